@@ -8,15 +8,15 @@
 
 namespace Velmora {
 
-/// Pixels in memory: red, green, blue, alpha, a byte each, colours multiplied with their alpha; the first row is
-/// the top one.
+/// Pixels in memory: red, green, blue, alpha, a byte each, colours multiplied with their alpha; the first row
+/// is the top one.
 struct Picture {
   int width = 0, height = 0;
   std::vector<std::uint8_t> pixels;
 };
 
-/// A picture that can be drawn. It reaches the graphics driver when it is first drawn and leaves it when the last
-/// holder lets go, so loading one needs no screen.
+/// A picture that can be drawn. It reaches the graphics driver when it is first drawn and leaves it when the
+/// last holder lets go, so loading one needs no screen.
 struct Texture {
   std::string name;
   Picture picture;
@@ -41,7 +41,8 @@ struct SpriteShape {
   Vector2 size;
   /// Where `source` lies within `size`, from its lower left corner: borders without colour are cut off.
   Rect visible;
-  /// The point that stands at the object's position, in parts of `size`; the middle unless the drawing says else.
+  /// The point that stands at the object's position, in parts of `size`; the middle unless the drawing says
+  /// else.
   Vector2 anchor{0.5f, 0.5f};
   /// Borders that keep their size when the sprite is stretched, in units.
   float left = 0, bottom = 0, right = 0, top = 0;
