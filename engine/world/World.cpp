@@ -73,6 +73,7 @@ void World::Run(Phase phase) {
 }
 
 void World::Frame(float seconds) {
+  ++clock.frame;
   clock.deviceTicks = deviceClock();
   clock.realStep = seconds;
   clock.realTime += seconds;
