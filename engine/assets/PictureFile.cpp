@@ -1,9 +1,16 @@
 #include "engine/assets/PictureFile.h"
 
 #include <png.h>
+#include <zstd.h>
 
 namespace Velmora {
 namespace {
+
+/// Stands at the start of a sheet's file, in this machine's byte order; the pixels follow, compressed.
+struct SheetHeader {
+  char mark[4] = {'V', 'S', 'H', '1'};
+  std::uint32_t width = 0, height = 0;
+};
 
 void MultiplyAlpha(std::vector<std::uint8_t>& pixels) {
   for (size_t i = 0; i < pixels.size(); i += 4) {
@@ -51,6 +58,32 @@ std::string WritePng(const Picture& picture) {
   std::string bytes(size, '\0');
   if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), 0, nullptr)) return {};
   bytes.resize(size);
+  return bytes;
+}
+
+std::optional<Picture> ReadSheet(std::string_view bytes) {
+  SheetHeader header;
+  if (bytes.size() < sizeof header || std::memcmp(bytes.data(), header.mark, sizeof header.mark) != 0)
+    return {};
+  std::memcpy(&header, bytes.data(), sizeof header);
+  bytes.remove_prefix(sizeof header);
+  if (header.width - 1 >= MAX_PICTURE_SIDE || header.height - 1 >= MAX_PICTURE_SIDE) return {};
+  const size_t size = size_t(header.width) * header.height * 4;
+  if (ZSTD_getFrameContentSize(bytes.data(), bytes.size()) != size) return {};
+
+  Picture picture{int(header.width), int(header.height), std::vector<std::uint8_t>(size)};
+  if (ZSTD_decompress(picture.pixels.data(), size, bytes.data(), bytes.size()) != size) return {};
+  return picture;
+}
+
+std::string WriteSheet(const Picture& picture) {
+  constexpr int LEVEL = 3;  // higher ones take much longer and save little
+  const SheetHeader header{.width = unsigned(picture.width), .height = unsigned(picture.height)};
+  std::string bytes(sizeof header + ZSTD_compressBound(picture.pixels.size()), '\0');
+  std::memcpy(bytes.data(), &header, sizeof header);
+  const size_t size = ZSTD_compress(bytes.data() + sizeof header, bytes.size() - sizeof header,
+                                    picture.pixels.data(), picture.pixels.size(), LEVEL);
+  bytes.resize(sizeof header + size);
   return bytes;
 }
 
