@@ -20,23 +20,6 @@ namespace {
 constexpr int MAX_SPRITE_SIDE = 2044;  // with its border it fits on a sheet
 constexpr std::string_view NAME_LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
 
-/// Words between blanks; one in double quotes may hold blanks.
-std::vector<std::string> SplitRow(const std::string& line) {
-  std::vector<std::string> words;
-  std::istringstream in(line);
-  while ((in >> std::ws).good()) {
-    std::string word;
-    if (in.peek() == '"') {
-      in.get();
-      std::getline(in, word, '"');
-    } else {
-      in >> word;
-    }
-    words.push_back(word);
-  }
-  return words;
-}
-
 /// librsvg takes another face without a word when a family is missing, so it is asked for by name.
 void CheckFamilies(const std::string& svg, const std::string& where) {
   static std::mutex mutex;
@@ -139,29 +122,13 @@ Drawing::Drawing(const std::filesystem::path& svg, std::string sharedDefinitions
   // On one line, so that the lines in librsvg's complaints stay those of the drawing.
   std::replace(definitions.begin(), definitions.end(), '\n', ' ');
 
-  std::filesystem::path table = svg;
-  table.replace_extension(".table");
-  if (!std::filesystem::exists(table)) {
-    columns = {"name"};
-    rows = {{svg.stem().string()}};
-    return;
-  }
-  std::istringstream in(ReadWhole(table));
-  int lineNumber = 0;
-  for (std::string line; std::getline(in, line);) {
-    lineNumber++;
-    std::vector<std::string> words = SplitRow(line);
-    if (words.empty() || words[0] == "#") continue;
-    if (columns.empty()) {
-      if (words[0] != "name") throw PackError(table.string() + ": the first column has to be \"name\"");
-      columns = std::move(words);
-    } else if (words.size() == columns.size()) {
-      rows.push_back(std::move(words));
-    } else {
-      throw PackError(fmt::format("{}:{}: {} values for {} columns", table.string(), lineNumber, words.size(),
-                                  columns.size()));
-    }
-  }
+  std::filesystem::path file = svg;
+  file.replace_extension(".table");
+  if (std::filesystem::exists(file))
+    table = ReadTable(file);
+  else
+    table = {{"name"}, {{svg.stem().string()}}};
+  if (table.columns[0] != "name") throw PackError(file.string() + ": the first column has to be \"name\"");
 }
 
 std::string Drawing::Filled(const std::vector<std::string>& row) const {
@@ -171,10 +138,10 @@ std::string Drawing::Filled(const std::vector<std::string>& row) const {
     const size_t close = text.find_first_not_of(NAME_LETTERS, open + 1);
     if (close == open + 1 || close == std::string::npos || text[close] != '}') continue;  // a style sheet's
     const std::string name = text.substr(open + 1, close - open - 1);
-    const auto column = std::find(columns.begin(), columns.end(), name);
-    if (column == columns.end())
+    const auto column = std::find(table.columns.begin(), table.columns.end(), name);
+    if (column == table.columns.end())
       throw PackError(fmt::format("{}: the table has no column \"{}\"", path.string(), name));
-    filled.append(text, from, open - from).append(row[size_t(column - columns.begin())]);
+    filled.append(text, from, open - from).append(row[size_t(column - table.columns.begin())]);
     from = close + 1;
   }
   return filled.append(text, from);
@@ -182,17 +149,17 @@ std::string Drawing::Filled(const std::vector<std::string>& row) const {
 
 DrawnSprite Drawing::Draw(size_t row) const {
   const std::string where = fmt::format("{} ({})", path.string(), Name(row));
-  std::string svg = Filled(rows[row]);
+  std::string svg = Filled(table.rows[row]);
   CheckFamilies(svg, where);
   const RootTag root = FindRoot(svg, where);
   const pugi::xml_node tag = root.attributes.first_child();
 
   const auto width = Numbers(tag, "width", 1, where), height = Numbers(tag, "height", 1, where);
   if (width.empty() || height.empty()) throw PackError(where + ": <svg> wants width and height");
-  DrawnSprite sprite{.name = Name(row)};
-  if (const auto scale = Numbers(tag, "data-scale", 1, where); !scale.empty()) sprite.scale = scale[0];
-  const float pixelsWide = std::ceil(width[0] * sprite.scale),
-              pixelsHigh = std::ceil(height[0] * sprite.scale);
+  DrawnSprite sprite{.name = Name(row), .size = {width[0], height[0]}};
+  const auto given = Numbers(tag, "data-scale", 1, where);
+  const float scale = given.empty() ? 1 : given[0];
+  const float pixelsWide = std::ceil(width[0] * scale), pixelsHigh = std::ceil(height[0] * scale);
   if (!(pixelsWide >= 1 && pixelsHigh >= 1 && pixelsWide <= MAX_SPRITE_SIDE && pixelsHigh <= MAX_SPRITE_SIDE))
     throw PackError(
         fmt::format("{}: {} x {} pixels; at most {} a side fit on a sheet, data-scale=\"0.5\" halves them",
@@ -200,7 +167,7 @@ DrawnSprite Drawing::Draw(size_t row) const {
   if (const auto slice = Numbers(tag, "data-slice", 4, where); !slice.empty())
     sprite.left = slice[0], sprite.top = slice[1], sprite.right = slice[2], sprite.bottom = slice[3];
   if (const auto anchor = Numbers(tag, "data-anchor", 2, where); !anchor.empty())
-    sprite.anchor = {anchor[0] / width[0], 1 - anchor[1] / height[0]};
+    sprite.anchor = {anchor[0], anchor[1]};
 
   std::string inserted = tag.attribute("xmlns") ? "" : " xmlns=\"http://www.w3.org/2000/svg\"";
   if (!tag.attribute("xmlns:xlink")) inserted += " xmlns:xlink=\"http://www.w3.org/1999/xlink\"";
@@ -215,7 +182,8 @@ DrawnSprite ReadPngSprite(const std::filesystem::path& png) {
   std::optional<Picture> picture = ReadPng(ReadWhole(png));
   if (!picture || picture->width > MAX_SPRITE_SIDE || picture->height > MAX_SPRITE_SIDE)
     throw PackError(fmt::format("{}: not a PNG of at most {} pixels a side", png.string(), MAX_SPRITE_SIDE));
-  return {.name = png.stem().string(), .picture = std::move(*picture)};
+  const Vector2 size{float(picture->width), float(picture->height)};
+  return {.name = png.stem().string(), .picture = std::move(*picture), .size = size};
 }
 
 }  // namespace Velmora

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/draw/Picture.h"
+#include "packer/Files.h"
 
 namespace Velmora {
 
@@ -11,8 +12,8 @@ namespace Velmora {
 struct DrawnSprite {
   std::string name;
   Picture picture;
-  /// Pixels of `picture` for one unit.
-  float scale = 1;
+  /// Width and height in units.
+  Vector2 size;
   Vector2 anchor{0.5f, 0.5f};
   float left = 0, bottom = 0, right = 0, top = 0;
 };
@@ -23,8 +24,8 @@ class Drawing {
   /// Reads the drawing, the `.table` of the same name beside it, and the shared definitions it may use.
   Drawing(const std::filesystem::path& svg, std::string sharedDefinitions);
 
-  size_t Count() const { return rows.size(); }
-  const std::string& Name(size_t row) const { return rows[row].front(); }
+  size_t Count() const { return table.rows.size(); }
+  const std::string& Name(size_t row) const { return table.rows[row].front(); }
   /// May run on many threads at once. Throws `PackError` when the drawing can't be drawn as it says.
   DrawnSprite Draw(size_t row) const;
 
@@ -33,8 +34,7 @@ class Drawing {
 
   std::filesystem::path path;
   std::string text, definitions;
-  std::vector<std::string> columns;
-  std::vector<std::vector<std::string>> rows;
+  Table table;
 };
 
 /// Draws a PNG source as it is.

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/PictureFile.h"
+#include "packer/Content.h"
 #include "packer/Drawing.h"
 #include "packer/Files.h"
 
@@ -34,10 +35,16 @@ int main(int count, char** words) {
   try {
     if (arguments.size() >= 3 && arguments.size() <= 4 && arguments[0] == "--sprite")
       return DrawOne(arguments[1], arguments[2], arguments.size() == 4 ? arguments[3] : "");
-  } catch (const PackError& error) {
+    if (arguments.size() == 2 && !arguments[0].starts_with('-')) {
+      PackContent(arguments[0], arguments[1]);
+      return 0;
+    }
+  } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  fmt::print(stderr, "packer --sprite FILE.svg OUT.png [ROW]   draws one drawing for a look\n");
+  fmt::print(stderr,
+             "packer CONTENT OUT                       packs the folder CONTENT into the folder OUT\n"
+             "packer --sprite FILE.svg OUT.png [ROW]   draws one drawing for a look\n");
   return 2;
 }

@@ -30,13 +30,12 @@ bool LiesOn(const Rect& part, const Texture& sheet) {
 
 }  // namespace
 
-std::string WriteSpriteTable(const SpriteCollection& collection,
-                             const std::vector<std::shared_ptr<Texture>>& sheets) {
+std::string WriteSpriteTable(const std::vector<SpriteShape>& sprites, const std::vector<size_t>& sheetOf) {
   std::string text;
-  for (const SpriteShape& sprite : collection.sprites) {
-    text += std::to_string(std::find(sheets.begin(), sheets.end(), sprite.sheet) - sheets.begin());
-    for (const float* number : NumbersOf(sprite)) text += fmt::format(" {}", *number);
-    text += fmt::format(" {}\n", sprite.name);
+  for (size_t i = 0; i < sprites.size(); i++) {
+    text += std::to_string(sheetOf[i]);
+    for (const float* number : NumbersOf(sprites[i])) text += fmt::format(" {}", *number);
+    text += fmt::format(" {}\n", sprites[i].name);
   }
   return text;
 }
