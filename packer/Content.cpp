@@ -25,7 +25,7 @@ namespace fs = std::filesystem;
 constexpr struct {
   const char *type, *sources, *packedIn;
 } BUNDLE_KINDS[] = {
-    {"exported", "bundles", "cdn"},
+    {"exported", "bundles", "network"},
     {"included", "included", "data"},
     {"resource", "resources/Bundles", nullptr},
 };
@@ -177,14 +177,14 @@ class ContentPacker {
     if (!fs::exists(list)) return;
     sources.insert(list);
     for (const auto& row : ReadTable(list).rows) {
-      const fs::path file = fs::path("/usr/share/fonts") / row.front();
+      const fs::path file = fs::path("/usr/share/fonts") / row[1];
       if (!fs::exists(file))
         throw PackError(
             fmt::format("{}: the font {} is missing; it comes with the package {}, which setup/install "
                         "installs",
                         list.string(), file.string(), row.back()));
       sources.insert(file);
-      Put(BUILT_IN, "fonts/" + file.filename().string(), ReadWhole(file));
+      Put(BUILT_IN, "fonts/" + row[0] + file.extension().string(), ReadWhole(file));
     }
   }
 
@@ -214,7 +214,7 @@ class ContentPacker {
     AddRemoteFiles(content / "remote", "", manifest.Slot("Configs"));
     manifest.Set("Meta", Identity(manifest));
     const std::string text = manifest.Write();
-    Write(fmt::format("cdn/{}.json", MANIFEST), text);
+    Write(fmt::format("network/{}.json", MANIFEST), text);
     resources.push_back({fmt::format("Bundles/{}.json", MANIFEST), text});
     Write("data/resources.bundle", WriteArchive(std::move(resources)));
     Finish();
@@ -249,14 +249,14 @@ class ContentPacker {
         throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
       const std::string bytes = Checked(file);
       configs.Set(key, Json::Object({{"Route", route}, {"File", name}, {"Crc", HashOf(bytes)}}));
-      Write("cdn/" + route + name, bytes);
+      Write("network/" + route + name, bytes);
     }
   }
 
   /// The date stays for as long as the content does.
   Json Identity(const Json& manifest) const {
     const std::string hash = HashOf(manifest.Write());
-    const fs::path before = out / "cdn" / fmt::format("{}.json", MANIFEST);
+    const fs::path before = out / "network" / fmt::format("{}.json", MANIFEST);
     if (fs::exists(before)) {
       const Json old = Json::ParseOrNone(ReadWhole(before))["Meta"];
       if (old["_Hash"].Text() == hash) return old;

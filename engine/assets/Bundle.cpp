@@ -1,30 +1,18 @@
 #include "engine/assets/Bundle.h"
 
-#include <fstream>
-#include <sstream>
+#include <filesystem>
+#include <stdexcept>
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/LoadQueue.h"
 #include "engine/assets/PictureFile.h"
 #include "engine/assets/SpriteTable.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/world/Log.h"
 
 namespace Velmora {
 namespace {
-
-/// Every other ending is a text's.
-constexpr struct {
-  std::string_view ending;
-  AssetKind kind;
-} ENDINGS[] = {
-    {"png", AssetKind::Texture}, {"sprites", AssetKind::Sprites}, {"mp3", AssetKind::Sound},
-    {"aif", AssetKind::Sound},   {"otf", AssetKind::Font},        {"ttf", AssetKind::Font},
-};
-
-AssetKind KindOf(std::string_view ending) {
-  for (const auto& row : ENDINGS)
-    if (row.ending == ending) return row.kind;
-  return AssetKind::Text;
-}
 
 std::string Lower(std::string_view text) {
   std::string lower(text);
@@ -42,6 +30,15 @@ std::string NameOf(std::string_view path) {
   return std::string(WithoutEnding(path.substr(path.rfind('/') + 1)));
 }
 
+/// "assets/bundles/_rooms/lounge/" of a path below it: names that start with "_" only group bundles.
+std::string RootOf(const std::string& path) {
+  constexpr std::string_view ALL = "assets/bundles/";
+  if (!path.starts_with(ALL)) return "";
+  size_t at = ALL.size();
+  while (at < path.size() && path[at] == '_') at = path.find('/', at) + 1;
+  return path.substr(0, path.find('/', at) + 1);
+}
+
 }  // namespace
 
 std::shared_ptr<Bundle> Bundle::Open(std::string bytes) {
@@ -50,105 +47,147 @@ std::shared_ptr<Bundle> Bundle::Open(std::string bytes) {
   if (!bundle->archive) return nullptr;
   const auto& packed = bundle->archive->Entries();
   for (size_t i = 0; i < packed.size(); i++) bundle->entries.emplace(Lower(packed[i].path), i);
+  if (!packed.empty()) bundle->root = RootOf(bundle->entries.begin()->first);
   return bundle;
 }
 
 std::shared_ptr<Bundle> Bundle::OpenFile(const std::string& file) {
-  std::ifstream in(file, std::ios::binary);
-  std::ostringstream bytes;
-  bytes << in.rdbuf();
-  return in ? Open(std::move(bytes).str()) : nullptr;
+  std::optional<std::string> bytes = ReadFile(file, MAX_BUNDLE_BYTES);
+  return bytes ? Open(std::move(*bytes)) : nullptr;
 }
 
 Bundle::~Bundle() = default;
 
-bool Bundle::Contains(std::string_view path) const {
-  const std::string wanted = Lower(path);
-  if (entries.contains(wanted)) return true;
-  const auto next = entries.lower_bound(wanted + '.');
-  return next != entries.end() && WithoutEnding(next->first) == wanted;
+std::optional<Bundle::Kind> Bundle::KindOf(const std::type_info& type) {
+  if (type == typeid(TextAsset)) return Kind::Text;
+  if (type == typeid(Texture)) return Kind::Texture;
+  if (type == typeid(SpriteCollection)) return Kind::Sprites;
+  if (type == typeid(SoundClip)) return Kind::Sound;
+  return {};
 }
 
-size_t Bundle::Find(std::string_view path, AssetKind kind) const {
-  const std::string wanted = Lower(path);
-  if (const auto exact = entries.find(wanted); exact != entries.end()) return exact->second;
+Bundle::Kind Bundle::KindOf(std::string_view ending) {
+  constexpr struct {
+    std::string_view ending;
+    Kind kind;
+  } ENDINGS[] = {{"png", Kind::Texture}, {"sprites", Kind::Sprites}, {"mp3", Kind::Sound},
+                 {"ogg", Kind::Sound},   {"aif", Kind::Sound},       {"wav", Kind::Sound}};
+  for (const auto& row : ENDINGS)
+    if (row.ending == ending) return row.kind;
+  return Kind::Text;
+}
+
+std::string Bundle::FullPath(std::string_view path) const {
+  std::string full = Lower(path);
+  return full.starts_with(root) ? full : root + full;
+}
+
+std::optional<Bundle::Key> Bundle::Find(std::string_view path, std::optional<Kind> kind) const {
+  const std::string wanted = FullPath(path);
+  if (const auto exact = entries.find(wanted); exact != entries.end())
+    return Key{exact->second, kind.value_or(Kind::Text)};
   for (auto next = entries.lower_bound(wanted + '.');
-       next != entries.end() && next->first.starts_with(wanted + '.'); ++next)
-    if (WithoutEnding(next->first) == wanted && KindOf(next->first.substr(wanted.size() + 1)) == kind)
-      return next->second;
-  return MISSING;
+       next != entries.end() && next->first.starts_with(wanted + '.'); ++next) {
+    const std::string_view ending = std::string_view(next->first).substr(wanted.size() + 1);
+    if (ending.find_first_of("./") == ending.npos && (!kind || kind == KindOf(ending)))
+      return Key{next->second, KindOf(ending)};
+  }
+  return {};
 }
 
-std::shared_ptr<void> Bundle::LoadNow(std::string_view path, AssetKind kind) {
-  const Key key{Find(path, kind), kind};
-  if (key.entry == MISSING) return nullptr;
-  std::shared_ptr<void>& asset = loaded[key];
-  if (!asset) asset = Read(key);
-  return asset;
+bool Bundle::Contains(std::string_view path) const { return Find(path, {}).has_value(); }
+
+std::vector<std::string> Bundle::PathsIn(std::string_view folder) const {
+  const std::string start = FullPath(folder);
+  std::vector<std::string> paths;
+  for (auto next = entries.lower_bound(start); next != entries.end() && next->first.starts_with(start);
+       ++next)
+    paths.push_back(archive->Entries()[next->second].path);
+  return paths;
 }
 
-void Bundle::LoadLater(LoadQueue& queue, std::string_view path, AssetKind kind,
+std::optional<std::string> Bundle::Text(std::string_view path) {
+  const std::optional<Key> key = Find(path, Kind::Text);
+  return key ? archive->Read(key->entry) : std::nullopt;
+}
+
+std::shared_ptr<void> Bundle::Asset(const std::type_info& type, std::string_view path) {
+  const std::optional<Kind> kind = KindOf(type);
+  const std::optional<Key> key = kind ? Find(path, kind) : std::nullopt;
+  if (!key) return nullptr;
+  const auto known = loaded.find(*key);
+  return known != loaded.end() ? known->second : Keep(*key, Read(*key));
+}
+
+void Bundle::LoadLater(LoadQueue& queue, const std::type_info& type, std::string_view path,
                        std::function<void(std::shared_ptr<void>)> done) {
-  const Key key{Find(path, kind), kind};
-  const auto read = std::make_shared<std::shared_ptr<void>>();
-  if (const auto known = loaded.find(key); known != loaded.end()) *read = known->second;
-  const auto work = [self = shared_from_this(), key, read] {
-    if (!*read && key.entry != MISSING) *read = self->Read(key);
-  };
-  queue.Start(work, [self = shared_from_this(), key, read, done = std::move(done)] {
-    // Another load may have been faster; all get the same asset.
-    std::shared_ptr<void>& asset = self->loaded[key];
-    if (!asset) asset = *read;
-    done(asset);
-  });
+  const std::optional<Kind> kind = KindOf(type);
+  const std::optional<Key> key = kind ? Find(path, kind) : std::nullopt;
+  const auto known = key ? loaded.find(*key) : loaded.end();
+  if (!key || known != loaded.end()) {
+    queue.Start([] {}, [asset = key ? known->second : nullptr, done = std::move(done)] { done(asset); });
+    return;
+  }
+  const auto read = std::make_shared<Loaded>();
+  const auto self = shared_from_this();
+  queue.Start([self, key, read] { *read = self->Read(*key); },
+              [self, key, read, done = std::move(done)] { done(self->Keep(*key, std::move(*read))); });
+}
+
+std::shared_ptr<void> Bundle::Keep(Key key, Loaded read) {
+  const auto [place, isNew] = loaded.emplace(key, std::move(read.asset));
+  if (isNew && !place->second) LogError(read.fault);
+  return place->second;
 }
 
 void Bundle::ReleaseUnused() {
-  std::erase_if(loaded, [](const auto& asset) { return asset.second.use_count() <= 1; });
+  std::erase_if(loaded, [](const auto& asset) { return asset.second.use_count() == 1; });
 }
 
-std::shared_ptr<void> Bundle::Read(Key key) const {
-  if (key.kind == AssetKind::Sprites) return ReadSprites(key.entry);
-  std::optional<std::string> bytes = archive->Read(key.entry);
-  if (!bytes) return nullptr;
-  const std::string name = NameOf(archive->Entries()[key.entry].path);
-  switch (key.kind) {
-    case AssetKind::Text:
-      return std::make_shared<TextAsset>(TextAsset{{name, std::move(*bytes)}});
-    case AssetKind::Sound:
-      return std::make_shared<SoundAsset>(SoundAsset{{name, std::move(*bytes)}});
-    case AssetKind::Font:
-      return std::make_shared<FontAsset>(FontAsset{{name, std::move(*bytes)}});
-    default:
-      break;
+Bundle::Loaded Bundle::Read(Key key) const {
+  try {
+    return {Make(key), ""};
+  } catch (const std::exception& error) {
+    return {nullptr, archive->Entries()[key.entry].path + ": " + error.what()};
   }
-  std::optional<Picture> picture = ReadPng(*bytes);
-  if (!picture) return nullptr;
+}
+
+std::string Bundle::Bytes(size_t entry) const {
+  std::optional<std::string> bytes = archive->Read(entry);
+  if (!bytes) throw std::runtime_error("the bundle is damaged here");
+  return std::move(*bytes);
+}
+
+std::shared_ptr<void> Bundle::Make(Key key) const {
+  const std::string& path = archive->Entries()[key.entry].path;
+  if (key.kind == Kind::Sprites) return MakeSprites(key.entry);
+  if (key.kind == Kind::Sound) return ReadSoundClip(path, Bytes(key.entry));
+  if (key.kind == Kind::Text) return std::make_shared<TextAsset>(TextAsset{NameOf(path), Bytes(key.entry)});
+  std::optional<Picture> picture = ReadPng(Bytes(key.entry));
+  if (!picture) throw std::runtime_error("is no readable PNG");
   const auto texture = std::make_shared<Texture>();
-  texture->name = name;
+  texture->name = NameOf(path);
   texture->picture = std::move(*picture);
   return texture;
 }
 
-std::shared_ptr<SpriteCollection> Bundle::ReadSprites(size_t entry) const {
+std::shared_ptr<SpriteCollection> Bundle::MakeSprites(size_t entry) const {
   const std::string& path = archive->Entries()[entry].path;
   const auto collection = std::make_shared<SpriteCollection>();
   collection->name = NameOf(path);
   std::vector<std::shared_ptr<Texture>> sheets;
   while (true) {
     const std::string number = std::to_string(sheets.size());
-    const auto sheet = entries.find(Lower(std::string(WithoutEnding(path)) + "." + number + ".sheet"));
+    const auto sheet = entries.find(Lower(WithoutEnding(path)) + "." + number + ".sheet");
     if (sheet == entries.end()) break;
-    const std::optional<std::string> bytes = archive->Read(sheet->second);
-    std::optional<Picture> picture = bytes ? ReadSheet(*bytes) : std::nullopt;
-    if (!picture) return nullptr;
+    std::optional<Picture> picture = ReadSheet(Bytes(sheet->second));
+    if (!picture) throw std::runtime_error("sheet " + number + " is unreadable");
     sheets.push_back(std::make_shared<Texture>());
     sheets.back()->name = collection->name + " " + number;
     sheets.back()->picture = std::move(*picture);
   }
-  const std::optional<std::string> table = archive->Read(entry);
-  auto sprites = table ? ReadSpriteTable(*table, sheets) : std::nullopt;
-  if (!sprites) return nullptr;
+  auto sprites = ReadSpriteTable(Bytes(entry), sheets);
+  if (!sprites) throw std::runtime_error("has a sprite that lies on no sheet");
   collection->sprites = std::move(*sprites);
   return collection;
 }

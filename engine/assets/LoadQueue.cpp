@@ -1,5 +1,7 @@
 #include "engine/assets/LoadQueue.h"
 
+#include "engine/world/Log.h"
+
 namespace Velmora {
 
 LoadQueue::LoadQueue(int threadCount) {
@@ -49,7 +51,11 @@ void LoadQueue::PumpLoads() {
     const Load load = std::move(finished.front());
     finished.pop_front();
     lock.unlock();
-    load.done();
+    try {
+      load.done();
+    } catch (...) {
+      LogCaught("What followed a load broke off");
+    }
     lock.lock();
   }
 }
