@@ -1,0 +1,7 @@
+#include "engine/draw/Picture.h"
+
+namespace Velmora {
+
+Texture::~Texture() = default;
+
+}  // namespace Velmora
