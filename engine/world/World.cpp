@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+#include "engine/world/Log.h"
+
 namespace Velmora {
 
 World* World::current = nullptr;
@@ -62,11 +64,16 @@ void World::Run(Phase phase) {
   // By index: work may add more to its own phase.
   auto& works = phases[static_cast<std::size_t>(phase)];
   for (std::size_t i = 0; i < works.size(); ++i) {
-    works[i]();
+    try {
+      works[i]();
+    } catch (...) {
+      LogCaught("A part of the frame broke off");
+    }
   }
 }
 
 void World::Frame(float seconds) {
+  ++clock.frame;
   clock.deviceTicks = deviceClock();
   clock.realStep = seconds;
   clock.realTime += seconds;

@@ -11,6 +11,8 @@ namespace Velmora {
 
 /// The clocks of a running game. They move once, at the start of a frame, and only forward.
 struct Clock {
+  /// Which frame it is; 0 before the first.
+  std::int64_t frame = 0;
   /// Seconds of play; they stand still while `scale` is 0.
   double gameTime = 0;
   float gameStep = 0;
