@@ -56,8 +56,8 @@ struct TweenRecord {
   /// Callbacks in the order of their time.
   std::vector<Mark> marks;
   double elapsed = 0, duration = 0;
-  /// The real time at which it was made; it moves from the next frame on.
-  double made = 0;
+  /// The frame in which it was made; it moves from the next on.
+  std::int64_t made = 0;
   State state = State::Running;
   bool realTime = false, paused = false;
 
@@ -105,7 +105,7 @@ class Tweens {
   }
 
   Tween Start(std::shared_ptr<TweenRecord> tween) {
-    tween->made = World::Get().clock.realTime;
+    tween->made = World::Get().clock.frame;
     running.push_back(tween);
     return Tween(std::move(tween));
   }
@@ -138,7 +138,7 @@ class Tweens {
       if (tween->elapsed == 0) MoveOne(*tween, 0);
     }
     for (const auto& tween : all) {
-      if (tween->made != clock.realTime) MoveOne(*tween, tween->realTime ? clock.realStep : clock.gameStep);
+      if (tween->made != clock.frame) MoveOne(*tween, tween->realTime ? clock.realStep : clock.gameStep);
     }
     std::erase_if(running, [](const auto& tween) {
       if (!tween->HasWork() && tween->state == TweenRecord::State::Running) {

@@ -6,7 +6,7 @@ namespace Velmora {
 namespace {
 
 TEST(Path, IsTravelledAtEvenSpeedFromTheFirstPointToTheLast) {
-  const std::vector<Vector3> points = {{0, 0}, {100, 0}, {100, 10, 5}, {100, 400}, {-50, 420}, {0, 1000}};
+  const std::vector<Vector3> points = {{0, 0}, {100, 0}, {160, 20, 5}, {250, 100}, {300, 250}, {300, 450}};
   for (std::size_t count = 2; count <= points.size(); ++count) {
     const Path path = Path::Through({points.begin(), points.begin() + count});
     EXPECT_EQ(path.AtLength(0), points[0]);
