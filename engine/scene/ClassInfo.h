@@ -1,8 +1,10 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -10,8 +12,6 @@
 namespace Velmora {
 
 class ClassTable;
-struct FieldInfo;
-struct OperationInfo;
 
 /// A component class, a base of some, or an interface, as something to look for.
 struct TypeKey {
@@ -49,6 +49,7 @@ constexpr std::string_view WithoutNamespace(std::string_view fullName) {
 class ClassInfo {
  public:
   std::string_view name, fullName;
+  const std::type_info& type;
   Component* (*make)();
   void (*describe)(ClassTable&);
   bool starts, updates, updatesLate;
@@ -66,20 +67,20 @@ class ClassInfo {
   void* Cast(const TypeKey& key, Component* component) const;
 
   /// Described fields and operations, the bases' first.
-  const std::vector<FieldInfo>& Fields() const;
-  const std::vector<OperationInfo>& Operations() const;
+  const ClassTable& Table() const;
 
  private:
   static constexpr std::ptrdiff_t UNKNOWN = PTRDIFF_MIN, NOT_ONE = PTRDIFF_MAX;
   std::ptrdiff_t Learn(const TypeKey& key, Component* component) const;
   mutable std::vector<std::ptrdiff_t> offsets;
-  mutable const ClassTable* table = nullptr;
+  mutable std::shared_ptr<const ClassTable> table;
 
  public:
-  ClassInfo(std::string_view fullName, Component* (*make)(), void (*describe)(ClassTable&), bool starts,
-            bool updates, bool updatesLate)
+  ClassInfo(std::string_view fullName, const std::type_info& type, Component* (*make)(),
+            void (*describe)(ClassTable&), bool starts, bool updates, bool updatesLate)
       : name(WithoutNamespace(fullName)),
         fullName(fullName),
+        type(type),
         make(make),
         describe(describe),
         starts(starts),
@@ -91,7 +92,8 @@ template <class T>
 const ClassInfo& ClassOf() {
   using Callback = void (Component::*)();
   static const ClassInfo info(
-      FullNameOf<T>(), []() -> Component* { return new T; }, &T::Describe,
+      // With the brackets, members without a value of their own start at zero.
+      FullNameOf<T>(), typeid(T), []() -> Component* { return new T(); }, &T::Describe,
       !std::is_same_v<decltype(&T::Start), Callback>, !std::is_same_v<decltype(&T::Update), Callback>,
       !std::is_same_v<decltype(&T::LateUpdate), Callback>);
   return info;

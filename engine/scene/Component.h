@@ -45,6 +45,7 @@ class Component : public Target, public TaskHost {
  private:
   friend class Scene;
   friend class SceneObject;
+  friend struct Builder;
   const ClassInfo* info = nullptr;
   SceneObject* object = nullptr;
   bool enabled = true;

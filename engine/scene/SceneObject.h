@@ -38,6 +38,8 @@ class SceneObject final : public Target {
   int layer = 0;
   /// For `The<Scene>().FindTagged`; usually empty.
   std::string tag;
+  /// For objects without a parent: they stay when another scene is loaded.
+  bool survivesSceneLoad = false;
 
   /// Its own switch.
   bool IsActive() const { return active; }
@@ -115,7 +117,7 @@ class SceneObject final : public Target {
  private:
   friend class Scene;
   friend class Component;
-  friend struct Copier;
+  friend struct Builder;
   SceneObject() = default;
   ~SceneObject() = default;
 
@@ -123,9 +125,12 @@ class SceneObject final : public Target {
     void* as;
     LifeId life;
   };
+  /// Made and put in its place; not awake yet.
+  Component* NewComponent(const ClassInfo& info);
   Component* AddComponent(const ClassInfo& info);
   /// Components of the kind, here and below; only the first when `most` is 1.
   std::vector<Found> Collect(const TypeKey& kind, Inactive inactive, std::size_t most) const;
+  void Collect(const TypeKey& kind, Inactive inactive, std::size_t most, std::vector<Found>& found) const;
   void Moved();
 
   SceneObject* parent = nullptr;
@@ -165,11 +170,11 @@ void Destroy(Ref<SceneObject> object);
 void Destroy(Ref<Component> component);
 /// After so many seconds of play.
 void DestroyAfter(Ref<SceneObject> object, float gameSeconds);
+void DestroyAfter(Ref<Component> component, float gameSeconds);
 
 template <class T>
 Ref<T> SceneObject::Get() const {
   for (Component* component : components) {
-    if (!Lives::IsAlive(component->life)) continue;
     if (T* found = component->Class().template Cast<T>(component)) return {found, component->life};
   }
   return {};
@@ -179,7 +184,6 @@ template <class T>
 std::vector<Ref<T>> SceneObject::All() const {
   std::vector<Ref<T>> all;
   for (Component* component : components) {
-    if (!Lives::IsAlive(component->life)) continue;
     if (T* found = component->Class().template Cast<T>(component)) all.push_back({found, component->life});
   }
   return all;
