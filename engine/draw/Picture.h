@@ -17,11 +17,12 @@ struct Picture {
 
 /// A picture that can be drawn. It reaches the graphics driver when it is first drawn and leaves it when the
 /// last holder lets go, so loading one needs no screen.
-struct Texture {
+class Texture {
+ public:
   std::string name;
   Picture picture;
-  /// Known to the driver under this number; 0 before it is first drawn. Only the drawing code writes it.
-  unsigned driverId = 0;
+  /// Holds letters: a single byte a pixel, the distance to the letter's edge.
+  bool holdsDistances = false;
 
   Texture() = default;
   Texture(const Texture&) = delete;
@@ -29,6 +30,15 @@ struct Texture {
   ~Texture();
   int Width() const { return picture.width; }
   int Height() const { return picture.height; }
+  /// To be called when pixels changed after the texture was first drawn.
+  void Changed() { Changed(0, picture.height); }
+  void Changed(int fromRow, int toRow);
+
+ private:
+  friend class GlScreen;
+  /// What the driver knows: its number for it, 0 before it is first drawn; its size; rows it hasn't seen yet.
+  unsigned driverId = 0;
+  int driverWidth = 0, driverHeight = 0, changedFrom = 0, changedTo = 0;
 };
 
 /// One sprite of a collection. A pixel of the drawing is one unit.
