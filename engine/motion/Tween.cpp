@@ -60,6 +60,13 @@ struct TweenRecord {
   std::int64_t made = 0;
   State state = State::Running;
   bool realTime = false, paused = false;
+  WaitList waiters;
+
+  void End(State how) {
+    if (state != State::Running) return;
+    state = how;
+    waiters.Wake();
+  }
 
   /// Whether something of it is still to come.
   bool HasWork() const {
@@ -84,7 +91,7 @@ struct TweenRecord {
     realTime |= other.realTime;
     other.steps.clear();
     other.marks.clear();
-    other.state = State::Stopped;
+    other.End(State::Stopped);
   }
   /// Another tween took over what this one moves.
   void LoseTo(const TweenRecord& later, const TweenProperty& property) {
@@ -124,7 +131,7 @@ class Tweens {
       arrived |= step.over;
     }
     const bool done = !tween.HasWork();
-    if (done) tween.state = arrived ? TweenRecord::State::Complete : TweenRecord::State::Stopped;
+    if (done) tween.End(arrived ? TweenRecord::State::Complete : TweenRecord::State::Stopped);
     if (arrived || !done) CallMarks(tween);
   }
 
@@ -141,9 +148,7 @@ class Tweens {
       if (tween->made != clock.frame) MoveOne(*tween, tween->realTime ? clock.realStep : clock.gameStep);
     }
     std::erase_if(running, [](const auto& tween) {
-      if (!tween->HasWork() && tween->state == TweenRecord::State::Running) {
-        tween->state = TweenRecord::State::Stopped;
-      }
+      if (!tween->HasWork()) tween->End(TweenRecord::State::Stopped);
       return tween->state != TweenRecord::State::Running;
     });
   }
@@ -154,7 +159,7 @@ class Tweens {
       Advance(tween, seconds);
     } catch (...) {
       LogCaught("A tween broke off");
-      if (tween.state == TweenRecord::State::Running) tween.state = TweenRecord::State::Stopped;
+      tween.End(TweenRecord::State::Stopped);
     }
   }
 
@@ -308,11 +313,12 @@ void Tween::Complete() const {
   if (IsRunning()) Advance(float(record->duration - record->elapsed));
 }
 void Tween::Stop() const {
-  if (IsRunning()) record->state = TweenRecord::State::Stopped;
+  if (record) record->End(TweenRecord::State::Stopped);
 }
 bool Tween::IsRunning() const {
   return record && record->state == TweenRecord::State::Running && record->HasWork();
 }
+WaitList& Tween::Waiters() const { return record->waiters; }
 bool Tween::IsComplete() const { return record && record->state == TweenRecord::State::Complete; }
 float Tween::Elapsed() const { return record ? float(record->elapsed) : 0; }
 float Tween::Duration() const { return record ? float(record->duration) : 0; }

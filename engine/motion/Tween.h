@@ -8,6 +8,7 @@
 
 #include "engine/motion/Ease.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/tasks/WaitList.h"
 #include "engine/value/Color.h"
 
 namespace Velmora {
@@ -43,6 +44,10 @@ class Tween {
   bool IsRunning() const;
   /// It came to its end.
   bool IsComplete() const;
+  // Awaiting it answers the same.
+  bool IsOver() const { return !IsRunning(); }
+  WaitList& Waiters() const;
+  bool Outcome() const { return IsComplete(); }
   /// With the delay, in seconds.
   float Elapsed() const;
   float Duration() const;
