@@ -30,9 +30,10 @@ struct EventHandler {
   /// On the clock of `Now`; a raise that began before still reaches the handler.
   std::uint64_t endedAt = UINT64_MAX;
 
+  bool IsSubscribed() const { return endedAt == UINT64_MAX && !owner.expired(); }
   bool IsCalledBy(std::uint64_t raise) const { return endedAt > raise && !owner.expired(); }
   void End() {
-    if (endedAt == UINT64_MAX) endedAt = Now();
+    if (IsSubscribed()) endedAt = Now();
   }
   /// Counts the raises and the ends of handlers, of all events together.
   static std::uint64_t Now();

@@ -91,7 +91,7 @@ struct TaskFrame {
 
   TaskFrame() = default;
   explicit TaskFrame(const TaskHost& object);
-  ~TaskFrame();
+  ~TaskFrame() { LeaveObject(); }
   TaskFrame(const TaskFrame&) = delete;
   TaskFrame& operator=(const TaskFrame&) = delete;
 
@@ -161,7 +161,13 @@ struct TaskFrame {
   TaskFrame* nextOfObject = nullptr;
   std::exception_ptr error;
   Place place;
-  enum class Object : char { Here, Leaving, Gone } objectIs = Object::Here;
+  enum class Object : char {
+    Here,
+    Leaving,  ///< ended, but usable until this step is over
+    Gone
+  };
+  Object objectIs = Object::Here;
+  void LeaveObject();
 
  private:
   void WaitFor(TimeWait wait);

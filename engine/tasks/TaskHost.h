@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string_view>
+#include <vector>
 
 namespace Velmora {
 
@@ -52,6 +53,7 @@ class TaskHost {
   template <class T>
   friend class Held;
   void End(bool usableUntilItsStepsEnd);
+  std::vector<TaskHandle> Hosted() const;
 
   TaskRecord* hosted = nullptr;
   TaskFrame* functions = nullptr;
