@@ -109,21 +109,18 @@ Ref<SceneObject> Copy(Ref<SceneObject> source, const CopyOptions& options) {
 }
 
 void Scene::Load(Ref<SceneObject> sceneTemplate) {
+  std::vector<SceneObject*> arriving;
+  if (sceneTemplate) {
+    SceneObject* const shell = Builder::CopyOf(*sceneTemplate.operator->());
+    arriving.swap(shell->children);
+    Builder::Free(shell);
+  }
   for (const Ref<SceneObject>& root : Roots()) {
     if (root && !root->survivesSceneLoad) Destroy(root);
   }
-  if (!sceneTemplate) return;
-  SceneObject* const shell = Builder::CopyOf(*sceneTemplate.operator->());
-  const std::vector<SceneObject*> arrived = std::move(shell->children);
-  shell->children.clear();
-  Builder::Free(shell);
-
-  std::vector<SceneObject*> toWake;
-  for (SceneObject* object : arrived) {
-    Builder::PutIntoScene(*object, nullptr);
-    if (object->active) toWake.push_back(object);
-  }
-  Activate(toWake);
+  for (SceneObject* object : arriving) Builder::PutIntoScene(*object, nullptr);
+  std::erase_if(arriving, [](const SceneObject* object) { return !object->active; });
+  Activate(arriving);
 }
 
 }  // namespace Velmora
