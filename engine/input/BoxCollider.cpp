@@ -56,7 +56,10 @@ std::optional<float> Entry(const Ray& ray, const BoxCollider& box) {
 
 }  // namespace
 
-void BoxCollider::Describe(ClassTable& table) { table.Fields<&BoxCollider::center, &BoxCollider::size>(); }
+void BoxCollider::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&BoxCollider::center, &BoxCollider::size>();
+}
 
 void BoxCollider::OnEnable() { The<ActiveColliders>().all.push_back(this); }
 

@@ -12,6 +12,7 @@ constexpr Vector3 GRAVITY{0, -981, 0};  // a unit is about a centimetre
 }  // namespace
 
 void Body::Describe(ClassTable& table) {
+  Component::Describe(table);
   table.Fields<&Body::velocity, &Body::angularVelocity, &Body::drag, &Body::angularDrag, &Body::useGravity,
                &Body::isKinematic>();
 }

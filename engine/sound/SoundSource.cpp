@@ -14,6 +14,7 @@ constexpr float SLACK = 0.0005f;
 }  // namespace
 
 void SoundSource::Describe(ClassTable& table) {
+  Component::Describe(table);
   table.Fields<&SoundSource::clip, &SoundSource::volume, &SoundSource::loop, &SoundSource::playOnAwake>();
   table.Operations<&SoundSource::Play, &SoundSource::Pause, &SoundSource::Stop>();
 }
