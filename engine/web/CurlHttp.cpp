@@ -1,0 +1,257 @@
+#include "engine/web/CurlHttp.h"
+
+#include <curl/curl.h>
+#include <fmt/format.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include "engine/web/Address.h"
+
+namespace Velmora {
+namespace {
+
+constexpr int MOST_REDIRECTS = 5;
+constexpr long CONNECT_SECONDS = 15;
+constexpr long SILENCE_SECONDS = 30;
+
+struct Cleanup {
+  void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
+  void operator()(curl_slist* list) const { curl_slist_free_all(list); }
+};
+
+// A line break inside a value would begin a header of its own.
+std::string HeaderLine(const HttpHeaders::Header& header) {
+  const auto& [name, value] = header;
+  std::string line = value.empty() ? name + ";" : name + ": " + value;
+  for (char& letter : line) {
+    if (static_cast<unsigned char>(letter) < ' ') letter = ' ';
+  }
+  return line;
+}
+
+std::string_view Trimmed(std::string_view text) {
+  constexpr std::string_view WHITE = " \t\r\n";
+  const std::size_t first = text.find_first_not_of(WHITE);
+  return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(WHITE) - first + 1);
+}
+
+}  // namespace
+
+struct CurlHttp::Transfer {
+  std::unique_ptr<CURL, Cleanup> easy{curl_easy_init()};
+  std::unique_ptr<curl_slist, Cleanup> headers;
+  HttpRequest request;
+  HttpAnswer answer;
+  std::shared_ptr<HttpCall::State> state;
+  int redirects = 0;
+  bool tooLarge = false;
+  std::array<char, CURL_ERROR_SIZE> error{};
+
+  static std::size_t TakeHeader(char* bytes, std::size_t, std::size_t size, void* self) {
+    HttpAnswer& answer = static_cast<Transfer*>(self)->answer;
+    const std::string_view line(bytes, size);
+    const std::size_t colon = line.find(':');
+    if (line.starts_with("HTTP/")) {
+      answer.headers = {};  // an interim answer stood before
+    } else if (colon != std::string_view::npos) {
+      answer.headers.Add(Trimmed(line.substr(0, colon)), Trimmed(line.substr(colon + 1)));
+    }
+    return size;
+  }
+
+  static std::size_t TakeBody(char* bytes, std::size_t, std::size_t size, void* self) {
+    auto& transfer = *static_cast<Transfer*>(self);
+    std::string& body = transfer.answer.body;
+    transfer.tooLarge = size > transfer.request.sizeLimit - body.size();
+    if (transfer.tooLarge) return 0;
+    body.append(bytes, size);
+    curl_off_t announced = 0;
+    curl_easy_getinfo(transfer.easy.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
+    if (announced > 0) {
+      transfer.state->progress =
+          std::min(1.0f, static_cast<float>(body.size()) / static_cast<float>(announced));
+    }
+    return size;
+  }
+};
+
+CurlHttp::CurlHttp() {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  multi = ready == CURLE_OK ? curl_multi_init() : nullptr;
+  if (!multi) throw std::runtime_error("The network library does not start");
+}
+
+CurlHttp::~CurlHttp() {
+  for (const auto& transfer : transfers) Release(*transfer);
+  for (const auto& transfer : std::exchange(transfers, {})) HttpCall(transfer->state).Cancel();
+  curl_multi_cleanup(multi);
+}
+
+HttpCall CurlHttp::Send(HttpRequest request, HttpDone done) {
+  auto transfer = std::make_unique<Transfer>();
+  transfer->state = std::make_shared<HttpCall::State>();
+  transfer->state->done = std::move(done);
+  transfer->request = std::move(request);
+  HttpCall call(transfer->state);
+  if (!MayRequest(transfer->request.url)) {
+    ended.push_back(
+        {transfer->state, {.error = "Only https addresses are requested, and http on this machine"}});
+    return call;
+  }
+  Start(*transfer);
+  transfers.push_back(std::move(transfer));
+  int running = 0;
+  curl_multi_perform(multi, &running);  // on its way in this frame already
+  return call;
+}
+
+void CurlHttp::Start(Transfer& transfer) {
+  CURL* easy = transfer.easy.get();
+  const HttpRequest& request = transfer.request;
+  transfer.answer = {};
+
+  curl_slist* lines = curl_slist_append(nullptr, "Expect:");
+  for (const auto& header : request.headers) lines = curl_slist_append(lines, HeaderLine(header).c_str());
+  transfer.headers.reset(lines);
+
+  curl_easy_reset(easy);
+  curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
+  curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);
+  if (!request.body.empty() || request.method == "POST" || request.method == "PUT") {
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
+  }
+  if (request.method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
+  curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+  curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+  if (request.url.starts_with("http:")) curl_easy_setopt(easy, CURLOPT_PROXY, "");  // this machine
+
+  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
+  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENCE_SECONDS);
+  curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::lround(request.timeLimitSeconds * 1000));
+
+  curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error.data());
+  curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &Transfer::TakeHeader);
+  curl_easy_setopt(easy, CURLOPT_HEADERDATA, &transfer);
+  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Transfer::TakeBody);
+  curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);
+  curl_easy_setopt(easy, CURLOPT_PRIVATE, &transfer);
+  curl_multi_add_handle(multi, easy);
+}
+
+void CurlHttp::Poll() {
+  DropCancelled();
+  int number = 0;
+  curl_multi_perform(multi, &number);
+  while (const CURLMsg* message = curl_multi_info_read(multi, &number)) {
+    Transfer* transfer = nullptr;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+    End(*transfer, message->data.result);
+  }
+
+  std::vector<Told> now = std::exchange(ended, {});
+  for (auto next = now.begin(); next != now.end();) {
+    Told told = std::move(*next++);
+    if (!told.state->running) continue;
+    told.state->running = false;
+    told.state->progress = 1;
+    const HttpDone done = std::exchange(told.state->done, nullptr);
+    try {
+      if (done) done(std::move(told.answer));
+    } catch (...) {
+      ended.insert(ended.begin(), std::move_iterator(next), std::move_iterator(now.end()));
+      throw;
+    }
+  }
+}
+
+void CurlHttp::End(Transfer& transfer, int result) {
+  Release(transfer);
+  HttpAnswer& answer = transfer.answer;
+  long status = 0;
+  curl_easy_getinfo(transfer.easy.get(), CURLINFO_RESPONSE_CODE, &status);
+  answer.status = static_cast<int>(status);
+  hasAnswered = status != 0;
+
+  if (result != CURLE_OK) {
+    answer.outcome = HttpOutcome::ConnectionError;
+    answer.error = transfer.tooLarge
+                       ? fmt::format("The answer is larger than {} bytes", transfer.request.sizeLimit)
+                   : transfer.error[0] ? transfer.error.data()
+                                       : curl_easy_strerror(static_cast<CURLcode>(result));
+  } else if (status >= 400) {
+    answer.outcome = HttpOutcome::ProtocolError;
+    answer.error = fmt::format("The server answered with status {}", status);
+  } else if (Follow(transfer)) {
+    return;
+  } else if (answer.error.empty()) {
+    answer.outcome = HttpOutcome::Success;
+  }
+  ended.push_back({transfer.state, std::move(answer)});
+  std::erase_if(transfers, [&](const auto& held) { return held.get() == &transfer; });
+}
+
+// True when the request is on its way to the next address.
+bool CurlHttp::Follow(Transfer& transfer) {
+  const char* next = nullptr;
+  curl_easy_getinfo(transfer.easy.get(), CURLINFO_REDIRECT_URL, &next);
+  if (!next) return false;
+
+  HttpRequest& request = transfer.request;
+  const std::string target = next;
+  transfer.answer.outcome = HttpOutcome::ProtocolError;
+  if (transfer.redirects++ == MOST_REDIRECTS) {
+    transfer.answer.error = "The server sends the request from one address to the next";
+    return false;
+  }
+  if (!MayRequest(target)) {
+    transfer.answer.error = "The server sends the request to an address without https";
+    return false;
+  }
+  const int status = transfer.answer.status;
+  if (status == 303 || ((status == 301 || status == 302) && request.method == "POST")) {
+    request.method = request.method == "HEAD" ? "HEAD" : "GET";
+    request.body.clear();
+    request.headers.Remove("Content-Type");
+  }
+  if (OriginOf(target) != OriginOf(request.url)) {
+    for (const char* secret : {"Authorization", "Cookie"}) request.headers.Remove(secret);
+  }
+  request.url = target;
+  Start(transfer);
+  return true;
+}
+
+void CurlHttp::Release(Transfer& transfer) { curl_multi_remove_handle(multi, transfer.easy.get()); }
+
+void CurlHttp::DropCancelled() {
+  std::erase_if(transfers, [this](const auto& transfer) {
+    if (transfer->state->cancelled) Release(*transfer);
+    return transfer->state->cancelled;
+  });
+}
+
+void CurlHttp::Wait(float seconds) {
+  if (ended.empty()) curl_multi_poll(multi, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
+}
+
+Reachability CurlHttp::Reach() const {
+  // A server on this very machine needs no network at all.
+  if (hasAnswered) return Reachability::Local;
+  ifaddrs* first = nullptr;
+  if (getifaddrs(&first) != 0) return Reachability::None;
+  Reachability found = Reachability::None;
+  for (const ifaddrs* each = first; each && found != Reachability::Local; each = each->ifa_next) {
+    const bool hasAddress =
+        each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+    if (!hasAddress || !(each->ifa_flags & IFF_RUNNING) || (each->ifa_flags & IFF_LOOPBACK)) continue;
+    found = std::string_view(each->ifa_name).starts_with("ww") ? Reachability::Carrier : Reachability::Local;
+  }
+  freeifaddrs(first);
+  return found;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/web/HttpClient.h"
+
+namespace Velmora {
+
+/// The real network. Certificates are checked; a redirect to another server does not take "Authorization"
+/// along.
+class CurlHttp : public HttpClient {
+ public:
+  CurlHttp();
+  ~CurlHttp() override;
+
+  HttpCall Send(HttpRequest request, HttpDone done) override;
+  void Poll() override;
+  Reachability Reach() const override;
+
+  /// Returns when something has arrived, or after so many seconds: for tools that have no frames to draw.
+  void Wait(float seconds);
+
+ private:
+  struct Transfer;
+  struct Told {
+    std::shared_ptr<HttpCall::State> state;
+    HttpAnswer answer;
+  };
+
+  void Start(Transfer& transfer);
+  void End(Transfer& transfer, int result);
+  bool Follow(Transfer& transfer);
+  void Release(Transfer& transfer);
+  void DropCancelled();
+
+  void* multi;
+  std::vector<std::unique_ptr<Transfer>> transfers;
+  std::vector<Told> ended;
+  bool hasAnswered = false;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,251 @@
+#include <chrono>
+#include <future>
+#include <gtest/gtest.h>
+#include <httplib.h>
+#include <openssl/x509.h>
+
+#include "engine/web/CurlHttp.h"
+
+namespace Velmora {
+namespace {
+
+using httplib::Request;
+using httplib::Response;
+
+constexpr auto PATIENCE = std::chrono::seconds(20);
+
+/// A server of this test; `Held` requests are answered when the test says so, or ends.
+template <class Server = httplib::Server>
+class LocalServer {
+ public:
+  template <class... Arguments>
+  explicit LocalServer(Arguments... arguments) : server(arguments...) {
+    server.set_keep_alive_max_count(1);  // nothing to wait for at the end
+    port = server.bind_to_any_port("127.0.0.1");
+    listener = std::thread([this] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+  }
+  ~LocalServer() {
+    LetGo();
+    server.stop();
+    listener.join();
+  }
+
+  std::string At(const std::string& path, const std::string& scheme = "http") const {
+    return scheme + "://127.0.0.1:" + std::to_string(port) + path;
+  }
+  void Hold() { letGo.get_future().wait(); }
+  void LetGo() {
+    if (!std::exchange(isLetGo, true)) letGo.set_value();
+  }
+
+  Server server;
+
+ private:
+  int port = 0;
+  std::thread listener;
+  std::promise<void> letGo;
+  bool isLetGo = false;
+};
+
+struct CurlHttpTest : testing::Test {
+  LocalServer<> server;
+  CurlHttp http;
+
+  void PollUntil(const std::function<bool()>& isOver) {
+    const auto end = std::chrono::steady_clock::now() + PATIENCE;
+    while (!isOver()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), end) << "no answer came";
+      http.Wait(0.05f);
+      http.Poll();
+    }
+  }
+
+  HttpAnswer Ask(HttpRequest request) {
+    std::optional<HttpAnswer> got;
+    http.Send(std::move(request), [&](HttpAnswer answer) { got = std::move(answer); });
+    PollUntil([&] { return got.has_value(); });
+    return got.value_or(HttpAnswer());
+  }
+
+  // Answers with what arrived: method, the named headers and the body, a line each.
+  static void Echo(const Request& request, Response& response) {
+    std::string seen = request.method + "\n";
+    for (const char* name :
+         {"Authorization", "X-Device-ID", "Content-Type", "Content-Length", "Transfer-Encoding"}) {
+      seen += request.get_header_value(name) + "\n";
+    }
+    response.set_content(seen + request.body, "text/plain");
+  }
+};
+
+TEST_F(CurlHttpTest, NoAnswerAPartOfOneAndAnErrorStatusAreToldApart) {
+  server.server.Get("/good",
+                    [](const Request&, Response& response) { response.set_content("good", "text/plain"); });
+  server.server.Get("/wrong", [](const Request&, Response& response) {
+    response.status = 409;
+    response.set_content("{\"ErrorCode\":7}", "application/json");
+  });
+  server.server.Get("/broken", [](const Request&, Response& response) {
+    response.set_content_provider(1000, "text/plain",
+                                  [](std::size_t at, std::size_t, httplib::DataSink& sink) {
+                                    return at == 0 && sink.write("part", 4);
+                                  });
+  });
+  server.server.Get("/silent", [this](const Request&, Response&) { server.Hold(); });
+  server.server.Get("/large", [](const Request&, Response& response) {
+    response.set_content(std::string(3000, 'x'), "text/plain");
+  });
+  const std::string closed = [] { return LocalServer<>().At("/"); }();
+
+  struct Case {
+    std::string url;
+    HttpOutcome outcome;
+    int status;
+    std::string_view body;
+  };
+  const Case cases[] = {
+      {server.At("/good"), HttpOutcome::Success, 200, "good"},
+      {server.At("/wrong"), HttpOutcome::ProtocolError, 409, "{\"ErrorCode\":7}"},
+      {server.At("/missing"), HttpOutcome::ProtocolError, 404, ""},
+      {server.At("/broken"), HttpOutcome::ConnectionError, 200, "part"},
+      {server.At("/silent"), HttpOutcome::ConnectionError, 0, ""},
+      {server.At("/large"), HttpOutcome::ConnectionError, 200, ""},
+      {closed, HttpOutcome::ConnectionError, 0, ""},
+      {"http://velmora.example/", HttpOutcome::ConnectionError, 0, ""},
+      {"file:///etc/hostname", HttpOutcome::ConnectionError, 0, ""},
+  };
+  for (const Case& each : cases) {
+    const bool isSilent = each.url == server.At("/silent");
+    const HttpAnswer answer =
+        Ask({.url = each.url, .timeLimitSeconds = isSilent ? 0.1f : 0, .sizeLimit = 2000});
+    EXPECT_EQ(answer.outcome, each.outcome) << each.url << ": " << answer.error;
+    EXPECT_EQ(answer.status, each.status) << each.url;
+    EXPECT_EQ(answer.body, each.body) << each.url;
+    EXPECT_EQ(answer.error.empty(), each.outcome == HttpOutcome::Success) << each.url;
+  }
+}
+
+TEST_F(CurlHttpTest, ABodyIsSentWholeWithItsLengthAndHeadersStayOnTheirLine) {
+  server.server.Post("/move", Echo);
+  EXPECT_EQ(Ask({.method = "POST", .url = server.At("/move"), .body = " "}).body,
+            "POST\n\n\napplication/x-www-form-urlencoded\n1\n\n ");
+  const std::string large(3'000'000, 'b');
+  const HttpAnswer answer =
+      Ask({.method = "POST",
+           .url = server.At("/move"),
+           .headers = {{"content-type", "application/json"}, {"X-Device-ID", "a\r\nAuthorization: b"}},
+           .body = large});
+  EXPECT_EQ(answer.body, "POST\n\na  Authorization: b\napplication/json\n3000000\n\n" + large);
+  ASSERT_TRUE(answer.headers.Has("CONTENT-type"));
+  EXPECT_EQ(*answer.headers.Find("CONTENT-type"), "text/plain");
+}
+
+TEST_F(CurlHttpTest, ARedirectToAnotherServerLosesTheAuthorization) {
+  LocalServer<> other;
+  for (auto* each : {&server.server, &other.server}) each->Get("/end", Echo).Post("/end", Echo);
+  struct Case {
+    int status;
+    bool toOther;
+    std::string_view seen;
+  };
+  const Case cases[] = {
+      {307, false, "POST\nBasic c2VjcmV0\nphone\napplication/x-www-form-urlencoded\n4\n\nmove"},
+      {307, true, "POST\n\nphone\napplication/x-www-form-urlencoded\n4\n\nmove"},
+      {302, false, "GET\nBasic c2VjcmV0\nphone\n\n\n\n"},
+      {303, true, "GET\n\nphone\n\n\n\n"},
+  };
+  for (const Case& each : cases) {
+    const std::string path = "/" + std::to_string(each.status) + (each.toOther ? "/other" : "/same");
+    server.server.Post(path, [&](const Request&, Response& response) {
+      response.set_redirect(each.toOther ? other.At("/end") : "/end", each.status);
+    });
+    const HttpAnswer answer = Ask({.method = "POST",
+                                   .url = server.At(path),
+                                   .headers = {{"authorization", "Basic c2VjcmV0"}, {"X-Device-ID", "phone"}},
+                                   .body = "move"});
+    EXPECT_EQ(answer.body, each.seen) << path;
+  }
+}
+
+TEST_F(CurlHttpTest, RedirectsInACircleOrToUnencryptedServersEnd) {
+  server.server.Get("/circle", [](const Request&, Response& response) { response.set_redirect("/circle"); });
+  server.server.Get(
+      "/away", [](const Request&, Response& response) { response.set_redirect("http://velmora.example/"); });
+  for (const char* path : {"/circle", "/away"}) {
+    const HttpAnswer answer = Ask({.url = server.At(path)});
+    EXPECT_EQ(answer.outcome, HttpOutcome::ProtocolError) << path;
+    EXPECT_EQ(answer.status, 302) << path;
+  }
+}
+
+TEST_F(CurlHttpTest, ManyLargeAnswersArriveSideBySideWithTheirProgress) {
+  server.server.Get(R"(/bundle/(\d))", [](const Request& request, Response& response) {
+    response.set_content(std::string(4'000'000, request.matches[1].str()[0]), "application/octet-stream");
+  });
+  std::vector<HttpCall> calls;
+  int right = 0;
+  bool sawPart = false;
+  for (const char digit : std::string("12345")) {
+    calls.push_back(http.Send(
+        {.url = server.At(std::string("/bundle/") + digit)},
+        [&right, digit](HttpAnswer answer) { right += answer.body == std::string(4'000'000, digit); }));
+  }
+  PollUntil([&] {
+    for (const HttpCall& call : calls) sawPart |= call.Progress() > 0 && call.Progress() < 1;
+    return std::ranges::none_of(calls, &HttpCall::IsRunning);
+  });
+  EXPECT_EQ(right, 5);
+  EXPECT_TRUE(sawPart);
+  EXPECT_EQ(calls[0].Progress(), 1);
+}
+
+TEST_F(CurlHttpTest, ACancelledCallLetsGoOfItsCallbackAtOnceAndAForgottenOneStillReachesTheServer) {
+  std::atomic<int> moves = 0;
+  server.server.Post("/move", [&](const Request&, Response&) { ++moves; });
+  server.server.Get("/silent", [this](const Request&, Response&) { server.Hold(); });
+  const auto waiting = std::make_shared<int>();
+
+  HttpCall silent = http.Send({.url = server.At("/silent")}, [waiting](HttpAnswer) { FAIL(); });
+  silent.Cancel();
+  EXPECT_EQ(waiting.use_count(), 1);
+  EXPECT_FALSE(silent.IsRunning());
+
+  HttpCall move = http.Send({.method = "POST", .url = server.At("/move")}, [waiting](HttpAnswer) { FAIL(); });
+  move.Forget();
+  EXPECT_EQ(waiting.use_count(), 1);
+  PollUntil([&] { return !move.IsRunning(); });
+  EXPECT_EQ(moves, 1);
+}
+
+TEST_F(CurlHttpTest, AFailingCallbackKeepsNoAnswerFromTheOthers) {
+  int told = 0;
+  for (int i = 0; i < 3; ++i) {
+    http.Send({.url = "ftp://velmora.example"}, [&](HttpAnswer) {
+      if (++told == 2) throw std::runtime_error("a faulty page");
+    });
+  }
+  EXPECT_THROW(http.Poll(), std::runtime_error);
+  http.Poll();
+  EXPECT_EQ(told, 3);
+}
+
+TEST_F(CurlHttpTest, AServerWithoutAKnownCertificateIsNotTalkedTo) {
+  const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
+  const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);
+  X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
+  X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+  X509_set_pubkey(certificate.get(), key.get());
+  X509_sign(certificate.get(), key.get(), EVP_sha256());
+  LocalServer<httplib::SSLServer> stranger(certificate.get(), key.get());
+  std::atomic<bool> asked = false;
+  stranger.server.Get("/", [&](const Request&, Response&) { asked = true; });
+
+  const HttpAnswer answer = Ask({.url = stranger.At("/", "https")});
+  EXPECT_EQ(answer.outcome, HttpOutcome::ConnectionError);
+  EXPECT_NE(answer.error.find("certificate"), std::string::npos) << answer.error;
+  EXPECT_FALSE(asked);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/web/HttpClient.h"
+
+namespace Velmora {
+
+/// A network without a wire: a test says what each request gets. `answer` is asked at every Poll for each
+/// call under way, in the order of sending; while it says none, the call waits.
+class ScriptedHttp : public HttpClient {
+ public:
+  std::function<std::optional<HttpAnswer>(const HttpRequest&)> answer;
+  std::vector<HttpRequest> sent;
+  Reachability reach = Reachability::Local;
+
+  static HttpAnswer Success(std::string body, std::string type = "application/json") {
+    return {HttpOutcome::Success, 200, "", {{"Content-Type", std::move(type)}}, std::move(body)};
+  }
+  static HttpAnswer Status(int status, std::string body = "") {
+    return {HttpOutcome::ProtocolError, status, "status " + std::to_string(status), {}, std::move(body)};
+  }
+  static HttpAnswer NoAnswer() { return {.error = "no connection"}; }
+
+  HttpCall Send(HttpRequest request, HttpDone done) override {
+    auto state = std::make_shared<HttpCall::State>();
+    state->done = std::move(done);
+    sent.push_back(request);
+    calls.emplace_back(std::move(request), state);
+    return HttpCall(state);
+  }
+
+  void Poll() override {
+    auto waiting = std::exchange(calls, {});
+    for (auto& call : waiting) {
+      auto& [request, state] = call;
+      if (!state->running) continue;
+      auto given = answer ? answer(request) : std::nullopt;
+      if (!given) {
+        calls.push_back(std::move(call));
+        continue;
+      }
+      state->running = false;
+      state->progress = 1;
+      if (const HttpDone done = std::exchange(state->done, nullptr)) done(std::move(*given));
+    }
+  }
+
+  Reachability Reach() const override { return reach; }
+
+ private:
+  std::vector<std::pair<HttpRequest, std::shared_ptr<HttpCall::State>>> calls;
+};
+
+}  // namespace Velmora
