@@ -16,7 +16,8 @@ constexpr std::size_t LOOK_BACK = 12;
 std::uint64_t KeyOf(DrawOrder order, float distance) {
   const float steps = std::clamp(distance * STEPS_A_UNIT, -8e6f, 8e6f);
   const std::uint64_t nearness = std::uint64_t(8'388'608 - std::lround(steps));
-  return std::uint64_t(order.layer + 128) << 40 | std::uint64_t(order.order + 32768) << 24 | nearness;
+  return std::uint64_t(order.layer + 128) << 56 | std::uint64_t(order.order + 32768) << 40 |
+         std::uint64_t(order.queue + 32768) << 24 | nearness;
 }
 
 void WriteCorners(const DrawItem& item, Corner* to) {
@@ -49,13 +50,17 @@ std::uint16_t DrawQueue::AddGroup(DrawOrder order, Vector3 position) {
   return std::uint16_t(groups.size());
 }
 
-void DrawQueue::Draw(Gpu& gpu, std::span<const View> views) {
+void DrawQueue::Draw(Gpu& gpu, std::span<const View> views,
+                     const std::function<void(std::size_t)>& beforeView) {
   frame.Clear();
   std::vector<const View*> byDepth;
   for (const View& view : views) byDepth.push_back(&view);
   std::sort(byDepth.begin(), byDepth.end(),
             [](const View* a, const View* b) { return std::pair(a->depth, a) < std::pair(b->depth, b); });
-  for (const View* view : byDepth) DrawSeen(*view);
+  for (const View* view : byDepth) {
+    if (beforeView) beforeView(std::size_t(view - views.data()));
+    DrawSeen(*view);
+  }
   gpu.Draw(frame);
 }
 
@@ -105,7 +110,7 @@ void DrawQueue::Sort() {
   std::uint64_t all = 0, common = ~0ull;
   for (const Entry& entry : entries) all |= entry.key, common &= entry.key;
   sorted.resize(entries.size());
-  for (int shift = 0; shift < 48; shift += 8) {
+  for (int shift = 0; shift < 64; shift += 8) {
     if (((all ^ common) >> shift & 255) == 0) continue;  // the same everywhere
     std::array<std::uint32_t, 256> places{};
     for (const Entry& entry : entries) ++places[entry.key >> shift & 255];

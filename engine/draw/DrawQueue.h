@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <span>
 
 #include "engine/draw/Mesh.h"
@@ -6,10 +7,10 @@
 
 namespace Velmora {
 
-/// What is in front of what, within a camera: sorting layer, then order; then the nearer; then the later
-/// added.
+/// What is in front of what, within a camera: sorting layer, then order, then the material's queue; then the
+/// nearer; then the later added.
 struct DrawOrder {
-  std::int16_t order = 0;
+  std::int16_t order = 0, queue = 0;
   std::int8_t layer = 0;
   /// From `DrawQueue::AddGroup`; 0: none.
   std::uint16_t group = 0;
@@ -37,8 +38,9 @@ class DrawQueue {
   /// A group is sorted among others as one thing that stands at `position`; its own things only among each
   /// other.
   std::uint16_t AddGroup(DrawOrder order, Vector3 position);
-  /// Puts what the views see on the screen, by their depth.
-  void Draw(Gpu& gpu, std::span<const View> views);
+  /// Puts what the views see on the screen, by their depth. `beforeView` may still change meshes for the view
+  /// of that index.
+  void Draw(Gpu& gpu, std::span<const View> views, const std::function<void(std::size_t)>& beforeView = {});
   std::size_t Count() const { return items.size(); }
 
  private:

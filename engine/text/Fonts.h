@@ -51,7 +51,7 @@ class Font {
   std::unordered_map<std::uint64_t, float> kernings;
 };
 
-/// All faces of the game, and the one picture that holds their letters.
+/// All faces of the game, and the one picture that holds their letters: `The<Fonts>()`.
 class Fonts {
  public:
   Fonts();
@@ -61,7 +61,10 @@ class Fonts {
   bool Has(std::string_view name) const;
   /// A missing face is replaced by the first one; without any, texts have a size but no letters.
   Font& Find(std::string_view name);
+  std::size_t FaceCount() const { return faces.size(); }
   const std::shared_ptr<Texture>& Letters() const { return letters; }
+  /// What texts may show within their lines: `<sprite name=chip>`.
+  std::shared_ptr<SpriteCollection> sprites;
 
  private:
   friend class Font;
