@@ -3,12 +3,9 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/value/Color.h"
+#include "engine/value/Ray.h"
 
 namespace Velmora {
-
-struct Ray {
-  Vector3 origin, direction;
-};
 
 /// What a camera sees, and how the world gets onto the screen and back. Screen points are in pixels from the
 /// lower left corner, with the distance along the camera's view as z.
