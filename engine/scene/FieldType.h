@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -10,23 +11,8 @@
 #include "engine/scene/TemplateLibrary.h"
 #if __has_include("engine/value/JsonType.h")
 #include "engine/value/JsonType.h"
-#else  // Until the JSON code is here, templates can be described but not read.
-#include <stdexcept>
-namespace Velmora {
-struct Json {
-  std::uint32_t Line() const { return 0; }
-  std::span<const Json> Items() const { return {}; }
-  std::string_view Text() const { return {}; }
-};
-struct JsonError : std::runtime_error {
-  JsonError(std::uint32_t, std::string message) : std::runtime_error(message) {}
-  JsonError Below(std::string_view) const { return *this; }
-};
-template <class T>
-T As(const Json&) {
-  return T();
-}
-}  // namespace Velmora
+#else
+#include "engine/scene/UntilJsonType.h"
 #endif
 
 namespace Velmora {
@@ -43,12 +29,14 @@ struct FieldContext {
 
   /// Reads one part of a value. What is wrong with it is noted under `step`, and the rest can go on.
   template <class Read>
-  void Part(std::string_view step, const Read& read) {
+  void Part(std::string_view step, const Json& part, const Read& read) {
     const std::size_t before = errors.size();
     try {
       read();
     } catch (const JsonError& error) {
       errors.push_back(error);
+    } catch (const std::exception& error) {
+      errors.emplace_back(part.Line(), error.what());
     }
     for (std::size_t i = before; i < errors.size(); ++i) errors[i] = errors[i].Below(step);
   }
@@ -150,12 +138,27 @@ struct FieldType<std::vector<T>> {
     field.clear();
     field.resize(items.size());
     for (std::size_t i = 0; i < items.size(); ++i) {
-      context.Part("[" + std::to_string(i) + "]", [&] { FieldType<T>::Read(field[i], items[i], context); });
+      context.Part("[" + std::to_string(i) + "]", items[i],
+                   [&] { FieldType<T>::Read(field[i], items[i], context); });
     }
   }
   static void Copy(std::vector<T>& to, const std::vector<T>& from, const CopyMap& copies) {
     to.resize(from.size());
     for (std::size_t i = 0; i < from.size(); ++i) FieldType<T>::Copy(to[i], from[i], copies);
+  }
+};
+
+template <class T>
+struct FieldType<std::optional<T>> {
+  static void Read(std::optional<T>& field, const Json& json, FieldContext& context) {
+    FieldType<T>::Read(field.emplace(), json, context);
+  }
+  static void Copy(std::optional<T>& to, const std::optional<T>& from, const CopyMap& copies) {
+    if (from) {
+      FieldType<T>::Copy(to.emplace(), *from, copies);
+    } else {
+      to.reset();
+    }
   }
 };
 

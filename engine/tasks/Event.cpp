@@ -26,13 +26,14 @@ Subscription EventBase::Add(const TaskHost& owner, std::shared_ptr<EventHandler>
   handler->owner = owner.Life();
   if (handler->owner.expired()) return {};
   if (!handlers || handlers.use_count() > 1 || handlers->size() == handlers->capacity()) {
-    // A new list, for a raise that reads the old one or for more room; those that have ended stay behind.
-    const std::shared_ptr<Handlers> old = std::exchange(handlers, std::make_shared<Handlers>());
-    const std::size_t count = old ? old->size() : 0;
-    handlers->reserve(count * 2 + 1);
-    for (std::size_t i = 0; i < count; ++i) {
-      if ((*old)[i]->IsSubscribed()) handlers->push_back((*old)[i]);
+    // A new list, because a raise reads the old one or for more room; those that have ended stay behind.
+    auto next = std::make_shared<Handlers>();
+    if (handlers) {
+      std::copy_if(handlers->begin(), handlers->end(), std::back_inserter(*next),
+                   [](const auto& present) { return present->IsSubscribed(); });
     }
+    next->reserve(next->size() * 2 + 1);
+    handlers = std::move(next);
   }
   Subscription subscription{handler};
   handlers->push_back(std::move(handler));

@@ -28,8 +28,8 @@ void TaskHost::StopAllTasks() {
 }
 
 std::weak_ptr<const void> TaskHost::Life() const {
-  if (!life && !ended) life = std::make_shared<const char>();
-  return life;
+  if (!lifeToken && !ended) lifeToken = std::make_shared<const char>();
+  return lifeToken;
 }
 
 void TaskHost::SetRunsTasks(bool runs) {
@@ -42,7 +42,7 @@ void TaskHost::EndTasksForGood() { End(true); }
 
 void TaskHost::End(bool usableUntilItsStepsEnd) {
   ended = true;
-  life.reset();
+  lifeToken.reset();
   SetRunsTasks(false);
   while (functions) {
     Tasks::ObjectLeaves(*functions,

@@ -57,7 +57,7 @@ class TaskHost {
 
   TaskRecord* hosted = nullptr;
   TaskFrame* functions = nullptr;
-  mutable std::shared_ptr<const void> life;
+  mutable std::shared_ptr<const void> lifeToken;
   bool runsTasks = false;
   bool ended = false;
 };

@@ -1,9 +1,8 @@
 #include "engine/tasks/Tasks.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <cmath>
+#include <fmt/format.h>
 #include <limits>
 
 #include "engine/world/Log.h"
@@ -20,10 +19,16 @@ constexpr std::size_t BLOCK = 16;
 /// "Tooltip::coShow" of "FrameTask Velmora::Tooltip::coShow(float)".
 std::string_view NameOf(const TaskFrame& call) {
   std::string_view name = call.place.function_name();
-  name = name.substr(0, name.find('('));
-  name = name.substr(name.rfind(' ') + 1);
-  constexpr std::string_view OURS = "Velmora::";
-  return name.starts_with(OURS) ? name.substr(OURS.size()) : name;
+  std::size_t end = name.rfind(')');
+  for (int depth = 1; end > 0 && depth > 0;) {
+    --end;
+    depth += name[end] == ')' ? 1 : name[end] == '(' ? -1 : 0;
+  }
+  name = name.substr(0, end);
+  const std::size_t function = name.rfind("::");
+  if (function == std::string_view::npos || function == 0) return name;
+  const std::size_t start = name.find_last_of(": ", function - 1);
+  return name.substr(start == std::string_view::npos ? 0 : start + 1);
 }
 
 std::string PlaceOf(const TaskFrame& call) {
