@@ -2,6 +2,7 @@
 
 #include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/scene/SceneEvent.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/value/Color.h"
 #include "engine/value/NamedEnum.h"
@@ -57,6 +58,19 @@ class Panel : public Component {
   std::vector<int> steps;
 };
 
+class Lamp : public Component {
+ public:
+  static void Describe(ClassTable& table) {
+    table.Fields<&Lamp::onPressed>();
+    table.Operations<&Lamp::Shine, &Lamp::Follow, &Lamp::Press>();
+  }
+  SceneEvent onPressed;
+  std::vector<std::string> lit;
+  void Shine(const std::string& how) { lit.push_back(how); }
+  void Follow(Ref<SceneObject> whom) { lit.push_back(whom->Path()); }
+  void Press() { onPressed.Raise(); }
+};
+
 class Files : public AssetSource {
  public:
   std::map<std::string, std::string> texts;  // by path in small letters, with ending
@@ -74,7 +88,7 @@ class Files : public AssetSource {
 
 class TemplateLibraryTest : public testing::Test {
  protected:
-  TemplateLibraryTest() { The<ClassList>().Add<Panel>(); }
+  TemplateLibraryTest() { The<ClassList>().Add<Panel, Lamp>(); }
   Ref<SceneObject> Made(const std::string& text) {
     files.texts["test.prefab"] = text;
     library = std::make_unique<TemplateLibrary>(files, &builtIn);
@@ -163,6 +177,33 @@ TEST_F(TemplateLibraryTest, ATemplateIsMadeOfOthersThatDifferInPlaces) {
   EXPECT_EQ(ok->Find<Panel>("Caption")->speed, 9);
   EXPECT_THAT(ok->Find<Panel>("Caption")->steps, ElementsAre(1));
   EXPECT_TRUE(ok->Find("Glow"));
+}
+
+TEST_F(TemplateLibraryTest, EventsCallWhatTheTemplateSaysAndWhoeverSubscribed) {
+  const Ref<SceneObject> top = Made(R"({"name": "Hall", "Lamp": {}, "children": [
+    {"name": "Switch", "Panel": {}, "Lamp": {"onPressed": [
+      {"target": "..", "call": "Shine", "with": "bright"},
+      {"target": "..", "call": "Shine", "with": 5},
+      {"target": "..", "call": "Shine", "with": 2.5},
+      {"target": "..", "call": "Shine", "with": true},
+      {"target": "..", "call": "Shine"},
+      {"target": "..", "call": "Follow", "with": {"object": "."}}]}},
+    {"name": "Knob", "Lamp": {"onPressed": {"target": "../Switch", "call": "Press"}}},
+    {"name": "Wrong", "Lamp": {"onPressed": [{"target": "..", "call": "Shone"}, {"target": "..", "call": "Shine"}]}}
+  ]})");
+  EXPECT_THAT(logged, ElementsAre(HasSubstr("Lamp.onPressed[0]: /Hall has no operation \"Shone\"")));
+  EXPECT_EQ(top->Find<Lamp>("Wrong")->onPressed.calls.size(), 1u);
+
+  const Ref<SceneObject> hall = Copy(top);
+  const Ref<Lamp> light = hall->Get<Lamp>(), knob = hall->Find<Lamp>("Knob");
+  knob->onPressed.Subscribe(*light.operator->(), [=] { light->lit.push_back("subscriber"); });
+  Send(knob->Object(), "Press");
+  EXPECT_THAT(light->lit, ElementsAre("bright", "5", "2.5", "true", "", "/Hall(Clone)/Switch", "subscriber"));
+  EXPECT_THAT(top->Get<Lamp>()->lit, IsEmpty());
+  Destroy(hall->Find("Switch"));
+  light->lit.clear();
+  knob->Press();
+  EXPECT_THAT(light->lit, ElementsAre("subscriber"));
 }
 
 TEST_F(TemplateLibraryTest, TemplatesMayReferToEachOtherButNotContainThemselves) {
