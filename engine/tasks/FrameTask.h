@@ -90,7 +90,7 @@ struct TaskFrame {
   using Place = std::source_location;
 
   TaskFrame() = default;
-  explicit TaskFrame(const TaskHost& object);
+  explicit TaskFrame(const TaskHost& host);
   ~TaskFrame() { LeaveObject(); }
   TaskFrame(const TaskFrame&) = delete;
   TaskFrame& operator=(const TaskFrame&) = delete;
@@ -150,17 +150,18 @@ struct TaskFrame {
   }
 
   std::coroutine_handle<> coroutine;
-  /// The field of the Task that keeps it.
-  TaskFrame** keeper = nullptr;
   /// The started task that it runs in, and who awaits it there.
   TaskRecord* task = nullptr;
   TaskFrame* waiter = nullptr;
+  /// Where it stands.
+  Place place;
+  /// The field of the Task that keeps it.
+  TaskFrame** keeper = nullptr;
+  std::exception_ptr error;
   /// Whose function it is.
   TaskHost* object = nullptr;
   TaskFrame* previousOfObject = nullptr;
   TaskFrame* nextOfObject = nullptr;
-  std::exception_ptr error;
-  Place place;
   enum class Object : char {
     Here,
     Leaving,  ///< ended, but usable until this step is over
