@@ -10,23 +10,8 @@
 #include "engine/scene/TemplateLibrary.h"
 #if __has_include("engine/value/JsonType.h")
 #include "engine/value/JsonType.h"
-#else  // Until the JSON code is here, templates can be described but not read.
-#include <stdexcept>
-namespace Velmora {
-struct Json {
-  std::uint32_t Line() const { return 0; }
-  std::span<const Json> Items() const { return {}; }
-  std::string_view Text() const { return {}; }
-};
-struct JsonError : std::runtime_error {
-  JsonError(std::uint32_t, std::string message) : std::runtime_error(message) {}
-  JsonError Below(std::string_view) const { return *this; }
-};
-template <class T>
-T As(const Json&) {
-  return T();
-}
-}  // namespace Velmora
+#else
+#include "engine/scene/UntilJsonType.h"
 #endif
 
 namespace Velmora {
@@ -43,12 +28,14 @@ struct FieldContext {
 
   /// Reads one part of a value. What is wrong with it is noted under `step`, and the rest can go on.
   template <class Read>
-  void Part(std::string_view step, const Read& read) {
+  void Part(std::string_view step, const Json& part, const Read& read) {
     const std::size_t before = errors.size();
     try {
       read();
     } catch (const JsonError& error) {
       errors.push_back(error);
+    } catch (const std::exception& error) {
+      errors.emplace_back(part.Line(), error.what());
     }
     for (std::size_t i = before; i < errors.size(); ++i) errors[i] = errors[i].Below(step);
   }
@@ -150,7 +137,8 @@ struct FieldType<std::vector<T>> {
     field.clear();
     field.resize(items.size());
     for (std::size_t i = 0; i < items.size(); ++i) {
-      context.Part("[" + std::to_string(i) + "]", [&] { FieldType<T>::Read(field[i], items[i], context); });
+      context.Part("[" + std::to_string(i) + "]", items[i],
+                   [&] { FieldType<T>::Read(field[i], items[i], context); });
     }
   }
   static void Copy(std::vector<T>& to, const std::vector<T>& from, const CopyMap& copies) {

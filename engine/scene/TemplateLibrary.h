@@ -18,6 +18,10 @@ inline constexpr bool IS_RECORD = false;
 template <class T>
 inline constexpr bool IS_RECORD<T, std::void_t<decltype(T::Describe(std::declval<ClassTable&>()))>> = true;
 
+/// A record's table; in ClassTable.h.
+template <class T>
+const ClassTable& TableOf();
+
 /// The templates and data assets of one bundle, built of their texts when they are first asked for, and the
 /// way to all other assets that they name. It ends when the bundle is unloaded, and its templates with it.
 /// content/TEMPLATES.md describes the texts.
@@ -48,12 +52,21 @@ class TemplateLibrary {
   }
 
  private:
-  std::shared_ptr<void> Data(std::string_view path, const std::type_info& type, void (*describe)(ClassTable&),
+  class TreeReader;
+  struct Entry {
+    SceneObject* top = nullptr;
+    bool complete = false;
+  };
+
+  const Entry* Find(std::string_view path);
+  std::shared_ptr<void> Data(std::string_view path, const std::type_info& type, const ClassTable& (*table)(),
                              std::shared_ptr<void> (*make)());
+  template <class Build>
+  void ReadText(std::string_view path, std::string_view text, const Build& build);
 
   AssetSource& files;
   TemplateLibrary* const behind;
-  std::map<std::string, SceneObject*> templates;  // by path in small letters
+  std::map<std::string, Entry> templates;  // by path in small letters
   std::map<std::pair<std::string, std::type_index>, std::shared_ptr<void>> data;
 };
 

@@ -17,10 +17,8 @@ namespace {
 const Json NONE{};
 
 std::string Compose(std::uint32_t line, const std::string& place, const std::string& message) {
-  std::string text;
-  if (line) text += "line " + std::to_string(line) + ": ";
-  if (!place.empty()) text += place + ": ";
-  return text + message;
+  if (!place.empty()) return place + ": " + message;
+  return line ? "line " + std::to_string(line) + ": " + message : message;
 }
 
 template <class T>

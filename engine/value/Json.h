@@ -10,7 +10,8 @@
 namespace Velmora {
 
 /// What is wrong with a JSON text or a value in it, and where.
-/// `what()` reads `line 4: Hands[1].HandId: expected a number, found "ten"`.
+/// `what()` reads `Hands[1].HandId: expected a number, found "ten"`, or `line 4: ...` while there is no
+/// place.
 class JsonError : public std::runtime_error {
  public:
   JsonError(std::uint32_t line, std::string message, std::string place = "");

@@ -39,8 +39,7 @@ const Big LARGEST = (Big(1) << 96) - 1;
 std::string Check(Decimal result, Big above, Big below) {
   if (below < 0) above = -above, below = -below;
   Exact r(result);
-  if (Size(above) >= LARGEST * below)
-    return Size(r.number) == LARGEST && r.places == 0 ? "" : "not held";
+  if (Size(above) >= LARGEST * below) return Size(r.number) == LARGEST && r.places == 0 ? "" : "not held";
   // Zeros at the end may have been left out.
   for (; r.places < 28 && Size(r.number) * 10 <= LARGEST; ++r.places) r.number *= 10;
   const Big error = Size(r.number * below - above * Power(r.places));
