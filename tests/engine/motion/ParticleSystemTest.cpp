@@ -79,7 +79,7 @@ TEST_F(ParticleSystemTest, TheSameSeedGivesTheSameParticlesEachTime) {
     effect->SetActive(false);
     effect->SetActive(true);
     Play(0.1f);
-    return sparks->particles.back().position;
+    return sparks->particles.front().position;
   };
   EXPECT_NE(playAnew(), playAnew());
   sparks->seed = 42;
