@@ -2,7 +2,7 @@
 
 #include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {
