@@ -62,7 +62,7 @@ class ClassTableTest : public testing::Test {
 TEST_F(ClassTableTest, NamesComeFromTheMembersWithoutTheirMarks) {
   std::vector<std::string_view> names;
   for (const FieldInfo& field : ClassOf<Greeter>().Table().fields) names.push_back(field.name);
-  EXPECT_THAT(names, ElementsAre("greeting", "times", "loud", "companions"));
+  EXPECT_THAT(names, ElementsAre("enabled", "greeting", "times", "loud", "companions"));
 }
 
 TEST_F(ClassTableTest, MessagesReachEveryComponentThatHasTheOperation) {
