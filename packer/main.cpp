@@ -1,1 +1,50 @@
-int main() { return 0; }
+#include <fmt/format.h>
+
+#include "engine/assets/PictureFile.h"
+#include "packer/Content.h"
+#include "packer/Drawing.h"
+#include "packer/Files.h"
+
+using namespace Velmora;
+
+namespace {
+
+/// The definitions that a drawing shares with the others: `shared.defs` in its folder or the nearest above.
+std::string SharedDefinitionsFor(const std::filesystem::path& svg) {
+  for (auto folder = std::filesystem::absolute(svg).parent_path(); folder.has_relative_path();
+       folder = folder.parent_path())
+    if (std::filesystem::exists(folder / "shared.defs")) return ReadWhole(folder / "shared.defs");
+  return "";
+}
+
+/// Draws one row of a drawing, named or else the first.
+int DrawOne(const std::filesystem::path& svg, const std::filesystem::path& out, std::string_view rowName) {
+  const Drawing drawing(svg, SharedDefinitionsFor(svg));
+  for (size_t row = 0; row < drawing.Count(); row++) {
+    if (!rowName.empty() && drawing.Name(row) != rowName) continue;
+    WriteWhole(out, WritePng(drawing.Draw(row).picture));
+    return 0;
+  }
+  throw PackError(fmt::format("{}: no row \"{}\"", svg.string(), rowName));
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::vector<std::string_view> arguments(words + 1, words + count);
+  try {
+    if (arguments.size() >= 3 && arguments.size() <= 4 && arguments[0] == "--sprite")
+      return DrawOne(arguments[1], arguments[2], arguments.size() == 4 ? arguments[3] : "");
+    if (arguments.size() == 2 && !arguments[0].starts_with('-')) {
+      PackContent(arguments[0], arguments[1]);
+      return 0;
+    }
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+  fmt::print(stderr,
+             "packer CONTENT OUT                       packs the folder CONTENT into the folder OUT\n"
+             "packer --sprite FILE.svg OUT.png [ROW]   draws one drawing for a look\n");
+  return 2;
+}

@@ -8,20 +8,21 @@
 
 namespace Velmora {
 
-/// Pixels in memory: red, green, blue, alpha, a byte each, colours multiplied with their alpha; the first row is
-/// the top one.
+/// Pixels in memory: red, green, blue, alpha, a byte each, colours multiplied with their alpha; the first row
+/// is the top one.
 struct Picture {
   int width = 0, height = 0;
   std::vector<std::uint8_t> pixels;
 };
 
-/// A picture that can be drawn. It reaches the graphics driver when it is first drawn and leaves it when the last
-/// holder lets go, so loading one needs no screen.
-struct Texture {
+/// A picture that can be drawn. It reaches the graphics driver when it is first drawn and leaves it when the
+/// last holder lets go, so loading one needs no screen.
+class Texture {
+ public:
   std::string name;
   Picture picture;
-  /// Known to the driver under this number; 0 before it is first drawn. Only the drawing code writes it.
-  unsigned driverId = 0;
+  /// Holds letters: a single byte a pixel, the distance to the letter's edge.
+  bool holdsDistances = false;
 
   Texture() = default;
   Texture(const Texture&) = delete;
@@ -29,6 +30,15 @@ struct Texture {
   ~Texture();
   int Width() const { return picture.width; }
   int Height() const { return picture.height; }
+  /// To be called when pixels changed after the texture was first drawn.
+  void Changed() { Changed(0, picture.height); }
+  void Changed(int fromRow, int toRow);
+
+ private:
+  friend class GlScreen;
+  /// What the driver knows: its number for it, 0 before it is first drawn; its size; rows it hasn't seen yet.
+  unsigned driverId = 0;
+  int driverWidth = 0, driverHeight = 0, changedFrom = 0, changedTo = 0;
 };
 
 /// One sprite of a collection. A pixel of the drawing is one unit.
@@ -41,7 +51,8 @@ struct SpriteShape {
   Vector2 size;
   /// Where `source` lies within `size`, from its lower left corner: borders without colour are cut off.
   Rect visible;
-  /// The point that stands at the object's position, in parts of `size`; the middle unless the drawing says else.
+  /// The point that stands at the object's position, in parts of `size`; the middle unless the drawing says
+  /// else.
   Vector2 anchor{0.5f, 0.5f};
   /// Borders that keep their size when the sprite is stretched, in units.
   float left = 0, bottom = 0, right = 0, top = 0;

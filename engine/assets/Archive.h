@@ -1,0 +1,48 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct zip;
+
+namespace Velmora {
+
+/// A packed tree of files held in memory: a plain zip file. It may come from anywhere; what is damaged, too
+/// large or badly named isn't opened.
+class Archive {
+ public:
+  struct Entry {
+    std::string path;
+    std::uint64_t size;
+  };
+
+  static std::unique_ptr<Archive> Open(std::string bytes);
+  ~Archive();
+
+  const std::vector<Entry>& Entries() const { return entries; }
+  /// The file's bytes; none when they are damaged. May be called on any thread.
+  std::optional<std::string> Read(size_t entry) const;
+
+ private:
+  Archive() = default;
+  std::string bytes;
+  zip* opened = nullptr;
+  std::vector<Entry> entries;
+  mutable std::mutex reading;
+};
+
+struct ArchiveFile {
+  std::string path, bytes;
+};
+
+/// The same files give the same bytes, whatever their order. Throws when a name couldn't be read back.
+std::string WriteArchive(std::vector<ArchiveFile> files);
+
+/// 32 hexadecimal digits that tell contents apart.
+std::string HashOf(std::string_view bytes);
+
+}  // namespace Velmora

@@ -1,0 +1,195 @@
+#include "engine/assets/Bundle.h"
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/assets/Archive.h"
+#include "engine/assets/LoadQueue.h"
+#include "engine/assets/PictureFile.h"
+#include "engine/assets/SpriteTable.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/world/Log.h"
+
+namespace Velmora {
+namespace {
+
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  for (char& letter : lower)
+    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+  return lower;
+}
+
+std::string_view WithoutEnding(std::string_view path) {
+  const size_t dot = path.rfind('.');
+  return dot == path.npos || path.find('/', dot) != path.npos ? path : path.substr(0, dot);
+}
+
+std::string NameOf(std::string_view path) {
+  return std::string(WithoutEnding(path.substr(path.rfind('/') + 1)));
+}
+
+/// "assets/bundles/_rooms/lounge/" of a path below it: names that start with "_" only group bundles.
+std::string RootOf(const std::string& path) {
+  constexpr std::string_view ALL = "assets/bundles/";
+  if (!path.starts_with(ALL)) return "";
+  size_t at = ALL.size();
+  while (at < path.size() && path[at] == '_') at = path.find('/', at) + 1;
+  return path.substr(0, path.find('/', at) + 1);
+}
+
+}  // namespace
+
+std::shared_ptr<Bundle> Bundle::Open(std::string bytes) {
+  std::shared_ptr<Bundle> bundle(new Bundle);
+  bundle->archive = Archive::Open(std::move(bytes));
+  if (!bundle->archive) return nullptr;
+  const auto& packed = bundle->archive->Entries();
+  for (size_t i = 0; i < packed.size(); i++) bundle->entries.emplace(Lower(packed[i].path), i);
+  if (!packed.empty()) bundle->root = RootOf(bundle->entries.begin()->first);
+  return bundle;
+}
+
+std::shared_ptr<Bundle> Bundle::OpenFile(const std::string& file) {
+  std::optional<std::string> bytes = ReadFile(file, MAX_BUNDLE_BYTES);
+  return bytes ? Open(std::move(*bytes)) : nullptr;
+}
+
+Bundle::~Bundle() = default;
+
+std::optional<Bundle::Kind> Bundle::KindOf(const std::type_info& type) {
+  if (type == typeid(TextAsset)) return Kind::Text;
+  if (type == typeid(Texture)) return Kind::Texture;
+  if (type == typeid(SpriteCollection)) return Kind::Sprites;
+  if (type == typeid(SoundClip)) return Kind::Sound;
+  return {};
+}
+
+Bundle::Kind Bundle::KindOf(std::string_view ending) {
+  constexpr struct {
+    std::string_view ending;
+    Kind kind;
+  } ENDINGS[] = {{"png", Kind::Texture}, {"sprites", Kind::Sprites}, {"mp3", Kind::Sound},
+                 {"ogg", Kind::Sound},   {"aif", Kind::Sound},       {"wav", Kind::Sound}};
+  for (const auto& row : ENDINGS)
+    if (row.ending == ending) return row.kind;
+  return Kind::Text;
+}
+
+std::string Bundle::FullPath(std::string_view path) const {
+  std::string full = Lower(path);
+  return full.starts_with(root) ? full : root + full;
+}
+
+std::optional<Bundle::Key> Bundle::Find(std::string_view path, std::optional<Kind> kind) const {
+  const std::string wanted = FullPath(path);
+  if (const auto exact = entries.find(wanted); exact != entries.end())
+    return Key{exact->second, kind.value_or(Kind::Text)};
+  for (auto next = entries.lower_bound(wanted + '.');
+       next != entries.end() && next->first.starts_with(wanted + '.'); ++next) {
+    const std::string_view ending = std::string_view(next->first).substr(wanted.size() + 1);
+    if (ending.find_first_of("./") == ending.npos && (!kind || kind == KindOf(ending)))
+      return Key{next->second, KindOf(ending)};
+  }
+  return {};
+}
+
+bool Bundle::Contains(std::string_view path) const { return Find(path, {}).has_value(); }
+
+std::vector<std::string> Bundle::PathsIn(std::string_view folder) const {
+  const std::string start = FullPath(folder);
+  std::vector<std::string> paths;
+  for (auto next = entries.lower_bound(start); next != entries.end() && next->first.starts_with(start);
+       ++next)
+    paths.push_back(archive->Entries()[next->second].path);
+  return paths;
+}
+
+std::optional<std::string> Bundle::Text(std::string_view path) {
+  const std::optional<Key> key = Find(path, Kind::Text);
+  return key ? archive->Read(key->entry) : std::nullopt;
+}
+
+std::shared_ptr<void> Bundle::Asset(const std::type_info& type, std::string_view path) {
+  const std::optional<Kind> kind = KindOf(type);
+  const std::optional<Key> key = kind ? Find(path, kind) : std::nullopt;
+  if (!key) return nullptr;
+  const auto known = loaded.find(*key);
+  return known != loaded.end() ? known->second : Keep(*key, Read(*key));
+}
+
+void Bundle::LoadLater(LoadQueue& queue, const std::type_info& type, std::string_view path,
+                       std::function<void(std::shared_ptr<void>)> done) {
+  const std::optional<Kind> kind = KindOf(type);
+  const std::optional<Key> key = kind ? Find(path, kind) : std::nullopt;
+  const auto known = key ? loaded.find(*key) : loaded.end();
+  if (!key || known != loaded.end()) {
+    queue.Start([] {}, [asset = key ? known->second : nullptr, done = std::move(done)] { done(asset); });
+    return;
+  }
+  const auto read = std::make_shared<Loaded>();
+  const auto self = shared_from_this();
+  queue.Start([self, key, read] { *read = self->Read(*key); },
+              [self, key, read, done = std::move(done)] { done(self->Keep(*key, std::move(*read))); });
+}
+
+std::shared_ptr<void> Bundle::Keep(Key key, Loaded read) {
+  const auto [place, isNew] = loaded.emplace(key, std::move(read.asset));
+  if (isNew && !place->second) LogError(read.fault);
+  return place->second;
+}
+
+void Bundle::ReleaseUnused() {
+  std::erase_if(loaded, [](const auto& asset) { return asset.second.use_count() == 1; });
+}
+
+Bundle::Loaded Bundle::Read(Key key) const {
+  try {
+    return {Make(key), ""};
+  } catch (const std::exception& error) {
+    return {nullptr, archive->Entries()[key.entry].path + ": " + error.what()};
+  }
+}
+
+std::string Bundle::Bytes(size_t entry) const {
+  std::optional<std::string> bytes = archive->Read(entry);
+  if (!bytes) throw std::runtime_error("the bundle is damaged here");
+  return std::move(*bytes);
+}
+
+std::shared_ptr<void> Bundle::Make(Key key) const {
+  const std::string& path = archive->Entries()[key.entry].path;
+  if (key.kind == Kind::Sprites) return MakeSprites(key.entry);
+  if (key.kind == Kind::Sound) return ReadSoundClip(path, Bytes(key.entry));
+  if (key.kind == Kind::Text) return std::make_shared<TextAsset>(TextAsset{NameOf(path), Bytes(key.entry)});
+  std::optional<Picture> picture = ReadPng(Bytes(key.entry));
+  if (!picture) throw std::runtime_error("is no readable PNG");
+  const auto texture = std::make_shared<Texture>();
+  texture->name = NameOf(path);
+  texture->picture = std::move(*picture);
+  return texture;
+}
+
+std::shared_ptr<SpriteCollection> Bundle::MakeSprites(size_t entry) const {
+  const std::string& path = archive->Entries()[entry].path;
+  const auto collection = std::make_shared<SpriteCollection>();
+  collection->name = NameOf(path);
+  std::vector<std::shared_ptr<Texture>> sheets;
+  while (true) {
+    const std::string number = std::to_string(sheets.size());
+    const auto sheet = entries.find(Lower(WithoutEnding(path)) + "." + number + ".sheet");
+    if (sheet == entries.end()) break;
+    std::optional<Picture> picture = ReadSheet(Bytes(sheet->second));
+    if (!picture) throw std::runtime_error("sheet " + number + " is unreadable");
+    sheets.push_back(std::make_shared<Texture>());
+    sheets.back()->name = collection->name + " " + number;
+    sheets.back()->picture = std::move(*picture);
+  }
+  auto sprites = ReadSpriteTable(Bytes(entry), sheets);
+  if (!sprites) throw std::runtime_error("has a sprite that lies on no sheet");
+  collection->sprites = std::move(*sprites);
+  return collection;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,114 @@
+#include "engine/assets/BundleCache.h"
+
+#include <chrono>
+
+#include "engine/assets/Archive.h"
+#include "engine/assets/Bundle.h"
+#include "engine/world/World.h"
+
+namespace Velmora {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view ENDING = ".bundle";
+constexpr size_t HASH_LENGTH = 32;
+constexpr size_t NAME_LENGTH = 2 * HASH_LENGTH + 1 + ENDING.size();
+
+std::string KeyOf(std::string_view address, std::string_view version) {
+  std::string both(version);
+  for (char& letter : both)
+    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+  return HashOf(both.append("\n").append(address));
+}
+
+/// Seconds since 1970, by the World's clock.
+std::int64_t Now() {
+  constexpr std::int64_t TICKS_A_SECOND = 10'000'000, SECONDS_TO_1970 = 62'135'596'800;
+  return World::Get().clock.deviceTicks / TICKS_A_SECOND - SECONDS_TO_1970;
+}
+
+fs::file_time_type ToFileTime(std::int64_t seconds) {
+  return fs::file_time_type::clock::from_sys(std::chrono::sys_seconds(std::chrono::seconds(seconds)));
+}
+
+std::int64_t FromFileTime(fs::file_time_type time) {
+  return std::chrono::floor<std::chrono::seconds>(fs::file_time_type::clock::to_sys(time))
+      .time_since_epoch()
+      .count();
+}
+
+}  // namespace
+
+BundleCache::BundleCache(const fs::path& path) : folder(path) {
+  std::error_code error;
+  fs::create_directories(path, error);
+  for (const auto& file : fs::directory_iterator(path, error)) {
+    const std::string name = file.path().filename().string();
+    if (name.find(ENDING) != NAME_LENGTH - ENDING.size()) continue;
+    if (name.size() > NAME_LENGTH) {
+      folder.Delete(name);  // half a file of a run that broke off
+      continue;
+    }
+    const auto time = file.last_write_time(error);
+    entries[name.substr(0, HASH_LENGTH)] = {name, FromFileTime(time)};
+  }
+}
+
+bool BundleCache::IsCached(std::string_view address, std::string_view version) {
+  DropExpired();
+  const auto entry = entries.find(KeyOf(address, version));
+  return entry != entries.end() && (entry->second.checked || Read(entry));
+}
+
+std::shared_ptr<Bundle> BundleCache::Open(std::string_view address, std::string_view version) {
+  DropExpired();
+  const auto entry = entries.find(KeyOf(address, version));
+  if (entry == entries.end()) return nullptr;
+  std::optional<std::string> bytes = Read(entry);
+  if (!bytes) return nullptr;
+  entry->second.usedSeconds = Now();
+  std::error_code ignored;
+  fs::last_write_time(folder.Root() / entry->second.file, ToFileTime(Now()), ignored);
+  std::shared_ptr<Bundle> bundle = Bundle::Open(std::move(*bytes));
+  if (!bundle) Drop(entry);
+  return bundle;
+}
+
+bool BundleCache::Store(std::string_view address, std::string_view version, std::string_view bytes) {
+  DropExpired();
+  const std::string key = KeyOf(address, version), name = key + "-" + HashOf(bytes) + std::string(ENDING);
+  if (const auto old = entries.find(key); old != entries.end()) Drop(old);
+  if (!folder.Write(name, bytes)) return false;
+  std::error_code ignored;
+  fs::last_write_time(folder.Root() / name, ToFileTime(Now()), ignored);
+  entries[key] = {name, Now(), true};
+  return true;
+}
+
+void BundleCache::Clear() {
+  for (auto entry = entries.begin(); entry != entries.end();) entry = Drop(entry);
+}
+
+void BundleCache::DropExpired() {
+  const std::int64_t oldest = Now() - expirySeconds;
+  for (auto entry = entries.begin(); entry != entries.end();)
+    entry = entry->second.usedSeconds < oldest ? Drop(entry) : std::next(entry);
+}
+
+BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {
+  folder.Delete(entry->second.file);
+  return entries.erase(entry);
+}
+
+std::optional<std::string> BundleCache::Read(Entries::iterator entry) {
+  std::optional<std::string> bytes = folder.Read(entry->second.file, MAX_BUNDLE_BYTES);
+  if (bytes && HashOf(*bytes) == entry->second.file.substr(HASH_LENGTH + 1, HASH_LENGTH)) {
+    entry->second.checked = true;
+    return bytes;
+  }
+  Drop(entry);
+  return {};
+}
+
+}  // namespace Velmora

@@ -1,0 +1,50 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/storage/DataFolder.h"
+
+namespace Velmora {
+
+class Bundle;
+
+/// Downloaded bundles on this device, each known by its address and version. What is damaged or wasn't used
+/// for too long isn't there.
+class BundleCache {
+ public:
+  static constexpr std::int64_t DEFAULT_EXPIRY_SECONDS = 30 * 24 * 3600;
+
+  explicit BundleCache(const std::filesystem::path& folder);
+
+  /// How long a bundle stays after its last use.
+  std::int64_t expirySeconds = DEFAULT_EXPIRY_SECONDS;
+
+  bool IsCached(std::string_view address, std::string_view version);
+  /// Counts as a use. None when it isn't cached.
+  std::shared_ptr<Bundle> Open(std::string_view address, std::string_view version);
+  /// False when the disk is full or forbids it.
+  bool Store(std::string_view address, std::string_view version, std::string_view bytes);
+  void Clear();
+
+ private:
+  struct Entry {
+    /// "<key>-<hash of the content>.bundle"
+    std::string file;
+    std::int64_t usedSeconds = 0;
+    /// Its content was compared with the hash in this run.
+    bool checked = false;
+  };
+  using Entries = std::map<std::string, Entry>;
+
+  void DropExpired();
+  Entries::iterator Drop(Entries::iterator entry);
+  std::optional<std::string> Read(Entries::iterator entry);
+
+  const DataFolder folder;
+  Entries entries;  // by a hash of address and version
+};
+
+}  // namespace Velmora

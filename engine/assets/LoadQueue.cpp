@@ -1,0 +1,63 @@
+#include "engine/assets/LoadQueue.h"
+
+#include "engine/world/Log.h"
+
+namespace Velmora {
+
+LoadQueue::LoadQueue(int threadCount) {
+  for (int i = 0; i < threadCount; i++) threads.emplace_back([this] { Run(); });
+}
+
+LoadQueue::~LoadQueue() {
+  {
+    const std::lock_guard lock(mutex);
+    ending = true;
+  }
+  changed.notify_all();
+  for (std::thread& thread : threads) thread.join();
+}
+
+void LoadQueue::Start(std::function<void()> work, std::function<void()> done) {
+  {
+    const std::lock_guard lock(mutex);
+    waiting.push_back({std::move(work), std::move(done)});
+  }
+  changed.notify_one();
+}
+
+void LoadQueue::Run() {
+  std::unique_lock lock(mutex);
+  while (true) {
+    changed.wait(lock, [&] { return ending || !waiting.empty(); });
+    if (ending) return;
+    Load load = std::move(waiting.front());
+    waiting.pop_front();
+    lock.unlock();
+    load.work();
+    lock.lock();
+    finished.push_back(std::move(load));
+  }
+}
+
+void LoadQueue::PumpLoads() {
+  std::unique_lock lock(mutex);
+  if (threads.empty()) {
+    for (Load& load : waiting) load.work();
+    std::move(waiting.begin(), waiting.end(), std::back_inserter(finished));
+    waiting.clear();
+  }
+  // Only those of now: what the called start or finish meanwhile has its turn in the next frame.
+  for (size_t count = finished.size(); count > 0; count--) {
+    const Load load = std::move(finished.front());
+    finished.pop_front();
+    lock.unlock();
+    try {
+      load.done();
+    } catch (...) {
+      LogCaught("What followed a load broke off");
+    }
+    lock.lock();
+  }
+}
+
+}  // namespace Velmora

@@ -1,0 +1,90 @@
+#include "engine/assets/PictureFile.h"
+
+#include <png.h>
+#include <zstd.h>
+
+namespace Velmora {
+namespace {
+
+/// Stands at the start of a sheet's file, in this machine's byte order; the pixels follow, compressed.
+struct SheetHeader {
+  char mark[4] = {'V', 'S', 'H', '1'};
+  std::uint32_t width = 0, height = 0;
+};
+
+void MultiplyAlpha(std::vector<std::uint8_t>& pixels) {
+  for (size_t i = 0; i < pixels.size(); i += 4) {
+    const unsigned alpha = pixels[i + 3];
+    if (alpha == 255) continue;
+    for (size_t c = i; c < i + 3; c++) pixels[c] = std::uint8_t((pixels[c] * alpha + 127) / 255);
+  }
+}
+
+void DivideAlpha(std::vector<std::uint8_t>& pixels) {
+  for (size_t i = 0; i < pixels.size(); i += 4) {
+    const unsigned alpha = pixels[i + 3];
+    if (alpha == 255 || alpha == 0) continue;
+    for (size_t c = i; c < i + 3; c++)
+      pixels[c] = std::uint8_t(std::min(255u, (pixels[c] * 255 + alpha / 2) / alpha));
+  }
+}
+
+}  // namespace
+
+std::optional<Picture> ReadPng(std::string_view bytes) {
+  png_image image{.version = PNG_IMAGE_VERSION};
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
+  Picture picture{int(image.width), int(image.height)};
+  image.format = PNG_FORMAT_RGBA;
+  if (image.width > MAX_PICTURE_SIDE || image.height > MAX_PICTURE_SIDE) {
+    png_image_free(&image);
+    return {};
+  }
+  picture.pixels.resize(PNG_IMAGE_SIZE(image));
+  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return {};
+  MultiplyAlpha(picture.pixels);
+  return picture;
+}
+
+std::string WritePng(const Picture& picture) {
+  std::vector<std::uint8_t> pixels = picture.pixels;
+  DivideAlpha(pixels);
+  png_image image{.version = PNG_IMAGE_VERSION,
+                  .width = png_uint_32(picture.width),
+                  .height = png_uint_32(picture.height),
+                  .format = PNG_FORMAT_RGBA,
+                  .flags = PNG_IMAGE_FLAG_FAST};
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string bytes(size, '\0');
+  if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), 0, nullptr)) return {};
+  bytes.resize(size);
+  return bytes;
+}
+
+std::optional<Picture> ReadSheet(std::string_view bytes) {
+  SheetHeader header;
+  if (bytes.size() < sizeof header || std::memcmp(bytes.data(), header.mark, sizeof header.mark) != 0)
+    return {};
+  std::memcpy(&header, bytes.data(), sizeof header);
+  bytes.remove_prefix(sizeof header);
+  if (header.width - 1 >= MAX_PICTURE_SIDE || header.height - 1 >= MAX_PICTURE_SIDE) return {};
+  const size_t size = size_t(header.width) * header.height * 4;
+  if (ZSTD_getFrameContentSize(bytes.data(), bytes.size()) != size) return {};
+
+  Picture picture{int(header.width), int(header.height), std::vector<std::uint8_t>(size)};
+  if (ZSTD_decompress(picture.pixels.data(), size, bytes.data(), bytes.size()) != size) return {};
+  return picture;
+}
+
+std::string WriteSheet(const Picture& picture) {
+  constexpr int LEVEL = 3;  // higher ones take much longer and save little
+  const SheetHeader header{.width = unsigned(picture.width), .height = unsigned(picture.height)};
+  std::string bytes(sizeof header + ZSTD_compressBound(picture.pixels.size()), '\0');
+  std::memcpy(bytes.data(), &header, sizeof header);
+  const size_t size = ZSTD_compress(bytes.data() + sizeof header, bytes.size() - sizeof header,
+                                    picture.pixels.data(), picture.pixels.size(), LEVEL);
+  bytes.resize(sizeof header + size);
+  return bytes;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,21 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/draw/Picture.h"
+
+namespace Velmora {
+
+/// Larger pictures than this, in pixels a side, are refused.
+constexpr int MAX_PICTURE_SIDE = 4096;
+
+/// Reads a PNG; none when it is damaged or too large.
+std::optional<Picture> ReadPng(std::string_view bytes);
+std::string WritePng(const Picture& picture);
+
+/// The form in which sprite sheets are kept: ten times as fast to read as a PNG.
+std::optional<Picture> ReadSheet(std::string_view bytes);
+std::string WriteSheet(const Picture& picture);
+
+}  // namespace Velmora

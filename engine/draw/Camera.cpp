@@ -1,0 +1,95 @@
+#include "engine/draw/Camera.h"
+
+#include "engine/device/DeviceFacts.h"
+#include "engine/draw/Gpu.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/scene/Scene.h"
+#include "engine/world/World.h"
+
+namespace Velmora {
+
+void Camera::Describe(ClassTable& table) {
+  PicturePart::Describe(table);
+  table.Fields<&Camera::orthographic, &Camera::size, &Camera::fieldOfView, &Camera::nearest,
+               &Camera::farthest, &Camera::depth, &Camera::cullingMask, &Camera::clears, &Camera::background,
+               &Camera::clips, &Camera::clip>();
+}
+
+View Camera::Look() const {
+  const Placement& place = Object()->World();
+  View view;
+  view.place = {place.right.Normalized(), place.up.Normalized(), place.forward.Normalized(), place.origin};
+  view.orthographic = orthographic;
+  view.height = 2 * size;
+  view.fieldOfView = fieldOfView;
+  view.nearest = nearest, view.farthest = farthest;
+  view.screen = The<Gpu>().Size();
+  if (clears) view.background = background;
+  view.depth = depth;
+  view.layers = cullingMask;
+  if (clips) {
+    const float pixels = view.screen.y / view.Extent().y;
+    view.clip = Rect{clip.x * pixels, clip.y * pixels, clip.width * pixels, clip.height * pixels};
+  }
+  return view;
+}
+
+Rect Camera::ScreenExtents() const {
+  const Vector2 extent = Look().Extent();
+  return {-extent.x / 2, -extent.y / 2, extent.x, extent.y};
+}
+
+Vector3 Camera::WorldToViewport(Vector3 world) const {
+  const View view = Look();
+  const Vector3 point = view.ToScreen(world);
+  return {point.x / view.screen.x, point.y / view.screen.y, point.z};
+}
+
+Vector3 Camera::ViewportToWorld(Vector3 point) const {
+  const View view = Look();
+  return view.ToWorld({point.x * view.screen.x, point.y * view.screen.y, point.z});
+}
+
+Ref<Camera> CameraOfLayer(int layer) {
+  Ref<Camera> last;
+  for (const Ref<SceneObject>& root : The<Scene>().Roots()) {
+    if (!root->IsActive()) continue;
+    for (const Ref<Camera>& camera : root->AllBelow<Camera>()) {
+      if (camera->IsActive() && camera->Sees(layer) && (!last || camera->depth >= last->depth)) last = camera;
+    }
+  }
+  return last;
+}
+
+void CameraAnchor::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&CameraAnchor::camera, &CameraAnchor::anchor, &CameraAnchor::offset,
+               &CameraAnchor::insideSafeArea>();
+}
+
+void CameraAnchor::Place() {
+  const Ref<Camera> watched = camera ? camera : CameraOfLayer(Object()->layer);
+  if (!watched) return;
+  const View view = watched->Look();
+  Rect area{0, 0, view.screen.x, view.screen.y};
+  if (insideSafeArea) {
+    const SafeArea& hidden = The<DeviceFacts>().safeArea;
+    area = {float(hidden.left), float(hidden.bottom), area.width - float(hidden.left + hidden.right),
+            area.height - float(hidden.bottom + hidden.top)};
+  }
+  const Vector2 parts = PartsOf(anchor);
+  const Vector3 here = Object()->WorldPosition();
+  const float distance = Dot(here - view.place.origin, view.place.forward);
+  const Vector3 there = view.ToWorld(
+      {area.x + parts.x * area.width + offset.x, area.y + parts.y * area.height + offset.y, distance});
+  if ((there - here).Length() > 1e-3f) Object()->SetWorldPosition(there);
+}
+
+void CameraAnchor::OnEnable() {
+  Component::OnEnable();
+  Place();
+}
+
+void CameraAnchor::LateUpdate() { Place(); }
+
+}  // namespace Velmora

@@ -1,0 +1,85 @@
+#include "engine/draw/Drawing.h"
+
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassList.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/RichText.h"
+#include "engine/world/World.h"
+
+namespace Velmora {
+
+void AddDrawClasses(ClassList& classes) {
+  classes.Add<Camera, CameraAnchor, MeshRenderer, RichText, SortingGroup, Sprite>();
+}
+
+Drawing::Drawing() {
+  World::Get().At(Phase::Draw, [this] {
+    Draw();
+    The<Gpu>().Show();
+  });
+}
+
+Picture Drawing::TakePicture() {
+  Draw();
+  return The<Gpu>().ReadFrame();
+}
+
+void Drawing::Draw() {
+  Collect();
+  std::vector<View> views;
+  for (const Ref<Camera>& camera : cameras) views.push_back(camera->Look());
+  queue.Draw(The<Gpu>(), views, [this](std::size_t view) {
+    for (const Ref<Renderer>& renderer : facing) renderer->FaceCamera(cameras[view]);
+  });
+}
+
+void Drawing::Collect() {
+  queue.Clear();
+  cameras.clear();
+  renderers.clear();
+  facing.clear();
+  for (const Ref<SceneObject>& root : The<Scene>().Roots()) {
+    if (!root->IsActive()) continue;
+    for (const Ref<PicturePart>& found : root->AllBelow<PicturePart>()) {
+      PicturePart* part = found.operator->();
+      if (!part->IsActive()) continue;
+      switch (part->role) {
+        case PicturePart::Role::Renderer:
+          renderers.push_back(static_cast<Renderer*>(part));
+          break;
+        case PicturePart::Role::Camera:
+          cameras.push_back(static_cast<Camera*>(part));
+          break;
+        case PicturePart::Role::Group:
+          Mark(*static_cast<SortingGroup*>(part));
+          break;
+      }
+    }
+  }
+  for (const Ref<Renderer>& renderer : renderers) {
+    const DrawItem item = renderer->Item();
+    renderer->group = 0;
+    if (item.ink == Ink{0, 0, 0, 0}) continue;
+    renderer->AddTo(queue, item);
+    if (renderer->facesCameras) facing.push_back(renderer);
+  }
+}
+
+/// Groups within groups are found after them, and so have the last word on what is in them.
+void Drawing::Mark(SortingGroup& group) {
+  const Ref<SceneObject> object = group.Object();
+  const DrawOrder order{.order = std::int16_t(group.sortingOrder),
+                        .layer = SortingLayerNumber(group.sortingLayer),
+                        .group = std::exchange(group.parent, 0)};
+  const std::uint16_t number = queue.AddGroup(order, object->WorldPosition());
+  for (const Ref<PicturePart>& part : object->AllBelow<PicturePart>()) {
+    if (part->role == PicturePart::Role::Renderer) {
+      static_cast<Renderer*>(part.operator->())->group = number;
+    } else if (part->role == PicturePart::Role::Group && part->life != group.life) {
+      static_cast<SortingGroup*>(part.operator->())->parent = number;
+    }
+  }
+}
+
+}  // namespace Velmora

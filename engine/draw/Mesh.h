@@ -1,0 +1,56 @@
+#pragma once
+#include <vector>
+
+#include "engine/draw/Gpu.h"
+
+namespace Velmora {
+
+/// A shape to be drawn, in the space of its object.
+struct Mesh {
+  std::vector<Corner> corners;
+  /// Three corners each. Empty: every four corners are a rectangle: lower left, lower right, upper left,
+  /// upper right.
+  std::vector<std::uint32_t> triangles;
+
+  void Clear() {
+    corners.clear();
+    triangles.clear();
+  }
+  /// The box that holds it; at the origin and without size when it is empty.
+  Bounds Box() const;
+};
+
+/// How a sprite's picture is laid out.
+struct SpriteLayout {
+  enum class Kind {
+    Plain,
+    /// Stretched to `size`; the borders of the drawing keep theirs.
+    Sliced,
+    /// Repeated over `size`.
+    Tiled,
+    /// Only the part `clip` shows.
+    Clipped,
+  };
+  Kind kind = Kind::Plain;
+  /// Width and height in units; 0 takes the drawing's own.
+  Vector2 size;
+  /// Sliced: the middle stays empty.
+  bool borderOnly = false;
+  /// In parts of the drawing, from its lower left corner. A negative width or height reaches to the other
+  /// side.
+  Rect clip{0, 0, 1, 1};
+  /// The point of the sprite that stands at its object; none takes the drawing's own.
+  std::optional<Vector2> anchor;
+  Vector2 scale{1, 1};
+
+  bool operator==(const SpriteLayout&) const = default;
+};
+
+/// Lays a part of the drawing, in units from its lower left corner, on a rectangle. What the packer cut off
+/// as colourless stays empty.
+void AddPart(Mesh& mesh, const SpriteShape& shape, Rect part, Rect target, Ink ink = {});
+/// Where the sprite as a whole lies, colourless borders included.
+Rect SpriteRect(const SpriteShape& shape, const SpriteLayout& layout);
+void AddSprite(Mesh& mesh, const SpriteShape& shape, const SpriteLayout& layout, Ink ink = {});
+
+}  // namespace Velmora

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/draw/Renderer.h"
+
+namespace Velmora {
+
+/// Shows a shape of triangles: chips, ribbons, wedges, what code draws itself.
+class MeshRenderer : public Renderer {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// May be shared. Changes show at once.
+  std::shared_ptr<Mesh> mesh;
+  std::shared_ptr<Texture> texture;
+
+  /// This renderer's own mesh, copied when others share it; for changing it.
+  std::shared_ptr<Mesh> OwnMesh();
+  Bounds LocalBounds() override;
+
+ protected:
+  void AddTo(DrawQueue& queue, DrawItem item) override;
+
+ private:
+  std::shared_ptr<Mesh> own;
+};
+
+}  // namespace Velmora

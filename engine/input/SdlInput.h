@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Velmora {
+
+/// Lets fingers, mouse and keys of the SDL windows reach this World's `Touches` and `ScreenKeyboard`. Takes
+/// only such events from SDL's queue; the window's own stay in it.
+void ListenToSdlInput();
+
+}  // namespace Velmora

@@ -1,0 +1,93 @@
+#include "engine/input/Touches.h"
+
+#include "engine/world/World.h"
+
+namespace Velmora {
+
+Touches::Touches() {
+  World::Get().At(Phase::Input, [this] { BeginFrame(); });
+}
+
+void Touches::BeginFrame() {
+  if (device) device(*this);
+  std::erase_if(touches, [](const Touch& touch) { return touch.IsOver(); });
+  for (Touch& touch : touches) touch.phase = TouchPhase::Stationary;
+  pointer.wentDown = pointer.wentUp = false;
+  wheel = 0;
+  typed.clear();
+  released.clear();
+  while (!coming.empty() && coming.front()()) coming.pop_front();
+}
+
+const Touch* Touches::Find(int finger) const {
+  const auto found = std::find_if(touches.begin(), touches.end(),
+                                  [finger](const Touch& touch) { return touch.finger == finger; });
+  return found == touches.end() ? nullptr : &*found;
+}
+
+void Touches::Press(Vector2 position, int finger) {
+  coming.push_back([=, this] {
+    if (const Touch* touch = Find(finger)) return !touch->IsOver();
+    touches.push_back({finger, position, TouchPhase::Began});
+    if (pointer.isDown) return true;
+    primaryFinger = finger;
+    pointer = {.position = position, .wentDown = true, .isDown = true, .wentUp = pointer.wentUp};
+    return true;
+  });
+}
+
+void Touches::Move(Vector2 position, int finger) {
+  coming.push_back([=, this] {
+    Touch* touch = Held(finger);
+    if (touch) {
+      if (touch->phase == TouchPhase::Began || touch->IsOver()) return false;
+      touch->position = position;
+      touch->phase = TouchPhase::Moved;
+    }
+    if (!pointer.isDown || finger == primaryFinger) pointer.position = position;
+    return true;
+  });
+}
+
+void Touches::End(int finger, TouchPhase phase) {
+  coming.push_back([=, this] {
+    Touch* touch = Held(finger);
+    if (!touch) return true;
+    if (touch->phase == TouchPhase::Began) return false;
+    touch->phase = phase;
+    if (pointer.isDown && finger == primaryFinger) {
+      pointer.isDown = false;
+      pointer.wentUp = true;
+    }
+    return true;
+  });
+}
+
+void Touches::TurnWheel(float turns) {
+  coming.push_back([=, this] {
+    wheel += turns;
+    return true;
+  });
+}
+
+void Touches::Type(std::string_view text) {
+  coming.push_back([text = std::string(text), this] {
+    typed += text;
+    return true;
+  });
+}
+
+void Touches::ReleaseKey(Key key) {
+  coming.push_back([=, this] {
+    released.push_back(key);
+    return true;
+  });
+}
+
+bool Touches::WasReleased(Key key) const {
+  return std::find(released.begin(), released.end(), key) != released.end();
+}
+
+bool Touches::Take(Key key) { return std::erase(released, key) > 0; }
+
+}  // namespace Velmora

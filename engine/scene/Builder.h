@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/scene/SceneObject.h"
+
+namespace Velmora {
+
+/// Makes trees of objects that sleep: they are in no list and nothing in them has run. For `Copy` and for the
+/// templates.
+struct Builder {
+  static SceneObject* New(std::string_view name);
+  /// With all that is on and below it; references inside lead into the copy.
+  static SceneObject* CopyOf(const SceneObject& source);
+  static Component* Add(SceneObject& object, const ClassInfo& info) { return object.NewComponent(info); }
+  static void SetEnabled(Component& component, bool on) { component.enabled = on; }
+  /// Into a tree that sleeps itself.
+  static void Put(SceneObject& child, SceneObject& parent);
+  /// Under a parent of the scene or at its top level, still asleep.
+  static void PutIntoScene(SceneObject& object, Ref<SceneObject> parent);
+  /// Wakes it if it's active, unless its parent is dying.
+  static void Wake(SceneObject& object);
+  /// Frees a tree that isn't in the scene.
+  static void Free(SceneObject* object);
+
+ private:
+  static SceneObject* CopyShape(const SceneObject& from, class CopyMap& copies);
+  static void CopyFields(const SceneObject& from, SceneObject& to, const CopyMap& copies);
+  static void MarkInScene(SceneObject& object);
+};
+
+}  // namespace Velmora

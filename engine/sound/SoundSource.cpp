@@ -1,0 +1,68 @@
+#include "engine/sound/SoundSource.h"
+
+#include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
+
+namespace Velmora {
+
+namespace {
+
+/// What the device has buffered is heard a little later; its end isn't cut off.
+constexpr float TAIL_SECONDS = 0.25f;
+constexpr float SLACK = 0.0005f;
+
+}  // namespace
+
+void SoundSource::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&SoundSource::clip, &SoundSource::volume, &SoundSource::loop, &SoundSource::playOnAwake>();
+  table.Operations<&SoundSource::Play, &SoundSource::Pause, &SoundSource::Stop>();
+}
+
+void SoundSource::OnEnable() {
+  if (playOnAwake) Play();
+}
+
+void SoundSource::OnDisable() { Stop(); }
+
+void SoundSource::Play() {
+  if (std::any_of(sounds.begin(), sounds.end(), [](const Sound& sound) { return sound.paused; })) {
+    return SetPaused(false);
+  }
+  std::erase_if(sounds, [](const Sound& sound) { return sound.isMain; });
+  Begin(clip, loop, true);
+}
+
+void SoundSource::PlayOnce(std::shared_ptr<SoundClip> other) { Begin(other ? other : clip, false, false); }
+
+void SoundSource::Begin(std::shared_ptr<SoundClip> started, bool looping, bool isMain) {
+  if (!started || !IsActive()) return;
+  const float seconds = started->seconds;
+  sounds.push_back(
+      {The<Speaker>().Play(std::move(started), volume, looping), seconds, volume, looping, isMain});
+}
+
+void SoundSource::SetPaused(bool paused) {
+  for (Sound& sound : sounds) {
+    sound.paused = paused;
+    if (sound.voice) sound.voice->SetPaused(paused);
+  }
+}
+
+bool SoundSource::IsPlaying() const {
+  return std::any_of(sounds.begin(), sounds.end(), [](const Sound& sound) {
+    return !sound.paused && (sound.loop || sound.secondsLeft > SLACK);
+  });
+}
+
+void SoundSource::Update() {
+  for (Sound& sound : sounds) {
+    if (sound.paused) continue;
+    sound.secondsLeft -= World::Get().clock.realStep;
+    if (sound.voice && sound.volume != volume) sound.voice->SetVolume(volume);
+    sound.volume = volume;
+  }
+  std::erase_if(sounds, [](const Sound& sound) { return !sound.loop && sound.secondsLeft < -TAIL_SECONDS; });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,150 @@
+#include "engine/value/Text.h"
+
+#include <algorithm>
+
+namespace Velmora {
+namespace {
+
+constexpr char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
+constexpr char Upper(char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; }
+constexpr bool IsSpace(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
+
+/// The plain letters of U+00C0 to U+00FF.
+constexpr std::string_view WITHOUT_ACCENT =
+    "AAAAAAACEEEEIIIIDNOOOOO*OUUUUYTsaaaaaaaceeeeiiiidnooooo/ouuuuyty";
+
+/// What a character counts for in the first comparison of names: its kind, then the small plain letter.
+char32_t NameWeight(char32_t c) {
+  if (c >= 0xC0 && c < 0x100) c = char32_t(WITHOUT_ACCENT[c - 0xC0]);
+  if (c >= 0x80) return c + 0x400;
+  const char small = Lower(char(c));
+  const int kind = small >= 'a' && small <= 'z' ? 3 : small >= '0' && small <= '9' ? 2 : 1;
+  return char32_t(kind * 0x100 + small);
+}
+
+bool IsCapital(char32_t c) { return (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c < 0xDF && c != 0xD7); }
+
+/// Reads the character at `at` and moves on behind it.
+char32_t Next(std::string_view text, std::size_t& at) {
+  const auto first = static_cast<unsigned char>(text[at++]);
+  if (first < 0x80) return first;
+  const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 ? 2 : 1;
+  if (first < 0xC2 || first >= 0xF5) return 0xFFFD;
+  char32_t point = first & (0x3F >> more);
+  std::size_t end = at;
+  for (int i = 0; i < more; ++i, ++end) {
+    if (end >= text.size() || (text[end] & 0xC0) != 0x80) return 0xFFFD;
+    point = point << 6 | char32_t(text[end] & 0x3F);
+  }
+  constexpr char32_t SMALLEST[] = {0, 0x80, 0x800, 0x10000};
+  if (point < SMALLEST[more] || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000)) return 0xFFFD;
+  at = end;
+  return point;
+}
+
+}  // namespace
+
+std::string ToLower(std::string_view text) {
+  std::string lower(text);
+  std::transform(lower.begin(), lower.end(), lower.begin(), Lower);
+  return lower;
+}
+
+std::string ToUpper(std::string_view text) {
+  std::string upper(text);
+  std::transform(upper.begin(), upper.end(), upper.begin(), Upper);
+  return upper;
+}
+
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+  return a.size() == b.size() &&
+         std::equal(a.begin(), a.end(), b.begin(), [](char x, char y) { return Lower(x) == Lower(y); });
+}
+
+bool LessIgnoringCase::operator()(std::string_view a, std::string_view b) const {
+  return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
+                                      [](char x, char y) { return Lower(x) < Lower(y); });
+}
+
+std::string_view Trim(std::string_view text) {
+  while (!text.empty() && IsSpace(text.front())) text.remove_prefix(1);
+  while (!text.empty() && IsSpace(text.back())) text.remove_suffix(1);
+  return text;
+}
+
+std::vector<std::string_view> Split(std::string_view text, std::string_view separator) {
+  std::vector<std::string_view> pieces;
+  for (std::size_t end; (end = separator.empty() ? text.npos : text.find(separator)) != text.npos;) {
+    pieces.push_back(text.substr(0, end));
+    text.remove_prefix(end + separator.size());
+  }
+  pieces.push_back(text);
+  return pieces;
+}
+
+std::string Join(const std::vector<std::string>& pieces, std::string_view separator) {
+  std::string text;
+  for (const std::string& piece : pieces) {
+    if (&piece != &pieces.front()) text += separator;
+    text += piece;
+  }
+  return text;
+}
+
+std::string Replace(std::string_view text, std::string_view what, std::string_view with) {
+  std::string result;
+  for (const std::string_view piece : Split(text, what)) {
+    if (piece.data() != text.data()) result += with;
+    result += piece;
+  }
+  return result;
+}
+
+std::u32string CodePoints(std::string_view text) {
+  std::u32string points;
+  points.reserve(text.size());
+  for (std::size_t at = 0; at < text.size();) points += Next(text, at);
+  return points;
+}
+
+std::string FromCodePoints(std::u32string_view points) {
+  std::string text;
+  for (const char32_t point : points) AppendCodePoint(text, point);
+  return text;
+}
+
+void AppendCodePoint(std::string& text, char32_t point) {
+  if (point > 0x10FFFF || (point >= 0xD800 && point < 0xE000)) point = 0xFFFD;
+  if (point < 0x80) {
+    text += char(point);
+    return;
+  }
+  const int more = point < 0x800 ? 1 : point < 0x10000 ? 2 : 3;
+  text += char((0xF00 >> more & 0xFF) | point >> (6 * more));
+  for (int i = more - 1; i >= 0; --i) text += char(0x80 | (point >> (6 * i) & 0x3F));
+}
+
+std::size_t Utf16Length(std::string_view text) {
+  std::size_t length = 0;
+  for (std::size_t at = 0; at < text.size();) length += Next(text, at) >= 0x10000 ? 2 : 1;
+  return length;
+}
+
+int CompareNames(std::string_view a, std::string_view b, LetterCase letterCase) {
+  const std::u32string x = CodePoints(a), y = CodePoints(b);
+  const std::size_t shared = std::min(x.size(), y.size());
+  int byAccent = 0, byCase = 0;
+  for (std::size_t i = 0; i < shared; ++i) {
+    const char32_t left = NameWeight(x[i]), right = NameWeight(y[i]);
+    if (left != right) return left < right ? -1 : 1;
+    const int accents = int(x[i] >= 0x80) - int(y[i] >= 0x80);
+    const int capitals = int(IsCapital(x[i])) - int(IsCapital(y[i]));
+    if (!byAccent) byAccent = accents;
+    if (!byCase) byCase = capitals;
+  }
+  if (x.size() != y.size()) return x.size() < y.size() ? -1 : 1;
+  if (byAccent) return byAccent;
+  return letterCase == LetterCase::Ignored ? 0 : byCase;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,39 @@
+#pragma once
+#include <cstddef>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Velmora {
+
+// Texts are UTF-8. Letter case is that of the letters A to Z; anything else is left as it is.
+
+std::string ToLower(std::string_view text);
+std::string ToUpper(std::string_view text);
+bool EqualIgnoringCase(std::string_view a, std::string_view b);
+/// Orders the keys of a map without regard to letter case.
+struct LessIgnoringCase {
+  using is_transparent = void;
+  bool operator()(std::string_view a, std::string_view b) const;
+};
+
+/// Without white space at both ends.
+std::string_view Trim(std::string_view text);
+/// The pieces between the separators, empty ones too; they point into `text`.
+std::vector<std::string_view> Split(std::string_view text, std::string_view separator);
+std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
+std::string Replace(std::string_view text, std::string_view what, std::string_view with);
+
+/// What is no valid UTF-8 becomes U+FFFD.
+std::u32string CodePoints(std::string_view text);
+std::string FromCodePoints(std::u32string_view points);
+void AppendCodePoint(std::string& text, char32_t point);
+/// The length that servers with 16-bit texts count.
+std::size_t Utf16Length(std::string_view text);
+
+enum class LetterCase { Matters, Ignored };
+/// How a reader of English expects names in a list: signs, digits, letters; accents, then case, only decide
+/// between names that are else the same, small letters first. Below, at or above 0.
+int CompareNames(std::string_view a, std::string_view b, LetterCase letterCase = LetterCase::Matters);
+
+}  // namespace Velmora

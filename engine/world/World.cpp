@@ -1,0 +1,85 @@
+#include "engine/world/World.h"
+
+#include <chrono>
+
+#include "engine/world/Log.h"
+
+namespace Velmora {
+
+World* World::current = nullptr;
+
+namespace {
+
+std::int64_t SystemTicks() {
+  using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
+  constexpr std::int64_t TICKS_TO_1970 = 621'355'968'000'000'000;
+  return std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count() +
+         TICKS_TO_1970;
+}
+
+}  // namespace
+
+World::World()
+    : deviceClock(SystemTicks), outer(current), phases(static_cast<std::size_t>(Phase::Ending) + 1) {
+  clock.deviceTicks = deviceClock();
+  current = this;
+}
+
+World::~World() {
+  Run(Phase::Ending);
+  ended = true;
+  while (!order.empty()) {
+    const std::size_t index = order.back();
+    order.pop_back();
+    const std::function<void()> end = std::move(slots[index].end);
+    end();
+    slots[index] = {};
+  }
+  current = outer;
+}
+
+World& World::Get() {
+  if (!current) throw std::logic_error("No World is running");
+  return *current;
+}
+
+std::size_t World::NextIndex() {
+  static std::size_t next = 0;
+  return next++;
+}
+
+void World::Put(std::size_t index, void* value, std::function<void()> end) {
+  if (ended) throw std::logic_error("The World is ending; nothing new can come into it");
+  if (index >= slots.size()) slots.resize(index + 1);
+  if (slots[index].value) throw std::logic_error("The World has one already");
+  slots[index] = {value, std::move(end)};
+  order.push_back(index);
+}
+
+void World::At(Phase phase, std::function<void()> work) {
+  phases[static_cast<std::size_t>(phase)].push_back(std::move(work));
+}
+
+void World::Run(Phase phase) {
+  // By index: work may add more to its own phase.
+  auto& works = phases[static_cast<std::size_t>(phase)];
+  for (std::size_t i = 0; i < works.size(); ++i) {
+    try {
+      works[i]();
+    } catch (...) {
+      LogCaught("A part of the frame broke off");
+    }
+  }
+}
+
+void World::Frame(float seconds) {
+  ++clock.frame;
+  clock.deviceTicks = deviceClock();
+  clock.realStep = seconds;
+  clock.realTime += seconds;
+  clock.gameStep = seconds * clock.scale;
+  clock.gameTime += clock.gameStep;
+  for (int phase = 0; phase < static_cast<int>(Phase::Ending); ++phase) Run(static_cast<Phase>(phase));
+}
+
+}  // namespace Velmora

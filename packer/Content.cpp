@@ -1,0 +1,309 @@
+#include "packer/Content.h"
+
+#include <deque>
+#include <fmt/chrono.h>
+#include <fmt/format.h>
+#include <fstream>
+#include <mutex>
+#include <set>
+
+#include "engine/assets/Archive.h"
+#include "engine/assets/PictureFile.h"
+#include "engine/value/Json.h"
+#include "packer/Drawing.h"
+#include "packer/Files.h"
+#include "packer/Parallel.h"
+#include "packer/Sheets.h"
+#include "packer/SoundRecipe.h"
+
+namespace Velmora {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Where the sources of each kind of bundle lie, and where those go that are files of their own.
+constexpr struct {
+  const char *type, *sources, *packedIn;
+} BUNDLE_KINDS[] = {
+    {"exported", "bundles", "network"},
+    {"included", "included", "data"},
+    {"resource", "resources/Bundles", nullptr},
+};
+constexpr const char* MANIFEST = "AssetManifest-Android";
+constexpr const char* BUILT_IN = "";  // stands for the built-in resources where a bundle's name is wanted
+
+class ContentPacker {
+ public:
+  ContentPacker(const fs::path& content, const fs::path& out) : content(content), out(out) {}
+
+  void Run() {
+    sources.insert(content);
+    if (const fs::path shared = content / "art/shared.defs"; fs::exists(shared))
+      definitions = ReadWhole(shared);
+    for (const auto& kind : BUNDLE_KINDS) FindBundles(content / kind.sources, "", kind.type);
+    AddTree(content / "resources", BUILT_IN);
+    for (const fs::path& folder : List(content / "art"))
+      if (fs::is_directory(folder)) AddCollection(folder);
+    for (const fs::path& file : List(content / "sounds")) AddSound(file);
+    AddFonts();
+
+    Do(tasks);
+    for (Collection& collection : collections) AddSheets(collection);
+    Do(tasks);
+    WriteAll();
+  }
+
+ private:
+  using Tasks = std::vector<std::function<void()>>;
+  struct Collection {
+    std::string name, bundle;
+    std::vector<DrawnSprite> sprites;
+  };
+  struct Bundle {
+    std::string type;
+    std::vector<ArchiveFile> files;
+  };
+
+  static void Do(Tasks& tasks) {
+    ForAll(tasks.size(), [&](size_t i) { tasks[i](); });
+    tasks.clear();
+  }
+
+  /// What is in a folder, in a fixed order and without editors' leftovers; nothing when there is no such
+  /// folder.
+  std::vector<fs::path> List(const fs::path& folder) {
+    std::vector<fs::path> found;
+    if (!fs::is_directory(folder)) return found;
+    sources.insert(folder);
+    for (const auto& entry : fs::directory_iterator(folder)) {
+      const std::string name = entry.path().filename().string();
+      if (name.front() == '.' || name.back() == '~') continue;
+      found.push_back(entry.path());
+      sources.insert(entry.path());
+    }
+    std::sort(found.begin(), found.end());
+    return found;
+  }
+
+  /// A folder is a bundle, but one whose name starts with "_" holds several: "_rooms/lounge".
+  void FindBundles(const fs::path& folder, const std::string& above, const std::string& type) {
+    for (const fs::path& inner : List(folder)) {
+      const std::string name = above + inner.filename().string();
+      if (!fs::is_directory(inner)) throw PackError(inner.string() + ": lies in no bundle");
+      if (std::any_of(name.begin(), name.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }))
+        throw PackError(inner.string() + ": a bundle's name has only small letters");
+      if (inner.filename().string().front() == '_') {
+        FindBundles(inner, name + "/", type);
+        continue;
+      }
+      if (!bundles.emplace(name, Bundle{type}).second)
+        throw PackError(fmt::format("{}: there is another bundle \"{}\"", inner.string(), name));
+      if (type != "resource") AddTree(inner, name);
+    }
+  }
+
+  void AddTree(const fs::path& folder, const std::string& bundle, const std::string& above = "") {
+    for (const fs::path& file : List(folder)) {
+      const std::string path = above + file.filename().string(), ending = file.extension().string();
+      if (fs::is_directory(file)) {
+        AddTree(file, bundle, path + "/");
+      } else if (ending == ".svg") {
+        tasks.push_back([=, this] { DrawTextures(file, bundle, above); });
+      } else if (ending != ".table" || !fs::exists(fs::path(file).replace_extension(".svg"))) {
+        tasks.push_back([=, this] { Put(bundle, path, Checked(file)); });
+      }
+    }
+  }
+
+  /// A text that nobody could read is better found now than in the game.
+  static std::string Checked(const fs::path& file) {
+    std::string bytes = ReadWhole(file);
+    const std::string ending = file.extension().string();
+    const bool byHand = ending == ".prefab" || ending == ".asset";
+    if (!byHand && ending != ".json") return bytes;
+    try {
+      Json::Parse(bytes, {.relaxed = byHand});
+    } catch (const JsonError& error) {
+      throw PackError(fmt::format("{}:{}: {}", file.string(), error.Line(), error.Message()));
+    }
+    return bytes;
+  }
+
+  void DrawTextures(const fs::path& svg, const std::string& bundle, const std::string& above) {
+    const Drawing drawing(svg, definitions);
+    for (size_t row = 0; row < drawing.Count(); row++)
+      Put(bundle, above + drawing.Name(row) + ".png", WritePng(drawing.Draw(row).picture));
+  }
+
+  void AddCollection(const fs::path& folder) {
+    Collection& collection = collections.emplace_back();
+    collection.name = folder.filename().string();
+    std::vector<std::pair<std::shared_ptr<Drawing>, size_t>> rows;
+    for (const fs::path& file : List(folder)) {
+      if (file.filename() == "collection.json") {
+        collection.bundle = Json::Parse(Checked(file))["bundle"].Text();
+      } else if (file.extension() == ".svg") {
+        const auto drawing = std::make_shared<Drawing>(file, definitions);
+        for (size_t row = 0; row < drawing->Count(); row++) rows.emplace_back(drawing, row);
+      } else if (file.extension() == ".png") {
+        collection.sprites.push_back(ReadPngSprite(file));
+      }
+    }
+    const size_t first = collection.sprites.size();
+    collection.sprites.resize(first + rows.size());
+    for (size_t i = 0; i < rows.size(); i++)
+      tasks.push_back(
+          [&sprite = collection.sprites[first + i], row = rows[i]] { sprite = row.first->Draw(row.second); });
+  }
+
+  void AddSheets(Collection& collection) {
+    tasks.push_back([&collection, this] {
+      for (ArchiveFile& file : PackSheets("art/" + collection.name, std::move(collection.sprites)))
+        Put(collection.bundle, file.path, std::move(file.bytes));
+    });
+  }
+
+  void AddSound(const fs::path& recipe) {
+    if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
+    tasks.push_back([=, this] {
+      const MadeSound sound = MakeSound(recipe);
+      for (const auto& place : sound.places) Put(place.bundle, place.path + ".aif", sound.aif);
+      if (sound.places.empty()) Put(BUILT_IN, "sounds/" + recipe.stem().string() + ".aif", sound.aif);
+    });
+  }
+
+  void AddFonts() {
+    const fs::path list = content / "fonts/fonts.table";
+    if (!fs::exists(list)) return;
+    sources.insert(list);
+    for (const auto& row : ReadTable(list).rows) {
+      const fs::path file = fs::path("/usr/share/fonts") / row[1];
+      if (!fs::exists(file))
+        throw PackError(
+            fmt::format("{}: the font {} is missing; it comes with the package {}, which setup/install "
+                        "installs",
+                        list.string(), file.string(), row.back()));
+      sources.insert(file);
+      Put(BUILT_IN, "fonts/" + row[0] + file.extension().string(), ReadWhole(file));
+    }
+  }
+
+  /// `path` lies within the bundle. May be called on any thread.
+  void Put(const std::string& bundleName, const std::string& path, std::string bytes) {
+    const std::lock_guard lock(packing);
+    if (bundleName == BUILT_IN) return void(resources.push_back({path, std::move(bytes)}));
+    Bundle& bundle = bundles.emplace(bundleName, Bundle{"exported"}).first->second;
+    if (bundle.type == "resource")
+      resources.push_back({fmt::format("Bundles/{}/{}", bundleName, path), std::move(bytes)});
+    else
+      bundle.files.push_back({fmt::format("Assets/Bundles/{}/{}", bundleName, path), std::move(bytes)});
+  }
+
+  void WriteAll() {
+    std::vector<std::map<std::string, Bundle>::iterator> all;
+    for (auto bundle = bundles.begin(); bundle != bundles.end(); ++bundle) all.push_back(bundle);
+    std::vector<Json> entries(all.size());
+    ForAll(all.size(), [&](size_t i) { entries[i] = WriteBundle(all[i]->first, all[i]->second); });
+
+    Json manifest = Json::Object();
+    manifest.Set("RootUrl", "");
+    manifest.Set("Bundles", Json::Object());
+    for (size_t i = 0; i < all.size(); i++)
+      manifest.Slot("Bundles").Set(all[i]->first, std::move(entries[i]));
+    manifest.Set("Configs", Json::Object());
+    AddRemoteFiles(content / "remote", "", manifest.Slot("Configs"));
+    manifest.Set("Meta", Identity(manifest));
+    const std::string text = manifest.Write();
+    Write(fmt::format("network/{}.json", MANIFEST), text);
+    resources.push_back({fmt::format("Bundles/{}.json", MANIFEST), text});
+    Write("data/resources.bundle", WriteArchive(std::move(resources)));
+    Finish();
+  }
+
+  /// Answers the bundle's entry in the manifest, where every value is a text.
+  Json WriteBundle(const std::string& name, Bundle& bundle) {
+    const size_t slash = name.rfind('/') + 1;
+    Json entry = Json::Object({{"Type", bundle.type}});
+    if (bundle.type == "resource") return entry;
+    const std::string bytes = WriteArchive(std::move(bundle.files));
+    const std::string route = name.substr(0, slash), file = name.substr(slash) + ".bundle";
+    entry.Set("Route", route);
+    entry.Set("File", file);
+    entry.Set("Crc", HashOf(bytes));
+    entry.Set("Size", std::to_string(bytes.size()));
+    for (const auto& kind : BUNDLE_KINDS)
+      if (bundle.type == kind.type)
+        Write(fmt::format("{}/assetbundles/{}{}", kind.packedIn, route, file), bytes);
+    return entry;
+  }
+
+  /// Files that the game fetches singly, by their names without ending.
+  void AddRemoteFiles(const fs::path& folder, const std::string& route, Json& configs) {
+    for (const fs::path& file : List(folder)) {
+      const std::string name = file.filename().string(), key = file.stem().string();
+      if (fs::is_directory(file)) {
+        AddRemoteFiles(file, route + name + "/", configs);
+        continue;
+      }
+      if (configs[key].HasValue())
+        throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
+      const std::string bytes = Checked(file);
+      configs.Set(key, Json::Object({{"Route", route}, {"File", name}, {"Crc", HashOf(bytes)}}));
+      Write("network/" + route + name, bytes);
+    }
+  }
+
+  /// The date stays for as long as the content does.
+  Json Identity(const Json& manifest) const {
+    const std::string hash = HashOf(manifest.Write());
+    const fs::path before = out / "network" / fmt::format("{}.json", MANIFEST);
+    if (fs::exists(before)) {
+      const Json old = Json::ParseOrNone(ReadWhole(before))["Meta"];
+      if (old["_Hash"].Text() == hash) return old;
+    }
+    const std::string date = fmt::format("{:%Y-%m-%d %H:%M}", fmt::gmtime(std::time(nullptr)));
+    return Json::Object({{"_Date", date}, {"_Hash", hash}});
+  }
+
+  void Write(const std::string& path, std::string_view bytes) {
+    WriteWhole(out / path, bytes);
+    const std::lock_guard lock(packing);
+    written.insert(path);
+  }
+
+  /// Takes away what an earlier run wrote and this one didn't, and tells the build what all was made from.
+  void Finish() const {
+    const fs::path list = out / "packed.list";
+    if (fs::exists(list)) {
+      std::ifstream in(list);
+      for (std::string path; std::getline(in, path);)
+        if (!written.contains(path)) fs::remove(out / path);
+    }
+    std::string lines, rule = fs::absolute(list).string() + ":";
+    for (const std::string& path : written) lines += path + "\n";
+    for (const fs::path& source : sources) {
+      rule += " \\\n ";
+      for (const char letter : fs::absolute(source).string())
+        rule += (letter == ' ' ? "\\" : "") + std::string(1, letter);
+    }
+    WriteWhole(out / "packed.d", rule + "\n");
+    WriteWhole(list, lines);
+    fs::last_write_time(list, fs::file_time_type::clock::now());
+  }
+
+  const fs::path content, out;
+  std::string definitions;
+  std::map<std::string, Bundle> bundles;
+  std::vector<ArchiveFile> resources;
+  std::deque<Collection> collections;
+  Tasks tasks;
+  std::mutex packing;
+  std::set<fs::path> sources;
+  std::set<std::string> written;
+};
+
+}  // namespace
+
+void PackContent(const fs::path& content, const fs::path& out) { ContentPacker(content, out).Run(); }
+
+}  // namespace Velmora

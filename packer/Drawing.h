@@ -1,0 +1,43 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Picture.h"
+#include "packer/Files.h"
+
+namespace Velmora {
+
+/// A sprite as drawn, before it has a place on a sheet.
+struct DrawnSprite {
+  std::string name;
+  Picture picture;
+  /// Width and height in units.
+  Vector2 size;
+  Vector2 anchor{0.5f, 0.5f};
+  float left = 0, bottom = 0, right = 0, top = 0;
+};
+
+/// An SVG source with the rows of its table: one sprite a row, or just one without a table.
+class Drawing {
+ public:
+  /// Reads the drawing, the `.table` of the same name beside it, and the shared definitions it may use.
+  Drawing(const std::filesystem::path& svg, std::string sharedDefinitions);
+
+  size_t Count() const { return table.rows.size(); }
+  const std::string& Name(size_t row) const { return table.rows[row].front(); }
+  /// May run on many threads at once. Throws `PackError` when the drawing can't be drawn as it says.
+  DrawnSprite Draw(size_t row) const;
+
+ private:
+  std::string Filled(const std::vector<std::string>& row) const;
+
+  std::filesystem::path path;
+  std::string text, definitions;
+  Table table;
+};
+
+/// Draws a PNG source as it is.
+DrawnSprite ReadPngSprite(const std::filesystem::path& png);
+
+}  // namespace Velmora

@@ -1,0 +1,69 @@
+#include "packer/Files.h"
+
+#include <fmt/format.h>
+#include <fstream>
+#include <sstream>
+
+namespace Velmora {
+namespace {
+
+std::vector<std::string> SplitRow(const std::string& line) {
+  std::vector<std::string> words;
+  std::istringstream in(line);
+  while ((in >> std::ws).good()) {
+    std::string word;
+    if (in.peek() == '"') {
+      in.get();
+      std::getline(in, word, '"');
+    } else {
+      in >> word;
+    }
+    words.push_back(word);
+  }
+  return words;
+}
+
+}  // namespace
+
+std::string ReadWhole(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary | std::ios::ate);
+  std::string bytes(in ? size_t(in.tellg()) : 0, '\0');
+  in.seekg(0);
+  if (!in.read(bytes.data(), std::streamsize(bytes.size()))) throw PackError(file.string() + ": can't be read");
+  return bytes;
+}
+
+void WriteWhole(const std::filesystem::path& file, std::string_view bytes) {
+  namespace fs = std::filesystem;
+  if (fs::exists(file) && fs::file_size(file) == bytes.size() && ReadWhole(file) == bytes) return;
+  if (file.has_parent_path()) fs::create_directories(file.parent_path());
+  fs::path part = file;
+  part += ".part";
+  std::ofstream out(part, std::ios::binary);
+  out.write(bytes.data(), std::streamsize(bytes.size()));
+  out.close();
+  if (!out) throw PackError(part.string() + ": can't be written");
+  fs::rename(part, file);
+}
+
+Table ReadTable(const std::filesystem::path& file) {
+  Table table;
+  std::istringstream in(ReadWhole(file));
+  int number = 0;
+  for (std::string line; std::getline(in, line);) {
+    number++;
+    std::vector<std::string> words = SplitRow(line);
+    if (words.empty() || words[0] == "#") continue;
+    if (table.columns.empty())
+      table.columns = std::move(words);
+    else if (words.size() == table.columns.size())
+      table.rows.push_back(std::move(words));
+    else
+      throw PackError(fmt::format("{}:{}: {} values for {} columns", file.string(), number, words.size(),
+                                  table.columns.size()));
+  }
+  if (table.rows.empty()) throw PackError(file.string() + ": has no rows");
+  return table;
+}
+
+}  // namespace Velmora

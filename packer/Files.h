@@ -1,0 +1,29 @@
+#pragma once
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Velmora {
+
+/// A fault in the content's sources; its text says where and what was expected.
+struct PackError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+std::string ReadWhole(const std::filesystem::path& file);
+/// Writes beside the file first, so that nobody ever sees half of it; a file that is the same already is left
+/// alone.
+void WriteWhole(const std::filesystem::path& file, std::string_view bytes);
+
+/// Words in columns; the first line names them.
+struct Table {
+  std::vector<std::string> columns;
+  std::vector<std::vector<std::string>> rows;
+};
+/// Words stand between blanks, or in double quotes and may hold blanks; a line that starts with "# " is a
+/// remark.
+Table ReadTable(const std::filesystem::path& file);
+
+}  // namespace Velmora

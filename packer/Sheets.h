@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/assets/Archive.h"
+#include "packer/Drawing.h"
+
+namespace Velmora {
+
+/// Lays the sprites on as few and as small sheets as will do: "PATH.sprites" says where, "PATH.0.sheet" and
+/// so on hold the pictures.
+std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSprite> sprites);
+
+}  // namespace Velmora

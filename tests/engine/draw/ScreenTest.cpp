@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "engine/draw/DrawQueue.h"
+
+namespace Velmora {
+namespace {
+
+/// Draws real pixels, without a window: one unit is one pixel.
+class ScreenTest : public testing::Test {
+ protected:
+  struct Pixel {
+    int r, g, b;
+    bool operator==(const Pixel&) const = default;
+    friend void PrintTo(Pixel p, std::ostream* out) { *out << p.r << "," << p.g << "," << p.b; }
+  };
+
+  ScreenTest() {
+    view.height = 32;
+    view.screen = {32, 32};
+    view.place.origin.z = -10;
+    view.background = Color::Black();
+  }
+  /// Fills a square of 16 pixels round the middle.
+  void Fill(Texture* texture, Shading shading, Ink ink, int cutoff = 255) {
+    Mesh mesh;
+    for (const float y : {-8.0f, 8.0f}) {
+      for (const float x : {-8.0f, 8.0f}) {
+        const Vector2 pixel(texture && x > 0 ? float(texture->Width()) : 0,
+                            texture && y < 0 ? float(texture->Height()) : 0);
+        mesh.corners.push_back({.position = {x, y}, .pixel = pixel});
+      }
+    }
+    const Placement place;
+    DrawQueue queue;
+    queue.Add({&mesh, &place, texture, shading, ink, std::uint8_t(cutoff)});
+    queue.Draw(*screen, {&view, 1});
+    frame = screen->ReadFrame();
+    view.background.reset();
+  }
+  Pixel At(int x, int y) const {
+    const std::uint8_t* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
+    return {p[0], p[1], p[2]};
+  }
+
+  std::unique_ptr<Gpu> screen = OpenScreen({.title = "test", .width = 32, .height = 32, .offscreen = true});
+  View view;
+  Picture frame;
+};
+
+TEST_F(ScreenTest, ColoursCoverMixAndAdd) {
+  Fill(nullptr, Shading::Plain, Ink::Of({0, 0.4f, 0.8f}));
+  EXPECT_EQ(At(16, 16), (Pixel{0, 102, 204}));
+  EXPECT_EQ(At(2, 2), (Pixel{0, 0, 0}));
+  Fill(nullptr, Shading::Plain, Ink::Of({1, 0, 0, 0.5f}));
+  EXPECT_EQ(At(16, 16), (Pixel{128, 51, 102}));
+  Fill(nullptr, Shading::Plain, Ink::Of({0, 1, 0, 0.2f}, true));
+  EXPECT_EQ(At(16, 16), (Pixel{128, 102, 102}));
+}
+
+TEST_F(ScreenTest, PicturesStandUprightAndFollowTheirChanges) {
+  Texture texture;
+  texture.picture = {2, 2, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255}};
+  Fill(&texture, Shading::Plain, {});
+  EXPECT_EQ(At(9, 9), (Pixel{255, 0, 0}));
+  EXPECT_EQ(At(22, 9), (Pixel{0, 255, 0}));
+  EXPECT_EQ(At(9, 22), (Pixel{0, 0, 255}));
+  texture.picture.pixels[0] = 0;
+  texture.Changed();
+  Fill(&texture, Shading::Plain, {});
+  EXPECT_EQ(At(9, 9), (Pixel{0, 0, 0}));
+}
+
+TEST_F(ScreenTest, CutoffShowsWhatHasAppearedAndOverlayKeepsLightAndDark) {
+  Texture ramp;  // appears from left to right
+  ramp.picture = {2, 1, {64, 64, 64, 64, 192, 192, 192, 192}};
+  Fill(&ramp, Shading::Cutoff, Ink::Of({1, 0, 0}), 128);
+  EXPECT_EQ(At(9, 16), (Pixel{255, 0, 0}));
+  EXPECT_EQ(At(22, 16), (Pixel{0, 0, 0}));
+
+  Texture greys;
+  greys.picture = {2, 1, {0, 0, 0, 255, 255, 255, 255, 255}};
+  Fill(&greys, Shading::Overlay, Ink::Of({1, 0.5f, 0}));
+  EXPECT_EQ(At(9, 16), (Pixel{0, 0, 0}));
+  EXPECT_EQ(At(22, 16), (Pixel{255, 255, 255}));
+}
+
+TEST_F(ScreenTest, ACameraDrawsOnlyWithinItsClipRectangle) {
+  view.clip = Rect{0, 0, 16, 32};
+  Fill(nullptr, Shading::Plain, {});
+  EXPECT_EQ(At(15, 16), (Pixel{255, 255, 255}));
+  EXPECT_EQ(At(16, 16), (Pixel{0, 0, 0}));
+}
+
+TEST_F(ScreenTest, ATextureMayOutliveItsScreen) {
+  Texture texture;
+  texture.picture = {1, 1, {255, 0, 0, 255}};
+  for (int i = 0; i < 2; ++i) {
+    Fill(&texture, Shading::Plain, {});
+    EXPECT_EQ(At(16, 16), (Pixel{255, 0, 0}));
+    screen.reset();
+    screen = OpenScreen({.title = "test", .width = 32, .height = 32, .offscreen = true});
+  }
+}
+
+}  // namespace
+}  // namespace Velmora
