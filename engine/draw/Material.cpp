@@ -41,7 +41,7 @@ void MaterialValues::Set(std::string_view name, Color value) {
 
 void FieldType<MaterialValues>::Read(MaterialValues& field, const Json& json, FieldContext& context) {
   for (const auto [name, value] : json.Members()) {
-    context.Part(name, [&] {
+    context.Part(name, value, [&] {
       if (value.Is(Json::Kind::Number)) {
         field.Set(name, As<float>(value));
       } else {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -144,6 +145,20 @@ struct FieldType<std::vector<T>> {
   static void Copy(std::vector<T>& to, const std::vector<T>& from, const CopyMap& copies) {
     to.resize(from.size());
     for (std::size_t i = 0; i < from.size(); ++i) FieldType<T>::Copy(to[i], from[i], copies);
+  }
+};
+
+template <class T>
+struct FieldType<std::optional<T>> {
+  static void Read(std::optional<T>& field, const Json& json, FieldContext& context) {
+    FieldType<T>::Read(field.emplace(), json, context);
+  }
+  static void Copy(std::optional<T>& to, const std::optional<T>& from, const CopyMap& copies) {
+    if (from) {
+      FieldType<T>::Copy(to.emplace(), *from, copies);
+    } else {
+      to.reset();
+    }
   }
 };
 

@@ -43,8 +43,8 @@ class TemplateLibrary {
     static_assert(sizeof(T), "Include the header of the asset's type");
     std::shared_ptr<T> found;
     if constexpr (IS_RECORD<T>) {
-      found = std::static_pointer_cast<T>(
-          Data(path, typeid(T), &T::Describe, [] { return std::make_shared<T>(); }));
+      found = std::static_pointer_cast<T>(Data(
+          path, typeid(T), &TableOf<T>, []() -> std::shared_ptr<void> { return std::make_shared<T>(); }));
     } else {
       found = files.Asset<T>(path);
     }
