@@ -67,12 +67,14 @@ Bounds Mesh::Box() const {
 
 void AddPart(Mesh& mesh, const SpriteShape& shape, Rect part, Rect target, Ink ink) {
   const Rect seen = shape.visible;
-  const float left = std::max(part.x, seen.x), right = std::min(part.Right(), seen.Right());
-  const float bottom = std::max(part.y, seen.y), top = std::min(part.Top(), seen.Top());
+  const Vector2 pixels(shape.source.width / seen.width, shape.source.height / seen.height);
+  // One pixel more than what has colour, where the drawing goes on: there the edge fades out smoothly.
+  const Vector2 rim(1 / pixels.x, 1 / pixels.y);
+  const float left = std::max(part.x, seen.x - rim.x), right = std::min(part.Right(), seen.Right() + rim.x);
+  const float bottom = std::max(part.y, seen.y - rim.y), top = std::min(part.Top(), seen.Top() + rim.y);
   if (left >= right || bottom >= top || target.width == 0 || target.height == 0) return;
 
   const Vector2 stretch(target.width / part.width, target.height / part.height);
-  const Vector2 pixels(shape.source.width / seen.width, shape.source.height / seen.height);
   const float sheetTop = shape.sheet ? float(shape.sheet->Height()) : 0;
   for (const float y : {bottom, top}) {
     for (const float x : {left, right}) {
