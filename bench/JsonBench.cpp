@@ -1,9 +1,48 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/value/Json.h"
+#include "engine/value/Decimal.h"
+#include "engine/value/ModelTable.h"
 
 namespace Velmora {
 namespace {
+
+struct HandAddress {
+  int seatId = 0, handId = 0;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, seatId, handId); }
+};
+struct Delta {
+  Decimal amount;
+  int currencyType = 0, reason = 0;
+  HandAddress associatedHand;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, amount, currencyType, reason, associatedHand); }
+};
+struct Balances {
+  Decimal credits, loyalty;
+  std::vector<Delta> deltas;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, credits, loyalty, deltas); }
+};
+struct Card {
+  int rank = 0, suit = 0;
+  bool isFaceUp = false;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, rank, suit, isFaceUp); }
+};
+struct Hand {
+  HandAddress handAddress;
+  bool isLoyaltyAvailable = false;
+  std::string statusText;
+  std::vector<Card> cards;
+  Balances balances;
+  std::optional<int> nextLoyaltyTimerCollect;
+  void Describe(ModelTable& table) {
+    MODEL_FIELDS(table, handAddress, isLoyaltyAvailable, statusText, cards, balances,
+                 nextLoyaltyTimerCollect);
+  }
+};
+struct Table {
+  std::string roomId;
+  std::vector<Hand> hands;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, roomId, hands); }
+};
 
 /// A game answer of some 200 KB: hands, cards and balances as the server sends them.
 std::string Answer() {
@@ -34,6 +73,13 @@ void JsonAnswerToTree(benchmark::State& state) {
   state.SetBytesProcessed(std::int64_t(state.iterations() * text.size()));
 }
 BENCHMARK(JsonAnswerToTree);
+
+void JsonAnswerToModels(benchmark::State& state) {
+  const std::string text = Answer();
+  for (auto _ : state) benchmark::DoNotOptimize(As<Table>(Json::Parse(text)));
+  state.SetBytesProcessed(std::int64_t(state.iterations() * text.size()));
+}
+BENCHMARK(JsonAnswerToModels);
 
 void JsonTreeToText(benchmark::State& state) {
   const Json tree = Json::Parse(Answer());

@@ -1,13 +1,15 @@
 #pragma once
 #include <string>
 
+#include "engine/value/NamedEnum.h"
+
 namespace Velmora {
 
 class DataFolder;
 
 /// The system that the game takes itself to run on. It decides on texts, store and log-ins.
-enum class Platform { Android, Ios, Windows, WebGL, Editor };
-enum class DeviceKind { Unknown, Handheld, Console, Desktop };
+NAMED_ENUM(Platform, Android, Ios, Windows, WebGL, Editor);
+NAMED_ENUM(DeviceKind, Unknown, Handheld, Console, Desktop);
 enum class Orientation { Portrait, Landscape };
 
 /// What the picture is drawn with.

@@ -1,5 +1,7 @@
 #include "engine/storage/KeyValueStore.h"
 
+#include "engine/world/Log.h"
+
 namespace Velmora {
 
 bool KeyValueStore::Has(std::string_view key) const { return values.contains(key); }
@@ -41,11 +43,14 @@ void KeyValueStore::DeleteAll() {
 }
 
 SaveOutcome KeyValueStore::Save() {
-  saveError.clear();
   if (!changes.Any()) return SaveOutcome::Saved;
-  auto written = Write(values, changes);
+  Written written = Write(values, changes);
+  if (written.outcome == SaveOutcome::Saved) {
+    changes = {};
+  } else if (written.error != saveError) {
+    LogError("The settings can't be saved: " + written.error);
+  }
   saveError = std::move(written.error);
-  if (written.outcome == SaveOutcome::Saved) changes = {};
   return written.outcome;
 }
 

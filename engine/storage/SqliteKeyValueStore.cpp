@@ -1,6 +1,7 @@
 #include <sqlite3.h>
 
 #include "engine/storage/KeyValueStore.h"
+#include "engine/world/Log.h"
 
 namespace Velmora {
 namespace {
@@ -33,6 +34,7 @@ class SqliteKeyValueStore : public KeyValueStore {
   explicit SqliteKeyValueStore(const std::filesystem::path& file) {
     const int result = Open(file);
     if (result != SQLITE_NOTADB && result != SQLITE_CORRUPT) return;
+    LogWarning("The settings are damaged and start anew; the old file is kept beside them");
     database.reset();
     values.clear();
     PutAside(file);

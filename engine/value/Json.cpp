@@ -1,7 +1,6 @@
 #include "engine/value/Json.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstring>
 
@@ -9,6 +8,7 @@
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 
+#include "engine/value/Format.h"
 #include "engine/value/Text.h"
 
 namespace Velmora {
@@ -24,11 +24,10 @@ std::string Compose(std::uint32_t line, const std::string& place, const std::str
 template <class T>
 Json FromFloating(T number) {
   if (!std::isfinite(number)) return nullptr;
-  char buffer[40];
-  std::string text(buffer, std::to_chars(buffer, buffer + sizeof buffer, number).ptr);
+  std::string text = NumberText(number);
   // The point tells readers that it isn't a whole number by kind.
-  if (text.find_first_of(".e") == std::string::npos) text += ".0";
-  return Json::Number(std::move(text));
+  if (text.find('.') == text.npos) text.insert(std::min(text.find('E'), text.size()), ".0");
+  return Json::Number(text);
 }
 
 void WriteText(std::string_view text, std::string& out) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/value/Color.h"
+#include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
 #include "engine/value/NamedEnum.h"
 #include "engine/value/Text.h"
@@ -100,6 +101,20 @@ void JsonType<Decimal>::Read(const Json& json, Decimal& value) {
   value = *number;
 }
 Json JsonType<Decimal>::Write(const Decimal& value) { return Json::Number(value.Text()); }
+
+void JsonType<DateTime>::Read(const Json& json, DateTime& value) {
+  const auto date = DateTime::Parse(json.Text());
+  if (!date) Unexpected(json, "a date");
+  value = *date;
+}
+Json JsonType<DateTime>::Write(const DateTime& value) { return value.Iso(); }
+
+void JsonType<TimeSpan>::Read(const Json& json, TimeSpan& value) {
+  const auto span = TimeSpan::Parse(json.Text());
+  if (!span) Unexpected(json, "a span of time");
+  value = *span;
+}
+Json JsonType<TimeSpan>::Write(const TimeSpan& value) { return value.Text(); }
 
 void JsonType<Vector2>::Read(const Json& json, Vector2& v) {
   ReadParts(json, {&v.x, &v.y}, 0, "a list of 2 numbers");

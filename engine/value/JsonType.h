@@ -12,8 +12,10 @@
 
 namespace Velmora {
 
+class DateTime;
 class Decimal;
 class EnumNames;
+class TimeSpan;
 struct Color;
 struct Rect;
 struct Vector2;
@@ -105,6 +107,8 @@ struct JsonType<Json> {
   };
 VELMORA_JSON_TYPE(std::string)
 VELMORA_JSON_TYPE(Decimal)
+VELMORA_JSON_TYPE(DateTime)  ///< ISO 8601
+VELMORA_JSON_TYPE(TimeSpan)
 VELMORA_JSON_TYPE(Vector2)  ///< a list of 2 numbers
 VELMORA_JSON_TYPE(Vector3)  ///< a list of 3 numbers; the third may be left out
 VELMORA_JSON_TYPE(Rect)     ///< x, y, width, height

@@ -120,7 +120,7 @@ void AppendCodePoint(std::string& text, char32_t point) {
     return;
   }
   const int more = point < 0x800 ? 1 : point < 0x10000 ? 2 : 3;
-  text += char((0xF00 >> more & 0xFF) | point >> (6 * more));
+  text += char((0xFF00 >> (more + 1) & 0xFF) | point >> (6 * more));
   for (int i = more - 1; i >= 0; --i) text += char(0x80 | (point >> (6 * i) & 0x3F));
 }
 

@@ -5,7 +5,8 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 
-#include "engine/web/Address.h"
+#include "engine/value/Text.h"
+#include "engine/value/Url.h"
 
 namespace Velmora {
 namespace {
@@ -29,12 +30,6 @@ std::string HeaderLine(const HttpHeaders::Header& header) {
   return line;
 }
 
-std::string_view Trimmed(std::string_view text) {
-  constexpr std::string_view WHITE = " \t\r\n";
-  const std::size_t first = text.find_first_not_of(WHITE);
-  return first == std::string_view::npos ? "" : text.substr(first, text.find_last_not_of(WHITE) - first + 1);
-}
-
 }  // namespace
 
 struct CurlHttp::Transfer {
@@ -54,7 +49,7 @@ struct CurlHttp::Transfer {
     if (line.starts_with("HTTP/")) {
       answer.headers = {};  // an interim answer stood before
     } else if (colon != std::string_view::npos) {
-      answer.headers.Add(Trimmed(line.substr(0, colon)), Trimmed(line.substr(colon + 1)));
+      answer.headers.Add(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
     }
     return size;
   }
@@ -152,20 +147,7 @@ void CurlHttp::Poll() {
     End(*transfer, message->data.result);
   }
 
-  std::vector<Told> now = std::exchange(ended, {});
-  for (auto next = now.begin(); next != now.end();) {
-    Told told = std::move(*next++);
-    if (!told.state->running) continue;
-    told.state->running = false;
-    told.state->progress = 1;
-    const HttpDone done = std::exchange(told.state->done, nullptr);
-    try {
-      if (done) done(std::move(told.answer));
-    } catch (...) {
-      ended.insert(ended.begin(), std::move_iterator(next), std::move_iterator(now.end()));
-      throw;
-    }
-  }
+  for (Told& told : std::exchange(ended, {})) told.state->Tell(std::move(told.answer));
 }
 
 void CurlHttp::End(Transfer& transfer, int result) {
@@ -217,7 +199,7 @@ bool CurlHttp::Follow(Transfer& transfer) {
     request.body.clear();
     request.headers.Remove("Content-Type");
   }
-  if (OriginOf(target) != OriginOf(request.url)) {
+  if (!UrlParts::Parse(target)->HasOriginOf(*UrlParts::Parse(request.url))) {
     for (const char* secret : {"Authorization", "Cookie"}) request.headers.Remove(secret);
   }
   request.url = target;

@@ -78,6 +78,8 @@ class HttpCall {
     bool cancelled = false;
     float progress = 0;
     HttpDone done;
+    /// The call is over. What `done` throws is logged.
+    void Tell(HttpAnswer answer);
   };
   HttpCall() = default;
   explicit HttpCall(std::shared_ptr<State> state) : state(std::move(state)) {}
@@ -85,6 +87,9 @@ class HttpCall {
  private:
   std::shared_ptr<State> state;
 };
+
+/// https, or http to this very machine. Anything else is not requested.
+bool MayRequest(std::string_view url);
 
 enum class Reachability { None, Carrier, Local };
 
@@ -95,7 +100,7 @@ class HttpClient {
 
   /// `done` is called once, in a later Poll, or dropped when the call is cancelled or forgotten.
   virtual HttpCall Send(HttpRequest request, HttpDone done) = 0;
-  /// Once a frame. An exception of a `done` comes out here; the other answers follow in the next Poll.
+  /// Once a frame.
   virtual void Poll() = 0;
   /// By which network this device can reach others.
   virtual Reachability Reach() const = 0;

@@ -30,16 +30,13 @@ class ScriptedHttp : public HttpClient {
   void Poll() override {
     auto waiting = std::exchange(calls, {});
     for (auto& call : waiting) {
-      auto& [request, state] = call;
-      if (!state->running) continue;
+      const auto& [request, state] = call;
       auto given = answer ? answer(request) : std::nullopt;
-      if (!given) {
+      if (given) {
+        state->Tell(std::move(*given));
+      } else if (state->running) {
         calls.push_back(std::move(call));
-        continue;
       }
-      state->running = false;
-      state->progress = 1;
-      if (const HttpDone done = std::exchange(state->done, nullptr)) done(std::move(*given));
     }
   }
 

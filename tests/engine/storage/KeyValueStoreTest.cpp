@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "engine/storage/KeyValueStore.h"
+#include "tests/engine/world/LoggedLines.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace Velmora {
@@ -89,10 +90,13 @@ TEST_F(KeyValueStoreTest, ASettingsFileThatIsNoneIsPutAside) {
 
 TEST_F(KeyValueStoreTest, AFailedSaveIsToldAndPlayGoesOn) {
   std::ofstream(folder / "own") << "a file where the folder should be";
+  World world;
+  LoggedLines log;
   const auto store = OpenKeyValueStore(file);
   store->SetInteger("SessionCount", 1);
-  EXPECT_EQ(store->Save(), SaveOutcome::Failed);
+  for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(store->Save(), SaveOutcome::Failed);
   EXPECT_FALSE(store->SaveError().empty());
+  EXPECT_EQ(log.size(), 1);
   EXPECT_EQ(store->GetInteger("SessionCount"), 1);
 }
 

@@ -90,11 +90,12 @@ TEST(JsonTest, TreesCanBeBuiltAndChanged) {
   json.Slot("inner").Slot("list").Add(nullptr);
   const Json before = json;
   json.Set("count", 0.1f);
-  json["inner"];
+  json.Set("large", 1e20);
   EXPECT_TRUE(json.Remove("name"));
   EXPECT_FALSE(json.Remove("name"));
   json.Set("exact", Json::Number("12.50"));
-  EXPECT_EQ(json.Write(), R"({"count":0.1,"share":5.0,"inner":{"list":[true,null]},"exact":12.50})");
+  EXPECT_EQ(json.Write(),
+            R"({"count":0.1,"share":5.0,"inner":{"list":[true,null]},"large":1.0E+20,"exact":12.50})");
   EXPECT_EQ(
       before.Write(),
       R"({"count":5,"share":5.0,"name":"a text too long for the value itself","inner":{"list":[true,null]}})");

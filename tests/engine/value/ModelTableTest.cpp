@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/value/Color.h"
+#include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
 #include "engine/value/ModelTable.h"
 #include "engine/value/NamedEnum.h"
@@ -36,6 +37,8 @@ struct Balances : Answer, INamed {
   std::map<int, std::string> byNumber;
   std::shared_ptr<Delta> best;
   Json unread;
+  DateTime until;
+  TimeSpan lasting;
   int seat = 7;
   float share = 0.5f;
   int awarded = 0;
@@ -45,7 +48,7 @@ struct Balances : Answer, INamed {
   void SetAwarded(const int& number) { awarded = number * 2; }
   void Describe(ModelTable& table) {
     Answer::Describe(table);
-    MODEL_FIELDS(table, credits, deltas, byName, byNumber, best, unread);
+    MODEL_FIELDS(table, credits, deltas, byName, byNumber, best, unread, until, lasting);
     table.Field("SeatId", seat);
     table.Field("Share", share);
     table.Set("LoyaltyAwarded", this, &Balances::SetAwarded);
@@ -58,14 +61,15 @@ TEST(ModelTableTest, ReadsAndWritesRecordsWithAllTheyHold) {
     "RoomId":"Corvel","isactive":"TRUE","New":1,"Credits":"1234.50",
     "Deltas":[{"Amount":-5.00,"CurrencyType":"loyalty"},{"Amount":1,"CurrencyType":9,"Reason":null}],
     "ByName":{"a":{"Reason":3}},"ByNumber":{"12":"twelve"},"Best":{"Amount":8},
-    "Unread":{"x":[1]},"SeatId":2.5,"Share":"0.25","LoyaltyAwarded":21})"));
+    "Unread":{"x":[1]},"Until":"2015-10-21T07:28:00+01:00","Lasting":"1:30","SeatId":2.5,"Share":"0.25","LoyaltyAwarded":21})"));
   EXPECT_EQ(read.awarded, 42);
   EXPECT_EQ(
       ToJson(read).Write(),
       R"({"RoomId":"Corvel","IsActive":true,"Credits":1234.50,)"
       R"("Deltas":[{"Amount":-5.00,"CurrencyType":3,"Reason":null},{"Amount":1,"CurrencyType":9,"Reason":null}],)"
       R"("ByName":{"a":{"Amount":0,"CurrencyType":0,"Reason":3}},"ByNumber":{"12":"twelve"},)"
-      R"("Best":{"Amount":8,"CurrencyType":0,"Reason":null},"Unread":{"x":[1]},"SeatId":2,"Share":0.25})");
+      R"("Best":{"Amount":8,"CurrencyType":0,"Reason":null},"Unread":{"x":[1]},)"
+      R"("Until":"2015-10-21T06:28:00Z","Lasting":"01:30:00","SeatId":2,"Share":0.25})");
 }
 
 TEST(ModelTableTest, AbsentAndNullKeepTheDefault) {

@@ -5,6 +5,7 @@
 #include <openssl/x509.h>
 
 #include "engine/web/CurlHttp.h"
+#include "tests/engine/world/LoggedLines.h"
 
 namespace Velmora {
 namespace {
@@ -47,6 +48,26 @@ class LocalServer {
   std::promise<void> letGo;
   bool isLetGo = false;
 };
+
+TEST(MayRequestTest, OnlyThisMachineIsAskedWithoutEncryption) {
+  const std::pair<const char*, bool> cases[] = {
+      {"https://game.example/index", true},
+      {"HTTPS://game.example", true},
+      {"http://127.0.0.1:8080/index", true},
+      {"http://localhost/index", true},
+      {"http://[::1]:80/", true},
+      {"http://game.example/", false},
+      {"http://127.0.0.1.example.com/", false},
+      {"http://127.0.0.1@example.com/", false},
+      {"http://example.com#@127.0.0.1/", false},
+      {"http://localhost.example.com/", false},
+      {"file:///etc/passwd", false},
+      {"ftp://127.0.0.1/", false},
+      {"game.example", false},
+      {"", false},
+  };
+  for (const auto& [address, may] : cases) EXPECT_EQ(MayRequest(address), may) << address;
+}
 
 struct CurlHttpTest : testing::Test {
   LocalServer<> server;
@@ -219,15 +240,17 @@ TEST_F(CurlHttpTest, ACancelledCallLetsGoOfItsCallbackAtOnceAndAForgottenOneStil
 }
 
 TEST_F(CurlHttpTest, AFailingCallbackKeepsNoAnswerFromTheOthers) {
+  World world;
+  LoggedLines log;
   int told = 0;
   for (int i = 0; i < 3; ++i) {
     http.Send({.url = "ftp://velmora.example"}, [&](HttpAnswer) {
       if (++told == 2) throw std::runtime_error("a faulty page");
     });
   }
-  EXPECT_THROW(http.Poll(), std::runtime_error);
   http.Poll();
   EXPECT_EQ(told, 3);
+  EXPECT_EQ(log.size(), 1);
 }
 
 TEST_F(CurlHttpTest, AServerWithoutAKnownCertificateIsNotTalkedTo) {
