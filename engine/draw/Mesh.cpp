@@ -91,7 +91,7 @@ Rect SpriteRect(const SpriteShape& shape, const SpriteLayout& layout) {
   const bool sized = layout.kind == SpriteLayout::Kind::Sliced || layout.kind == SpriteLayout::Kind::Tiled;
   const Vector2 size((sized && layout.size.x > 0 ? layout.size.x : shape.size.x) * layout.scale.x,
                      (sized && layout.size.y > 0 ? layout.size.y : shape.size.y) * layout.scale.y);
-  const Vector2 anchor = layout.anchor.value_or(shape.anchor);
+  const Vector2 anchor = layout.anchor ? PartsOf(*layout.anchor) : shape.anchor;
   return {-anchor.x * size.x, -anchor.y * size.y, size.x, size.y};
 }
 

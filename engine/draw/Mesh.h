@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/draw/Gpu.h"
-#include "engine/value/NamedEnum.h"
+#include "engine/value/Anchor.h"
 
 namespace Velmora {
 
@@ -36,7 +36,7 @@ struct SpriteLayout {
   /// side.
   Rect clip{0, 0, 1, 1};
   /// The point of the sprite that stands at its object; none takes the drawing's own.
-  std::optional<Vector2> anchor;
+  std::optional<Anchor> anchor;
   Vector2 scale{1, 1};
 
   bool operator==(const SpriteLayout&) const = default;
