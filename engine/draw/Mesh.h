@@ -42,6 +42,10 @@ struct SpriteLayout {
   bool operator==(const SpriteLayout&) const = default;
 };
 
+/// For `Corner::pixel`: a place of the drawing or picture, in parts from its lower left corner.
+Vector2 PixelAt(const SpriteShape& shape, Vector2 parts);
+Vector2 PixelAt(const Texture& texture, Vector2 parts);
+
 /// Lays a part of the drawing, in units from its lower left corner, on a rectangle. What the packer cut off
 /// as colourless stays empty.
 void AddPart(Mesh& mesh, const SpriteShape& shape, Rect part, Rect target, Ink ink = {});
