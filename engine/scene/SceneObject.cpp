@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/scene/Builder.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 
@@ -124,7 +125,7 @@ Ref<SceneObject> SceneObject::Root() const {
 }
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
-  SceneObject* const above = newParent == Ref<SceneObject>() ? nullptr : newParent.operator->();
+  SceneObject* const above = Builder::Usable(newParent);
   if (above == parent || !Lives::IsAlive(life)) return;
   for (const SceneObject* object = above; object; object = object->parent) {
     if (object == this) throw std::logic_error(Path() + " can't hang from something below itself");
