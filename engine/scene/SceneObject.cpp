@@ -105,6 +105,16 @@ void SceneObject::SetWorldPosition(Vector3 position) {
 
 void SceneObject::SetWorldRotation(Rotation rotation) { SetLocalRotation(BelowParent(parent, rotation)); }
 
+void SceneObject::Orbit(Vector3 worldPoint, Vector3 worldAxis, float degrees) {
+  const Rotation turn = Rotation::About(worldAxis, degrees), before = WorldRotation();
+  SetWorldPosition(worldPoint + turn * (WorldPosition() - worldPoint));
+  SetWorldRotation(turn * before);
+}
+
+void SceneObject::LookAt(Vector3 worldPoint, Vector3 worldUp) {
+  SetWorldRotation(Rotation::Look(worldPoint - WorldPosition(), worldUp));
+}
+
 void SceneObject::SetActive(bool on) {
   if (active == on) return;
   active = on;
