@@ -229,6 +229,7 @@ void Scene::Retire(Component& component) {
 void Scene::EndAll() {
   QuitApplication();
   ending = true;
+  CleanUp();
   // The youngest first: what the others rely on stands first in the scene.
   while (!roots.empty()) {
     End(*roots.back());
