@@ -74,6 +74,29 @@ TEST_F(ParticleSystemTest, RunsAheadAndOnRealTime) {
   EXPECT_NEAR(Count(), 40, 1);
 }
 
+TEST_F(ParticleSystemTest, PlaysAndStopsWithTheSystemsBelowIt) {
+  const Ref<ParticleSystem> flash = NewObject("Flash", effect)->Add<ParticleSystem>();
+  flash->loop = false;
+  flash->duration = 0.1f;
+  flash->startLifetime = 0.1f;
+  flash->emissionRate = 100;
+  Play(0.5f);
+  EXPECT_TRUE(flash->IsStopped());
+  sparks->Simulate(0.1f);  // what is over below it doesn't begin again with each step
+  sparks->Play();
+  EXPECT_TRUE(flash->IsStopped());
+  sparks->Stop();
+  sparks->Play();
+  EXPECT_TRUE(flash->IsPlaying());
+  sparks->Pause();
+  const std::size_t count = flash->particles.size() + Count();
+  Play(1);
+  EXPECT_EQ(flash->particles.size() + Count(), count);
+  sparks->Play();
+  sparks->Stop();
+  EXPECT_TRUE(flash->IsStopped());
+}
+
 TEST_F(ParticleSystemTest, TheSameSeedGivesTheSameParticlesEachTime) {
   const auto playAnew = [this] {
     effect->SetActive(false);
