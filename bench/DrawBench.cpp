@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/draw/DrawQueue.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/world/World.h"
 
 namespace Velmora {
 namespace {
@@ -33,6 +36,40 @@ void BM_QueueOfMovingSprites(benchmark::State& state) {
   state.counters["calls"] = double(gpu.drawCalls);
 }
 BENCHMARK(BM_QueueOfMovingSprites)->Unit(benchmark::kMicrosecond);
+
+class Drifter : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+  void Update() override {
+    const Vector3 place = Object()->LocalPosition();
+    Object()->SetLocalPosition({place.x + 1 > 1000 ? -1000 : place.x + 1, place.y, place.z});
+  }
+};
+
+/// The same as objects of the scene: updated, placed, compared, sorted and submitted.
+void BM_FrameOfMovingSprites(benchmark::State& state) {
+  World world;
+  The<Drawing>();
+  const Ref<SceneObject> camera = NewObject("Camera");
+  camera->Add<Camera>();
+  camera->SetLocalZ(-400);
+  const auto sheet = std::make_shared<Texture>();
+  sheet->picture = {256, 256, {}};
+  const auto cards = CollectionOf(sheet);
+  cards->sprites[0].name = "Queen_Spade";
+  const Ref<SceneObject> table = NewObject("Table");
+  for (int i = 0; i < SPRITES; ++i) {
+    const Ref<SceneObject> object = NewObject("Card", table);
+    object->SetLocalPosition({float(i % 2000 - 1000), float(i % 97), float(i * 7919 % 800)});
+    const Ref<Sprite> sprite = object->Add<Sprite>();
+    sprite->collection = cards;
+    sprite->sprite = "Queen_Spade";
+    object->Add<Drifter>();
+  }
+  for (auto _ : state) world.Frame(1.0f / 60);
+  state.counters["calls"] = double(The<Gpu>().drawCalls);
+}
+BENCHMARK(BM_FrameOfMovingSprites)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace Velmora

@@ -29,7 +29,8 @@ std::string ReadWhole(const std::filesystem::path& file) {
   std::ifstream in(file, std::ios::binary | std::ios::ate);
   std::string bytes(in ? size_t(in.tellg()) : 0, '\0');
   in.seekg(0);
-  if (!in.read(bytes.data(), std::streamsize(bytes.size()))) throw PackError(file.string() + ": can't be read");
+  if (!in.read(bytes.data(), std::streamsize(bytes.size())))
+    throw PackError(file.string() + ": can't be read");
   return bytes;
 }
 

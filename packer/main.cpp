@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include "engine/assets/PictureFile.h"
 #include "packer/Content.h"
@@ -31,6 +32,9 @@ int DrawOne(const std::filesystem::path& svg, const std::filesystem::path& out, 
 }  // namespace
 
 int main(int count, char** words) {
+  // Pictures come and go by the hundred; fetching their memory anew each time takes longer than drawing them.
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
   const std::vector<std::string_view> arguments(words + 1, words + count);
   try {
     if (arguments.size() >= 3 && arguments.size() <= 4 && arguments[0] == "--sprite")

@@ -7,6 +7,8 @@
 #include <xxhash.h>
 #include <zip.h>
 
+#include "engine/value/Text.h"
+
 namespace Velmora {
 namespace {
 
@@ -37,6 +39,7 @@ zip_t* OpenZip(zip_source_t* source, int flags) {
 }  // namespace
 
 std::unique_ptr<Archive> Archive::Open(std::string bytes) {
+  if (bytes.empty()) return nullptr;  // libzip takes nothing for an archive without files
   std::unique_ptr<Archive> archive(new Archive);
   archive->bytes = std::move(bytes);
   archive->opened =
@@ -75,6 +78,13 @@ std::optional<std::string> Archive::Read(size_t entry) const {
 
 std::string WriteArchive(std::vector<ArchiveFile> files) {
   std::sort(files.begin(), files.end(), [](const auto& a, const auto& b) { return a.path < b.path; });
+  std::set<std::string> known;
+  for (const ArchiveFile& file : files) {
+    if (!IsPlainPath(file.path))
+      throw std::runtime_error(fmt::format("\"{}\" can't be a path in an archive", file.path));
+    if (!known.insert(ToLower(file.path)).second)
+      throw std::runtime_error(fmt::format("but for letter case, two files are called \"{}\"", file.path));
+  }
 
   zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, nullptr);
   zip_t* writing = OpenZip(target, ZIP_CREATE | ZIP_TRUNCATE);
@@ -88,10 +98,6 @@ std::string WriteArchive(std::vector<ArchiveFile> files) {
     throw std::runtime_error("the archive can't be written: " + why);
   };
   for (const ArchiveFile& file : files) {
-    if (!IsPlainPath(file.path)) {
-      zip_discard(writing);
-      throw std::runtime_error(fmt::format("\"{}\" can't be a path in an archive", file.path));
-    }
     zip_source_t* source = zip_source_buffer(writing, file.bytes.data(), file.bytes.size(), 0);
     const zip_int64_t index = zip_file_add(writing, file.path.c_str(), source, ZIP_FL_ENC_UTF_8);
     if (index < 0) zip_source_free(source);

@@ -9,17 +9,11 @@
 #include "engine/assets/SpriteTable.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/value/Text.h"
 #include "engine/world/Log.h"
 
 namespace Velmora {
 namespace {
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& letter : lower)
-    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-  return lower;
-}
 
 std::string_view WithoutEnding(std::string_view path) {
   const size_t dot = path.rfind('.');
@@ -46,7 +40,7 @@ std::shared_ptr<Bundle> Bundle::Open(std::string bytes) {
   bundle->archive = Archive::Open(std::move(bytes));
   if (!bundle->archive) return nullptr;
   const auto& packed = bundle->archive->Entries();
-  for (size_t i = 0; i < packed.size(); i++) bundle->entries.emplace(Lower(packed[i].path), i);
+  for (size_t i = 0; i < packed.size(); i++) bundle->entries.emplace(ToLower(packed[i].path), i);
   if (!packed.empty()) bundle->root = RootOf(bundle->entries.begin()->first);
   return bundle;
 }
@@ -78,7 +72,7 @@ Bundle::Kind Bundle::KindOf(std::string_view ending) {
 }
 
 std::string Bundle::FullPath(std::string_view path) const {
-  std::string full = Lower(path);
+  std::string full = ToLower(path);
   return full.starts_with(root) ? full : root + full;
 }
 
@@ -178,7 +172,7 @@ std::shared_ptr<SpriteCollection> Bundle::MakeSprites(size_t entry) const {
   std::vector<std::shared_ptr<Texture>> sheets;
   while (true) {
     const std::string number = std::to_string(sheets.size());
-    const auto sheet = entries.find(Lower(WithoutEnding(path)) + "." + number + ".sheet");
+    const auto sheet = entries.find(ToLower(WithoutEnding(path)) + "." + number + ".sheet");
     if (sheet == entries.end()) break;
     std::optional<Picture> picture = ReadSheet(Bytes(sheet->second));
     if (!picture) throw std::runtime_error("sheet " + number + " is unreadable");

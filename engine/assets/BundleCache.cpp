@@ -4,6 +4,7 @@
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/Bundle.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -16,10 +17,7 @@ constexpr size_t HASH_LENGTH = 32;
 constexpr size_t NAME_LENGTH = 2 * HASH_LENGTH + 1 + ENDING.size();
 
 std::string KeyOf(std::string_view address, std::string_view version) {
-  std::string both(version);
-  for (char& letter : both)
-    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-  return HashOf(both.append("\n").append(address));
+  return HashOf(ToLower(version).append("\n").append(address));
 }
 
 /// Seconds since 1970, by the World's clock.

@@ -1,6 +1,7 @@
 #include "engine/assets/PictureFile.h"
 
 #include <png.h>
+#include <sys/mman.h>
 #include <zstd.h>
 
 namespace Velmora {
@@ -11,6 +12,20 @@ struct SheetHeader {
   char mark[4] = {'V', 'S', 'H', '1'};
   std::uint32_t width = 0, height = 0;
 };
+
+/// Room for pixels. Asking for large pages makes the first touch of a sheet's many megabytes several times as
+/// fast.
+std::vector<std::uint8_t> NewPixels(size_t size) {
+  constexpr size_t PAGE = 4096, WORTHWHILE = 4 << 20;
+  std::vector<std::uint8_t> pixels;
+  pixels.reserve(size);
+  if (size >= WORTHWHILE) {
+    const auto start = (reinterpret_cast<std::uintptr_t>(pixels.data()) + PAGE - 1) / PAGE * PAGE;
+    madvise(reinterpret_cast<void*>(start), size - PAGE, MADV_HUGEPAGE);
+  }
+  pixels.resize(size);
+  return pixels;
+}
 
 void MultiplyAlpha(std::vector<std::uint8_t>& pixels) {
   for (size_t i = 0; i < pixels.size(); i += 4) {
@@ -40,7 +55,7 @@ std::optional<Picture> ReadPng(std::string_view bytes) {
     png_image_free(&image);
     return {};
   }
-  picture.pixels.resize(PNG_IMAGE_SIZE(image));
+  picture.pixels = NewPixels(PNG_IMAGE_SIZE(image));
   if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return {};
   MultiplyAlpha(picture.pixels);
   return picture;
@@ -71,7 +86,7 @@ std::optional<Picture> ReadSheet(std::string_view bytes) {
   const size_t size = size_t(header.width) * header.height * 4;
   if (ZSTD_getFrameContentSize(bytes.data(), bytes.size()) != size) return {};
 
-  Picture picture{int(header.width), int(header.height), std::vector<std::uint8_t>(size)};
+  Picture picture{int(header.width), int(header.height), NewPixels(size)};
   if (ZSTD_decompress(picture.pixels.data(), size, bytes.data(), bytes.size()) != size) return {};
   return picture;
 }

@@ -7,52 +7,79 @@ namespace {
 
 constexpr std::uint32_t GROUP = 1u << 31;
 constexpr std::uint32_t NONE = ~0u;
+constexpr float FAR = std::numeric_limits<float>::max();
 /// Things nearer to each other than this, in parts of a unit, count as equally far away: adding up the places
 /// of parents leaves tiny differences.
 constexpr float STEPS_A_UNIT = 128;
 /// So many batches back a thing may join one of its kind, when nothing between lies over it.
 constexpr std::size_t LOOK_BACK = 12;
 
-std::uint64_t KeyOf(DrawOrder order, float distance) {
-  const float steps = std::clamp(distance * STEPS_A_UNIT, -8e6f, 8e6f);
-  const std::uint64_t nearness = std::uint64_t(8'388'608 - std::lround(steps));
+std::uint64_t RankOf(const DrawOrder& order) {
   return std::uint64_t(order.layer + 128) << 56 | std::uint64_t(order.order + 32768) << 40 |
-         std::uint64_t(order.queue + 32768) << 24 | nearness;
+         std::uint64_t(order.queue + 32768) << 24;
 }
 
-void WriteCorners(const DrawItem& item, Corner* to) {
-  const Placement& place = *item.place;
-  const bool flat =
-      place.right == Vector3::Right() && place.up == Vector3::Up() && place.forward == Vector3::Forward();
-  for (const Corner& corner : item.mesh->corners) {
-    *to = corner;
-    to->position = flat ? place.origin + corner.position : place.Point(corner.position);
-    ++to;
-  }
-  Corner* const from = to - item.mesh->corners.size();
-  if (item.ink != Ink()) {
-    for (Corner* corner = from; corner != to; ++corner) corner->ink = corner->ink * item.ink;
-  }
-  if (item.shading == Shading::Cutoff) {
-    for (Corner* corner = from; corner != to; ++corner) corner->cutoff = item.cutoff;
-  }
+std::uint64_t Nearness(float distance) {
+  const float steps = std::clamp(distance * STEPS_A_UNIT, -8e6f, 8e6f);
+  return std::uint64_t(std::int32_t(8'388'608.5f - steps));
 }
 
 }  // namespace
 
 void DrawQueue::Clear() {
-  items.clear();
+  things.clear();
   groups.clear();
+  corners.used = triangles.used = 0;
+  replaced = SIZE_MAX;
+}
+
+void DrawQueue::Add(const DrawItem& item) {
+  Thing& thing = replaced < things.size() ? things[replaced++] : things.emplace_back();
+  thing.texture = item.texture;
+  thing.rank = RankOf(item.order);
+  thing.position = item.place->origin;
+  thing.group = item.order.group;
+  thing.shading = item.shading;
+  thing.layer = item.layer;
+
+  const Placement& place = *item.place;
+  const std::size_t count = item.mesh->corners.size();
+  thing.firstCorner = corners.used;
+  Corner* to = corners.Add(count);
+  for (const Corner& corner : item.mesh->corners) {
+    *to = corner;
+    to++->position = place.Point(corner.position);
+  }
+  thing.endCorner = corners.used;
+  const std::span<Corner> placed(to - count, count);
+  if (item.ink != Ink()) {
+    for (Corner& corner : placed) corner.ink = corner.ink * item.ink;
+  }
+  if (item.shading == Shading::Cutoff) {
+    for (Corner& corner : placed) corner.cutoff = item.cutoff;
+  }
+
+  const std::vector<std::uint32_t>& own = item.mesh->triangles;
+  thing.firstIndex = triangles.used;
+  thing.indexCount = std::uint32_t(own.empty() ? count / 4 * 6 : own.size());
+  std::uint32_t* index = triangles.Add(thing.indexCount);
+  for (const std::uint32_t corner : own) *index++ = thing.firstCorner + corner;
+  if (!own.empty()) return;
+  for (std::uint32_t quad = thing.firstCorner; quad + 3 < thing.endCorner; quad += 4) {
+    for (const std::uint32_t corner : {0, 1, 2, 2, 1, 3}) *index++ = quad + corner;
+  }
 }
 
 std::uint16_t DrawQueue::AddGroup(DrawOrder order, Vector3 position) {
-  groups.push_back({order, position, {}});
+  groups.push_back({RankOf(order), order.group, position, {}});
   return std::uint16_t(groups.size());
 }
 
 void DrawQueue::Draw(Gpu& gpu, std::span<const View> views,
                      const std::function<void(std::size_t)>& beforeView) {
-  frame.Clear();
+  indices.used = 0;
+  frame.batches.clear();
+  frame.views.clear();
   std::vector<const View*> byDepth;
   for (const View& view : views) byDepth.push_back(&view);
   std::sort(byDepth.begin(), byDepth.end(),
@@ -61,27 +88,28 @@ void DrawQueue::Draw(Gpu& gpu, std::span<const View> views,
     if (beforeView) beforeView(std::size_t(view - views.data()));
     DrawSeen(*view);
   }
+  frame.corners = corners.All();
+  frame.indices = indices.All();
   gpu.Draw(frame);
 }
 
 void DrawQueue::DrawSeen(const View& view) {
   entries.clear();
-  pieces.clear();
   mixed = false;
-  const DrawItem* first = nullptr;
-  const auto distanceOf = [&](Vector3 position) {
-    return Dot(position - view.place.origin, view.place.forward);
+  const Thing* first = nullptr;
+  const auto nearnessOf = [&](Vector3 position) {
+    return Nearness(Dot(position - view.place.origin, view.place.forward));
   };
-  for (std::uint32_t i = 0; i < items.size(); ++i) {
-    const DrawItem& item = items[i];
-    if (!(view.layers >> item.layer & 1)) continue;
-    if (!first) first = &item;
-    mixed |= item.texture != first->texture || item.shading != first->shading;
-    entries.push_back({KeyOf(item.order, distanceOf(item.place->origin)), i});
+  for (std::uint32_t i = 0; i < things.size(); ++i) {
+    const Thing& thing = things[i];
+    if (!(view.layers >> thing.layer & 1) || thing.indexCount == 0) continue;
+    if (!first) first = &thing;
+    mixed |= thing.texture != first->texture || thing.shading != first->shading;
+    entries.push_back({thing.rank | nearnessOf(thing.position), i});
   }
   for (std::uint32_t i = 0; i < groups.size(); ++i) {
     groups[i].inside.clear();
-    entries.push_back({KeyOf(groups[i].order, distanceOf(groups[i].position)), i | GROUP});
+    entries.push_back({groups[i].rank | nearnessOf(groups[i].position), i | GROUP});
   }
   Sort();
 
@@ -90,17 +118,16 @@ void DrawQueue::DrawSeen(const View& view) {
   seen.area = view.clip.value_or(Rect{0, 0, view.screen.x, view.screen.y});
   seen.background = view.background;
   seen.firstBatch = frame.batches.size();
+  const auto groupOf = [this](const Entry& entry) {
+    return entry.what & GROUP ? groups[entry.what & ~GROUP].group : things[entry.what].group;
+  };
   if (!groups.empty()) {
     for (const Entry& entry : entries) {
-      const bool isGroup = entry.item & GROUP;
-      const DrawOrder& order = isGroup ? groups[entry.item & ~GROUP].order : items[entry.item].order;
-      if (order.group) groups[order.group - 1].inside.push_back(entry.item);
+      if (const std::uint16_t group = groupOf(entry)) groups[group - 1].inside.push_back(entry.what);
     }
   }
   for (const Entry& entry : entries) {
-    const bool isGroup = entry.item & GROUP;
-    if (!(isGroup ? groups[entry.item & ~GROUP].order : items[entry.item].order).group)
-      Place(view, entry.item);
+    if (groups.empty() || !groupOf(entry)) PutInBatch(view, entry.what);
   }
   CloseBatches();
   seen.batchCount = frame.batches.size() - seen.firstBatch;
@@ -121,78 +148,59 @@ void DrawQueue::Sort() {
   }
 }
 
-void DrawQueue::Place(const View& view, std::uint32_t entry) {
-  if (entry & GROUP) {
-    for (std::uint32_t inside : groups[entry & ~GROUP].inside) Place(view, inside);
-    return;
+/// Only needed to tell whether things lie over each other.
+DrawQueue::Box DrawQueue::BoxOf(const View& view, const Thing& thing) const {
+  Box box{FAR, FAR, -FAR, -FAR};
+  for (std::uint32_t i = thing.firstCorner; i < thing.endCorner; ++i) {
+    const Vector3 seen = corners.room[i].position - view.place.origin;
+    float x = Dot(seen, view.place.right), y = Dot(seen, view.place.up);
+    if (!view.orthographic) {
+      const float distance = Dot(seen, view.place.forward);
+      if (distance < view.nearest) return {-FAR, -FAR, FAR, FAR};
+      x /= distance, y /= distance;
+    }
+    box.left = std::min(box.left, x), box.right = std::max(box.right, x);
+    box.bottom = std::min(box.bottom, y), box.top = std::max(box.top, y);
   }
-  const DrawItem& item = items[entry];
-  if (item.mesh->corners.empty()) return;
-  const std::size_t firstCorner = frame.corners.size();
-  frame.corners.resize(firstCorner + item.mesh->corners.size());
-  WriteCorners(item, frame.corners.data() + firstCorner);
-  PutInBatch(view, item, std::uint32_t(firstCorner));
+  return box;
 }
 
-void DrawQueue::PutInBatch(const View& view, const DrawItem& item, std::uint32_t firstCorner) {
-  constexpr float FAR = std::numeric_limits<float>::max();
-  float left = FAR, bottom = FAR, right = -FAR, top = -FAR;
-  if (mixed) {
-    for (std::size_t i = firstCorner; i < frame.corners.size(); ++i) {
-      const Vector3 seen = frame.corners[i].position - view.place.origin;
-      float x = Dot(seen, view.place.right), y = Dot(seen, view.place.up);
-      if (!view.orthographic) {
-        const float distance = Dot(seen, view.place.forward);
-        if (distance < view.nearest) {
-          left = bottom = -FAR, right = top = FAR;
-          break;
-        }
-        x /= distance, y /= distance;
-      }
-      left = std::min(left, x), right = std::max(right, x);
-      bottom = std::min(bottom, y), top = std::max(top, y);
-    }
+void DrawQueue::PutInBatch(const View& view, std::uint32_t what) {
+  if (what & GROUP) {
+    for (std::uint32_t inside : groups[what & ~GROUP].inside) PutInBatch(view, inside);
+    return;
   }
-
+  Thing& thing = things[what];
+  thing.next = NONE;
+  const Box box = mixed ? BoxOf(view, thing) : Box{};
   OpenBatch* mine = nullptr;
   for (std::size_t back = 1; back <= std::min(open.size(), LOOK_BACK); ++back) {
     OpenBatch& batch = open[open.size() - back];
-    if (batch.texture == item.texture && batch.shading == item.shading) {
+    if (batch.texture == thing.texture && batch.shading == thing.shading) {
       mine = &batch;
       break;
     }
-    if (left < batch.right && right > batch.left && bottom < batch.top && top > batch.bottom) break;
+    if (box.Overlaps(batch.box)) break;
   }
-  const std::uint32_t piece = std::uint32_t(pieces.size());
-  pieces.push_back({item.mesh, firstCorner, NONE});
-  if (mine) {
-    pieces[mine->last].next = piece;
-  } else {
-    open.push_back({item.texture, item.shading, piece, piece, 0, FAR, FAR, -FAR, -FAR});
-    mine = &open.back();
+  if (!mine) {
+    open.push_back({thing.texture, thing.shading, what, what, thing.indexCount, box});
+    return;
   }
-  mine->last = piece;
-  mine->left = std::min(mine->left, left), mine->right = std::max(mine->right, right);
-  mine->bottom = std::min(mine->bottom, bottom), mine->top = std::max(mine->top, top);
-  const std::size_t triangles = item.mesh->triangles.size();
-  mine->indexCount += std::uint32_t(triangles ? triangles : item.mesh->corners.size() / 4 * 6);
+  things[mine->last].next = what;
+  mine->last = what;
+  mine->indexCount += thing.indexCount;
+  Box& all = mine->box;
+  all = {std::min(all.left, box.left), std::min(all.bottom, box.bottom), std::max(all.right, box.right),
+         std::max(all.top, box.top)};
 }
 
 void DrawQueue::CloseBatches() {
   for (const OpenBatch& batch : open) {
-    const std::size_t firstIndex = frame.indices.size();
-    frame.indices.resize(firstIndex + batch.indexCount);
-    std::uint32_t* to = frame.indices.data() + firstIndex;
-    for (std::uint32_t piece = batch.first; piece != NONE; piece = pieces[piece].next) {
-      const std::uint32_t start = pieces[piece].firstCorner;
-      const Mesh& mesh = *pieces[piece].mesh;
-      for (std::uint32_t corner : mesh.triangles) *to++ = start + corner;
-      if (!mesh.triangles.empty()) continue;
-      for (std::uint32_t quad = start; quad + 3 < start + mesh.corners.size(); quad += 4) {
-        for (std::uint32_t corner : {0, 1, 2, 2, 1, 3}) *to++ = quad + corner;
-      }
+    frame.batches.push_back({batch.texture, batch.shading, indices.used, batch.indexCount});
+    std::uint32_t* to = indices.Add(batch.indexCount);
+    for (std::uint32_t what = batch.first; what != NONE; what = things[what].next) {
+      to = std::copy_n(triangles.room.data() + things[what].firstIndex, things[what].indexCount, to);
     }
-    frame.batches.push_back({batch.texture, batch.shading, std::uint32_t(firstIndex), batch.indexCount});
   }
   open.clear();
 }

@@ -16,8 +16,7 @@ struct DrawOrder {
   std::uint16_t group = 0;
 };
 
-/// Something that wants to be seen in this frame. Mesh, placement and picture stay where they are until the
-/// frame is drawn.
+/// Something that wants to be seen in this frame.
 struct DrawItem {
   const Mesh* mesh;
   const Placement* place;
@@ -34,48 +33,80 @@ struct DrawItem {
 class DrawQueue {
  public:
   void Clear();
-  void Add(const DrawItem& item) { items.push_back(item); }
+  /// The item is copied as it is now; only its texture must live until the frame is drawn.
+  void Add(const DrawItem& item);
+  /// What is added from now on takes the places of things added before, from this number on, for the cameras
+  /// that are still to draw.
+  void Replace(std::size_t number) { replaced = number; }
   /// A group is sorted among others as one thing that stands at `position`; its own things only among each
   /// other.
   std::uint16_t AddGroup(DrawOrder order, Vector3 position);
-  /// Puts what the views see on the screen, by their depth. `beforeView` may still change meshes for the view
-  /// of that index.
+  /// Puts what the views see on the screen, by their depth. `beforeView` gets the view's index and may still
+  /// replace things for it.
   void Draw(Gpu& gpu, std::span<const View> views, const std::function<void(std::size_t)>& beforeView = {});
-  std::size_t Count() const { return items.size(); }
+  std::size_t Count() const { return things.size(); }
 
  private:
-  struct Entry {
-    std::uint64_t key;
-    std::uint32_t item;
+  /// Room that is kept from frame to frame.
+  template <class T>
+  struct Pile {
+    std::vector<T> room;
+    std::uint32_t used = 0;
+    T* Add(std::size_t count) {
+      if (used + count > room.size()) room.resize(std::max(2 * room.size(), used + count));
+      used += std::uint32_t(count);
+      return room.data() + used - count;
+    }
+    std::span<const T> All() const { return {room.data(), used}; }
+  };
+  struct Thing {
+    Texture* texture;
+    std::uint64_t rank;  ///< what it is sorted by, without its distance
+    Vector3 position;
+    std::uint16_t group;
+    Shading shading;
+    std::uint8_t layer;
+    std::uint32_t firstCorner, endCorner, firstIndex, indexCount;
+    std::uint32_t next;  ///< the one behind it in its batch
   };
   struct Group {
-    DrawOrder order;
+    std::uint64_t rank;
+    std::uint16_t group;
     Vector3 position;
     std::vector<std::uint32_t> inside;
   };
-  /// Where an item's corners stand in the frame, and the item behind it in its batch.
-  struct Piece {
-    const Mesh* mesh;
-    std::uint32_t firstCorner, next;
+  /// A thing, or a group, marked by the highest bit.
+  struct Entry {
+    std::uint64_t key;
+    std::uint32_t what;
+  };
+  struct Box {
+    float left, bottom, right, top;
+    bool Overlaps(const Box& o) const {
+      return left < o.right && right > o.left && bottom < o.top && top > o.bottom;
+    }
   };
   struct OpenBatch {
     Texture* texture;
     Shading shading;
     std::uint32_t first, last, indexCount;
-    float left, bottom, right, top;
+    Box box;
   };
 
   void DrawSeen(const View& view);
   void Sort();
-  void Place(const View& view, std::uint32_t entry);
-  void PutInBatch(const View& view, const DrawItem& item, std::uint32_t firstCorner);
+  void PutInBatch(const View& view, std::uint32_t what);
+  Box BoxOf(const View& view, const Thing& thing) const;
   void CloseBatches();
 
-  std::vector<DrawItem> items;
+  std::vector<Thing> things;
+  Pile<Corner> corners;
+  Pile<std::uint32_t> triangles;  // of all things
+  Pile<std::uint32_t> indices;    // of what the cameras see, in its order
   std::vector<Group> groups;
   std::vector<Entry> entries, sorted;
-  std::vector<Piece> pieces;
   std::vector<OpenBatch> open;
+  std::size_t replaced = SIZE_MAX;
   bool mixed = false;
   DrawnFrame frame;
 };

@@ -30,40 +30,47 @@ void Drawing::Draw() {
   std::vector<View> views;
   for (const Ref<Camera>& camera : cameras) views.push_back(camera->Look());
   queue.Draw(The<Gpu>(), views, [this](std::size_t view) {
-    for (const Ref<Renderer>& renderer : facing) renderer->FaceCamera(cameras[view]);
+    for (const auto& [renderer, number] : facing) {
+      if (!cameras[view]->Sees(renderer->Object()->layer)) continue;
+      renderer->FaceCamera(cameras[view]);
+      queue.Replace(number);
+      renderer->AddTo(queue, renderer->Item());
+    }
   });
 }
 
 void Drawing::Collect() {
   queue.Clear();
   cameras.clear();
-  renderers.clear();
+  for (const auto& [renderer, number] : facing) {
+    if (renderer) renderer->group = 0;
+  }
   facing.clear();
   for (const Ref<SceneObject>& root : The<Scene>().Roots()) {
     if (!root->IsActive()) continue;
-    for (const Ref<PicturePart>& found : root->AllBelow<PicturePart>()) {
-      PicturePart* part = found.operator->();
-      if (!part->IsActive()) continue;
-      switch (part->role) {
-        case PicturePart::Role::Renderer:
-          renderers.push_back(static_cast<Renderer*>(part));
-          break;
-        case PicturePart::Role::Camera:
-          cameras.push_back(static_cast<Camera*>(part));
-          break;
-        case PicturePart::Role::Group:
-          Mark(*static_cast<SortingGroup*>(part));
-          break;
+    const std::vector<Ref<PicturePart>> parts = root->AllBelow<PicturePart>();
+    for (const Ref<PicturePart>& part : parts) {
+      if (part->role == PicturePart::Role::Renderer || !part->IsActive()) continue;
+      if (part->role == PicturePart::Role::Camera) {
+        cameras.push_back(static_cast<Camera*>(part.operator->()));
+      } else {
+        Mark(*static_cast<SortingGroup*>(part.operator->()));
+      }
+    }
+    for (const Ref<PicturePart>& part : parts) {
+      if (part->role == PicturePart::Role::Renderer && part->IsActive()) {
+        Add(*static_cast<Renderer*>(part.operator->()));
       }
     }
   }
-  for (const Ref<Renderer>& renderer : renderers) {
-    const DrawItem item = renderer->Item();
-    renderer->group = 0;
-    if (item.ink == Ink{0, 0, 0, 0}) continue;
-    renderer->AddTo(queue, item);
-    if (renderer->facesCameras) facing.push_back(renderer);
-  }
+}
+
+void Drawing::Add(Renderer& renderer) {
+  const DrawItem item = renderer.Item();
+  if (!renderer.facesCameras) renderer.group = 0;
+  if (item.ink == Ink{0, 0, 0, 0}) return;
+  if (renderer.facesCameras) facing.emplace_back(&renderer, queue.Count());
+  renderer.AddTo(queue, item);
 }
 
 /// Groups within groups are found after them, and so have the last word on what is in them.

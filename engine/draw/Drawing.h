@@ -18,11 +18,13 @@ class Drawing {
  private:
   void Draw();
   void Collect();
+  void Add(Renderer& renderer);
   void Mark(SortingGroup& group);
 
   DrawQueue queue;
   std::vector<Ref<Camera>> cameras;
-  std::vector<Ref<Renderer>> renderers, facing;
+  /// Those that turn to each camera, with the number of their first thing in the queue.
+  std::vector<std::pair<Ref<Renderer>, std::size_t>> facing;
 };
 
 /// Cameras, sprites, texts and their kin.

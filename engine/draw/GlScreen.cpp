@@ -207,7 +207,7 @@ void GlScreen::Show() { SDL_GL_SwapWindow(window); }
 
 void GlScreen::Draw(const DrawnFrame& frame) {
   Gpu::Draw(frame);
-  const auto bytes = [](const auto& list) { return GLsizeiptr(list.size() * sizeof(list[0])); };
+  const auto bytes = [](const auto& list) { return GLsizeiptr(list.size_bytes()); };
   glBufferData(GL_ARRAY_BUFFER, bytes(frame.corners), frame.corners.data(), GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, bytes(frame.indices), frame.indices.data(), GL_STREAM_DRAW);
   glEnable(GL_SCISSOR_TEST);

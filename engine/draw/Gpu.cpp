@@ -16,13 +16,6 @@ Ink Ink::Of(Color color, bool additive) {
 
 Ink Ink::operator*(Ink o) const { return {Times(r, o.r), Times(g, o.g), Times(b, o.b), Times(a, o.a)}; }
 
-void DrawnFrame::Clear() {
-  corners.clear();
-  indices.clear();
-  batches.clear();
-  views.clear();
-}
-
 void Gpu::Draw(const DrawnFrame& frame) { drawCalls = frame.batches.size(); }
 
 Picture Gpu::ReadFrame() {

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -47,7 +48,7 @@ struct Corner {
   std::uint8_t unused = 0;
 };
 
-/// All that a frame shows, ready for the driver.
+/// All that a frame shows, ready for the driver. Corners and indices stand in the queue that made it.
 struct DrawnFrame {
   /// Triangles that share picture and shading, in one call.
   struct Batch {
@@ -65,12 +66,10 @@ struct DrawnFrame {
     std::optional<Color> background;
     std::size_t firstBatch, batchCount;
   };
-  std::vector<Corner> corners;
-  std::vector<std::uint32_t> indices;
+  std::span<const Corner> corners;
+  std::span<const std::uint32_t> indices;
   std::vector<Batch> batches;
   std::vector<View> views;
-
-  void Clear();
 };
 
 /// The screen that frames are drawn on. This base draws nothing and only counts, which is all that most tests

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/draw/Gpu.h"
+#include "engine/value/NamedEnum.h"
 
 namespace Velmora {
 
@@ -22,15 +23,10 @@ struct Mesh {
 
 /// How a sprite's picture is laid out.
 struct SpriteLayout {
-  enum class Kind {
-    Plain,
-    /// Stretched to `size`; the borders of the drawing keep theirs.
-    Sliced,
-    /// Repeated over `size`.
-    Tiled,
-    /// Only the part `clip` shows.
-    Clipped,
-  };
+  NAMED_MEMBER_ENUM(Kind, Plain,
+                    Sliced,    // stretched to `size`; the borders of the drawing keep theirs
+                    Tiled,     // repeated over `size`
+                    Clipped);  // only the part `clip` shows
   Kind kind = Kind::Plain;
   /// Width and height in units; 0 takes the drawing's own.
   Vector2 size;

@@ -34,7 +34,7 @@ void ColorGradient::Apply(Mesh& mesh) const {
   const Vector3 low = box.Min();
   const bool upright = direction == Direction::TopToBottom || direction == Direction::BottomToTop;
   const float from = upright ? low.y : low.x, length = upright ? box.size.y : box.size.x;
-  const bool startsHigh = direction == Direction::TopToBottom || direction == Direction::RightToLeft;
+  const bool startsHigh = direction == Direction::TopToBottom || direction == Direction::LeftToRight;
   for (Corner& corner : mesh.corners) {
     const float at = length > 0 ? ((upright ? corner.position.y : corner.position.x) - from) / length : 1;
     corner.ink = corner.ink * Ink::Of(startsHigh ? Lerp(end, start, at) : Lerp(start, end, at));

@@ -2,12 +2,14 @@
 #include "engine/draw/DrawQueue.h"
 #include "engine/draw/Material.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/value/NamedEnum.h"
 
 namespace Velmora {
 
 /// Two colours over the whole shape, multiplied with its own.
 struct ColorGradient {
-  enum class Direction { TopToBottom, BottomToTop, LeftToRight, RightToLeft };
+  /// Content counts on it: `start` is at the top, the bottom, the right, the left.
+  NAMED_MEMBER_ENUM(Direction, TopToBottom, BottomToTop, LeftToRight, RightToLeft);
   Direction direction = Direction::TopToBottom;
   Color start, end;
 

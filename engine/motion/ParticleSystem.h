@@ -1,9 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "engine/draw/Renderer.h"
 #include "engine/motion/Between.h"
-#include "engine/scene/SceneObject.h"
-#include "engine/value/Color.h"
 
 namespace Velmora {
 
@@ -26,11 +25,16 @@ struct ParticleBurst {
   int count = 10;
 };
 
-/// Sends out particles: sparks, coins, confetti. Playing, stopping, clearing and running ahead include the systems
-/// below it, for an effect is often made of several.
-class ParticleSystem : public Component {
+/// Sends out particles: sparks, coins, confetti. Playing, stopping, clearing and running ahead include the
+/// systems below it, for an effect is often made of several.
+class ParticleSystem : public Renderer {
  public:
+  ParticleSystem() { facesCameras = true; }
   static void Describe(ClassTable& table);
+
+  /// What a particle looks like.
+  std::shared_ptr<SpriteCollection> collection;
+  std::string sprite;
 
   // How long it sends out, and how much.
   float duration = 5;
@@ -92,6 +96,11 @@ class ParticleSystem : public Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override;
+  Bounds LocalBounds() override;
+
+ protected:
+  void AddTo(DrawQueue& queue, DrawItem item) override;
+  void FaceCamera(Ref<Camera> camera) override;
 
  private:
   enum class State { Stopped, Playing, Paused };
@@ -113,6 +122,10 @@ class ParticleSystem : public Component {
   float time = 0;
   float due = 0;
   std::uint32_t random = 1;
+
+  /// One particle of width 1, and all of them as they are drawn around `middle`.
+  Mesh one, all;
+  Placement middle;
 };
 
 }  // namespace Velmora

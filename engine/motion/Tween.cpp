@@ -1,5 +1,6 @@
 #include "engine/motion/Tween.h"
 
+#include "engine/draw/Renderer.h"
 #include "engine/motion/Path.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
@@ -37,8 +38,9 @@ struct Step {
     for (std::size_t i = 0; i < now.size(); ++i) now[i] = Lerp(from[i], end[i], part);
     property.write(now);
   }
-  bool Moves(const TweenProperty& other) const {
-    return property.target == other.target && property.place == other.place;
+  bool IsCoveredBy(const TweenProperty& other) const {
+    return property.target == other.target && property.place >= other.place &&
+           property.place + property.size <= other.place + other.size;
   }
 };
 
@@ -97,7 +99,7 @@ struct TweenRecord {
   void LoseTo(const TweenRecord& later, const TweenProperty& property) {
     const bool underWay = !steps.empty() && steps.front().begun;
     for (Step& step : steps) {
-      if (step.Moves(property) && (&later == this ? step.begun : underWay)) step.over = true;
+      if (step.IsCoveredBy(property) && (&later == this ? step.begun : underWay)) step.over = true;
     }
   }
 };
@@ -272,6 +274,12 @@ Tween TurnWorldTo(Ref<SceneObject> object, Vector3 angles, float seconds, Ease e
 }
 Tween TurnWorldBy(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease) {
   return StartTween(WorldAngles(object), ToNumbers(angles), TweenWay::By, seconds, ease);
+}
+Tween ColorTo(Ref<Renderer> renderer, Color color, float seconds, Ease ease) {
+  return TweenTo(renderer, &Renderer::color, color, seconds, ease);
+}
+Tween FadeTo(Ref<Renderer> renderer, float alpha, float seconds, Ease ease) {
+  return TweenTo(renderer, [](Renderer& r) -> float& { return r.color.a; }, alpha, seconds, ease);
 }
 
 Tween Tween::Join(std::initializer_list<Tween> parts, bool oneAfterAnother) {

@@ -14,6 +14,7 @@
 namespace Velmora {
 
 class Path;
+class Renderer;
 struct TweenRecord;
 
 /// One value or several on their way. It is started by the call that makes it (`MoveTo`, `ScaleTo`, `TweenTo`
@@ -83,6 +84,9 @@ Tween TurnTo(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease =
 Tween TurnBy(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease = Ease::QuadOut);
 Tween TurnWorldTo(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease = Ease::QuadOut);
 Tween TurnWorldBy(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease = Ease::QuadOut);
+/// The colour with which a sprite, text or other renderer is drawn, or only its alpha.
+Tween ColorTo(Ref<Renderer> renderer, Color color, float seconds, Ease ease = Ease::QuadOut);
+Tween FadeTo(Ref<Renderer> renderer, float alpha, float seconds, Ease ease = Ease::QuadOut);
 
 /// A value as a tween sees it: up to four numbers.
 using TweenNumbers = std::array<float, 4>;
@@ -98,10 +102,12 @@ V FromNumbers(const TweenNumbers& n) {
   if constexpr (std::is_same_v<V, Color>) return {n[0], n[1], n[2], n[3]};
 }
 
-/// Something that a tween can move. Two of the same target and place are the same property.
+/// Something that a tween can move.
 struct TweenProperty {
   LifeId target;
-  const void* place = nullptr;
+  /// Tells it from the target's other properties; a colour also covers its own alpha.
+  const char* place = nullptr;
+  std::size_t size = 1;
   std::function<TweenNumbers()> read;
   std::function<void(const TweenNumbers&)> write;
 };
@@ -113,7 +119,7 @@ template <class T, class Field>
 TweenProperty PropertyOf(Ref<T> target, Field field) {
   if (!target) return {};
   using V = std::remove_cvref_t<std::invoke_result_t<Field, T&>>;
-  return {target.Life(), &std::invoke(field, *target.operator->()),
+  return {target.Life(), reinterpret_cast<const char*>(&std::invoke(field, *target.operator->())), sizeof(V),
           [=] { return ToNumbers(std::invoke(field, *target.operator->())); },
           [=](const TweenNumbers& n) { std::invoke(field, *target.operator->()) = FromNumbers<V>(n); }};
 }
@@ -121,10 +127,10 @@ TweenProperty PropertyOf(Ref<T> target, Field field) {
 template <class T, class Get, class Set>
 TweenProperty PropertyOf(Ref<T> target, Get get, Set set) {
   static const char otherPlace = 0;
-  const void* place = &otherPlace;
+  const char* place = &otherPlace;
   if constexpr (std::is_member_function_pointer_v<Set>) std::memcpy(&place, &set, sizeof place);
   using V = std::remove_cvref_t<std::invoke_result_t<Get, T&>>;
-  return {target.Life(), place, [=] { return ToNumbers(std::invoke(get, *target.operator->())); },
+  return {target.Life(), place, 1, [=] { return ToNumbers(std::invoke(get, *target.operator->())); },
           [=](const TweenNumbers& n) { std::invoke(set, *target.operator->(), FromNumbers<V>(n)); }};
 }
 

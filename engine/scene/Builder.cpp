@@ -41,9 +41,7 @@ SceneObject* Builder::CopyShape(const SceneObject& from, CopyMap& copies) {
   to->localScale = from.localScale;
   to->components.reserve(from.components.size());
   for (const Component* component : from.components) {
-    Component* twin = to->NewComponent(*component->info);
-    twin->enabled = component->enabled;
-    copies.Add(*component, *twin);
+    copies.Add(*component, *to->NewComponent(*component->info));
   }
   to->children.reserve(from.children.size());
   for (const SceneObject* child : from.children) Put(*CopyShape(*child, copies), *to);

@@ -10,7 +10,6 @@ struct Builder {
   /// With all that is on and below it; references inside lead into the copy.
   static SceneObject* CopyOf(const SceneObject& source);
   static Component* Add(SceneObject& object, const ClassInfo& info) { return object.NewComponent(info); }
-  static void SetEnabled(Component& component, bool on) { component.enabled = on; }
   /// Into a tree that sleeps itself.
   static void Put(SceneObject& child, SceneObject& parent);
   /// Under a parent of the scene or at its top level, still asleep.

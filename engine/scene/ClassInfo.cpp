@@ -24,6 +24,7 @@ std::ptrdiff_t ClassInfo::Learn(const TypeKey& key, Component* component) const 
 const ClassTable& ClassInfo::Table() const {
   if (!table) {
     auto made = std::make_unique<ClassTable>();
+    made->Fields<&Component::enabled>();
     describe(*made);
     table = std::move(made);
   }

@@ -43,6 +43,7 @@ class Component : public Target, public TaskHost {
   Component() = default;
 
  private:
+  friend class ClassInfo;
   friend class Scene;
   friend class SceneObject;
   friend struct Builder;

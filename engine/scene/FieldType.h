@@ -9,11 +9,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/TemplateLibrary.h"
-#if __has_include("engine/value/JsonType.h")
 #include "engine/value/JsonType.h"
-#else
-#include "engine/scene/UntilJsonType.h"
-#endif
 
 namespace Velmora {
 
@@ -98,7 +94,7 @@ struct PlainField {
 ///   };
 template <class T, class = void>
 struct FieldType : PlainField<T> {
-  static void Read(T& field, const Json& json, FieldContext&) { field = As<T>(json); }
+  static void Read(T& field, const Json& json, FieldContext&) { ReadJson(json, field); }
 };
 
 /// Something of the scene, by its path from the object that holds it.

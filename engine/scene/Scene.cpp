@@ -69,6 +69,7 @@ std::vector<SceneObject*>& Scene::Siblings(const SceneObject& object) {
 
 void Scene::MarkActive(SceneObject& object) {
   object.activeInScene = true;
+  for (Component* component : object.components) component->SetRunsTasks(true);
   walk.insert(walk.end(), object.components.begin(), object.components.end());
   for (SceneObject* child : object.children) {
     if (child->active) MarkActive(*child);
@@ -101,7 +102,10 @@ void Scene::Deactivate(SceneObject& top) {
   MarkInactive(top);
   const std::size_t end = walk.size();
   for (std::size_t i = first; i < end; ++i) {
-    if (walk[i]->running && !walk[i]->object->activeInScene) Disable(*walk[i]);
+    if (walk[i]->object->activeInScene) continue;
+    // Tasks end first, so that OnDisable has the last word on what they leave behind.
+    walk[i]->SetRunsTasks(false);
+    if (walk[i]->running) Disable(*walk[i]);
   }
   walk.resize(first);
 }
@@ -117,16 +121,13 @@ void Scene::Enable(Component& component) {
       !IsAlive(component))
     return;
   component.running = true;
-  component.SetRunsTasks(true);
   const ClassInfo& info = component.Class();
   if (!component.started && (info.starts || info.updates || info.updatesLate)) toStart.push_back(&component);
   Guarded(component, "OnEnable", [&] { component.OnEnable(); });
 }
 
-/// Tasks end first, so that OnDisable has the last word on what they leave behind.
 void Scene::Disable(Component& component) {
   component.running = false;
-  component.SetRunsTasks(false);
   Guarded(component, "OnDisable", [&] { component.OnDisable(); });
 }
 

@@ -229,6 +229,7 @@ Component* SceneObject::AddComponent(const ClassInfo& info) {
   if (!Lives::IsAlive(life)) {
     The<Scene>().End(*component);
   } else if (activeInScene) {
+    component->SetRunsTasks(true);
     The<Scene>().Wake(*component);
     The<Scene>().Enable(*component);
   }

@@ -84,7 +84,7 @@ class TemplateLibrary::TreeReader {
   }
 
   void ReadMembers(SceneObject& object, const Json& json) {
-    if (!json.Is(Json::Kind::Object)) throw JsonError(json.Line(), "expected an object in braces");
+    if (!json.Is(Json::Kind::Object)) Unexpected(json, "an object in braces");
     for (const auto [key, value] : json.Members()) {
       context.Part(key, value, [&] { ReadMember(object, key, value); });
     }
@@ -98,7 +98,7 @@ class TemplateLibrary::TreeReader {
     for (const auto& [name, read] : OBJECT_MEMBERS) {
       if (name == key) return read(object, json);
     }
-    throw JsonError(json.Line(), "objects have no such thing; components begin with a capital");
+    throw JsonError(json.Line(), "there is no such thing; components begin with a capital");
   }
 
   void ReadChildren(SceneObject& object, const Json& json) {
@@ -145,7 +145,7 @@ class TemplateLibrary::TreeReader {
 // ---- Values
 
 std::span<const Json> ListItems(const Json& json) {
-  if (!json.Is(Json::Kind::List)) throw JsonError(json.Line(), "expected a list");
+  if (!json.Is(Json::Kind::List)) Unexpected(json, "a list");
   return json.Items();
 }
 
@@ -163,7 +163,7 @@ Ref<SceneObject> FieldContext::Object(const Json& json) const {
 }
 
 void ReadFields(const ClassTable& table, void* start, const Json& json, FieldContext& context) {
-  if (!json.Is(Json::Kind::Object)) throw JsonError(json.Line(), "expected fields in braces");
+  if (!json.Is(Json::Kind::Object)) Unexpected(json, "fields in braces");
   for (const auto [key, value] : json.Members()) {
     context.Part(key, value, [&] {
       const FieldInfo* const field = table.FindField(key);
@@ -190,7 +190,7 @@ void TemplateLibrary::ReadText(std::string_view path, std::string_view text, con
   FieldContext context{{}, *this, {}};
   try {
     const Json json = Json::Parse(text, LIMITS);
-    if (!json.Is(Json::Kind::Object)) throw JsonError(json.Line(), "expected an object in braces");
+    if (!json.Is(Json::Kind::Object)) Unexpected(json, "an object in braces");
     build(json, context);
   } catch (const JsonError& error) {
     context.errors.push_back(error);

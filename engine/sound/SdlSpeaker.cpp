@@ -23,10 +23,10 @@ const Voice* streamOwner = nullptr;
 class ChannelVoice final : public Voice {
  public:
   ChannelVoice(std::shared_ptr<SoundClip> clip, float volume, bool loop) : clip(std::move(clip)) {
-    channel = Mix_PlayChannel(-1, static_cast<Mix_Chunk*>(this->clip->decoded.get()), loop ? -1 : 0);
     if (channel < 0) return;  // all are taken
     channelOwners[channel] = this;
     SetVolume(volume);
+    Mix_PlayChannel(channel, static_cast<Mix_Chunk*>(this->clip->decoded.get()), loop ? -1 : 0);
   }
   ~ChannelVoice() override {
     if (!IsMine()) return;
@@ -43,7 +43,7 @@ class ChannelVoice final : public Voice {
  private:
   bool IsMine() const { return channel >= 0 && channelOwners[channel] == this; }
   std::shared_ptr<SoundClip> clip;
-  int channel;
+  const int channel = Mix_GroupAvailable(-1);
 };
 
 class StreamVoice final : public Voice {
@@ -101,14 +101,20 @@ class SdlSpeaker final : public Speaker {
 
 std::unique_ptr<Speaker> OpenSpeaker() {
   constexpr int BUFFERED_SAMPLES = 1024;
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, BUFFERED_SAMPLES) == 0) {
-      Mix_AllocateChannels(CHANNELS);
-      return std::make_unique<SdlSpeaker>();
+  std::string reason = "none is connected";
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) < 0) {
+    reason = SDL_GetError();
+  } else {
+    if (SDL_GetNumAudioDevices(0) != 0) {  // opening none would fill the console with the driver's complaints
+      if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, BUFFERED_SAMPLES) == 0) {
+        Mix_AllocateChannels(CHANNELS);
+        return std::make_unique<SdlSpeaker>();
+      }
+      reason = SDL_GetError();
     }
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
-  LogLine(std::string("The game is silent, there is no sound device: ") + SDL_GetError());
+  LogLine("The game is silent, there is no sound device: " + reason);
   return std::make_unique<Speaker>();
 }
 

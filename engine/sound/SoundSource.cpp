@@ -1,5 +1,6 @@
 #include "engine/sound/SoundSource.h"
 
+#include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 
@@ -12,6 +13,8 @@ constexpr float TAIL_SECONDS = 0.25f;
 constexpr float SLACK = 0.0005f;
 
 }  // namespace
+
+void AddSoundClasses(ClassList& classes) { classes.Add<SoundSource>(); }
 
 void SoundSource::Describe(ClassTable& table) {
   Component::Describe(table);

@@ -42,4 +42,7 @@ class SoundSource : public Component {
   std::vector<Sound> sounds;
 };
 
+class ClassList;
+void AddSoundClasses(ClassList& classes);
+
 }  // namespace Velmora

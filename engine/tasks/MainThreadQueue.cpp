@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/world/Log.h"
-#include "engine/world/World.h"
 
 namespace Velmora {
 

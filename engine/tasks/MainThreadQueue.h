@@ -3,10 +3,12 @@
 #include <memory>
 #include <utility>
 
+#include "engine/world/World.h"
+
 namespace Velmora {
 
-/// Where other threads hand in work for the main thread. It runs once a frame, before everything else, in the
-/// order in which it came; what that work posts itself runs in the same frame.
+/// Where other threads hand in work for the main thread. It runs at the start of a frame in the order in
+/// which it came; what that work posts itself runs in the same frame.
 ///
 /// Copies are the same queue. A thread gets a copy of its own, made on the main thread, and may keep it
 /// longer than the World lives: what comes too late is dropped.
@@ -21,9 +23,10 @@ class MainThreadQueue {
   std::shared_ptr<Queue> queue;
 };
 
-/// A callback in a form that any thread may call or drop; it is called or dropped on the main thread.
+/// The callback in a form that any thread may call or drop; it is called or dropped on the main thread, which
+/// makes this form.
 template <class Function>
-auto FromAnyThread(const MainThreadQueue& queue, Function callback) {
+auto FromAnyThread(Function callback) {
   struct Carried {
     MainThreadQueue queue;
     std::shared_ptr<const Function> callback;
@@ -31,8 +34,8 @@ auto FromAnyThread(const MainThreadQueue& queue, Function callback) {
       queue.Post([callback = std::move(callback)] {});
     }
   };
-  const auto carried =
-      std::make_shared<Carried>(queue, std::make_shared<const Function>(std::move(callback)));
+  const auto carried = std::make_shared<Carried>(The<MainThreadQueue>(),
+                                                 std::make_shared<const Function>(std::move(callback)));
   return [carried](auto... values) {
     carried->queue.Post([callback = carried->callback, values...] { (*callback)(values...); });
   };

@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <memory>
 #include <utility>
 
@@ -30,6 +31,12 @@ class Held final : public T {
 
  private:
   void IsMadeByMakeOwned() const override {}
+};
+
+/// Owners that live in a World need nothing of this: `The<T>()`.
+template <std::derived_from<Owner> T>
+struct MadeAs<T> {
+  using Type = Held<T>;
 };
 
 template <class T>

@@ -9,7 +9,8 @@ TaskHost::~TaskHost() { End(false); }
 TaskHandle TaskHost::StartTask(FrameTask task) { return StartTask({}, std::move(task)); }
 
 TaskHandle TaskHost::StartTask(std::string_view name, FrameTask task) {
-  return The<Tasks>().Start(*this, name, std::move(task));
+  return Tasks::CanStart(*this, task) ? The<Tasks>().Start(*this, name, std::move(task))
+                                      : Tasks::NotStarted();
 }
 
 void TaskHost::ReplaceTask(TaskHandle& running, FrameTask task) {

@@ -14,6 +14,7 @@ enum class TaskState : std::uint8_t { Running, Finished, Stopped, Failed };
 struct TaskRecord {
   TaskRecord() { waiters.task = this; }
 
+  // What every step needs lies together.
   TaskState state = TaskState::Running;
   /// On the way from one wait to the next, also while it waits for others that it has called.
   bool stepping = false;
@@ -24,25 +25,24 @@ struct TaskRecord {
   bool leaves = false;
   bool hostLeft = false;
   int references = 0;
-
+  /// Its place in `Tasks`, which says when it goes on.
+  std::uint32_t row = 0;
+  std::int64_t waitsSinceFrame = 0;
   Tasks* tasks = nullptr;
-  FrameTask outermost;
   /// The one that goes on; the others wait for it.
   TaskFrame* innermost = nullptr;
-  std::string name;
-
-  TaskHost* host = nullptr;
-  TaskRecord* previousOnHost = nullptr;
-  TaskRecord* nextOnHost = nullptr;
-
-  /// Those who wait for its end.
-  WaitList waiters;
-  /// What it waits for, with its neighbours there; or else its row in `Tasks` says when it goes on.
+  /// What it waits for, if not for time, and its neighbours there.
   WaitList* waitsIn = nullptr;
   TaskRecord* previousWaiter = nullptr;
   TaskRecord* nextWaiter = nullptr;
-  std::int64_t waitsSinceFrame = 0;
-  std::uint32_t row = 0;
+
+  FrameTask outermost;
+  std::string name;
+  TaskHost* host = nullptr;
+  TaskRecord* previousOnHost = nullptr;
+  TaskRecord* nextOnHost = nullptr;
+  /// Those who wait for its end.
+  WaitList waiters;
 };
 
 }  // namespace Velmora

@@ -164,17 +164,22 @@ void Tasks::EndAll() {
   while (!rows.empty()) rows.back().Stop();
 }
 
+bool Tasks::CanStart(const TaskHost& host, const FrameTask& body) {
+  if (!body || body.frame->objectIs != TaskFrame::Object::Here) return false;
+  if (!host.runsTasks) LogWarning(PlaceOf(*body.frame) + " was not started: its host is switched off");
+  return host.runsTasks;
+}
+
+TaskHandle Tasks::NotStarted() {
+  const TaskHandle handle(new TaskRecord);
+  handle.record->state = TaskState::Stopped;
+  return handle;
+}
+
 TaskHandle Tasks::Start(TaskHost& host, std::string_view name, FrameTask body) {
+  if (ended) return NotStarted();
   const TaskHandle handle(new TaskRecord);
   TaskRecord& task = *handle.record;
-  task.state = TaskState::Stopped;
-  if (!body || body.frame->objectIs != TaskFrame::Object::Here || ended) return handle;
-  if (!host.runsTasks) {
-    LogWarning(PlaceOf(*body.frame) + " was not started: its host is switched off");
-    return handle;
-  }
-
-  task.state = TaskState::Running;
   task.tasks = this;
   task.name = name;
   task.outermost = std::move(body);

@@ -40,6 +40,8 @@ class Tasks {
   void EndAll();
 
   // One task.
+  static bool CanStart(const TaskHost& host, const FrameTask& body);
+  static TaskHandle NotStarted();
   TaskHandle Start(TaskHost& host, std::string_view name, FrameTask body);
   /// Plays it to its next real wait.
   void Step(TaskRecord& task);

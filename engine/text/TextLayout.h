@@ -11,9 +11,9 @@
 
 namespace Velmora {
 
-enum class Align : std::uint8_t { AsAnchor, Left, Center, Right };
+NAMED_ENUM(Align, AsAnchor, Left, Center, Right);
 /// What becomes of lines for which there is no room.
-enum class Overflow : std::uint8_t { Show, Pages };
+NAMED_ENUM(Overflow, Show, Pages);
 
 /// How a text is set. A new one is a single line around its object.
 struct TextStyle {

@@ -1,20 +1,18 @@
 #pragma once
-#include <cstdint>
-
 #include "engine/value/Color.h"
+#include "engine/value/NamedEnum.h"
 #include "engine/value/Vector.h"
 
 namespace Velmora {
 
 /// The kinds of writing in the game; see `LOOKS` for what they look like.
-enum class Look : std::uint8_t {
-  Label,   ///< capitals on coloured buttons, badges and bars
-  OnGold,  ///< labels on gold and on white plaques
-  Gold,    ///< amounts of anything one can win
-  Title,   ///< dialog titles and room names; never in capitals only
-  Body,    ///< sentences
-  Print,   ///< capitals printed on the felt
-};
+NAMED_ENUM(Look,
+           Label,   // capitals on coloured buttons, badges and bars
+           OnGold,  // labels on gold and on white plaques
+           Gold,    // amounts of anything one can win
+           Title,   // dialog titles and room names; never in capitals only
+           Body,    // sentences
+           Print);  // capitals printed on the felt
 
 /// Measures are in parts of the text's size.
 struct TextLook {

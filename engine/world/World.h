@@ -39,6 +39,12 @@ enum class Phase {
   Ending,      ///< only once: the World ends, and everything in it is still there
 };
 
+/// What a World makes when it is first asked for its T; some classes need to be made in another form.
+template <class T>
+struct MadeAs {
+  using Type = T;
+};
+
 /// One running game. Everything of which a game has exactly one lives in it and ends with it, so that tests
 /// don't see each other: `The<Scene>()`, `The<Touches>()`, `The<KeyValueStore>()`.
 class World {
@@ -105,8 +111,9 @@ template <class T>
 T& World::The() {
   const std::size_t index = IndexOf<T>();
   if (void* found = Find(index)) return *static_cast<T*>(found);
-  if constexpr (std::is_default_constructible_v<T>) {
-    return Provide(std::make_unique<T>());
+  using Made = typename MadeAs<T>::Type;
+  if constexpr (std::is_default_constructible_v<Made>) {
+    return Provide<T>(std::make_unique<Made>());
   } else {
     throw std::logic_error(std::string("The World was given no such thing: ") + __PRETTY_FUNCTION__);
   }

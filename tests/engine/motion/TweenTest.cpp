@@ -2,6 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
+#include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -166,6 +167,46 @@ TEST_F(TweenTest, ChainsPlayOneStepAfterAnother) {
     EXPECT_EQ(calls, callsSoFar) << time;
   }
   EXPECT_TRUE(chain.IsComplete());
+}
+
+struct Dealer : Component {
+  std::string diary;
+  FrameTask coDeal(Ref<SceneObject> card) {
+    const bool came = co_await MoveTo(card, {10, 0}, 0.3f);
+    diary += came && card->LocalPosition().x == 10 ? "there " : "lost ";
+  }
+  FrameTask coWaitAsLong(Ref<SceneObject> card, float seconds) {
+    const Tween tween = MoveTo(card, {10, 0}, seconds);
+    co_await GameSeconds(seconds);
+    diary += tween.IsComplete() ? "finished " : "late ";
+  }
+};
+
+TEST_F(TweenTest, CanBeAwaited) {
+  const Ref<Dealer> dealer = parent->Add<Dealer>();
+  dealer->StartTask(dealer->coDeal(card));
+  Play(0.2f);
+  EXPECT_EQ(dealer->diary, "");
+  Play(0.1f);
+  EXPECT_EQ(dealer->diary, "there ");
+  dealer->StartTask(dealer->coDeal(card));
+  Play(0.1f);
+  Destroy(card);
+  Play(0.1f);
+  EXPECT_EQ(dealer->diary, "there lost ");
+}
+
+TEST_F(TweenTest, AWaitAsLongAsATweenFindsItFinished) {
+  const Ref<Dealer> dealer = parent->Add<Dealer>();
+  std::string wanted;
+  for (const float seconds : {0.1f, 0.2f, 0.25f, 0.3f, 0.4f, 0.7f, 1.0f}) {
+    for (const float step : {1 / 60.0f, 0.01f, 0.02f}) {
+      dealer->StartTask(dealer->coWaitAsLong(card, seconds));
+      Play(seconds + 0.1f, step);
+      wanted += "finished ";
+    }
+  }
+  EXPECT_EQ(dealer->diary, wanted);
 }
 
 TEST_F(TweenTest, EndsQuietlyWithItsTarget) {

@@ -2,7 +2,7 @@
 
 #include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {
@@ -62,7 +62,7 @@ class ClassTableTest : public testing::Test {
 TEST_F(ClassTableTest, NamesComeFromTheMembersWithoutTheirMarks) {
   std::vector<std::string_view> names;
   for (const FieldInfo& field : ClassOf<Greeter>().Table().fields) names.push_back(field.name);
-  EXPECT_THAT(names, ElementsAre("greeting", "times", "loud", "companions"));
+  EXPECT_THAT(names, ElementsAre("enabled", "greeting", "times", "loud", "companions"));
 }
 
 TEST_F(ClassTableTest, MessagesReachEveryComponentThatHasTheOperation) {

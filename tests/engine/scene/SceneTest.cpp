@@ -2,7 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "tests/engine/scene/Diarist.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {

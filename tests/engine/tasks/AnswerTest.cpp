@@ -67,13 +67,12 @@ TEST_F(Answers, AreHeardByAllWhoAwaitThemAndCanBeErrors) {
 }
 
 TEST_F(Answers, MayComeFromOtherThreads) {
-  const MainThreadQueue queue = The<MainThreadQueue>();
   std::vector<std::thread> threads;
   asker->StartTask(asker->coAsk([&](Callee callee) {
-    threads.emplace_back([callee = FromAnyThread(queue, std::move(callee))] { callee("called"); });
+    threads.emplace_back([callee = FromAnyThread(std::move(callee))] { callee("called"); });
   }));
   asker->StartTask(asker->coAsk(
-      [&](Callee callee) { threads.emplace_back([callee = FromAnyThread(queue, std::move(callee))] {}); }));
+      [&](Callee callee) { threads.emplace_back([callee = FromAnyThread(std::move(callee))] {}); }));
   for (std::thread& thread : threads) thread.join();
   EXPECT_EQ(story.Told(), "");
   EXPECT_EQ(Frame(), "called none");

@@ -575,23 +575,21 @@ TEST_F(FrameTasks, EndBeforeTheMembersOfTheirOwner) {
   EXPECT_TRUE(task.WasStopped());
 }
 
+struct Service : Actor {
+  static inline Story told;
+  const Scope member{told, "member-"};
+  Service() : Actor(told) { StartTask(coTell("service", 9)); }
+};
+
 TEST(FrameTasksWorld, EndWhileEverythingElseIsStillThere) {
-  Story story;
-  struct Service {
-    Story& story;
-    ~Service() { story("service-"); }
-  };
+  const Owned<Actor> lasting = MakeOwned<Actor>(Service::told);
   {
     World world;
-    world.Provide(std::make_unique<Service>(story));
-    const Owned<Actor> actor = MakeOwned<Actor>(story);
-    actor->StartTask(actor->coTell("a", 9));
-    story.Told();
-    // The actor outlives the World's own things, as a component doesn't.
-    world.Frame(0);
-    EXPECT_EQ(story.Told(), "a2");
+    world.The<Service>();
+    lasting->StartTask(lasting->coTell("a", 9));
+    EXPECT_EQ(Service::told.Told(), "service1 a1");
   }
-  EXPECT_EQ(story.Told(), "a- service-");
+  EXPECT_EQ(Service::told.Told(), "a- service- member-");
 }
 
 }  // namespace

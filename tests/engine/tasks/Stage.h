@@ -4,7 +4,7 @@
 #include "engine/tasks/FrameTask.h"
 #include "engine/tasks/Owner.h"
 #include "engine/tasks/Tasks.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 

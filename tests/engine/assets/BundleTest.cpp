@@ -1,0 +1,109 @@
+#include <gmock/gmock.h>
+#include <thread>
+
+#include "engine/assets/Archive.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/LoadQueue.h"
+#include "engine/assets/PictureFile.h"
+#include "engine/draw/Picture.h"
+#include "engine/sound/SoundClip.h"
+#include "tests/engine/world/LoggedLines.h"
+
+namespace Velmora {
+namespace {
+
+const Picture DOT{1, 1, {10, 20, 30, 255}};
+
+struct BundleTest : testing::Test {
+  World world;
+  LoggedLines log;
+  std::shared_ptr<Bundle> bundle = Bundle::Open(WriteArchive({
+      {"Assets/Bundles/_rooms/lounge/Sign.prefab", "{}"},
+      {"Assets/Bundles/_rooms/lounge/Sign.png", WritePng(DOT)},
+      {"Assets/Bundles/_rooms/lounge/Broken.png", "no picture"},
+      {"Assets/Bundles/_rooms/lounge/Broken.aif", "no sound"},
+      {"Assets/Bundles/_rooms/lounge/Cards.sprites",
+       "0 0 0 2 1 1 1 0 0 1 1 0.5 0.5 0 0 0 0 wider than its sheet\n"},
+      {"Assets/Bundles/_rooms/lounge/Cards.0.sheet", WriteSheet(DOT)},
+  }));
+};
+
+TEST_F(BundleTest, TheKindDecidesBetweenAssetsOfOneName) {
+  for (const char* path :
+       {"Assets/Bundles/_rooms/lounge/Sign", "assets/bundles/_ROOMS/Lounge/sign", "SIGN"}) {
+    EXPECT_EQ(bundle->Text(path), "{}") << path;
+    const auto texture = bundle->Asset<Texture>(path);
+    ASSERT_TRUE(texture) << path;
+    EXPECT_EQ(texture->name, "Sign");
+    EXPECT_EQ(texture->picture.pixels, DOT.pixels);
+    EXPECT_TRUE(bundle->Contains(path));
+    EXPECT_FALSE(bundle->Asset<SoundClip>(path));
+  }
+  EXPECT_FALSE(bundle->Contains("Sig"));
+  EXPECT_FALSE(bundle->Contains("Cards.0.sheets"));
+  EXPECT_THAT(log, testing::IsEmpty());
+}
+
+TEST_F(BundleTest, AnAssetIsSharedForAsLongAsItIsUsed) {
+  std::weak_ptr<Texture> first;
+  {
+    const auto used = bundle->Asset<Texture>("Sign");
+    first = used;
+    bundle->ReleaseUnused();
+    EXPECT_EQ(bundle->Asset<Texture>("sign.png"), used);
+  }
+  EXPECT_FALSE(first.expired());
+  bundle->ReleaseUnused();
+  EXPECT_TRUE(first.expired());
+
+  const auto survivor = bundle->Asset<Texture>("Sign");
+  bundle.reset();
+  EXPECT_EQ(survivor->Width(), 1);
+}
+
+TEST_F(BundleTest, DamagedAssetsAreNoneAndLoggedOnce) {
+  for (int i = 0; i < 2; i++) {
+    EXPECT_FALSE(bundle->Asset<Texture>("Broken"));
+    EXPECT_FALSE(bundle->Asset<SoundClip>("Broken"));
+    EXPECT_FALSE(bundle->Asset<SpriteCollection>("Cards"));
+  }
+  using testing::HasSubstr;
+  EXPECT_THAT(log, testing::ElementsAre(HasSubstr("lounge/Broken.png: "), HasSubstr("lounge/Broken.aif"),
+                                        HasSubstr("lounge/Cards.sprites: ")));
+}
+
+TEST_F(BundleTest, EverybodyWhoLoadsLaterIsToldOnTheMainThread) {
+  for (const int threads : {0, 3}) {
+    LoadQueue queue(threads);
+    std::vector<std::shared_ptr<Texture>> told;
+    const auto keep = [&, main = std::this_thread::get_id()](std::shared_ptr<Texture> texture) {
+      EXPECT_EQ(std::this_thread::get_id(), main);
+      told.push_back(std::move(texture));
+    };
+    bundle->ReleaseUnused();
+    for (const char* path : {"Sign", "Sign", "Missing", "Broken"})
+      bundle->LoadLater<Texture>(queue, path, keep);
+    EXPECT_TRUE(told.empty());
+    queue.PumpLoads();
+    while (told.size() < 4 && threads > 0) {
+      std::this_thread::yield();
+      queue.PumpLoads();
+    }
+    ASSERT_EQ(told.size(), 4);
+    EXPECT_EQ(std::count(told.begin(), told.end(), nullptr), 2);
+    EXPECT_EQ(std::count(told.begin(), told.end(), bundle->Asset<Texture>("Sign")), 2);
+  }
+}
+
+TEST_F(BundleTest, AFailureAfterOneLoadLeavesTheOthers) {
+  LoadQueue queue(0);
+  int told = 0;
+  queue.Start([] {}, [] { throw std::runtime_error("the table is gone"); });
+  queue.Start([] {}, [&] { told++; });
+  queue.PumpLoads();
+  EXPECT_EQ(told, 1);
+  EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("the table is gone")));
+}
+
+}  // namespace
+}  // namespace Velmora

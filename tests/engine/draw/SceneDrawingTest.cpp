@@ -1,0 +1,208 @@
+#include <gtest/gtest.h>
+
+#include "engine/draw/Drawing.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/world/World.h"
+#include "tests/engine/world/LoggedLines.h"
+
+namespace Velmora {
+namespace {
+
+struct FrameKeeper : Gpu {
+  using Gpu::Gpu;
+  DrawnFrame frame;
+  void Draw(const DrawnFrame& drawn) override {
+    Gpu::Draw(drawn);
+    frame = drawn;
+  }
+};
+
+/// A scene with one interface camera, and a collection of two sprites of 100 x 50 units.
+class SceneDrawingTest : public testing::Test {
+ protected:
+  SceneDrawingTest() {
+    The<Drawing>();
+    camera = NewObject("Camera")->Add<Camera>();
+    camera->Object()->SetLocalPosition({0, 0, -400});
+    for (const char* name : {"chip", "card"}) {
+      SpriteShape& shape = art->sprites.emplace_back();
+      shape.name = name;
+      shape.sheet = sheet;
+      shape.size = {100, 50};
+      shape.visible = shape.source = {0, 0, 100, 50};
+      shape.source.x = 100 * float(art->sprites.size() - 1);
+    }
+    sheet->picture = {256, 64, std::vector<std::uint8_t>(256 * 64 * 4)};
+  }
+  Ref<Sprite> NewSprite(const char* name, Vector3 position = {}, Ref<SceneObject> parent = {}) {
+    const Ref<Sprite> sprite = NewObject(name, parent)->Add<Sprite>();
+    sprite->collection = art;
+    sprite->sprite = name;
+    sprite->Object()->SetLocalPosition(position);
+    return sprite;
+  }
+  const DrawnFrame& Frame() {
+    world.Frame(1.0f / 60);
+    return gpu.frame;
+  }
+  /// The x of the middles of what is drawn, in the order of drawing.
+  std::vector<int> DrawnAt() {
+    std::vector<int> places;
+    const DrawnFrame& frame = Frame();
+    for (std::size_t i = 0; i + 5 < frame.indices.size(); i += 6) {
+      places.push_back(int(std::lround(
+          (frame.corners[frame.indices[i]].position.x + frame.corners[frame.indices[i + 5]].position.x) /
+          2)));
+    }
+    return places;
+  }
+
+  World world;
+  FrameKeeper& gpu = static_cast<FrameKeeper&>(world.Provide<Gpu>(std::make_unique<FrameKeeper>(1280, 720)));
+  LoggedLines log;
+  Ref<Camera> camera;
+  std::shared_ptr<Texture> sheet = std::make_shared<Texture>();
+  std::shared_ptr<SpriteCollection> art = std::make_shared<SpriteCollection>();
+};
+
+TEST_F(SceneDrawingTest, WhatIsActiveShowsAndFollowsItsFields) {
+  const Ref<Sprite> chip = NewSprite("chip", {10, 0});
+  const Ref<Sprite> card = NewSprite("card", {20, 0, 5}, chip->Object());
+  EXPECT_EQ(DrawnAt(), (std::vector{30, 10}));
+  EXPECT_EQ(gpu.drawCalls, 1u);
+
+  chip->Object()->SetLocalX(50);
+  card->color.a = 0;
+  EXPECT_EQ(DrawnAt(), std::vector{50});
+  chip->SetEnabled(false);
+  card->color = {1, 0, 0, 2};
+  EXPECT_EQ(DrawnAt(), std::vector{70});
+  EXPECT_EQ(gpu.frame.corners[0].ink, (Ink{255, 0, 0, 255}));
+  card->sprite = "chip";
+  card->scale = {2, 1};
+  EXPECT_EQ(Frame().corners[0].position.x, -30);
+  EXPECT_EQ(gpu.frame.corners[0].pixel.x, 0);
+  chip->Object()->SetActive(false);
+  EXPECT_TRUE(DrawnAt().empty());
+}
+
+TEST_F(SceneDrawingTest, AnUnknownSpriteIsLoggedOnceAndTheOldPictureStays) {
+  const Ref<Sprite> sprite = NewSprite("card");
+  Frame();
+  sprite->sprite = "Card";
+  Frame();
+  EXPECT_EQ(Frame().corners[0].pixel.x, 100);
+  EXPECT_EQ(log.size(), 1u);
+  log.clear();
+  EXPECT_EQ(sprite->Size(), Vector2(100, 50));
+}
+
+TEST_F(SceneDrawingTest, ASortingGroupMovesItsWholeTree) {
+  NewSprite("chip", {1, 0})->sortingOrder = 5;
+  const Ref<Sprite> card = NewSprite("card", {2, 0});
+  card->sortingOrder = 300;
+  NewSprite("chip", {1, 0}, card->Object())->sortingOrder = -10;
+  EXPECT_EQ(DrawnAt(), (std::vector{3, 1, 2}));
+  const Ref<SortingGroup> group = card->Object()->Add<SortingGroup>();
+  EXPECT_EQ(DrawnAt(), (std::vector{3, 2, 1}));
+  group->sortingOrder = 6;
+  EXPECT_EQ(DrawnAt(), (std::vector{1, 3, 2}));
+}
+
+TEST_F(SceneDrawingTest, MaterialValuesAreReadWrittenAndOverridden) {
+  const Ref<Sprite> one = NewSprite("chip"), other = NewSprite("chip");
+  const auto shared = std::make_shared<Material>();
+  shared->values.Set("_SpinFactor", 0.8f);
+  one->material = other->material = shared;
+  EXPECT_EQ(one->MaterialNumber("_SpinFactor"), 0.8f);
+  EXPECT_EQ(one->MaterialNumber("_borderColor1"), std::nullopt);
+
+  one->overrides.Set("_Alpha", 0.5f);
+  EXPECT_EQ(Frame().corners[0].ink, (Ink{128, 128, 128, 128}));
+  EXPECT_EQ(gpu.frame.corners[4].ink, Ink());
+  one->overrides = {};
+  one->OwnMaterial()->values.Set("_TintColor", Color{0, 1, 0});
+  one->OwnMaterial()->shader = "Custom/Additive";
+  EXPECT_EQ(Frame().corners[0].ink, (Ink{0, 255, 0, 0}));
+  EXPECT_EQ(gpu.frame.corners[4].ink, Ink());
+  EXPECT_EQ(other->material, shared);
+}
+
+TEST_F(SceneDrawingTest, BoundsFollowPlaceAndTree) {
+  const Ref<Sprite> chip = NewSprite("chip", {100, 0});
+  chip->Object()->SetLocalScale(2);
+  chip->Object()->SetLocalAngles({0, 0, 90});
+  Bounds box = chip->WorldBounds();
+  EXPECT_NEAR((box.center - Vector3(100, 0)).Length(), 0, 1e-3);
+  EXPECT_NEAR((box.size - Vector3(100, 200)).Length(), 0, 1e-3);
+  NewSprite("card", {0, 100}, chip->Object());  // stands to the left of it, turned and twice as large
+  box = *WorldBoundsBelow(chip->Object());
+  EXPECT_NEAR(box.Min().x, -150, 1e-3);
+  EXPECT_NEAR(box.Max().x, 150, 1e-3);
+  EXPECT_EQ(WorldBoundsBelow(camera->Object()), std::nullopt);
+}
+
+TEST_F(SceneDrawingTest, AGradientRunsOverTheWholeShape) {
+  const Ref<Sprite> sprite = NewSprite("chip");
+  using Direction = ColorGradient::Direction;
+  struct Case {
+    Direction direction;
+    std::array<int, 4> red;  // lower left, lower right, upper left, upper right
+  };
+  for (const Case& c : {Case{Direction::TopToBottom, {0, 0, 255, 255}},
+                        {Direction::BottomToTop, {255, 255, 0, 0}},
+                        {Direction::LeftToRight, {0, 255, 0, 255}},
+                        {Direction::RightToLeft, {255, 0, 255, 0}}}) {
+    sprite->gradient = ColorGradient{c.direction, {1, 0, 0}, {0, 0, 1}};
+    Frame();
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(gpu.frame.corners[i].ink.r, c.red[i]) << NameOf(c.direction) << i;
+  }
+}
+
+TEST_F(SceneDrawingTest, ACameraConvertsPointsWithTheValuesOfThisMoment) {
+  EXPECT_EQ(camera->ScreenExtents().height, 1536);
+  EXPECT_NEAR(camera->ScreenExtents().width, 1536 * 1280.0 / 720, 0.01);
+  camera->Object()->SetLocalX(30);
+  EXPECT_NEAR(camera->WorldToScreen({30, 0, 0}).x, 640, 1e-3);
+  EXPECT_NEAR(camera->ViewportToWorld({0, 1, 400}).y, 768, 1e-3);
+  camera->orthographic = false;
+  camera->Object()->SetLocalScale(3);  // doesn't matter for what it sees
+  EXPECT_NEAR(camera->WorldToViewport(camera->ViewportToWorld({0.25f, 0.75f, 100})).x, 0.25, 1e-4);
+}
+
+TEST_F(SceneDrawingTest, AnchorsKeepTheirPlaceWhenTheScreenChanges) {
+  const Ref<CameraAnchor> anchor = NewObject("UpperRight")->Add<CameraAnchor>();
+  anchor->anchor = Anchor::UpperRight;
+  anchor->offset = {-72, 0};
+  anchor->Object()->SetLocalZ(25);
+  anchor->Place();
+  EXPECT_NEAR(anchor->Object()->WorldPosition().x, 1536 * 1280.0 / 720 / 2 - 153.6, 0.01);
+  EXPECT_NEAR(anchor->Object()->WorldPosition().y, 768, 0.01);
+  gpu.Resize(1024, 768);
+  Frame();
+  EXPECT_NEAR(anchor->Object()->WorldPosition().x, 1024 - 144, 0.01);
+  EXPECT_EQ(anchor->Object()->WorldPosition().z, 25);
+}
+
+TEST_F(SceneDrawingTest, ASubViewDrawsItsLayersWithinItsWindow) {
+  camera->cullingMask = 1 << 0;
+  const Ref<Camera> reels = NewObject("SubViewCamera")->Add<Camera>();
+  reels->Object()->SetLocalZ(-400);
+  reels->cullingMask = 1 << 9;
+  reels->depth = 2;
+  reels->clips = true;
+  reels->clip = {153.6f, 0, 307.2f, 1536};
+  NewSprite("chip")->Object()->layer = 9;
+  NewSprite("card", {7, 0});
+  EXPECT_EQ(DrawnAt(), (std::vector{7, 0}));
+  const Rect area = gpu.frame.views[1].area;
+  EXPECT_NEAR(area.x, 72, 1e-3);
+  EXPECT_NEAR(area.width, 144, 1e-3);
+  EXPECT_EQ(CameraOfLayer(9), reels);
+  EXPECT_FALSE(CameraOfLayer(4));
+}
+
+}  // namespace
+}  // namespace Velmora

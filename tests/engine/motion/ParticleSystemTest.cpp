@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Sprite.h"
+#include "engine/motion/ParticleSystem.h"
+#include "engine/scene/Scene.h"
+#include "engine/world/World.h"
+
+namespace Velmora {
+namespace {
+
+struct ParticleSystemTest : testing::Test {
+  World world;
+  Scene& scene = The<Scene>();
+  Ref<SceneObject> effect = NewObject("Sparks");
+  Ref<ParticleSystem> sparks = effect->Add<ParticleSystem>();
+
+  void SetUp() override {
+    sparks->emissionRate = 100;
+    sparks->startLifetime = 0.5f;
+    sparks->Play();
+  }
+  void Play(float seconds) {
+    for (float played = 0; played < seconds - 0.01f; played += 0.02f) world.Frame(0.02f);
+  }
+  std::size_t Count() { return sparks->particles.size(); }
+};
+
+TEST_F(ParticleSystemTest, SendsOutAsManyAsItsRateSaysUntilItIsStopped) {
+  Play(0.2f);
+  EXPECT_NEAR(Count(), 20, 1);
+  Play(1);
+  EXPECT_NEAR(Count(), 50, 2);  // as many come as go
+  sparks->emission = false;
+  Play(0.3f);
+  EXPECT_NEAR(Count(), 20, 2);  // those on their way live on
+  EXPECT_TRUE(sparks->IsPlaying());
+  sparks->emission = true;
+  sparks->maxCount = 25;
+  Play(0.6f);
+  EXPECT_EQ(Count(), 25u);
+  sparks->Stop();
+  Play(0.6f);
+  EXPECT_EQ(Count(), 0u);
+}
+
+TEST_F(ParticleSystemTest, EndsByItselfWithoutLoop) {
+  sparks->loop = false;
+  sparks->duration = 0.3f;
+  sparks->bursts = {{.time = 0, .count = 7}, {.time = 0.2f, .count = 5}};
+  sparks->emissionRate = 0;
+  Play(0.1f);
+  EXPECT_EQ(Count(), 7u);
+  Play(0.2f);
+  EXPECT_EQ(Count(), 12u);
+  EXPECT_TRUE(sparks->IsPlaying());
+  Play(0.5f);
+  EXPECT_TRUE(sparks->IsStopped() && Count() == 0);
+  sparks->loop = true;  // then the bursts come again and again
+  sparks->Play();
+  Play(0.5f);
+  EXPECT_EQ(Count(), 7u + 5 + 7);
+}
+
+TEST_F(ParticleSystemTest, RunsAheadAndOnRealTime) {
+  world.clock.scale = 0;
+  sparks->Simulate(0.3f);
+  EXPECT_NEAR(Count(), 30, 1);
+  Play(0.2f);
+  EXPECT_NEAR(Count(), 30, 1);
+  sparks->onRealTime = true;
+  Play(0.1f);
+  EXPECT_NEAR(Count(), 40, 1);
+}
+
+TEST_F(ParticleSystemTest, TheSameSeedGivesTheSameParticlesEachTime) {
+  const auto playAnew = [this] {
+    effect->SetActive(false);
+    effect->SetActive(true);
+    Play(0.1f);
+    return sparks->particles.front().position;
+  };
+  EXPECT_NE(playAnew(), playAnew());
+  sparks->seed = 42;
+  const Vector3 first = playAnew();
+  EXPECT_EQ(playAnew(), first);
+}
+
+TEST_F(ParticleSystemTest, ItsParticlesCanBeSteeredFromOutside) {
+  sparks->emission = false;
+  Play(1);
+  sparks->Emit(3);
+  sparks->particles[0].remainingLifetime = 0;
+  sparks->particles[1] = {
+      .position = {5, 0}, .velocity = {100, 0}, .remainingLifetime = 10, .startLifetime = 10};
+  Play(0.1f);
+  ASSERT_EQ(Count(), 2u);
+  EXPECT_NEAR(sparks->particles[0].position.x, 15, 0.01f);
+  sparks->particles = {{.position = {1, 1}}, {.position = {2, 2}}, {.position = {3, 3}}};
+  Play(0.1f);
+  EXPECT_EQ(Count(), 3u);
+}
+
+TEST_F(ParticleSystemTest, WhatFliesInTheWorldStaysBehindItsObject) {
+  sparks->startSpeed = 0;
+  for (const bool inWorld : {false, true}) {
+    sparks->inWorld = inWorld;
+    sparks->Clear();
+    effect->SetLocalPosition({10, 0});
+    Play(0.1f);
+    effect->SetLocalPosition({500, 0});
+    const Vector3 first = sparks->particles[0].position;
+    EXPECT_EQ((inWorld ? first : effect->ToWorld(first)).x, inWorld ? 10 : 500);
+    // What is seen of them is measured in the object's own space.
+    EXPECT_EQ(effect->ToWorld(sparks->LocalBounds().center).x, inWorld ? 10 : 500);
+  }
+}
+
+TEST_F(ParticleSystemTest, IsDrawnInOneBatchFacingTheCamera) {
+  The<Drawing>();
+  const auto texture = std::make_shared<Texture>();
+  texture->picture = {4, 4, std::vector<std::uint8_t>(64, 255)};
+  texture->name = "spark";
+  sparks->collection = CollectionOf(texture);
+  sparks->sprite = "spark";
+  const Ref<SceneObject> eye = NewObject("Camera");
+  eye->SetLocalPosition({0, 0, -100});
+  eye->Add<Camera>();
+  Play(0.2f);
+  EXPECT_EQ(The<Gpu>().drawCalls, 1u);
+  sparks->Clear();
+  sparks->emission = false;
+  Play(0.1f);
+  EXPECT_EQ(The<Gpu>().drawCalls, 0u);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,167 @@
+#include <gmock/gmock.h>
+
+#include "engine/assets/Bundle.h"
+#include "engine/draw/Picture.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/value/Json.h"
+#include "packer/Content.h"
+#include "packer/Files.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+const std::filesystem::path SOURCES = std::filesystem::path(__FILE__).parent_path() / "content";
+
+struct PackContentTest : testing::Test {
+  TemporaryFolder folder;
+  std::filesystem::path sources = folder / "sources", out = folder / "out";
+
+  PackContentTest() { std::filesystem::copy(SOURCES, sources, std::filesystem::copy_options::recursive); }
+
+  Json Pack() {
+    PackContent(sources, out);
+    return Json::Parse(ReadWhole(out / "network/AssetManifest-Android.json"));
+  }
+  std::shared_ptr<Bundle> Open(std::string_view file) { return Bundle::OpenFile((out / file).string()); }
+};
+
+TEST_F(PackContentTest, TheManifestNamesEveryBundleAndRemoteFile) {
+  const Json manifest = Pack();
+  const struct {
+    const char *name, *type, *route, *file, *packedAs;
+  } cases[] = {
+      {"main", "exported", "", "main.bundle", "network/assetbundles/main.bundle"},
+      {"_rooms/lounge", "exported", "_rooms/", "lounge.bundle", "network/assetbundles/_rooms/lounge.bundle"},
+      {"starter", "included", "", "starter.bundle", "data/assetbundles/starter.bundle"},
+  };
+  for (const auto& expected : cases) {
+    const Json& entry = manifest["Bundles"][expected.name];
+    EXPECT_EQ(entry["Type"].Text(), expected.type);
+    EXPECT_EQ(entry["Route"].Text(), expected.route);
+    EXPECT_EQ(entry["File"].Text(), expected.file);
+    EXPECT_THAT(std::string(entry["Crc"].Text()), testing::MatchesRegex("[0-9a-f]{32}"));
+    EXPECT_EQ(entry["Size"].Text(), std::to_string(std::filesystem::file_size(out / expected.packedAs)));
+  }
+  EXPECT_EQ(manifest["Bundles"]["local"]["Type"].Text(), "resource");
+  EXPECT_EQ(manifest["Bundles"].Size(), 4);
+
+  const Json& remote = manifest["Configs"]["en_Dynamic_Sheet"];
+  EXPECT_EQ(ReadWhole(out / "network" / remote["Route"].Text() / remote["File"].Text()), "<texts/>\n");
+  EXPECT_EQ(Open("data/resources.bundle")->Text("Bundles/AssetManifest-Android"), manifest.Write());
+}
+
+TEST_F(PackContentTest, AssetsAreFoundByTheirPathsInWhateverCase) {
+  Pack();
+  const auto main = Open("network/assetbundles/main.bundle");
+  EXPECT_THAT(*main->Text("Assets/Bundles/main/prefabs/dialogs/Hello.prefab"), HasSubstr("\"Hello\""));
+  EXPECT_TRUE(main->Contains("assets/bundles/main/audio/click.aif"));
+  EXPECT_FALSE(main->Contains("assets/bundles/main/audio/click.mp3"));
+  EXPECT_EQ(main->Asset<SoundClip>("Audio/Click")->name, "Click");
+
+  const auto sign = main->Asset<Texture>("Assets/Bundles/main/sign.png");
+  ASSERT_EQ(sign->picture.pixels.size(), 8 * 4 * 4);
+  EXPECT_THAT(std::vector(sign->picture.pixels.begin() + 12, sign->picture.pixels.begin() + 20),
+              ElementsAre(255, 0, 0, 255, 0, 0, 128, 128))
+      << "colours are multiplied with alpha";
+
+  const auto resources = Open("data/resources.bundle");
+  EXPECT_EQ(resources->Text("bundles/LOCAL/greeting"), "Hello\n");
+  EXPECT_EQ(resources->Text("Configs/limits"), "{\"limit\": 25}\n");
+}
+
+TEST_F(PackContentTest, SpritesKeepWhatTheirDrawingSays) {
+  Pack();
+  const auto tokens =
+      Open("network/assetbundles/_rooms/lounge.bundle")->Asset<SpriteCollection>("art/tokens");
+  ASSERT_TRUE(tokens);
+  EXPECT_EQ(tokens->name, "tokens");
+
+  const SpriteShape* red = tokens->Find("token_red");
+  ASSERT_TRUE(red && tokens->Find("token_blue"));
+  EXPECT_EQ(red->size, Vector2(80, 60));
+  EXPECT_EQ(red->anchor, Vector2(0.5f, 0));
+  EXPECT_THAT((std::array{red->left, red->top, red->right, red->bottom}), ElementsAre(10, 20, 30, 5));
+
+  // Half as many pixels as units; everything around the square is cut off.
+  const SpriteShape* square = tokens->Find("square");
+  EXPECT_EQ(square->size, Vector2(20, 16));
+  EXPECT_EQ(square->visible, (Rect{4, 8, 8, 6}));
+  EXPECT_EQ(square->source.width, 4);
+  EXPECT_EQ(square->source.height, 3);
+  const Picture& sheet = square->sheet->picture;
+  const auto pixel = [&](float x, float yFromBottom) {
+    const size_t at = (size_t(sheet.height - 1 - yFromBottom) * sheet.width + size_t(x)) * 4;
+    return std::vector(sheet.pixels.begin() + at, sheet.pixels.begin() + at + 4);
+  };
+  EXPECT_THAT(pixel(square->source.x, square->source.y), ElementsAre(255, 0, 0, 255));
+  EXPECT_THAT(pixel(square->source.Right() - 1, square->source.Top() - 1), ElementsAre(255, 0, 0, 255));
+  EXPECT_THAT(pixel(square->source.Right(), square->source.y), ElementsAre(0, 0, 0, 0));
+}
+
+TEST_F(PackContentTest, OnlyChangedContentGetsANewVersion) {
+  const Json before = Pack();
+  EXPECT_EQ(Pack().Write(), before.Write());
+
+  WriteWhole(sources / "bundles/_rooms/lounge/Motto.txt", "Below us only carpets");
+  const Json after = Pack();
+  EXPECT_NE(after["Meta"]["_Hash"].Text(), before["Meta"]["_Hash"].Text());
+  EXPECT_NE(after["Bundles"]["_rooms/lounge"].Write(), before["Bundles"]["_rooms/lounge"].Write());
+  EXPECT_EQ(after["Bundles"]["main"].Write(), before["Bundles"]["main"].Write());
+}
+
+TEST_F(PackContentTest, WhatLeftTheSourcesLeavesTheOutput) {
+  Pack();
+  WriteWhole(out / "data/env.json", "somebody else's");
+  std::filesystem::remove_all(sources / "included");
+  EXPECT_FALSE(Pack()["Bundles"]["starter"].HasValue());
+  EXPECT_FALSE(std::filesystem::exists(out / "data/assetbundles/starter.bundle"));
+  EXPECT_TRUE(std::filesystem::exists(out / "data/env.json"));
+}
+
+TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
+  const struct {
+    const char *file, *text, *expected;
+  } cases[] = {
+      {"art/tokens/a.svg", "<svg width='8' height='8'><path fill='{hue}'/></svg>",
+       "a.svg: the table has no column \"hue\""},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><g/></svg>", "\"a\" shows nothing"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><path", "a.svg (a): "},
+      {"art/tokens/a.svg", "<svg width='8'><path/></svg>", "wants width and height"},
+      {"art/tokens/a.svg", "<svg width='9000' height='8'><path/></svg>", "data-scale"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><text font-family='Comic Sans'>a</text></svg>",
+       "the font family \"Comic Sans\" is not installed"},
+      {"art/tokens/a.svg", "<svg width='8' height='8' data-slice='1 2'><g/></svg>",
+       "data-slice=\"1 2\" wants 4 number(s)"},
+      {"art/tokens/token.table", "name face label\nx #fff\n", "token.table:2: 2 values for 3 columns"},
+      {"sounds/a.sound", "\nwood loud=1", "a.sound:2: there is no \"loud\""},
+      {"sounds/a.sound", "kazoo notes=C4", "a.sound:1: there is no instrument \"kazoo\""},
+      {"sounds/a.sound", "wood notes=H4", "\"H4\" is no number"},
+      {"bundles/main/a.prefab", "{\n\"name\": }", "a.prefab:2: "},
+      {"bundles/Main/a.txt", "", "a bundle's name has only small letters"},
+      {"included/main/a.txt", "", "there is another bundle \"main\""},
+      {"bundles/main/SIGN.png", "", "two files are called \"Assets/Bundles/main/sign.png\""},
+      {"fonts/fonts.table", "name file package\nx nowhere.otf fonts-x", "it comes with the package fonts-x"},
+  };
+  for (const auto& fault : cases) {
+    const std::filesystem::path file = sources / fault.file;
+    const std::string before = std::filesystem::exists(file) ? ReadWhole(file) : "";
+    WriteWhole(file, fault.text);
+    try {
+      Pack();
+      ADD_FAILURE() << fault.file << " should have failed: " << fault.text;
+    } catch (const std::exception& error) {
+      EXPECT_THAT(error.what(), HasSubstr(fault.expected));
+    }
+    std::filesystem::remove(file);
+    if (file.parent_path() != sources && std::filesystem::is_empty(file.parent_path()))
+      std::filesystem::remove(file.parent_path());
+    if (!before.empty()) WriteWhole(file, before);
+  }
+}
+
+}  // namespace
+}  // namespace Velmora
