@@ -1,10 +1,6 @@
 #include "game/events/EventManager.h"
 
-#include "engine/scene/ClassTable.h"
-
 namespace Velmora {
-
-void EventManager::Describe(ClassTable& table) { Manager::Describe(table); }
 
 void EventManager::Quit() {
   ApplicationQuit.Raise();

@@ -44,7 +44,6 @@ struct StripStateNotice {
 /// Handlers may leave out what is told. Whoever asks for a page change only asks: the page stack decides.
 class EventManager : public Manager {
  public:
-  static void Describe(ClassTable& table);
   static Ref<EventManager> GetInstance() { return Manager::GetInstance<EventManager>(); }
 
   // ---- Start-up
