@@ -7,7 +7,7 @@
 #include "engine/assets/PictureFile.h"
 #include "engine/draw/Picture.h"
 #include "engine/sound/SoundClip.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {

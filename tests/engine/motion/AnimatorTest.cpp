@@ -6,7 +6,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateLibrary.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/value/Color.h"
 #include "engine/value/NamedEnum.h"
 #include "engine/value/Text.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {
