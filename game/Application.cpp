@@ -1,0 +1,74 @@
+#include "game/Application.h"
+
+#include <SDL2/SDL_events.h>
+#include <chrono>
+#include <thread>
+
+#include "engine/device/AdvertisingId.h"
+#include "engine/device/Browser.h"
+#include "engine/device/DeviceFacts.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Gpu.h"
+#include "engine/input/SdlInput.h"
+#include "engine/scene/ClassList.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/sound/Speaker.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/KeyValueStore.h"
+#include "engine/storage/ProtectedStore.h"
+#include "engine/web/CurlHttp.h"
+#include "engine/world/Log.h"
+#include "game/ShippedContent.h"
+
+namespace Velmora {
+namespace {
+
+constexpr std::chrono::duration<double> FRAME_SECONDS(1 / 60.0);
+/// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
+constexpr float LONGEST_FRAME_SECONDS = 0.25f;
+
+}  // namespace
+
+Application::Application() {
+  ProvideServices();
+  LoadFirstScene();
+}
+
+void Application::ProvideServices() {
+  const DataFolders& folders = world.Provide(std::make_unique<DataFolders>(DataFolders::OfThisRun()));
+  world.Provide<KeyValueStore>(OpenKeyValueStore(folders.own.Root() / "settings.db"));
+  world.Provide<ProtectedStore>(OpenProtectedStore(folders.own.Root() / "secrets"));
+
+  const Gpu& screen = world.Provide<Gpu>(OpenScreen({.title = "Velmora"}));
+  LogLine("Drawing on " + screen.Driver());
+  DeviceFacts& facts = world.Provide(std::make_unique<DeviceFacts>(DeviceFacts::OfThisMachine(folders.own)));
+  facts.graphics = GraphicsFacts::OfThisContext();
+
+  world.Provide<Speaker>(OpenSpeaker());
+  world.Provide<Browser>(std::make_unique<SystemBrowser>());
+  world.Provide<AdvertisingIdSource>(std::make_unique<NoAdvertisingId>());
+  HttpClient& http = world.Provide<HttpClient>(std::make_unique<CurlHttp>());
+  world.At(Phase::Input, [&http] { http.Poll(); });
+  ListenToSdlInput();
+  OpenShippedContent();
+  world.The<Drawing>();
+}
+
+void Application::LoadFirstScene() {
+  world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
+}
+
+void Application::Run() {
+  using Time = std::chrono::steady_clock;
+  Time::time_point last = Time::now();
+  while (!world.Quits() && !SDL_HasEvent(SDL_QUIT)) {
+    const Time::time_point now = Time::now();
+    const float seconds = std::chrono::duration<float>(now - last).count();
+    last = now;
+    world.Frame(std::min(seconds, LONGEST_FRAME_SECONDS));
+    std::this_thread::sleep_until(now + FRAME_SECONDS);
+  }
+}
+
+}  // namespace Velmora

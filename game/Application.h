@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/world/World.h"
+
+namespace Velmora {
+
+/// The game on this machine: a World on the real screen, sound, network and storage.
+class Application {
+ public:
+  Application();
+  /// Plays until the window is closed, the system asks for the end, or the game quits.
+  void Run();
+
+ private:
+  void ProvideServices();
+  void LoadFirstScene();
+
+  World world;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,31 @@
+#include "game/ShippedContent.h"
+
+#include "engine/assets/Bundle.h"
+#include "engine/draw/Drawing.h"
+#include "engine/input/BoxCollider.h"
+#include "engine/motion/MotionClasses.h"
+#include "engine/scene/ClassList.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/text/Fonts.h"
+#include "engine/world/World.h"
+#include "game/events/EventsClasses.h"
+
+namespace Velmora {
+namespace {
+
+constexpr auto ADD_CLASSES = {AddDrawClasses, AddInputClasses, AddMotionClasses, AddSoundClasses,
+                              AddEventsClasses};
+
+}  // namespace
+
+void OpenShippedContent() {
+  for (const auto add : ADD_CLASSES) add(The<ClassList>());
+
+  Resources& resources = The<Resources>();
+  World::Get().Provide(std::make_unique<TemplateLibrary>(resources));
+  if (resources.bundle) The<Fonts>().Add(*resources.bundle);
+  The<Fonts>().sprites = resources.Asset<SpriteCollection>("art/icons");
+}
+
+}  // namespace Velmora

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Velmora {
+
+/// Makes what is built into the application known to the running World: the component classes of engine and
+/// game, the built-in templates as `The<TemplateLibrary>()`, the fonts, and the small pictures that texts
+/// show.
+void OpenShippedContent();
+
+}  // namespace Velmora
