@@ -7,7 +7,7 @@
 #include "engine/assets/PictureFile.h"
 #include "engine/draw/Picture.h"
 #include "engine/sound/SoundClip.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {
@@ -103,6 +103,18 @@ TEST_F(BundleTest, AFailureAfterOneLoadLeavesTheOthers) {
   queue.PumpLoads();
   EXPECT_EQ(told, 1);
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("the table is gone")));
+}
+
+TEST(ResourcesTest, TheShippedOnesHoldWhatEveryScreenNeeds) {
+  World world;
+  Resources& resources = The<Resources>();
+  for (const char* collection : {"art/ui", "art/loading", "art/icons"})
+    EXPECT_TRUE(resources.Asset<SpriteCollection>(collection)) << collection;
+  for (const char* face :
+       {"League Spartan ExtraBold", "Lobster Two Bold", "Quicksand Bold", "Linux Libertine Bold"})
+    EXPECT_TRUE(resources.bundle->Contains("fonts/" + std::string(face))) << face;
+  EXPECT_TRUE(resources.Text("Bundles/AssetManifest-Android"));
+  EXPECT_FALSE(resources.Text("Prefabs/Dialogs/Nowhere"));
 }
 
 }  // namespace

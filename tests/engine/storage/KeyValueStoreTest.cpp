@@ -4,7 +4,7 @@
 #include <unistd.h>
 
 #include "engine/storage/KeyValueStore.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace Velmora {

@@ -5,7 +5,7 @@
 #include <openssl/x509.h>
 
 #include "engine/web/CurlHttp.h"
-#include "tests/engine/world/LoggedLines.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {
