@@ -55,6 +55,10 @@ void DrawQueue::Add(const DrawItem& item) {
   if (item.ink != Ink()) {
     for (Corner& corner : placed) corner.ink = corner.ink * item.ink;
   }
+  if (item.mesh->pixelsInParts && item.texture) {
+    for (Corner& corner : placed) corner.pixel = PixelAt(*item.texture, corner.pixel);
+  }
+  if (item.gradient) item.gradient->Tint(*item.mesh, placed);
   if (item.shading == Shading::Cutoff) {
     for (Corner& corner : placed) corner.cutoff = item.cutoff;
   }

@@ -26,6 +26,7 @@ struct DrawItem {
   std::uint8_t cutoff = 255;
   std::uint8_t layer = 0;
   DrawOrder order;
+  const ColorGradient* gradient = nullptr;
 };
 
 /// Whoever is visible adds itself, each frame anew; nothing registers. `Draw` sorts for each camera and sends

@@ -1,5 +1,7 @@
 #include "engine/draw/Mesh.h"
 
+#include "engine/scene/ClassTable.h"
+
 namespace Velmora {
 namespace {
 
@@ -65,6 +67,23 @@ Bounds Mesh::Box() const {
   return Bounds::Between(low, high);
 }
 
+void ColorGradient::Describe(ClassTable& table) {
+  table.Fields<&ColorGradient::direction, &ColorGradient::start, &ColorGradient::end>();
+}
+
+void ColorGradient::Tint(const Mesh& mesh, std::span<Corner> placed) const {
+  const Bounds box = mesh.Box();
+  const Vector3 low = box.Min();
+  const bool upright = direction == Direction::TopToBottom || direction == Direction::BottomToTop;
+  const float from = upright ? low.y : low.x, length = upright ? box.size.y : box.size.x;
+  const bool startsHigh = direction == Direction::TopToBottom || direction == Direction::LeftToRight;
+  for (std::size_t i = 0; i < placed.size(); ++i) {
+    const Vector3 place = mesh.corners[i].position;
+    const float at = length > 0 ? ((upright ? place.y : place.x) - from) / length : 1;
+    placed[i].ink = placed[i].ink * Ink::Of(startsHigh ? Lerp(end, start, at) : Lerp(start, end, at));
+  }
+}
+
 Vector2 PixelAt(const Texture& texture, Vector2 parts) {
   return {parts.x * float(texture.Width()), (1 - parts.y) * float(texture.Height())};
 }
@@ -78,6 +97,7 @@ Vector2 PixelAt(const SpriteShape& shape, Vector2 parts) {
 
 void AddPart(Mesh& mesh, const SpriteShape& shape, Rect part, Rect target, Ink ink) {
   const Rect seen = shape.visible;
+  if (seen.width <= 0 || seen.height <= 0) return;
   // One pixel more than what has colour, where the drawing goes on: there the edge fades out smoothly.
   const Vector2 rim(seen.width / shape.source.width, seen.height / shape.source.height);
   const float left = std::max(part.x, seen.x - rim.x), right = std::min(part.Right(), seen.Right() + rim.x);

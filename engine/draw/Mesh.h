@@ -6,12 +6,17 @@
 
 namespace Velmora {
 
+class ClassTable;
+
 /// A shape to be drawn, in the space of its object.
 struct Mesh {
   std::vector<Corner> corners;
   /// Three corners each. Empty: every four corners are a rectangle: lower left, lower right, upper left,
   /// upper right.
   std::vector<std::uint32_t> triangles;
+  /// `Corner::pixel` is in parts of the picture instead, from its lower left corner: for pictures of any
+  /// size.
+  bool pixelsInParts = false;
 
   void Clear() {
     corners.clear();
@@ -19,6 +24,18 @@ struct Mesh {
   }
   /// The box that holds it; at the origin and without size when it is empty.
   Bounds Box() const;
+};
+
+/// Two colours over a whole shape, multiplied with its own.
+struct ColorGradient {
+  /// Content counts on it: `start` is at the top, the bottom, the right, the left.
+  NAMED_MEMBER_ENUM(Direction, TopToBottom, BottomToTop, LeftToRight, RightToLeft);
+  Direction direction = Direction::TopToBottom;
+  Color start, end;
+
+  static void Describe(ClassTable& table);
+  /// `placed` are the corners of the mesh, wherever they stand now.
+  void Tint(const Mesh& mesh, std::span<Corner> placed) const;
 };
 
 /// How a sprite's picture is laid out.

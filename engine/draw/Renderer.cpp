@@ -25,26 +25,10 @@ std::int8_t SortingLayerNumber(std::string_view name) {
   return 1;
 }
 
-void ColorGradient::Describe(ClassTable& table) {
-  table.Fields<&ColorGradient::direction, &ColorGradient::start, &ColorGradient::end>();
-}
-
-void ColorGradient::Apply(Mesh& mesh) const {
-  const Bounds box = mesh.Box();
-  const Vector3 low = box.Min();
-  const bool upright = direction == Direction::TopToBottom || direction == Direction::BottomToTop;
-  const float from = upright ? low.y : low.x, length = upright ? box.size.y : box.size.x;
-  const bool startsHigh = direction == Direction::TopToBottom || direction == Direction::LeftToRight;
-  for (Corner& corner : mesh.corners) {
-    const float at = length > 0 ? ((upright ? corner.position.y : corner.position.x) - from) / length : 1;
-    corner.ink = corner.ink * Ink::Of(startsHigh ? Lerp(end, start, at) : Lerp(start, end, at));
-  }
-}
-
 void Renderer::Describe(ClassTable& table) {
   PicturePart::Describe(table);
   table.Fields<&Renderer::color, &Renderer::additive, &Renderer::sortingLayer, &Renderer::sortingOrder,
-               &Renderer::material, &Renderer::overrides>();
+               &Renderer::gradient, &Renderer::material, &Renderer::overrides>();
 }
 
 std::optional<Color> Renderer::MaterialColor(std::string_view name) const {
@@ -80,6 +64,7 @@ DrawItem Renderer::Item() const {
   DrawItem item{.mesh = nullptr, .place = &object->World(), .texture = nullptr};
   item.layer = std::uint8_t(object->layer);
   item.order = {.order = Clamped(sortingOrder), .layer = SortingLayerNumber(sortingLayer), .group = group};
+  item.gradient = gradient ? &*gradient : nullptr;
   if (material || !overrides.values.empty()) {
     ApplyMaterial(item);
   } else if (color != Color() || additive) {

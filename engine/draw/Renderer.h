@@ -2,21 +2,8 @@
 #include "engine/draw/DrawQueue.h"
 #include "engine/draw/Material.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/value/NamedEnum.h"
 
 namespace Velmora {
-
-/// Two colours over the whole shape, multiplied with its own.
-struct ColorGradient {
-  /// Content counts on it: `start` is at the top, the bottom, the right, the left.
-  NAMED_MEMBER_ENUM(Direction, TopToBottom, BottomToTop, LeftToRight, RightToLeft);
-  Direction direction = Direction::TopToBottom;
-  Color start, end;
-
-  static void Describe(ClassTable& table);
-  void Apply(Mesh& mesh) const;
-  bool operator==(const ColorGradient&) const = default;
-};
 
 /// What the scene's picture is made of, found in one walk through the scene.
 class PicturePart : public Component {
@@ -47,6 +34,7 @@ class Renderer : public PicturePart {
   std::string sortingLayer = "Default";
   /// Within the layer: higher ones lie on top, then the nearer.
   int sortingOrder = 0;
+  std::optional<ColorGradient> gradient;
   /// Shared with others; none draws plainly.
   std::shared_ptr<Material> material;
   /// Lie over the material's own values, for this renderer only; `overrides = {}` removes them.

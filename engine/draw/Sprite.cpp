@@ -4,10 +4,21 @@
 #include "engine/world/Log.h"
 
 namespace Velmora {
+namespace {
+
+/// The same sprite with a whole picture in the place of its own.
+SpriteShape Repainted(SpriteShape shape, const std::shared_ptr<Texture>& picture) {
+  shape.sheet = picture;
+  shape.source = {0, 0, float(picture->Width()), float(picture->Height())};
+  shape.visible = {0, 0, shape.size.x, shape.size.y};
+  return shape;
+}
+
+}  // namespace
 
 void Sprite::Describe(ClassTable& table) {
   Renderer::Describe(table);
-  table.Fields<&Sprite::collection, &Sprite::sprite, &Sprite::gradient, FieldOf<Sprite>(&Sprite::kind),
+  table.Fields<&Sprite::collection, &Sprite::sprite, FieldOf<Sprite>(&Sprite::kind),
                FieldOf<Sprite>(&Sprite::size), FieldOf<Sprite>(&Sprite::borderOnly),
                FieldOf<Sprite>(&Sprite::clip), FieldOf<Sprite>(&Sprite::anchor),
                FieldOf<Sprite>(&Sprite::scale)>();
@@ -48,27 +59,16 @@ Bounds Sprite::LocalBounds() {
 void Sprite::AddTo(DrawQueue& queue, DrawItem item) {
   const SpriteShape* now = Shape();
   if (!now) return;
-  if (now != builtShape || item.texture != builtTexture || builtLayout != *this ||
-      builtGradient != gradient) {
-    builtShape = now, builtTexture = item.texture, builtLayout = *this, builtGradient = gradient;
-    SpriteShape whole;
-    if (item.texture) {  // the material's picture takes the place of the sprite's
-      whole = *now;
-      whole.source = {0, 0, float(item.texture->Width()), float(item.texture->Height())};
-      whole.visible = {0, 0, now->size.x, now->size.y};
-      whole.sheet = material->texture;
-    }
-    Build(item.texture ? whole : *now);
+  const Vector2 ownPicture =
+      item.texture ? Vector2(float(item.texture->Width()), float(item.texture->Height())) : Vector2();
+  if (now != builtShape || ownPicture != builtPicture || builtLayout != *this) {
+    builtShape = now, builtPicture = ownPicture, builtLayout = *this;
+    mesh.Clear();
+    AddSprite(mesh, item.texture ? Repainted(*now, material->texture) : *now, *this);
   }
   if (!item.texture) item.texture = now->sheet.get();
   item.mesh = &mesh;
   queue.Add(item);
-}
-
-void Sprite::Build(const SpriteShape& picture) {
-  mesh.Clear();
-  AddSprite(mesh, picture, *this);
-  if (gradient) gradient->Apply(mesh);
 }
 
 std::shared_ptr<SpriteCollection> CollectionOf(std::shared_ptr<Texture> texture, float pixelsPerUnit,

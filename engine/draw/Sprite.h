@@ -12,7 +12,6 @@ class Sprite : public Renderer, public SpriteLayout {
   std::shared_ptr<SpriteCollection> collection;
   /// Its name in the collection. One that isn't there is logged, and the last picture stays.
   std::string sprite;
-  std::optional<ColorGradient> gradient;
 
   /// The drawing that shows now; nullptr without any. Valid until the sprite is changed.
   const SpriteShape* Shape();
@@ -25,16 +24,15 @@ class Sprite : public Renderer, public SpriteLayout {
 
  private:
   void Choose();
-  void Build(const SpriteShape& picture);
 
   const SpriteShape* shape = nullptr;
   std::shared_ptr<SpriteCollection> chosenFrom;
   std::string chosen;
   Mesh mesh;
   const SpriteShape* builtShape = nullptr;
-  const Texture* builtTexture = nullptr;
+  /// The size of the material's picture, when it has one.
+  Vector2 builtPicture;
   SpriteLayout builtLayout;
-  std::optional<ColorGradient> builtGradient;
 };
 
 /// A collection of one sprite, named like the texture, that shows it or a region of it (in pixels from its

@@ -61,6 +61,7 @@ Vector3 Trail::SideAt(std::size_t index) const {
 
 void Trail::Build() {
   mesh.Clear();
+  mesh.pixelsInParts = true;
   const double now = World::Get().clock.gameTime;
   for (std::size_t i = 0; i < way.size(); ++i) {
     const float age = std::clamp(float(now - way[i].gameTime) / std::max(time, 1e-4f), 0.0f, 1.0f);
@@ -68,7 +69,7 @@ void Trail::Build() {
     const Ink ink = Ink::Of(Lerp(startColor, endColor, age));
     for (const float up : {0.0f, 1.0f}) {
       mesh.corners.push_back({.position = way[i].position - here.origin + side * (2 * up - 1),
-                              .pixel = texture ? PixelAt(*texture, {1 - age, up}) : Vector2(),
+                              .pixel = {1 - age, up},
                               .ink = ink});
     }
     if (i == 0) continue;
