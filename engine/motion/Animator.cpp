@@ -30,7 +30,7 @@ void Animator::OnDisable() {
   triggers.clear();
 }
 
-void Animator::Play(std::string stateName) {
+void Animator::Play(const std::string& stateName) {
   const AnimationState* next = machine ? machine->Find(stateName) : nullptr;
   if (next) return Enter(machine, *next);
   if (machine) LogWarning(Object()->Path() + " has no animation state \"" + stateName + "\"");

@@ -20,7 +20,7 @@ class Animator : public Component {
   float speed = 1;
 
   /// From its start, whatever plays now; also while the object is switched off, for when it is switched on.
-  void Play(std::string stateName);
+  void Play(const std::string& stateName);
   void Restart();
   /// Stays set until a transition uses it, or the object is switched off.
   void SetTrigger(std::string trigger);

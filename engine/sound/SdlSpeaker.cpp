@@ -13,7 +13,7 @@ constexpr int CHANNELS = 64;
 constexpr float LONG_SECONDS = 15;
 
 int MixerVolume(float volume) {
-  return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
+  return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
 }
 
 /// Whose a channel is: the mixer gives it to the next sound once it has fallen silent.

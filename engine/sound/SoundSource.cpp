@@ -36,7 +36,9 @@ void SoundSource::Play() {
   Begin(clip, loop, true);
 }
 
-void SoundSource::PlayOnce(std::shared_ptr<SoundClip> other) { Begin(other ? other : clip, false, false); }
+void SoundSource::PlayOnce(const std::shared_ptr<SoundClip>& other) {
+  Begin(other ? other : clip, false, false);
+}
 
 void SoundSource::Begin(std::shared_ptr<SoundClip> started, bool looping, bool isMain) {
   if (!started || !IsActive()) return;

@@ -20,7 +20,7 @@ class SoundSource : public Component {
   /// From the clip's start, or from where it was paused.
   void Play();
   /// Beside what is playing already, and never in a loop; its own clip if none is given.
-  void PlayOnce(std::shared_ptr<SoundClip> other = {});
+  void PlayOnce(const std::shared_ptr<SoundClip>& other = {});
   void Pause() { SetPaused(true); }
   void Stop() { sounds.clear(); }
   bool IsPlaying() const;
