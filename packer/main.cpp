@@ -52,3 +52,8 @@ int main(int count, char** words) {
              "packer --sprite FILE.svg OUT.png [ROW]   draws one drawing for a look\n");
   return 2;
 }
+
+#if __has_feature(address_sanitizer)
+// The font library keeps its lists for good.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\n"; }
+#endif
