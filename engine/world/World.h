@@ -63,6 +63,9 @@ class World {
   std::function<std::int64_t()> deviceClock;
   /// Plays one frame that lasts so many real seconds.
   void Frame(float seconds);
+  /// Asks whoever plays the frames to play no more and end the World.
+  void Quit() { quits = true; }
+  bool Quits() const { return quits; }
   /// Called in every frame from now on, after what was added to the phase before.
   void At(Phase phase, std::function<void()> work);
 
@@ -89,6 +92,7 @@ class World {
 
   static World* current;
   World* const outer;
+  bool quits = false;
   bool ended = false;
   std::vector<Slot> slots;
   std::vector<std::size_t> order;

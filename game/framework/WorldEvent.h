@@ -11,18 +11,15 @@ namespace Velmora {
 /// The handlers of all events that are named like static members, for one World.
 class WorldEvents {
  public:
-  template <class EventType>
-  EventType& Of(const void* name) {
-    std::unique_ptr<EventBase, void (*)(EventBase*)>& found =
-        events.try_emplace(
-                  name, nullptr, +[](EventBase* event) { delete static_cast<EventType*>(event); })
-            .first->second;
-    if (!found) found.reset(new EventType);
-    return static_cast<EventType&>(*found);
+  template <class Handlers>
+  Handlers& Of(const void* name) {
+    std::shared_ptr<void>& found = handlers[name];
+    if (!found) found = std::make_shared<Handlers>();
+    return *static_cast<Handlers*>(found.get());
   }
 
  private:
-  std::unordered_map<const void*, std::unique_ptr<EventBase, void (*)(EventBase*)>> events;
+  std::unordered_map<const void*, std::shared_ptr<void>> handlers;
 };
 
 /// An event that is reached by its name from anywhere, while its handlers live and end with the World:
@@ -56,7 +53,7 @@ class WorldEvent {
 template <class... Arguments>
 class Raiser {
  public:
-  explicit Raiser(const WorldEvent<Arguments...>& event) : event(event) {}
+  constexpr explicit Raiser(const WorldEvent<Arguments...>& event) : event(event) {}
   void operator()(const Arguments&... arguments) const { event.Raise(arguments...); }
 
  private:
@@ -68,4 +65,4 @@ class Raiser {
 /// Declares, inside a class, the event `Name` with what it tells, and `OnName(...)`, which raises it.
 #define HUB_EVENT(Name, ...)                                   \
   static inline const ::Velmora::WorldEvent<__VA_ARGS__> Name; \
-  static inline const ::Velmora::Raiser<__VA_ARGS__> On##Name { Name }
+  static constexpr ::Velmora::Raiser<__VA_ARGS__> On##Name { Name }

@@ -1,0 +1,77 @@
+#pragma once
+#include "game/events/EventManager.h"
+#include "game/events/UnlockTracking.h"
+
+namespace Velmora {
+
+namespace VideoPoker {
+struct Hand;
+}
+
+/// Tells analytics before anybody else.
+class UnlockRaiser {
+ public:
+  constexpr UnlockRaiser(const WorldEvent<>& event, TrackedUnlock unlock) : event(event), unlock(unlock) {}
+  void operator()() const {
+    The<UnlockTracking>().log(unlock);
+    event.Raise();
+  }
+
+ private:
+  const WorldEvent<>& event;
+  TrackedUnlock unlock;
+};
+
+/// The hub's events of the blackjack game: what the player's level unlocks at the table, the table's own
+/// displays, card skins, video-poker hands. Placed on "Managers" it also presents the chip gifts.
+class BlackjackEventManager : public EventManager {
+ public:
+  static Ref<BlackjackEventManager> GetInstance() {
+    return Manager::GetInstance<BlackjackEventManager, EventManager>();
+  }
+  void Awake() override;
+
+  // ---- What has become available at the table
+
+  static inline const WorldEvent<> BetMaxUnlocked, BoldPlayUnlocked, CollectiblesUnlocked, SeatLeftUnlocked,
+      SeatRightUnlocked;
+  static constexpr UnlockRaiser OnBetMaxUnlocked{BetMaxUnlocked, TrackedUnlock::BetMax},
+      OnBoldPlayUnlocked{BoldPlayUnlocked, TrackedUnlock::BoldPlay},
+      OnCollectiblesUnlocked{CollectiblesUnlocked, TrackedUnlock::Collection},
+      OnSeatLeftUnlocked{SeatLeftUnlocked, TrackedUnlock::LeftSeat},
+      OnSeatRightUnlocked{SeatRightUnlocked, TrackedUnlock::RightSeat};
+  static inline const WorldEvent<std::string> GameUnlocked;
+  static void OnGameUnlocked(const std::string& gameName);
+  HUB_EVENT(Bet2xUnlocked);
+  HUB_EVENT(AutoBetUnlocked);
+  static inline const WorldEvent<> ClearBetsUnlocked;
+  static constexpr Raiser OnBClearBetsUnlocked{ClearBetsUnlocked};
+
+  // ---- At the table
+
+  HUB_EVENT(BettingButtonsActive);
+  HUB_EVENT(GameActionButtonsActive);
+  /// The bold-play meter pays out; the game rests until it ends.
+  HUB_EVENT(BoldPlayDischargeStart);
+  HUB_EVENT(BoldPlayDischargeEnd);
+  HUB_EVENT(TransitionToTableBonus);
+  HUB_EVENT(TransitionFromTableBonus);
+  /// The server grants a gift.
+  HUB_EVENT(LadyLuckBonus, Decimal /*chipAmount*/);
+  HUB_EVENT(PokerHandDealt, std::shared_ptr<const VideoPoker::Hand>);
+  HUB_EVENT(PokerHandHeld, std::shared_ptr<const VideoPoker::Hand>);
+  HUB_EVENT(PokerHoldComplete, std::vector<std::shared_ptr<const VideoPoker::Hand>>);
+
+  // ---- Collections and card skins
+
+  HUB_EVENT(CollectionCardPageSlide, int /*pageDelta*/);
+  HUB_EVENT(SwapToCollectionContent, std::string /*gameName*/, std::string /*roomName*/);
+  HUB_EVENT(SwapToStampBookContent);
+  HUB_EVENT(UpdateCardBack, Ref<SceneObject> /*cardBackTemplate*/);
+  HUB_EVENT(UpdateCardFront, Ref<SceneObject> /*cardFrontTemplate*/);
+
+  /// Queues a dialog that outlives page changes and blocks the queue until its chips have flown.
+  void ShowLadyLuckBonusDialog(Decimal chipReward);
+};
+
+}  // namespace Velmora

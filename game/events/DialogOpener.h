@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/value/Decimal.h"
+#include "game/events/PromptDialog.h"
+
+namespace Velmora {
+
+/// What queued presentation needs of the dialogs. Whoever has dialogs puts its functions here; until then
+/// none opens.
+struct DialogOpener {
+  /// Calls `loaded` as soon as the dialog exists; drops it, or passes none, when it can't be had.
+  std::function<void(const std::string& bundle, const std::string& path, Callback<Ref<Dialog>> loaded)>
+      openFromBundle = [](const auto&...) {};
+  std::function<Ref<Dialog>(const PromptDialog& prompt)> openPrompt = [](const auto&) { return nullptr; };
+  /// Puts the chips on the gift dialog, which calls `flown` when they have reached the player's balance.
+  std::function<void(Ref<Dialog> ladyLuckDialog, Decimal chips, Callback<> flown)> fillLadyLuck =
+      [](const auto&...) {};
+};
+
+}  // namespace Velmora

@@ -1,0 +1,36 @@
+#include "game/events/EventController.h"
+
+#include <fmt/format.h>
+#include <vector>
+
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+
+int EventController::RegisterEvent(std::string_view name, EventDelegate call) {
+  if (registrations.empty()) lastId = 0;
+  registrations[++lastId] = {std::string(name), std::move(call)};
+  return lastId;
+}
+
+void EventController::ExecuteEvent(std::string_view name, const Arguments& arguments) {
+  std::vector<int> called;
+  for (const auto& [id, registration] : registrations) {
+    if (registration.name == name) called.push_back(id);
+  }
+  if (called.empty())
+    KQLog::LogError(fmt::format("Can't execute event with name: {} as it's not currently registered.", name));
+
+  for (auto id = called.rbegin(); id != called.rend(); ++id) {
+    const auto found = registrations.find(*id);
+    if (found == registrations.end()) continue;  // removed by one before
+    const EventDelegate call = found->second.call;
+    if (!call(arguments)) registrations.erase(*id);
+  }
+}
+
+void EventController::RemoveEvent(std::string_view name) {
+  std::erase_if(registrations, [name](const auto& entry) { return entry.second.name == name; });
+}
+
+}  // namespace Velmora

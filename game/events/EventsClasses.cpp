@@ -1,0 +1,13 @@
+#include "game/events/EventsClasses.h"
+
+#include "engine/scene/ClassList.h"
+#include "game/events/BlackjackEventManager.h"
+#include "game/events/ChoreographyManager.h"
+
+namespace Velmora {
+
+void AddEventsClasses(ClassList& classes) {
+  classes.Add<BlackjackEventManager, ChoreographyManager, EventManager>();
+}
+
+}  // namespace Velmora
