@@ -3,8 +3,8 @@
 
 #include "engine/assets/PictureFile.h"
 #include "packer/Content.h"
-#include "packer/Drawing.h"
 #include "packer/Files.h"
+#include "packer/SvgDrawing.h"
 
 using namespace Velmora;
 
@@ -20,7 +20,7 @@ std::string SharedDefinitionsFor(const std::filesystem::path& svg) {
 
 /// Draws one row of a drawing, named or else the first.
 int DrawOne(const std::filesystem::path& svg, const std::filesystem::path& out, std::string_view rowName) {
-  const Drawing drawing(svg, SharedDefinitionsFor(svg));
+  const SvgDrawing drawing(svg, SharedDefinitionsFor(svg));
   for (size_t row = 0; row < drawing.Count(); row++) {
     if (!rowName.empty() && drawing.Name(row) != rowName) continue;
     WriteWhole(out, WritePng(drawing.Draw(row).picture));
