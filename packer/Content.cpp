@@ -10,11 +10,11 @@
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
 #include "engine/value/Json.h"
-#include "packer/Drawing.h"
 #include "packer/Files.h"
 #include "packer/Parallel.h"
 #include "packer/Sheets.h"
 #include "packer/SoundRecipe.h"
+#include "packer/SvgDrawing.h"
 
 namespace Velmora {
 namespace {
@@ -130,7 +130,7 @@ class ContentPacker {
   }
 
   void DrawTextures(const fs::path& svg, const std::string& bundle, const std::string& above) {
-    const Drawing drawing(svg, definitions);
+    const SvgDrawing drawing(svg, definitions);
     for (size_t row = 0; row < drawing.Count(); row++)
       Put(bundle, above + drawing.Name(row) + ".png", WritePng(drawing.Draw(row).picture));
   }
@@ -138,12 +138,12 @@ class ContentPacker {
   void AddCollection(const fs::path& folder) {
     Collection& collection = collections.emplace_back();
     collection.name = folder.filename().string();
-    std::vector<std::pair<std::shared_ptr<Drawing>, size_t>> rows;
+    std::vector<std::pair<std::shared_ptr<SvgDrawing>, size_t>> rows;
     for (const fs::path& file : List(folder)) {
       if (file.filename() == "collection.json") {
         collection.bundle = Json::Parse(Checked(file))["bundle"].Text();
       } else if (file.extension() == ".svg") {
-        const auto drawing = std::make_shared<Drawing>(file, definitions);
+        const auto drawing = std::make_shared<SvgDrawing>(file, definitions);
         for (size_t row = 0; row < drawing->Count(); row++) rows.emplace_back(drawing, row);
       } else if (file.extension() == ".png") {
         collection.sprites.push_back(ReadPngSprite(file));

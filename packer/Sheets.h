@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/assets/Archive.h"
-#include "packer/Drawing.h"
+#include "packer/SvgDrawing.h"
 
 namespace Velmora {
 

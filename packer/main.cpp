@@ -3,8 +3,8 @@
 
 #include "engine/assets/PictureFile.h"
 #include "packer/Content.h"
-#include "packer/Drawing.h"
 #include "packer/Files.h"
+#include "packer/SvgDrawing.h"
 
 using namespace Velmora;
 
@@ -20,7 +20,7 @@ std::string SharedDefinitionsFor(const std::filesystem::path& svg) {
 
 /// Draws one row of a drawing, named or else the first.
 int DrawOne(const std::filesystem::path& svg, const std::filesystem::path& out, std::string_view rowName) {
-  const Drawing drawing(svg, SharedDefinitionsFor(svg));
+  const SvgDrawing drawing(svg, SharedDefinitionsFor(svg));
   for (size_t row = 0; row < drawing.Count(); row++) {
     if (!rowName.empty() && drawing.Name(row) != rowName) continue;
     WriteWhole(out, WritePng(drawing.Draw(row).picture));
@@ -52,3 +52,8 @@ int main(int count, char** words) {
              "packer --sprite FILE.svg OUT.png [ROW]   draws one drawing for a look\n");
   return 2;
 }
+
+#if __has_feature(address_sanitizer)
+// The font library keeps its lists for good.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\n"; }
+#endif

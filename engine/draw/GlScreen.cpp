@@ -323,6 +323,6 @@ std::unique_ptr<Gpu> OpenScreen(const ScreenOptions& options) { return std::make
 extern "C" int dlclose(void*) { return 0; }
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:_dri.so\nleak:libEGL\nleak:libGLX\nleak:libglapi\nleak:libGLdispatch\nleak:libLLVM\nleak:"
-         "libX11\n";
+         "libX11\nleak:libfontconfig\n";
 }
 #endif

@@ -31,10 +31,11 @@ class ScriptedHttp : public HttpClient {
     auto waiting = std::exchange(calls, {});
     for (auto& call : waiting) {
       const auto& [request, state] = call;
+      if (!state->running) continue;
       auto given = answer ? answer(request) : std::nullopt;
       if (given) {
         state->Tell(std::move(*given));
-      } else if (state->running) {
+      } else {
         calls.push_back(std::move(call));
       }
     }

@@ -1,4 +1,4 @@
-#include "packer/Drawing.h"
+#include "packer/SvgDrawing.h"
 
 #include <algorithm>
 #include <cairo.h>
@@ -117,7 +117,7 @@ Picture Render(const std::string& svg, const std::filesystem::path& path, int wi
 
 }  // namespace
 
-Drawing::Drawing(const std::filesystem::path& svg, std::string sharedDefinitions)
+SvgDrawing::SvgDrawing(const std::filesystem::path& svg, std::string sharedDefinitions)
     : path(svg), text(ReadWhole(svg)), definitions(std::move(sharedDefinitions)) {
   // On one line, so that the lines in librsvg's complaints stay those of the drawing.
   std::replace(definitions.begin(), definitions.end(), '\n', ' ');
@@ -131,7 +131,7 @@ Drawing::Drawing(const std::filesystem::path& svg, std::string sharedDefinitions
   if (table.columns[0] != "name") throw PackError(file.string() + ": the first column has to be \"name\"");
 }
 
-std::string Drawing::Filled(const std::vector<std::string>& row) const {
+std::string SvgDrawing::Filled(const std::vector<std::string>& row) const {
   std::string filled;
   size_t from = 0;
   for (size_t open = text.find('{'); open != std::string::npos; open = text.find('{', open + 1)) {
@@ -147,7 +147,7 @@ std::string Drawing::Filled(const std::vector<std::string>& row) const {
   return filled.append(text, from);
 }
 
-DrawnSprite Drawing::Draw(size_t row) const {
+DrawnSprite SvgDrawing::Draw(size_t row) const {
   const std::string where = fmt::format("{} ({})", path.string(), Name(row));
   std::string svg = Filled(table.rows[row]);
   CheckFamilies(svg, where);

@@ -19,10 +19,10 @@ struct DrawnSprite {
 };
 
 /// An SVG source with the rows of its table: one sprite a row, or just one without a table.
-class Drawing {
+class SvgDrawing {
  public:
   /// Reads the drawing, the `.table` of the same name beside it, and the shared definitions it may use.
-  Drawing(const std::filesystem::path& svg, std::string sharedDefinitions);
+  SvgDrawing(const std::filesystem::path& svg, std::string sharedDefinitions);
 
   size_t Count() const { return table.rows.size(); }
   const std::string& Name(size_t row) const { return table.rows[row].front(); }
