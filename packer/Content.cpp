@@ -176,7 +176,10 @@ class ContentPacker {
     const fs::path list = content / "fonts/fonts.table";
     if (!fs::exists(list)) return;
     sources.insert(list);
-    for (const auto& row : ReadTable(list).rows) {
+    const Table fonts = ReadTable(list);
+    if (fonts.columns != std::vector<std::string>{"name", "file", "package"})
+      throw PackError(list.string() + ": wants the columns name, file and package");
+    for (const auto& row : fonts.rows) {
       const fs::path file = fs::path("/usr/share/fonts") / row[1];
       if (!fs::exists(file))
         throw PackError(

@@ -89,7 +89,7 @@ void SetValue(Layer& layer, const std::string& name, const std::string& value) {
 class Kitchen {
  public:
   explicit Kitchen(const std::filesystem::path& recipe)
-      : recipe(recipe), dice(std::uint32_t(std::hash<std::string>()(recipe.stem().string()))) {}
+      : recipe(recipe), random(std::hash<std::string>()(recipe.stem().string())) {}
 
   MadeSound Make() {
     std::istringstream in(ReadWhole(recipe));
@@ -142,11 +142,11 @@ class Kitchen {
     const std::vector<std::string> steps = Split(layer.notes, ',');
     const float turn = layer.every * float(layer.instrument == "noise" ? 1 : steps.size());
     for (int time = 0; time < int(layer.times); time++) {
-      const float start = layer.at + turn * (float(time) + layer.stray * dice.Roll() / 2);
-      const float volume = layer.volume * (1 - layer.stray * std::abs(dice.Roll()));
-      const float detune = std::exp2(layer.stray * dice.Roll() / 6);
+      const float start = layer.at + turn * (float(time) + layer.stray * random.Float(-1, 1) / 2);
+      const float volume = layer.volume * (1 - layer.stray * std::abs(random.Float(-1, 1)));
+      const float detune = std::exp2(layer.stray * random.Float(-1, 1) / 6);
       if (layer.instrument == "noise") {
-        Mix(MakeNoise(layer.low, layer.high, layer.envelope, dice), start, volume, layer.pan);
+        Mix(MakeNoise(layer.low, layer.high, layer.envelope, random), start, volume, layer.pan);
         continue;
       }
       const auto* instrument = FindInstrument(layer.instrument);
@@ -177,7 +177,7 @@ class Kitchen {
   }
 
   const std::filesystem::path recipe;
-  Dice dice;
+  Random random;
   MadeSound made;
   Samples mix;
   float peak = 0.7f, room = 0, loop = 0;

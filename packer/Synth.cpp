@@ -107,7 +107,7 @@ std::vector<float> MakeTone(const std::vector<Partial>& instrument, Glide hertz,
   return samples;
 }
 
-std::vector<float> MakeNoise(Glide low, Glide high, const Envelope& envelope, Dice& dice) {
+std::vector<float> MakeNoise(Glide low, Glide high, const Envelope& envelope, Random& random) {
   std::vector<float> samples(CountOf(envelope.length));
   const float dying = envelope.fade > 0 ? std::exp(-SILENCE / envelope.fade / SAMPLE_RATE) : 1;
   const auto share = [](float hertz) {
@@ -117,7 +117,7 @@ std::vector<float> MakeNoise(Glide low, Glide high, const Envelope& envelope, Di
   for (size_t i = 0; i < samples.size(); i++, strength *= dying) {
     const float part = float(i) / float(samples.size());
     const float lowShare = share(low.At(part)), highShare = share(high.At(part));
-    float value = dice.Roll();
+    float value = random.Float(-1, 1);
     for (float& held : above) value = held += (value - held) * highShare;
     for (float& held : below) value -= held += (value - held) * lowShare;
     samples[i] = value * strength;

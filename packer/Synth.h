@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/value/Random.h"
+
 namespace Velmora {
 
 constexpr int SAMPLE_RATE = 44100;
@@ -13,20 +15,6 @@ struct Samples {
 
   explicit Samples(size_t length = 0) : left(length), right(length) {}
   size_t Length() const { return left.size(); }
-};
-
-/// Chance that falls the same way in every build.
-class Dice {
- public:
-  explicit Dice(std::uint32_t seed) : state(seed | 1) {}
-  /// From -1 to 1.
-  float Roll() {
-    state ^= state << 13, state ^= state >> 17, state ^= state << 5;
-    return float(std::int32_t(state)) / 2147483648.0f;
-  }
-
- private:
-  std::uint32_t state;
 };
 
 /// A value that moves evenly from one end of a layer to the other.
@@ -51,7 +39,7 @@ const std::vector<Partial>* FindInstrument(const std::string& name);
 
 std::vector<float> MakeTone(const std::vector<Partial>& instrument, Glide hertz, const Envelope& envelope);
 /// Hiss between two pitches.
-std::vector<float> MakeNoise(Glide lowHertz, Glide highHertz, const Envelope& envelope, Dice& dice);
+std::vector<float> MakeNoise(Glide lowHertz, Glide highHertz, const Envelope& envelope, Random& random);
 /// Lets the sound ring in a room. A loop's end rings on in its beginning.
 void AddRoom(Samples& samples, float share, bool loop);
 /// Cuts off what nobody hears any more.

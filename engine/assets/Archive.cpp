@@ -42,22 +42,30 @@ std::unique_ptr<Archive> Archive::Open(std::string bytes) {
   if (bytes.empty()) return nullptr;  // libzip takes nothing for an archive without files
   std::unique_ptr<Archive> archive(new Archive);
   archive->bytes = std::move(bytes);
-  archive->opened =
-      OpenZip(zip_source_buffer_create(archive->bytes.data(), archive->bytes.size(), 0, nullptr),
-              ZIP_RDONLY | ZIP_CHECKCONS);
-  if (!archive->opened) return nullptr;
+  const bool good =
+      archive->Open(zip_source_buffer_create(archive->bytes.data(), archive->bytes.size(), 0, nullptr));
+  return good ? std::move(archive) : nullptr;
+}
 
-  const zip_int64_t count = zip_get_num_entries(archive->opened, 0);
-  if (count > zip_int64_t(MAX_ENTRIES)) return nullptr;
+std::unique_ptr<Archive> Archive::OpenFile(const std::string& file) {
+  std::unique_ptr<Archive> archive(new Archive);
+  return archive->Open(zip_source_file_create(file.c_str(), 0, -1, nullptr)) ? std::move(archive) : nullptr;
+}
+
+bool Archive::Open(zip_source* source) {
+  opened = OpenZip(source, ZIP_RDONLY | ZIP_CHECKCONS);
+  if (!opened) return false;
+  const zip_int64_t count = zip_get_num_entries(opened, 0);
+  if (count > zip_int64_t(MAX_ENTRIES)) return false;
   for (zip_int64_t i = 0; i < count; i++) {
     zip_stat_t stat;
     constexpr auto NEEDED = ZIP_STAT_NAME | ZIP_STAT_SIZE;
-    if (zip_stat_index(archive->opened, zip_uint64_t(i), 0, &stat) != 0 || (stat.valid & NEEDED) != NEEDED ||
+    if (zip_stat_index(opened, zip_uint64_t(i), 0, &stat) != 0 || (stat.valid & NEEDED) != NEEDED ||
         stat.size > MAX_ENTRY_BYTES || !IsPlainPath(stat.name))
-      return nullptr;
-    archive->entries.push_back({stat.name, stat.size});
+      return false;
+    entries.push_back({stat.name, stat.size});
   }
-  return archive;
+  return true;
 }
 
 Archive::~Archive() {

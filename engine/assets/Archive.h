@@ -8,10 +8,11 @@
 #include <vector>
 
 struct zip;
+struct zip_source;
 
 namespace Velmora {
 
-/// A packed tree of files held in memory: a plain zip file. It may come from anywhere; what is damaged, too
+/// A packed tree of files: a plain zip file. It may come from anywhere; what is damaged, too
 /// large or badly named isn't opened.
 class Archive {
  public:
@@ -21,6 +22,8 @@ class Archive {
   };
 
   static std::unique_ptr<Archive> Open(std::string bytes);
+  /// Reads of the file only what is asked for.
+  static std::unique_ptr<Archive> OpenFile(const std::string& file);
   ~Archive();
 
   const std::vector<Entry>& Entries() const { return entries; }
@@ -29,6 +32,8 @@ class Archive {
 
  private:
   Archive() = default;
+  bool Open(zip_source* source);
+
   std::string bytes;
   zip* opened = nullptr;
   std::vector<Entry> entries;

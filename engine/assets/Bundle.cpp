@@ -1,6 +1,5 @@
 #include "engine/assets/Bundle.h"
 
-#include <filesystem>
 #include <stdexcept>
 
 #include "engine/assets/Archive.h"
@@ -35,19 +34,18 @@ std::string RootOf(const std::string& path) {
 
 }  // namespace
 
-std::shared_ptr<Bundle> Bundle::Open(std::string bytes) {
+std::shared_ptr<Bundle> Bundle::Open(std::string bytes) { return Make(Archive::Open(std::move(bytes))); }
+
+std::shared_ptr<Bundle> Bundle::OpenFile(const std::string& file) { return Make(Archive::OpenFile(file)); }
+
+std::shared_ptr<Bundle> Bundle::Make(std::unique_ptr<Archive> archive) {
+  if (!archive) return nullptr;
   std::shared_ptr<Bundle> bundle(new Bundle);
-  bundle->archive = Archive::Open(std::move(bytes));
-  if (!bundle->archive) return nullptr;
-  const auto& packed = bundle->archive->Entries();
+  const auto& packed = archive->Entries();
   for (size_t i = 0; i < packed.size(); i++) bundle->entries.emplace(ToLower(packed[i].path), i);
   if (!packed.empty()) bundle->root = RootOf(bundle->entries.begin()->first);
+  bundle->archive = std::move(archive);
   return bundle;
-}
-
-std::shared_ptr<Bundle> Bundle::OpenFile(const std::string& file) {
-  std::optional<std::string> bytes = ReadFile(file, MAX_BUNDLE_BYTES);
-  return bytes ? Open(std::move(*bytes)) : nullptr;
 }
 
 Bundle::~Bundle() = default;
@@ -140,7 +138,7 @@ void Bundle::ReleaseUnused() {
 
 Bundle::Loaded Bundle::Read(Key key) const {
   try {
-    return {Make(key), ""};
+    return {MakeAsset(key), ""};
   } catch (const std::exception& error) {
     return {nullptr, archive->Entries()[key.entry].path + ": " + error.what()};
   }
@@ -152,7 +150,7 @@ std::string Bundle::Bytes(size_t entry) const {
   return std::move(*bytes);
 }
 
-std::shared_ptr<void> Bundle::Make(Key key) const {
+std::shared_ptr<void> Bundle::MakeAsset(Key key) const {
   const std::string& path = archive->Entries()[key.entry].path;
   if (key.kind == Kind::Sprites) return MakeSprites(key.entry);
   if (key.kind == Kind::Sound) return ReadSoundClip(path, Bytes(key.entry));
@@ -184,6 +182,11 @@ std::shared_ptr<SpriteCollection> Bundle::MakeSprites(size_t entry) const {
   if (!sprites) throw std::runtime_error("has a sprite that lies on no sheet");
   collection->sprites = std::move(*sprites);
   return collection;
+}
+
+Resources::Resources()
+    : bundle(Bundle::OpenFile(DataFolders::OfThisRun().shipped.Root() / "resources.bundle")) {
+  if (!bundle) LogError("The application's resources are missing or damaged");
 }
 
 }  // namespace Velmora

@@ -63,6 +63,7 @@ class Bundle final : public AssetSource, public std::enable_shared_from_this<Bun
   };
 
   Bundle() = default;
+  static std::shared_ptr<Bundle> Make(std::unique_ptr<Archive> archive);
   void LoadLater(LoadQueue& queue, const std::type_info& type, std::string_view path,
                  std::function<void(std::shared_ptr<void>)> done);
   static std::optional<Kind> KindOf(const std::type_info& type);
@@ -72,7 +73,7 @@ class Bundle final : public AssetSource, public std::enable_shared_from_this<Bun
   std::optional<Key> Find(std::string_view path, std::optional<Kind> kind) const;
   /// On any thread.
   Loaded Read(Key key) const;
-  std::shared_ptr<void> Make(Key key) const;
+  std::shared_ptr<void> MakeAsset(Key key) const;
   std::string Bytes(size_t entry) const;
   std::shared_ptr<SpriteCollection> MakeSprites(size_t entry) const;
   /// Keeps what was read, unless another load was faster.
@@ -84,9 +85,11 @@ class Bundle final : public AssetSource, public std::enable_shared_from_this<Bun
   std::map<Key, std::shared_ptr<void>> loaded;         // none for what is damaged
 };
 
-/// What is built into the application. Until a bundle is put in it has nothing.
+/// What is built into the application: the file "resources.bundle" that is shipped with it.
 class Resources final : public AssetSource {
  public:
+  Resources();
+
   std::shared_ptr<Bundle> bundle;
 
   using AssetSource::Asset;

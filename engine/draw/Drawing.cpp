@@ -1,7 +1,8 @@
 #include "engine/draw/Drawing.h"
 
+#include "engine/draw/AnimatedSprite.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Trail.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/RichText.h"
@@ -10,7 +11,7 @@
 namespace Velmora {
 
 void AddDrawClasses(ClassList& classes) {
-  classes.Add<Camera, CameraAnchor, MeshRenderer, RichText, SortingGroup, Sprite>();
+  classes.Add<AnimatedSprite, Camera, CameraAnchor, MeshRenderer, RichText, SortingGroup, Sprite, Trail>();
 }
 
 Drawing::Drawing() {

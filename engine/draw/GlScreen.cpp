@@ -210,6 +210,8 @@ void GlScreen::Draw(const DrawnFrame& frame) {
   const auto bytes = [](const auto& list) { return GLsizeiptr(list.size_bytes()); };
   glBufferData(GL_ARRAY_BUFFER, bytes(frame.corners), frame.corners.data(), GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, bytes(frame.indices), frame.indices.data(), GL_STREAM_DRAW);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
   glEnable(GL_SCISSOR_TEST);
   for (const DrawnFrame::View& view : frame.views) DrawView(frame, view);
   glDisable(GL_SCISSOR_TEST);

@@ -84,6 +84,7 @@ class Gpu {
   /// In pixels; changes when the player resizes the window.
   virtual Vector2 Size() const { return {float(width), float(height)}; }
   virtual void Resize(int newWidth, int newHeight) { width = newWidth, height = newHeight; }
+  /// Where no view draws or has a background, the screen is black.
   virtual void Draw(const DrawnFrame& frame);
   /// Brings to the player's eyes what was drawn since the last call.
   virtual void Show() {}

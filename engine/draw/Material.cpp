@@ -40,7 +40,6 @@ void MaterialValues::Set(std::string_view name, Color value) {
 }
 
 void FieldType<MaterialValues>::Read(MaterialValues& field, const Json& json, FieldContext& context) {
-#if __has_include("engine/value/JsonType.h")
   for (const auto [name, value] : json.Members()) {
     context.Part(name, value, [&] {
       if (value.Is(Json::Kind::Number)) {
@@ -50,7 +49,6 @@ void FieldType<MaterialValues>::Read(MaterialValues& field, const Json& json, Fi
       }
     });
   }
-#endif
 }
 
 void Material::Describe(ClassTable& table) {

@@ -65,21 +65,31 @@ Bounds Mesh::Box() const {
   return Bounds::Between(low, high);
 }
 
+Vector2 PixelAt(const Texture& texture, Vector2 parts) {
+  return {parts.x * float(texture.Width()), (1 - parts.y) * float(texture.Height())};
+}
+
+Vector2 PixelAt(const SpriteShape& shape, Vector2 parts) {
+  const Rect &seen = shape.visible, &source = shape.source;
+  const float sheetTop = shape.sheet ? float(shape.sheet->Height()) : 0;
+  return {source.x + (parts.x * shape.size.x - seen.x) * source.width / seen.width,
+          sheetTop - source.y - (parts.y * shape.size.y - seen.y) * source.height / seen.height};
+}
+
 void AddPart(Mesh& mesh, const SpriteShape& shape, Rect part, Rect target, Ink ink) {
   const Rect seen = shape.visible;
-  const float left = std::max(part.x, seen.x), right = std::min(part.Right(), seen.Right());
-  const float bottom = std::max(part.y, seen.y), top = std::min(part.Top(), seen.Top());
+  // One pixel more than what has colour, where the drawing goes on: there the edge fades out smoothly.
+  const Vector2 rim(seen.width / shape.source.width, seen.height / shape.source.height);
+  const float left = std::max(part.x, seen.x - rim.x), right = std::min(part.Right(), seen.Right() + rim.x);
+  const float bottom = std::max(part.y, seen.y - rim.y), top = std::min(part.Top(), seen.Top() + rim.y);
   if (left >= right || bottom >= top || target.width == 0 || target.height == 0) return;
 
   const Vector2 stretch(target.width / part.width, target.height / part.height);
-  const Vector2 pixels(shape.source.width / seen.width, shape.source.height / seen.height);
-  const float sheetTop = shape.sheet ? float(shape.sheet->Height()) : 0;
   for (const float y : {bottom, top}) {
     for (const float x : {left, right}) {
       Corner& corner = mesh.corners.emplace_back();
       corner.position = {target.x + (x - part.x) * stretch.x, target.y + (y - part.y) * stretch.y};
-      corner.pixel = {shape.source.x + (x - seen.x) * pixels.x,
-                      sheetTop - (shape.source.y + (y - seen.y) * pixels.y)};
+      corner.pixel = PixelAt(shape, {x / shape.size.x, y / shape.size.y});
       corner.ink = ink;
     }
   }
@@ -89,7 +99,7 @@ Rect SpriteRect(const SpriteShape& shape, const SpriteLayout& layout) {
   const bool sized = layout.kind == SpriteLayout::Kind::Sliced || layout.kind == SpriteLayout::Kind::Tiled;
   const Vector2 size((sized && layout.size.x > 0 ? layout.size.x : shape.size.x) * layout.scale.x,
                      (sized && layout.size.y > 0 ? layout.size.y : shape.size.y) * layout.scale.y);
-  const Vector2 anchor = layout.anchor.value_or(shape.anchor);
+  const Vector2 anchor = layout.anchor ? PartsOf(*layout.anchor) : shape.anchor;
   return {-anchor.x * size.x, -anchor.y * size.y, size.x, size.y};
 }
 

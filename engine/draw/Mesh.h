@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/draw/Gpu.h"
-#include "engine/value/NamedEnum.h"
+#include "engine/value/Anchor.h"
 
 namespace Velmora {
 
@@ -36,11 +36,15 @@ struct SpriteLayout {
   /// side.
   Rect clip{0, 0, 1, 1};
   /// The point of the sprite that stands at its object; none takes the drawing's own.
-  std::optional<Vector2> anchor;
+  std::optional<Anchor> anchor;
   Vector2 scale{1, 1};
 
   bool operator==(const SpriteLayout&) const = default;
 };
+
+/// For `Corner::pixel`: a place of the drawing or picture, in parts from its lower left corner.
+Vector2 PixelAt(const SpriteShape& shape, Vector2 parts);
+Vector2 PixelAt(const Texture& texture, Vector2 parts);
 
 /// Lays a part of the drawing, in units from its lower left corner, on a rectangle. What the packer cut off
 /// as colourless stays empty.

@@ -77,6 +77,15 @@ AnimatedValue::AnimatedValue(Ref<SceneObject> animated, const AnimationTrack& tr
   track.value.find('.') == std::string::npos ? UseObject(object, track) : UseField(object, track);
 }
 
+void AnimatedValue::Write(const AnimationTrack& track, float time) const {
+  if (!Lives::IsAlive(life)) return;
+  if (text) {
+    *text = track.TextAt(time);
+  } else {
+    write(track.At(time));
+  }
+}
+
 void AnimatedValue::UseObject(Ref<SceneObject> object, const AnimationTrack& track) {
   for (const ObjectRow& row : OBJECT_ROWS) {
     if (row.name != track.value) continue;
@@ -94,6 +103,11 @@ void AnimatedValue::UseField(Ref<SceneObject> object, const AnimationTrack& trac
   const std::string_view className = CutAtDot(names), fieldName = CutAtDot(names);
   Component* component = FindComponent(*object.operator->(), className);
   const FieldInfo* field = component ? component->Class().Table().FindField(fieldName) : nullptr;
+  if (field && field->kind == &FIELD_KIND<std::string>) {
+    life = component->life;
+    text = reinterpret_cast<std::string*>(reinterpret_cast<char*>(component) + field->offset);
+    return;
+  }
   for (const FieldRow& row : FIELD_ROWS) {
     if (!field || field->kind != row.kind) continue;
     const std::size_t part = names.empty() ? 0 : row.parts.find(names);

@@ -12,10 +12,7 @@ class AnimatedValue {
   /// Throws `std::runtime_error` with what is missing.
   AnimatedValue(Ref<SceneObject> animated, const AnimationTrack& track);
 
-  bool IsAlive() const { return Lives::IsAlive(life); }
-  void Write(const TweenNumbers& value) const {
-    if (IsAlive()) write(value);
-  }
+  void Write(const AnimationTrack& track, float time) const;
 
  private:
   void UseObject(Ref<SceneObject> object, const AnimationTrack& track);
@@ -23,6 +20,8 @@ class AnimatedValue {
 
   LifeId life;
   std::function<void(const TweenNumbers&)> write;
+  /// Instead, when it is a text.
+  std::string* text = nullptr;
 };
 
 }  // namespace Velmora

@@ -15,6 +15,8 @@ void FieldType<AnimationKey>::Read(AnimationKey& key, const Json& json, FieldCon
     }
     key.parts = static_cast<int>(value.Size());
     for (std::size_t i = 0; i < value.Size(); ++i) key.value[i] = As<float>(value[i]);
+  } else if (value.Is(Json::Kind::Text) && !value.Text().starts_with('#')) {
+    key.text = value.Text();
   } else if (value.Is(Json::Kind::Text)) {
     key.parts = 4;
     key.value = ToNumbers(As<Color>(value));
@@ -44,10 +46,13 @@ void AnimationMachine::Describe(ClassTable& table) {
   table.Fields<&AnimationMachine::states, &AnimationMachine::transitions, &AnimationMachine::waits>();
 }
 
+std::vector<AnimationKey>::const_iterator AnimationTrack::After(float time) const {
+  return std::upper_bound(keys.begin(), keys.end(), time,
+                          [](float wanted, const AnimationKey& key) { return wanted < key.time; });
+}
+
 TweenNumbers AnimationTrack::At(float time) const {
-  if (keys.empty()) return {};
-  const auto next = std::upper_bound(keys.begin(), keys.end(), time,
-                                     [](float wanted, const AnimationKey& key) { return wanted < key.time; });
+  const auto next = After(time);
   if (next == keys.begin()) return next->value;
   const AnimationKey& last = *(next - 1);
   if (next == keys.end()) return last.value;
@@ -55,6 +60,11 @@ TweenNumbers AnimationTrack::At(float time) const {
   TweenNumbers now;
   for (std::size_t i = 0; i < now.size(); ++i) now[i] = Lerp(last.value[i], next->value[i], part);
   return now;
+}
+
+const std::string& AnimationTrack::TextAt(float time) const {
+  const auto next = After(time);
+  return next == keys.begin() ? next->text : (next - 1)->text;
 }
 
 float AnimationState::Length() const {

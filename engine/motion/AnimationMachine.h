@@ -15,6 +15,7 @@ struct AnimationKey {
   TweenNumbers value{};
   /// How many numbers the value has; one is meant for all parts of a scale.
   int parts = 1;
+  std::string text;
   Ease ease = Ease::SineInOut;
 };
 template <>
@@ -32,7 +33,12 @@ struct AnimationTrack {
   std::string value;
   std::vector<AnimationKey> keys;
 
+  // Only with keys.
   TweenNumbers At(float time) const;
+  const std::string& TextAt(float time) const;
+
+ private:
+  std::vector<AnimationKey>::const_iterator After(float time) const;
 };
 
 /// Calls an operation by its name: a component's own, or "Play" of a `SoundSource`.

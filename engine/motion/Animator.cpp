@@ -78,7 +78,7 @@ void Animator::Bind() {
 bool Animator::Apply() {
   const int now = turn;
   for (std::size_t i = 0; i < values.size(); ++i) {
-    values[i].Write(state->tracks[i].At(time));
+    values[i].Write(state->tracks[i], time);
     if (turn != now || !state) return false;
   }
   return true;

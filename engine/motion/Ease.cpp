@@ -108,4 +108,9 @@ float Eased(Ease ease, float t) {
   return t;
 }
 
+float SmoothStep(float t) {
+  const float held = std::clamp(t, 0.0f, 1.0f);
+  return held * held * (3 - 2 * held);
+}
+
 }  // namespace Velmora

@@ -13,5 +13,7 @@ NAMED_ENUM(Ease, QuadOut, Linear, SineIn, SineOut, SineInOut, QuadIn, QuadInOut,
 /// How far the value has come, 0 to 1 and for some eases beyond, when `t` of its time has passed. Exactly 0
 /// and 1 at the ends.
 float Eased(Ease ease, float t);
+/// Slow at both ends; `t` is held between 0 and 1.
+float SmoothStep(float t);
 
 }  // namespace Velmora

@@ -57,6 +57,7 @@ std::vector<Ref<ParticleSystem>> ParticleSystem::WithBelow() const {
 }
 
 void ParticleSystem::Play() {
+  if (IsPlaying()) return;  // or what already ended below it would begin again
   for (const auto& system : WithBelow()) system->Begin();
 }
 void ParticleSystem::Pause() {
@@ -72,8 +73,8 @@ void ParticleSystem::Clear() {
 }
 
 void ParticleSystem::Simulate(float seconds) {
+  Play();
   for (const auto& system : WithBelow()) {
-    system->Begin();
     for (float left = seconds; left > 0; left -= LONGEST_STEP) system->Step(std::min(left, LONGEST_STEP));
   }
 }
@@ -85,6 +86,7 @@ void ParticleSystem::Begin() {
     random = (seed ? seed : ++The<ParticleSeeds>().last) * 2654435761u | 1;
     time = -Pick(startDelay);
     due = 0;
+    before = Object()->WorldPosition();
   }
   state = State::Playing;
 }
@@ -109,24 +111,24 @@ void ParticleSystem::Step(float seconds) {
   std::erase_if(particles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });
   if (state != State::Playing) return;
   const int count = CountDue(seconds);
-  if (emission) EmitDuring(count, seconds);
+  EmitDuring(emission ? count : 0, seconds);
   if (!loop && time >= duration && particles.empty()) state = State::Stopped;
 }
 
 /// Moves the system's own time on, and answers how many particles fall into the step.
 int ParticleSystem::CountDue(float seconds) {
   int count = 0;
-  const float before = time, length = std::max(duration, SHORTEST_DURATION);
+  const float from = time, length = std::max(duration, SHORTEST_DURATION);
   time += seconds;
-  const float active = std::min(time, loop ? time : duration) - std::max(before, 0.0f);
+  const float active = std::min(time, loop ? time : duration) - std::max(from, 0.0f);
   if (active > 0) due += Pick(emissionRate) * active;
   // A burst at 0 belongs to the step that leaves 0 behind.
-  const auto countBursts = [&](float from, float to) {
+  const auto countBursts = [&](float first, float end) {
     for (const ParticleBurst& burst : bursts) {
-      if (burst.time >= from && burst.time < to) count += burst.count;
+      if (burst.time >= first && burst.time < end) count += burst.count;
     }
   };
-  countBursts(before, time);
+  countBursts(from, time);
   while (loop && time >= length) {
     time -= length;
     countBursts(0, time);
@@ -136,11 +138,14 @@ int ParticleSystem::CountDue(float seconds) {
   return count + whole;
 }
 
-/// Particles that came during the last so many seconds have flown a part of them.
+/// Particles that came during the last so many seconds have flown a part of them, from where the object was
+/// then.
 void ParticleSystem::EmitDuring(int count, float seconds) {
   count = std::min(count, maxCount - static_cast<int>(particles.size()));
   const Placement& place = Object()->World();
+  const Vector3 wayBack = std::exchange(before, place.origin) - place.origin;
   for (int i = 0; i < count; ++i) {
+    const float age = float(i) / float(count);
     Particle particle;
     particle.startLifetime = particle.remainingLifetime = Pick(startLifetime);
     particle.size = Pick(startSize);
@@ -152,11 +157,11 @@ void ParticleSystem::EmitDuring(int count, float seconds) {
     const float angle = (direction + aside(spread)) * RADIANS, speed = Pick(startSpeed);
     particle.velocity = {std::cos(angle) * speed, std::sin(angle) * speed, 0};
     if (inWorld) {
-      particle.position = place.Point(particle.position);
+      particle.position = place.Point(particle.position) + wayBack * age;
       particle.velocity = place.Direction(particle.velocity);
       particle.size *= place.right.Length();
     }
-    Move(particle, seconds * float(i) / float(count));
+    Move(particle, seconds * age);
     particles.push_back(particle);
   }
 }

@@ -121,6 +121,8 @@ class ParticleSystem : public Renderer {
   /// Below 0 while it waits for its delay.
   float time = 0;
   float due = 0;
+  /// Where the object was when it last sent out.
+  Vector3 before;
   std::uint32_t random = 1;
 
   /// One particle of width 1, and all of them as they are drawn around `middle`.

@@ -166,7 +166,8 @@ class Tweens {
   }
 
   static void CallMarks(TweenRecord& tween) {
-    while (!tween.marks.empty() && tween.marks.front().at <= tween.elapsed + SLACK) {
+    while (tween.state != TweenRecord::State::Stopped && !tween.marks.empty() &&
+           tween.marks.front().at <= tween.elapsed + SLACK) {
       const std::function<void()> call = std::move(tween.marks.front().call);
       tween.marks.erase(tween.marks.begin());
       call();

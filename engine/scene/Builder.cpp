@@ -66,8 +66,8 @@ void Builder::MarkInScene(SceneObject& object) {
   for (SceneObject* child : object.children) MarkInScene(*child);
 }
 
-void Builder::PutIntoScene(SceneObject& object, Ref<SceneObject> parent) {
-  object.parent = parent == Ref<SceneObject>() ? nullptr : parent.operator->();
+void Builder::PutIntoScene(SceneObject& object, SceneObject* parent) {
+  object.parent = parent;
   The<Scene>().Siblings(object).push_back(&object);
   if (!parent || parent->inScene) MarkInScene(object);
 }
@@ -87,21 +87,28 @@ void Builder::Wake(SceneObject& object) {
 void Builder::Free(SceneObject* object) { Scene::Free(object); }
 
 Ref<SceneObject> NewObject(std::string_view name, Ref<SceneObject> parent) {
-  SceneObject* object = Builder::New(name);
-  Builder::PutIntoScene(*object, parent);
+  SceneObject* const above = Builder::Usable(parent);
+  SceneObject* const object = Builder::New(name);
+  Builder::PutIntoScene(*object, above);
   Builder::Wake(*object);
   return object;
 }
 
 Ref<SceneObject> Copy(Ref<SceneObject> source, const CopyOptions& options) {
   if (!source) return {};
-  SceneObject* copy = Builder::CopyOf(*source.operator->());
+  SceneObject* const above = Builder::Usable(options.parent);
+  SceneObject* const copy = Builder::CopyOf(*source.operator->());
   const Ref<SceneObject> answer = copy;
   copy->name += "(Clone)";
-  Builder::PutIntoScene(*copy, options.parent);
+  Builder::PutIntoScene(*copy, above);
   if (options.position) copy->SetLocalPosition(*options.position);
   if (options.rotation) copy->SetLocalRotation(*options.rotation);
-  if (options.beforeAwake) options.beforeAwake(answer);
+  try {
+    if (options.beforeAwake) options.beforeAwake(answer);
+  } catch (...) {
+    Destroy(answer);
+    throw;
+  }
   Builder::Wake(*copy);
   return answer;
 }

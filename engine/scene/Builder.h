@@ -12,8 +12,12 @@ struct Builder {
   static Component* Add(SceneObject& object, const ClassInfo& info) { return object.NewComponent(info); }
   /// Into a tree that sleeps itself.
   static void Put(SceneObject& child, SceneObject& parent);
-  /// Under a parent of the scene or at its top level, still asleep.
-  static void PutIntoScene(SceneObject& object, Ref<SceneObject> parent);
+  /// What a Ref to a parent stands for: none is the top level. Throws when the parent is gone.
+  static SceneObject* Usable(const Ref<SceneObject>& parent) {
+    return parent == Ref<SceneObject>() ? nullptr : parent.operator->();
+  }
+  /// Under a parent or at the top level of the scene, still asleep.
+  static void PutIntoScene(SceneObject& object, SceneObject* parent);
   /// Wakes it if it's active, unless its parent is dying.
   static void Wake(SceneObject& object);
   /// Frees a tree that isn't in the scene.

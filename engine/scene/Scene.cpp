@@ -202,6 +202,8 @@ void Scene::MarkDying(SceneObject& object) {
 
 /// The whole tree is dead before the first callback runs.
 void Scene::End(SceneObject& top) {
+  if (!top.inScene && !top.parent)
+    throw std::logic_error(top.name + " is a template; it ends with its library");
   const std::size_t first = walk.size();
   MarkDying(top);
   std::erase(Siblings(top), &top);
@@ -227,6 +229,7 @@ void Scene::Retire(Component& component) {
 void Scene::EndAll() {
   QuitApplication();
   ending = true;
+  CleanUp();
   // The youngest first: what the others rely on stands first in the scene.
   while (!roots.empty()) {
     End(*roots.back());

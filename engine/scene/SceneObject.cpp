@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/scene/Builder.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 
@@ -104,6 +105,16 @@ void SceneObject::SetWorldPosition(Vector3 position) {
 
 void SceneObject::SetWorldRotation(Rotation rotation) { SetLocalRotation(BelowParent(parent, rotation)); }
 
+void SceneObject::Orbit(Vector3 worldPoint, Vector3 worldAxis, float degrees) {
+  const Rotation turn = Rotation::About(worldAxis, degrees), before = WorldRotation();
+  SetWorldPosition(worldPoint + turn * (WorldPosition() - worldPoint));
+  SetWorldRotation(turn * before);
+}
+
+void SceneObject::LookAt(Vector3 worldPoint, Vector3 worldUp) {
+  SetWorldRotation(Rotation::Look(worldPoint - WorldPosition(), worldUp));
+}
+
 void SceneObject::SetActive(bool on) {
   if (active == on) return;
   active = on;
@@ -124,7 +135,7 @@ Ref<SceneObject> SceneObject::Root() const {
 }
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
-  SceneObject* const above = newParent == Ref<SceneObject>() ? nullptr : newParent.operator->();
+  SceneObject* const above = Builder::Usable(newParent);
   if (above == parent || !Lives::IsAlive(life)) return;
   for (const SceneObject* object = above; object; object = object->parent) {
     if (object == this) throw std::logic_error(Path() + " can't hang from something below itself");

@@ -108,6 +108,15 @@ class SceneObject final : public Target {
   void SetWorldZ(float z) { SetWorldPosition({WorldPosition().x, WorldPosition().y, z}); }
   void SetWorldRotation(Rotation rotation);
   void SetWorldAngles(Vector3 degrees) { SetWorldRotation(Rotation::FromAngles(degrees)); }
+
+  /// Along its own axes, in units of the parent.
+  void MoveOnOwnAxes(Vector3 way) { SetLocalPosition(localPosition + localRotation * way); }
+  /// On from where it is turned now, about its own axes.
+  void TurnOnOwnAxes(Vector3 degrees) { SetLocalRotation(localRotation * Rotation::FromAngles(degrees)); }
+  /// On a circle about a point and axis of the world; it turns along.
+  void Orbit(Vector3 worldPoint, Vector3 worldAxis, float degrees);
+  /// Turns its forward axis to the point.
+  void LookAt(Vector3 worldPoint, Vector3 worldUp = Vector3::Up());
   Vector3 ToWorld(Vector3 localPoint) const { return World().Point(localPoint); }
   Vector3 ToLocal(Vector3 worldPoint) const { return World().LocalPoint(worldPoint); }
 

@@ -1,8 +1,7 @@
 #include "engine/tasks/Tasks.h"
 
-#include <algorithm>
-#include <cmath>
 #include <fmt/format.h>
+
 #include <limits>
 
 #include "engine/world/Log.h"

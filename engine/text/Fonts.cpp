@@ -4,8 +4,10 @@
 #include FT_FREETYPE_H
 #include <hb-ot.h>
 
+#include "engine/assets/Bundle.h"
 #include "engine/draw/Gpu.h"
 #include "engine/text/DistancePicture.h"
+#include "engine/world/Log.h"
 
 namespace Velmora {
 namespace {
@@ -131,6 +133,13 @@ bool Fonts::Add(const std::string& name, std::string bytes) {
   if (!font->face) return false;
   faces.emplace_back(name, std::move(font));
   return true;
+}
+
+void Fonts::Add(Bundle& bundle) {
+  for (const std::string& path : bundle.PathsIn("fonts/")) {
+    const std::shared_ptr<TextAsset> file = bundle.Asset<TextAsset>(path);
+    if (!file || !Add(file->name, file->text)) LogError(path + " is no font");
+  }
 }
 
 bool Fonts::Has(std::string_view name) const {

@@ -10,6 +10,7 @@
 
 namespace Velmora {
 
+class Bundle;
 class Fonts;
 
 /// Letters are kept at this size, in pixels, and drawn at any.
@@ -58,6 +59,8 @@ class Fonts {
   ~Fonts();
   /// Takes a font file's content; the looks ask for the face by this name. False when it is no font.
   bool Add(const std::string& name, std::string bytes);
+  /// All faces in the bundle's folder "fonts".
+  void Add(Bundle& bundle);
   bool Has(std::string_view name) const;
   /// A missing face is replaced by the first one; without any, texts have a size but no letters.
   Font& Find(std::string_view name);

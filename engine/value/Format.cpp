@@ -2,26 +2,11 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 #include <optional>
 #include <vector>
 
 namespace Velmora {
 namespace {
-
-template <class T>
-std::string Shortest(T number) {
-  if (std::isnan(number)) return "NaN";
-  if (std::isinf(number)) return number < 0 ? "-Infinity" : "Infinity";
-  const T size = std::abs(number);
-  const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));
-  char text[64];
-  const auto end = std::to_chars(text, text + sizeof text, number,
-                                 plain ? std::chars_format::fixed : std::chars_format::scientific)
-                       .ptr;
-  std::replace(text, end, 'e', 'E');
-  return {text, end};
-}
 
 /// A pattern such as "#,##0.00 M", taken apart.
 struct NumberPattern {
@@ -189,9 +174,6 @@ std::optional<std::string> Insert(std::string_view inside, std::span<const Forma
 }
 
 }  // namespace
-
-std::string NumberText(double number) { return Shortest(number); }
-std::string NumberText(float number) { return Shortest(number); }
 
 std::string NumberText(const Decimal& number, std::string_view pattern) {
   if (pattern.empty() || pattern == "G" || pattern == "g") return number.Text();

@@ -8,14 +8,12 @@
 #include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
 #include "engine/value/NamedEnum.h"
+#include "engine/value/Text.h"
 
 namespace Velmora {
 
 // Everything is written as in English of the United States, whatever the device's language is.
 
-/// The shortest text that reads back as the same number: "37.5", "150".
-std::string NumberText(double number);
-std::string NumberText(float number);
 /// By a pattern: "#,##0" 1,234,567; "0.00" 12.50; "#,##0,, M" whole millions; "#,#" nothing for 0; "0%";
 /// "+0;-0;none" for above, below and at zero. Halves are rounded away from zero. Also the short names "N2",
 /// "F1", "D4", "C" ($1.99) and "P0".

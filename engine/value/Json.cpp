@@ -8,7 +8,6 @@
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 
-#include "engine/value/Format.h"
 #include "engine/value/Text.h"
 
 namespace Velmora {

@@ -1,6 +1,8 @@
 #include "engine/value/Text.h"
 
 #include <algorithm>
+#include <charconv>
+#include <cmath>
 
 namespace Velmora {
 namespace {
@@ -40,6 +42,20 @@ char32_t Next(std::string_view text, std::size_t& at) {
   if (point < SMALLEST[more] || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000)) return 0xFFFD;
   at = end;
   return point;
+}
+
+template <class T>
+std::string Shortest(T number) {
+  if (std::isnan(number)) return "NaN";
+  if (std::isinf(number)) return number < 0 ? "-Infinity" : "Infinity";
+  const T size = std::abs(number);
+  const bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));
+  char text[64];
+  const auto end = std::to_chars(text, text + sizeof text, number,
+                                 plain ? std::chars_format::fixed : std::chars_format::scientific)
+                       .ptr;
+  std::replace(text, end, 'e', 'E');
+  return {text, end};
 }
 
 }  // namespace
@@ -99,6 +115,9 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
   }
   return result;
 }
+
+std::string NumberText(double number) { return Shortest(number); }
+std::string NumberText(float number) { return Shortest(number); }
 
 std::u32string CodePoints(std::string_view text) {
   std::u32string points;

@@ -24,6 +24,10 @@ std::vector<std::string_view> Split(std::string_view text, std::string_view sepa
 std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);
 
+/// The shortest text that reads back as the same number: "37.5", "150".
+std::string NumberText(double number);
+std::string NumberText(float number);
+
 /// What is no valid UTF-8 becomes U+FFFD.
 std::u32string CodePoints(std::string_view text);
 std::string FromCodePoints(std::u32string_view points);

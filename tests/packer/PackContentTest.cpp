@@ -70,6 +70,7 @@ TEST_F(PackContentTest, AssetsAreFoundByTheirPathsInWhateverCase) {
 
   const auto resources = Open("data/resources.bundle");
   EXPECT_EQ(resources->Text("bundles/LOCAL/greeting"), "Hello\n");
+  EXPECT_TRUE(resources->Asset<SoundClip>("sounds/tick"));
   EXPECT_EQ(resources->Text("Configs/limits"), "{\"limit\": 25}\n");
 }
 

@@ -105,5 +105,17 @@ TEST_F(BundleTest, AFailureAfterOneLoadLeavesTheOthers) {
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("the table is gone")));
 }
 
+TEST(ResourcesTest, TheShippedOnesHoldWhatEveryScreenNeeds) {
+  World world;
+  Resources& resources = The<Resources>();
+  for (const char* collection : {"art/ui", "art/loading", "art/icons"})
+    EXPECT_TRUE(resources.Asset<SpriteCollection>(collection)) << collection;
+  for (const char* face :
+       {"League Spartan ExtraBold", "Lobster Two Bold", "Quicksand Bold", "Linux Libertine Bold"})
+    EXPECT_TRUE(resources.bundle->Contains("fonts/" + std::string(face))) << face;
+  EXPECT_TRUE(resources.Text("Bundles/AssetManifest-Android"));
+  EXPECT_FALSE(resources.Text("Prefabs/Dialogs/Nowhere"));
+}
+
 }  // namespace
 }  // namespace Velmora

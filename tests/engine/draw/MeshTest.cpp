@@ -8,7 +8,7 @@ namespace {
 using Kind = SpriteLayout::Kind;
 
 /// A drawing of 100 x 50 units, whose outer 10 units left and right are colourless; at 20, 30 on a sheet of
-/// 256, two pixels a unit.
+/// 256, two pixels a unit. One colourless pixel is drawn with the rest.
 class MeshTest : public testing::Test {
  protected:
   MeshTest() {
@@ -36,20 +36,23 @@ TEST_F(MeshTest, EveryKindCoversItsRectangle) {
     Rect covered;
   };
   const Case cases[] = {
-      {"plain", {}, 1, {-40, -25, 80, 50}},
-      {"mirrored", {.scale = {-2, 1}}, 1, {-80, -25, 160, 50}},
-      {"sliced", {.kind = Kind::Sliced, .size = {300, 100}}, 9, {-140, -50, 280, 100}},
+      {"plain", {}, 1, {-40.5f, -25, 81, 50}},
+      {"mirrored", {.scale = {-2, 1}}, 1, {-81, -25, 162, 50}},
+      {"sliced", {.kind = Kind::Sliced, .size = {300, 100}}, 9, {-140.5f, -50, 281, 100}},
       {"sliced, mirrored",
        {.kind = Kind::Sliced, .size = {300, 100}, .scale = {-1, 1}},
        9,
-       {-140, -50, 280, 100}},
+       {-140.5f, -50, 281, 100}},
       {"border only",
        {.kind = Kind::Sliced, .size = {300, 100}, .borderOnly = true},
        8,
-       {-140, -50, 280, 100}},
-      {"narrower than its borders", {.kind = Kind::Sliced, .size = {20, 50}}, 6, {-5, -25, 10, 50}},
-      {"tiled", {.kind = Kind::Tiled, .size = {250, 50}, .anchor = Vector2(0, 0)}, 3, {10, 0, 240, 50}},
-      {"clipped", {.kind = Kind::Clipped, .clip = {0, 0, 1, 0.5f}}, 1, {-40, -25, 80, 25}},
+       {-140.5f, -50, 281, 100}},
+      {"narrower than its borders", {.kind = Kind::Sliced, .size = {20, 50}}, 6, {-5.25f, -25, 10.5f, 50}},
+      {"tiled",
+       {.kind = Kind::Tiled, .size = {250, 50}, .anchor = Anchor::LowerLeft},
+       3,
+       {9.5f, 0, 240.5f, 50}},
+      {"clipped", {.kind = Kind::Clipped, .clip = {0, 0, 1, 0.5f}}, 1, {-40.5f, -25, 81, 25}},
       {"clipped to the left", {.kind = Kind::Clipped, .clip = {0.5f, 0, -0.25f, 1}}, 1, {-25, -25, 25, 50}},
       {"clipped away", {.kind = Kind::Clipped, .clip = {0, 0, 0, 1}}, 0, {}},
   };
@@ -66,8 +69,8 @@ TEST_F(MeshTest, EveryKindCoversItsRectangle) {
 
 TEST_F(MeshTest, PicturesAreCountedFromTheirUpperLeftCorner) {
   const Mesh mesh = Built({});
-  EXPECT_EQ(mesh.corners[0].pixel, Vector2(20, 256 - 30));
-  EXPECT_EQ(mesh.corners[3].pixel, Vector2(180, 256 - 130));
+  EXPECT_EQ(mesh.corners[0].pixel, Vector2(19, 256 - 30));
+  EXPECT_EQ(mesh.corners[3].pixel, Vector2(181, 256 - 130));
 }
 
 TEST_F(MeshTest, BordersKeepTheirPartOfThePicture) {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/draw/AnimatedSprite.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Trail.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 #include "tests/support/LoggedLines.h"
@@ -159,6 +159,42 @@ TEST_F(SceneDrawingTest, AGradientRunsOverTheWholeShape) {
     Frame();
     for (int i = 0; i < 4; ++i) EXPECT_EQ(gpu.frame.corners[i].ink.r, c.red[i]) << NameOf(c.direction) << i;
   }
+}
+
+TEST_F(SceneDrawingTest, AnAnimatedSpriteRunsThroughItsPictures) {
+  const Ref<AnimatedSprite> sprite = NewObject("Coin")->Add<AnimatedSprite>();
+  sprite->collection = art;
+  sprite->pictures = {"chip", "card", "chip"};
+  sprite->picturesPerSecond = 10;
+  std::string shown;
+  for (int i = 0; i < 5; ++i) {
+    world.Frame(0.1f);
+    shown += sprite->sprite[1];
+    if (i == 2) sprite->loop = false;
+  }
+  EXPECT_EQ(shown, "ahhhh");
+  EXPECT_FALSE(sprite->IsPlaying());
+}
+
+TEST_F(SceneDrawingTest, ATrailFollowsItsObjectAndFades) {
+  const Ref<Trail> trail = NewObject("Ball")->Add<Trail>();
+  trail->time = 0.3f;
+  for (int i = 0; i < 10; ++i) {
+    trail->Object()->SetLocalX(float(i) * 100);
+    world.Frame(0.1f);
+  }
+  float left = 1e9f, right = -1e9f, top = 0;
+  for (const Corner& corner : gpu.frame.corners) {
+    left = std::min(left, corner.position.x), right = std::max(right, corner.position.x);
+    top = std::max(top, corner.position.y);
+  }
+  EXPECT_NEAR(left, 700, 1);
+  EXPECT_NEAR(right, 900, 1);
+  EXPECT_NEAR(top, 10, 0.1f);
+  EXPECT_EQ(gpu.frame.corners.back().ink, Ink());
+  trail->time = 0;
+  world.Frame(0.1f);
+  EXPECT_TRUE(gpu.frame.indices.empty());
 }
 
 TEST_F(SceneDrawingTest, ACameraConvertsPointsWithTheValuesOfThisMoment) {

@@ -18,9 +18,8 @@ class ScreenTest : public testing::Test {
     view.height = 32;
     view.screen = {32, 32};
     view.place.origin.z = -10;
-    view.background = Color::Black();
   }
-  /// Fills a square of 16 pixels round the middle.
+  /// Draws a square of 16 pixels round the middle, over what was drawn before.
   void Fill(Texture* texture, Shading shading, Ink ink, int cutoff = 255) {
     Mesh mesh;
     for (const float y : {-8.0f, 8.0f}) {
@@ -31,11 +30,9 @@ class ScreenTest : public testing::Test {
       }
     }
     const Placement place;
-    DrawQueue queue;
     queue.Add({&mesh, &place, texture, shading, ink, std::uint8_t(cutoff)});
     queue.Draw(*screen, {&view, 1});
     frame = screen->ReadFrame();
-    view.background.reset();
   }
   Pixel At(int x, int y) const {
     const std::uint8_t* p = &frame.pixels[(std::size_t(y) * frame.width + x) * 4];
@@ -44,6 +41,7 @@ class ScreenTest : public testing::Test {
 
   std::unique_ptr<Gpu> screen = OpenScreen({.title = "test", .width = 32, .height = 32, .offscreen = true});
   View view;
+  DrawQueue queue;
   Picture frame;
 };
 

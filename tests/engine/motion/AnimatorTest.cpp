@@ -18,14 +18,14 @@ using testing::HasSubstr;
 struct Chest : Component {
   static void Describe(ClassTable& table) {
     Component::Describe(table);
-    table.Fields<&Chest::glow, &Chest::coins, &Chest::color, &Chest::locked>();
+    table.Fields<&Chest::glow, &Chest::coins, &Chest::color, &Chest::locked, &Chest::sprite>();
     table.Operations<&Chest::AnimationDone, &Chest::Say>();
   }
   float glow = 0;
   int coins = 0;
   Color color;
   bool locked = false;
-  std::string heard;
+  std::string sprite, heard;
   void AnimationDone() { heard += "done "; }
   void Say(std::string what) { heard += what + " "; }
 };
@@ -126,6 +126,7 @@ TEST_F(AnimatorTest, MovesEveryKindOfValueAndCallsOperations) {
     {"value": "Chest.coins", "keys": [[0, 0], [1, 100, "Linear"]]},
     {"value": "Chest.locked", "keys": [[0, true], [0.4, false]]},
     {"value": "Chest.color.a", "keys": [[0, 0], [1, 1, "Linear"]]},
+    {"value": "Chest.sprite", "keys": [[0, "shut"], [0.45, "ajar"], [0.9, "open"]]},
     {"value": "angles", "keys": [[0, 0], [1, 180, "Linear"]]},
     {"value": "scale", "keys": [[0, 1], [1, 3, "Linear"]]},
     {"object": "Lid", "value": "active", "keys": [[0, true], [0.2, false, "Linear"]]}
@@ -140,6 +141,7 @@ TEST_F(AnimatorTest, MovesEveryKindOfValueAndCallsOperations) {
   Play(0.5f);
   EXPECT_FLOAT_EQ(chest->glow, 5);
   EXPECT_EQ(chest->coins, 50);
+  EXPECT_EQ(chest->sprite, "ajar");
   EXPECT_FALSE(chest->locked || lid->IsActive());
   EXPECT_FLOAT_EQ(chest->color.a, 0.5f);
   EXPECT_EQ(chest->color.r, 1);

@@ -3,8 +3,11 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Sprite.h"
+#include "engine/motion/MotionClasses.h"
 #include "engine/motion/ParticleSystem.h"
+#include "engine/scene/ClassList.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -74,6 +77,29 @@ TEST_F(ParticleSystemTest, RunsAheadAndOnRealTime) {
   EXPECT_NEAR(Count(), 40, 1);
 }
 
+TEST_F(ParticleSystemTest, PlaysAndStopsWithTheSystemsBelowIt) {
+  const Ref<ParticleSystem> flash = NewObject("Flash", effect)->Add<ParticleSystem>();
+  flash->loop = false;
+  flash->duration = 0.1f;
+  flash->startLifetime = 0.1f;
+  flash->emissionRate = 100;
+  Play(0.5f);
+  EXPECT_TRUE(flash->IsStopped());
+  sparks->Simulate(0.1f);  // what is over below it doesn't begin again with each step
+  sparks->Play();
+  EXPECT_TRUE(flash->IsStopped());
+  sparks->Stop();
+  sparks->Play();
+  EXPECT_TRUE(flash->IsPlaying());
+  sparks->Pause();
+  const std::size_t count = flash->particles.size() + Count();
+  Play(1);
+  EXPECT_EQ(flash->particles.size() + Count(), count);
+  sparks->Play();
+  sparks->Stop();
+  EXPECT_TRUE(flash->IsStopped());
+}
+
 TEST_F(ParticleSystemTest, TheSameSeedGivesTheSameParticlesEachTime) {
   const auto playAnew = [this] {
     effect->SetActive(false);
@@ -114,6 +140,29 @@ TEST_F(ParticleSystemTest, WhatFliesInTheWorldStaysBehindItsObject) {
     EXPECT_EQ((inWorld ? first : effect->ToWorld(first)).x, inWorld ? 10 : 500);
     // What is seen of them is measured in the object's own space.
     EXPECT_EQ(effect->ToWorld(sparks->LocalBounds().center).x, inWorld ? 10 : 500);
+  }
+}
+
+struct OneText : AssetSource {
+  std::string text;
+  std::optional<std::string> Text(std::string_view) override { return text; }
+  std::shared_ptr<void> Asset(const std::type_info&, std::string_view) override { return {}; }
+};
+
+TEST_F(ParticleSystemTest, IsReadFromATemplate) {
+  AddMotionClasses(The<ClassList>());
+  OneText file;
+  file.text = R"({"ParticleSystem": {
+    "startSize": {"low": 5, "high": 9}, "startLifetime": 2, "emissionRate": 0,
+    "startColor": {"low": "#ff0000", "high": "#ffff00"}, "colorOverLife": ["#ffffff", "#ffffff00"],
+    "bursts": [{"time": 0.01, "count": 40}]}})";
+  const Ref<ParticleSystem> read = Copy(TemplateLibrary(file).Template("sparks"))->Get<ParticleSystem>();
+  ASSERT_TRUE(read);
+  Play(0.1f);
+  ASSERT_EQ(read->particles.size(), 40u);
+  for (const Particle& particle : read->particles) {
+    EXPECT_TRUE(particle.size >= 5 && particle.size < 9 && particle.startLifetime == 2);
+    EXPECT_TRUE(particle.color.r == 1 && particle.color.b == 0);
   }
 }
 

@@ -48,6 +48,22 @@ TEST_F(SceneObjectTest, WorldPlacementFollowsEveryChangeAbove) {
   EXPECT_THAT(leaf->WorldPosition(), Near(Vector3(0, 1, 7)));
 }
 
+TEST_F(SceneObjectTest, MovesAndTurnsOnItsOwnAxesAndAboutPointsOfTheWorld) {
+  const Ref<SceneObject> table = Placed({0, 100, 0}, {0, 0, 90}, {2, 2, 2});
+  const Ref<SceneObject> ball = Placed({}, {0, 0, 90}, Vector3::One(), table);
+  ball->MoveOnOwnAxes({10, 0, 0});
+  EXPECT_THAT(ball->LocalPosition(), Near(Vector3(0, 10, 0)));
+  EXPECT_THAT(ball->WorldPosition(), Near(Vector3(-20, 100, 0)));
+  ball->TurnOnOwnAxes({0, 0, 30});
+  EXPECT_THAT(ball->LocalAngles(), Near(Vector3(0, 0, 120)));
+  ball->Orbit({0, 100, 0}, Vector3::Forward(), -90);
+  EXPECT_THAT(ball->WorldPosition(), Near(Vector3(0, 120, 0)));
+  EXPECT_THAT(ball->WorldAngles(), Near(Vector3(0, 0, 120)));
+  ball->LookAt({5, 120, 0});
+  EXPECT_THAT(ball->WorldRotation() * Vector3::Forward(), Near(Vector3::Right()));
+  EXPECT_THAT(ball->WorldRotation() * Vector3::Up(), Near(Vector3::Up()));
+}
+
 TEST_F(SceneObjectTest, AnotherParentLeavesTheWorldPlacementOrTheLocalOne) {
   // The last rows are mirrored.
   const struct {

@@ -151,6 +151,7 @@ TEST_F(TemplateLibraryTest, ATextDescribesObjectsComponentsAndWhatTheyReferTo) {
   EXPECT_FALSE(top->IsActiveInScene());
   EXPECT_THAT(copy->Get<Panel>()->states[0].shown, ElementsAre(copy->Find("Title"), copy));
   EXPECT_EQ(copy->Get<Panel>()->prize, panel->prize);
+  EXPECT_THROW(Destroy(top), std::logic_error);
   library.reset();
   EXPECT_FALSE(top);
   EXPECT_TRUE(copy);

@@ -129,6 +129,9 @@ TEST_F(SoundSourceTest, SoundsPlayedOnceAddUpAndFollowTheVolume) {
   EXPECT_EQ(Diary().size(), std::string("-chip -hit -hit ").size());
   source->Play();
   EXPECT_EQ(Diary(), "");
+  source->playOnAwake = true;
+  source->Object()->SetActive(true);
+  EXPECT_EQ(Diary(), "+hit ");
 }
 
 }  // namespace
