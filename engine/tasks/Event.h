@@ -103,24 +103,17 @@ class Event : public EventBase {
   template <class Function>
     requires(!std::is_member_pointer_v<Function>)
   Subscription Subscribe(const TaskHost& owner, Function function) {
-    auto handler = std::make_shared<Handler>();
-    if constexpr (std::is_invocable_v<Function, const Arguments&...>) {
-      CheckResult<std::invoke_result_t<Function, const Arguments&...>>();
-      handler->call = std::move(function);
-    } else {
-      CheckResult<std::invoke_result_t<Function>>();
-      handler->call = [function = std::move(function)](const Arguments&...) mutable { function(); };
-    }
-    return Add(owner, std::move(handler));
+    return Add(owner, MakeHandler(std::move(function)));
   }
 
   template <class Object, class Class, class Function>
   Subscription Subscribe(Object& owner, Function Class::* function) {
-    CheckResult<std::invoke_result_t<Function Class::*, Object&, const Arguments&...>>();
-    auto handler = std::make_shared<Handler>();
+    const std::shared_ptr<Handler> handler = MakeHandler(
+        [&owner, function](const auto&... arguments) -> decltype((owner.*function)(arguments...)) {
+          return (owner.*function)(arguments...);
+        });
     handler->identity = Identify(owner, function);
-    handler->call = [&owner, function](const Arguments&... arguments) { (owner.*function)(arguments...); };
-    return Add(owner, std::move(handler));
+    return Add(owner, handler);
   }
   /// Ends the last such subscription; none is no error.
   template <class Object, class Class, class Function>
@@ -146,6 +139,19 @@ class Event : public EventBase {
   struct Handler : EventHandler {
     std::function<void(const Arguments&...)> call;
   };
+
+  template <class Function>
+  static std::shared_ptr<Handler> MakeHandler(Function function) {
+    const auto handler = std::make_shared<Handler>();
+    if constexpr (std::is_invocable_v<Function, const Arguments&...>) {
+      CheckResult<std::invoke_result_t<Function, const Arguments&...>>();
+      handler->call = std::move(function);
+    } else {
+      CheckResult<std::invoke_result_t<Function>>();
+      handler->call = [function = std::move(function)](const Arguments&...) mutable { function(); };
+    }
+    return handler;
+  }
 
   template <class Result>
   static void CheckResult() {

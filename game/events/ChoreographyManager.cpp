@@ -16,15 +16,12 @@ std::shared_ptr<Sequence> NewSequence(const SequenceOptions& options) {
 
 void ChoreographyManager::Awake() {
   SingleSequencer::Awake();
-  const auto cleanUpAt = [this](const auto& transition) {
-    transition.Subscribe(*this, [this] { CleanupForTransition(); });
-  };
-  cleanUpAt(EventManager::TransitionToBonusGame);
-  cleanUpAt(EventManager::TransitionToGame);
-  cleanUpAt(EventManager::TransitionToHome);
-  cleanUpAt(EventManager::TransitionToMenu);
-  cleanUpAt(EventManager::TransitionToStrip);
-  cleanUpAt(EventManager::TransitionToPrevious);
+  EventManager::TransitionToBonusGame.Subscribe(*this, &ChoreographyManager::CleanupForTransition);
+  EventManager::TransitionToGame.Subscribe(*this, &ChoreographyManager::CleanupForTransition);
+  EventManager::TransitionToHome.Subscribe(*this, &ChoreographyManager::CleanupForTransition);
+  EventManager::TransitionToMenu.Subscribe(*this, &ChoreographyManager::CleanupForTransition);
+  EventManager::TransitionToStrip.Subscribe(*this, &ChoreographyManager::CleanupForTransition);
+  EventManager::TransitionToPrevious.Subscribe(*this, &ChoreographyManager::CleanupForTransition);
   SuppressChoreographyByPriority();
 }
 

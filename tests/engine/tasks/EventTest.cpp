@@ -85,7 +85,7 @@ TEST_F(Events, KnowMemberFunctionsByTheirObjectAndName) {
   struct Listener : Actor {
     using Actor::Actor;
     void OnDealt(const std::string& card) { story("dealt" + card); }
-    void OnOther(std::string) { story("other"); }
+    void OnOther() { story("other"); }
   };
   const Owned<Listener> listener = MakeOwned<Listener>(story), stranger = MakeOwned<Listener>(story);
   dealt.Subscribe(*listener, &Listener::OnDealt);

@@ -146,7 +146,7 @@ TEST_F(ChoreographyTest, HoldsEverythingBackAroundATaskHoweverItEnds) {
       [this] { choreography->SuppressAllUntilCoroutineFinishes(actor->StartTask(actor->coTell("task", 1))); },
       [this] { choreography->SuppressAllUntilCoroutineFinishes(Failing::coFail()); },
       [this] {
-        choreography->AddSequence(actor->coTell("tour", 100));
+        choreography->AddSequence(actor->coTell("tour", 100), {.priority = PriorityConfig::LEVEL_UP_DIALOG});
         choreography->SuppressAllUntilCoroutineFinishes(actor->coTell("task", 100));
         EventManager::OnTransitionToHome();
       },

@@ -10,7 +10,7 @@ namespace {
 struct EventManagerTest : TestWorld {
   struct Page : Actor {
     using Actor::Actor;
-    void HandleMenu(const std::string& name) { story(name); }
+    void HandleMenu(const std::string& name, bool) { story(name); }
   };
   Story story;
   Owned<Page> page = MakeOwned<Page>(story);
