@@ -12,8 +12,7 @@ constexpr int MOST_ROUNDS_OF_STARTS = 10;
 constexpr double SLACK_SECONDS = 0.0005;
 
 [[gnu::cold, gnu::noinline]] void LogBroken(const Component& component, const char* callback) {
-  std::string where = component.Object().Life() == LifeId() ? "" : component.Object()->Path();
-  LogCaught(where + ": " + std::string(component.Class().name) + "." + callback);
+  LogCaught(component.Object()->Path() + ": " + std::string(component.Class().name) + "." + callback);
 }
 
 /// One component's fault doesn't keep the others from their turn.
@@ -162,11 +161,11 @@ void Scene::CleanUp() {
   const auto tell = [](Component* component) {
     if (component->awake) Guarded(*component, "OnDestroy", [=] { component->OnDestroy(); });
   };
+  // By index: whoever is told may destroy more, or put something into what is dying.
   const auto tellAll = [&tell](const auto& self, SceneObject* object) -> void {
     for (std::size_t i = 0; i < object->components.size(); ++i) tell(object->components[i]);
-    for (SceneObject* child : object->children) self(self, child);
+    for (std::size_t i = 0; i < object->children.size(); ++i) self(self, object->children[i]);
   };
-  // By index: whoever is told may destroy more.
   for (std::size_t i = 0; i < dying.size(); ++i) {
     if (dying[i].component) tell(dying[i].component);
     if (dying[i].object) tellAll(tellAll, dying[i].object);

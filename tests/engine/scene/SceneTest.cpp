@@ -161,6 +161,19 @@ TEST_F(SceneTest, WhatIsPutIntoADyingObjectGoesWithIt) {
   EXPECT_THROW(NewObject("Lost", pile), std::logic_error);
 }
 
+TEST_F(SceneTest, WhatIsMadeAndDestroyedWhileOthersEndIsTakenDownInTheSameFrame) {
+  const Ref<SceneObject> page = New("Page"), spark = New("Spark");
+  New("Row", page);
+  On("Page.OnDestroy", [=] {
+    for (int i = 0; i < 10; ++i) New("Late", page);
+    Destroy(spark);
+  });
+  Destroy(page);
+  Frame();
+  EXPECT_THROW(spark->Path(), std::logic_error);
+  EXPECT_THAT(scene.Roots(), SizeIs(0));
+}
+
 TEST_F(SceneTest, OneBrokenCallbackIsLoggedWithItsPlaceAndTheOthersRun) {
   New("B", New("A"));
   New("C");
