@@ -32,7 +32,7 @@ struct TestServer::Network {
   std::thread listener;
 };
 
-TestServer::TestServer(std::filesystem::path content) : network(std::make_unique<Network>()) {
+TestServer::TestServer(const std::filesystem::path& content) : network(std::make_unique<Network>()) {
   // The library would share a taken port with its owner.
   network->server.set_socket_options([](socket_t socket) {
     const int yes = 1;

@@ -9,7 +9,7 @@ namespace Velmora {
 class TestServer {
  public:
   /// `content` is the folder that the packer filled; it is served below "/content/".
-  explicit TestServer(std::filesystem::path content);
+  explicit TestServer(const std::filesystem::path& content);
   ~TestServer();
 
   /// On a free port when none is given. Throws when the port is taken.
