@@ -10,12 +10,13 @@
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/events/EventsClasses.h"
+#include "game/framework/FrameworkClasses.h"
 
 namespace Velmora {
 namespace {
 
-constexpr auto ADD_CLASSES = {AddDrawClasses, AddInputClasses, AddMotionClasses, AddSoundClasses,
-                              AddEventsClasses};
+constexpr auto ADD_CLASSES = {AddDrawClasses,  AddInputClasses,  AddMotionClasses,
+                              AddSoundClasses, AddEventsClasses, AddFrameworkClasses};
 
 }  // namespace
 

@@ -1,0 +1,19 @@
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+
+#include "game/framework/KQLog.h"
+#include "game/net/models/Index.h"
+
+namespace Velmora {
+
+void Server::InitializeDynamicEndpointControllers(const Index& index) {
+  if (!index.paths.Size()) {
+    KQLog::LogError("api/index failed to return endpoints.");
+    return;
+  }
+  const std::pair<std::string_view, ApiController&> areas[] = {
+      {"TermsOfService", termsOfService},
+  };
+  for (const auto& [name, area] : areas) area.SetBasePath(index.GetPath(name));
+}
+
+}  // namespace Velmora
