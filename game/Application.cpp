@@ -4,6 +4,8 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/assets/BundleCache.h"
+#include "engine/assets/LoadQueue.h"
 #include "engine/device/AdvertisingId.h"
 #include "engine/device/Browser.h"
 #include "engine/device/DeviceFacts.h"
@@ -50,6 +52,8 @@ void Application::ProvideServices() {
   world.Provide<AdvertisingIdSource>(std::make_unique<NoAdvertisingId>());
   HttpClient& http = world.Provide<HttpClient>(std::make_unique<CurlHttp>());
   world.At(Phase::Input, [&http] { http.Poll(); });
+  world.Provide(std::make_unique<BundleCache>(folders.own.Root() / "bundles"));
+  world.At(Phase::Input, [&loads = world.The<LoadQueue>()] { loads.PumpLoads(); });
   ListenToSdlInput();
   OpenShippedContent();
   world.The<Drawing>();

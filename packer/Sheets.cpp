@@ -13,7 +13,7 @@
 namespace Velmora {
 namespace {
 
-constexpr int BORDER = 2;
+constexpr int BORDER = 4;
 constexpr int SMALLEST_SHEET = 64, LARGEST_SHEET = 2048;
 
 /// A part of a picture, from its upper left corner.

@@ -17,7 +17,7 @@
 namespace Velmora {
 namespace {
 
-constexpr int MAX_SPRITE_SIDE = 2044;  // with its border it fits on a sheet
+constexpr int MAX_SPRITE_SIDE = 2040;  // with its border it fits on a sheet
 constexpr std::string_view NAME_LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
 
 /// librsvg takes another face without a word when a family is missing, so it is asked for by name.

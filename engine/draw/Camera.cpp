@@ -64,7 +64,7 @@ Ref<Camera> CameraOfLayer(int layer) {
 void CameraAnchor::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&CameraAnchor::camera, &CameraAnchor::anchor, &CameraAnchor::offset,
-               &CameraAnchor::insideSafeArea>();
+               &CameraAnchor::insideSafeArea, &CameraAnchor::nativeBounds>();
 }
 
 void CameraAnchor::Place() {
@@ -76,6 +76,10 @@ void CameraAnchor::Place() {
     const SafeArea& hidden = The<DeviceFacts>().safeArea;
     area = {float(hidden.left), float(hidden.bottom), area.width - float(hidden.left + hidden.right),
             area.height - float(hidden.bottom + hidden.top)};
+  }
+  if (nativeBounds) {
+    const float width = std::min(area.width, area.height * 4 / 3);
+    area = {area.x + (area.width - width) / 2, area.y, width, area.height};
   }
   const Vector2 parts = PartsOf(anchor);
   const Vector3 here = Object()->WorldPosition();

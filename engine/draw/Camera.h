@@ -56,6 +56,8 @@ class CameraAnchor : public Component {
   Vector2 offset;
   /// Measures from the part of the screen that no hole or round corner hides.
   bool insideSafeArea = false;
+  /// Measures from the 4:3 part in the middle, for which every layout has room.
+  bool nativeBounds = false;
 
   /// At once; otherwise it happens before the frame is drawn, and when it is switched on.
   void Place();

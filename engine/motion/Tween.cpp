@@ -291,7 +291,7 @@ Tween Tween::Join(std::initializer_list<Tween> parts, bool oneAfterAnother) {
   if (whole->steps.empty()) return {};
   return The<Tweens>().Start(std::move(whole));
 }
-Tween Sequence(std::initializer_list<Tween> steps) { return Tween::Join(steps, true); }
+Tween InSequence(std::initializer_list<Tween> steps) { return Tween::Join(steps, true); }
 Tween Together(std::initializer_list<Tween> tweens) { return Tween::Join(tweens, false); }
 
 Tween Tween::OnRealTime() const {

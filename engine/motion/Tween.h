@@ -54,7 +54,7 @@ class Tween {
   float Duration() const;
 
  private:
-  friend Tween Sequence(std::initializer_list<Tween> steps);
+  friend Tween InSequence(std::initializer_list<Tween> steps);
   friend Tween Together(std::initializer_list<Tween> tweens);
   static Tween Join(std::initializer_list<Tween> parts, bool oneAfterAnother);
   std::shared_ptr<TweenRecord> record;
@@ -62,7 +62,7 @@ class Tween {
 
 /// One after another; each step keeps its own duration, ease, delay and callback. Each begins from where the
 /// one before left the value.
-Tween Sequence(std::initializer_list<Tween> steps);
+Tween InSequence(std::initializer_list<Tween> steps);
 /// Side by side as one tween, done when the last is.
 Tween Together(std::initializer_list<Tween> tweens);
 

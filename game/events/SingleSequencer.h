@@ -29,7 +29,7 @@ class SingleSequencer : public Manager {
   TaskHandle SuppressAllUntilCoroutineFinishes(FrameTask routine, bool releaseAllWhenDone = false);
   TaskHandle SuppressAllUntilCoroutineFinishes(TaskHandle task, bool releaseAllWhenDone = false);
 
-  /// Whether a sequence plays or is free to play. With the suppressed ones, only one that plays counts.
+  /// Whether a sequence plays or is free to play. Asked for suppressed ones, too, it counts only what plays.
   bool IsTherePendingChoreography(bool includingSuppressed = true);
   /// Runs until nothing plays or is free to play, at least for a moment.
   TaskHandle WaitForPendingChoreography();

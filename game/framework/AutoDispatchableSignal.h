@@ -19,13 +19,14 @@ class AutoDispatchableSignal {
 
   /// A function, or a member function of the owner, as for `Event::Subscribe`.
   template <class Owner, class Function>
-  void AddListener(Owner& owner, Function function) const {
+  Subscription AddListener(Owner& owner, Function function) const {
     CallAtOnce(owner, function);
-    Get().listeners.Subscribe(owner, std::move(function));
+    return Get().listeners.Subscribe(owner, std::move(function));
   }
   template <class Owner, class Function>
-  void AddOnce(Owner& owner, Function function) const {
-    if (!CallAtOnce(owner, function)) Get().onceListeners->Subscribe(owner, std::move(function));
+  Subscription AddOnce(Owner& owner, Function function) const {
+    if (CallAtOnce(owner, function)) return {};
+    return Get().onceListeners->Subscribe(owner, std::move(function));
   }
   template <class Owner, class Function>
   void RemoveListener(Owner& owner, Function function) const {
@@ -62,8 +63,8 @@ class AutoDispatchableSignal {
     if (!Get().lasting) return false;
     Event<Arguments...> now;
     now.Subscribe(owner, function);
-    std::apply([&now](const Arguments&... arguments) { now.Raise(arguments...); },
-               std::tuple(*Get().lasting));
+    const std::tuple<Arguments...> values = *Get().lasting;  // the listener may end the state
+    std::apply([&now](const Arguments&... arguments) { now.Raise(arguments...); }, values);
     return true;
   }
 };

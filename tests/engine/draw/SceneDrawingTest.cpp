@@ -216,6 +216,9 @@ TEST_F(SceneDrawingTest, AnchorsKeepTheirPlaceWhenTheScreenChanges) {
   anchor->Place();
   EXPECT_NEAR(anchor->Object()->WorldPosition().x, 1536 * 1280.0 / 720 / 2 - 153.6, 0.01);
   EXPECT_NEAR(anchor->Object()->WorldPosition().y, 768, 0.01);
+  anchor->nativeBounds = true;
+  anchor->Place();
+  EXPECT_NEAR(anchor->Object()->WorldPosition().x, 1024 - 153.6, 0.01);
   gpu.Resize(1024, 768);
   Frame();
   EXPECT_NEAR(anchor->Object()->WorldPosition().x, 1024 - 144, 0.01);

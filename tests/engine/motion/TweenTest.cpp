@@ -109,7 +109,7 @@ TEST_F(TweenTest, TheLaterOfOnePropertyReplacesTheEarlier) {
   EXPECT_EQ(card->LocalPosition(), Vector3(0, 10));
   EXPECT_EQ(calls, 0);
   // A chain under way loses its later steps too, and a world position is a position.
-  Sequence({MoveTo(card, {1, 0}, 0.2f), MoveTo(card, {2, 0}, 0.2f), ScaleTo(card, 5, 0.2f)});
+  InSequence({MoveTo(card, {1, 0}, 0.2f), MoveTo(card, {2, 0}, 0.2f), ScaleTo(card, 5, 0.2f)});
   Play(0.1f);
   MoveWorldTo(card, {7, 7}, 0.2f);
   Play(1);
@@ -150,7 +150,7 @@ TEST_F(TweenTest, CanBeSteppedByHand) {
 TEST_F(TweenTest, ChainsPlayOneStepAfterAnother) {
   // Steps end between frames, and the next goes on from there.
   const Tween chain =
-      Sequence({MoveTo(card, {0, 10}, 0.3f, Ease::Linear).Then(call),
+      InSequence({MoveTo(card, {0, 10}, 0.3f, Ease::Linear).Then(call),
                 MoveTo(card, {0, -20}, 0.1f, Ease::Linear), MoveBy(card, {0, 20}, 0.1f, Ease::Linear)})
           .After(0.5f)
           .Then(call);
