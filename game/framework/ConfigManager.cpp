@@ -49,14 +49,14 @@ void SelectSocialNetworkApp(const std::string& environment) {
 }  // namespace
 
 void ServiceSettings::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, pushAppID, pushAPIKey, pushShortlinkDomain, identityPoolId, deliveryStreamId,
-               attributionAppToken, attributionSecretId, attributionAppSecret, attributionTokens,
-               licensingKey, crossPromoAppStoreURL);
+  MODEL_FIELDS(table, identityPoolId, deliveryStreamId, attributionAppToken, attributionSecretId,
+               attributionAppSecret, attributionTokens, licensingKey, crossPromoAppStoreURL);
 }
 
 void PlayerConfigModel::Describe(ModelTable& table) {
   MODEL_FIELDS(table, enviroment, appName, isProd, hasCheats, liteConfigServerToReplaceString,
-               liteConfigServerReplaceString, assetManifestUrlOverride, assetRootUrlOverride, services);
+               liteConfigServerReplaceString, assetManifestUrlOverride, assetRootUrlOverride, pushAppID,
+               pushAPIKey, pushShortlinkDomain, services);
   MODEL_LOCAL(table, endpoint);
   table.Set("Endpoint", this, &PlayerConfigModel::SetEndpoint);
 }

@@ -12,7 +12,6 @@ class ModelTable;
 /// By what the services outside the game know it. None of this stands in the source: a service without its
 /// entries is off.
 struct ServiceSettings {
-  std::string pushAppID, pushAPIKey, pushShortlinkDomain;
   /// Region and pool from which analytics gets its credentials: "us-west-2:..."
   std::string identityPoolId;
   std::string deliveryStreamId;
@@ -39,6 +38,8 @@ struct PlayerConfigModel {
   /// In the address of the content network the first is replaced by the second, unless it is empty.
   std::string liteConfigServerToReplaceString, liteConfigServerReplaceString;
   std::string assetManifestUrlOverride, assetRootUrlOverride;
+  /// Push messages and deep links are off without them.
+  std::string pushAppID, pushAPIKey, pushShortlinkDomain;
   ServiceSettings services;
 
   PlayerConfigModel() { LoadDefault(); }

@@ -79,11 +79,18 @@ void DebugManager::processConfigData() {
   const Json& clients = configuration["DebugClients"];
   if (clients.Is(Json::Kind::None)) {
     KQLog::LogError("DebugManager: DebugClients key is missing from debug config.");
-  } else if (!clients.Is(Json::Kind::List)) {
+  } else if (clients.Is(Json::Kind::List)) {
+    ReadGroups(clients);
+  } else {
     return;
   }
+  tolvaEnable = configuration["TolvaEnable"].Text() == "true";
+}
 
+void DebugManager::ReadGroups(const Json& clients) {
   KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, "Parsing Debug Groups Config...");
+  resetConfiguration();
+  allDebugGroup = configuredDebugGroup = {};
   const auto& accountSupportCode = The<DebugSources>().accountSupportCode;
   const std::string player = accountSupportCode ? accountSupportCode() : "";
   for (const Json& client : clients.Items()) {
@@ -101,7 +108,6 @@ void DebugManager::processConfigData() {
   }
   Apply(allDebugGroup, true);
   Apply(configuredDebugGroup, true);
-  tolvaEnable = configuration["TolvaEnable"].Text() == "true";
 }
 
 void DebugManager::resetConfiguration() {

@@ -54,6 +54,7 @@ class DebugManager : public Manager {
   };
 
   void processConfigData();
+  void ReadGroups(const Json& clients);
   void resetConfiguration();
   void Apply(const DebugGroup& group, bool on);
   void SetPlayerPrefsForNextRun();

@@ -1,6 +1,7 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 
 #include "game/framework/KQLog.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/models/Index.h"
 
 namespace Velmora {
@@ -14,6 +15,12 @@ void Server::InitializeDynamicEndpointControllers(const Index& index) {
       {"TermsOfService", termsOfService},
   };
   for (const auto& [name, area] : areas) area.SetBasePath(index.GetPath(name));
+}
+
+Task<bool> Server::RecoverForBlackjack() { co_return co_await NetworkManager::GetInstance()->AppRefresh(); }
+
+Task<bool> Server::RecoverForSlotGameAction() {
+  co_return co_await NetworkManager::GetInstance()->AppRefresh();
 }
 
 }  // namespace Velmora

@@ -32,6 +32,10 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   /// Takes the areas' paths, at every connection. An index without any leaves them as they were.
   void InitializeDynamicEndpointControllers(const Index& index);
 
+  /// Puts the session in order after a move at a table, or at a machine, has failed. Answers whether it is.
+  Task<bool> RecoverForBlackjack();
+  Task<bool> RecoverForSlotGameAction();
+
   // ---- Account: AccountOperations.cpp
 
   ServerCall<> AcceptTermsOfService() const;

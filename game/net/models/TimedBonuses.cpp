@@ -39,6 +39,8 @@ void HourlyBonusWheel::Describe(ModelTable& table) {
   MODEL_FIELDS(table, bonusWheel, bonusWheelResult, isPreviousResult, nextBonusWheelAt);
 }
 
+void NextDailyBonusAtResponse::Describe(ModelTable& table) { MODEL_FIELDS(table, nextDailyBonusWheelAt); }
+
 void RecurringBonusResult::Describe(ModelTable& table) { MODEL_FIELDS(table, balances, nextCollectAt); }
 
 void FreeChipsResult::Describe(ModelTable& table) { MODEL_FIELDS(table, balances); }

@@ -86,6 +86,11 @@ struct HourlyBonusWheel : ModelWithCommon {
   void Describe(ModelTable& table);
 };
 
+struct NextDailyBonusAtResponse {
+  DateTime nextDailyBonusWheelAt;
+  void Describe(ModelTable& table);
+};
+
 /// The answer to a rewarded video.
 struct RecurringBonusResult {
   Balances balances;

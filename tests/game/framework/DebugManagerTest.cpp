@@ -55,10 +55,9 @@ TEST_F(DebugManagerTest, TheConfigurationSwitchesFiltersForGroupsOfPlayers) {
   };
   for (const auto& [groups, code, isOn] : CASES) {
     player = code;
-    KQLog::ClearFilters();
     Configure(std::string(R"({"DebugClients": )") + groups + "}");
     EXPECT_EQ(KQLog::IsFilterActive(NETWORKING), isOn) << groups;
-    Configure(R"({"DebugClients": [{"SupportCode": "allclients"}, {"SupportCode": "ABC-123"}]})");
+    Configure(R"({"DebugClients": []})");
   }
   EXPECT_THAT(log, ElementsAre(HasSubstr("Skipping group")));
 }
