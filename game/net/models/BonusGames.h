@@ -48,7 +48,8 @@ struct HiLoHistory {
 };
 
 struct HiLoGameInProgress : HiLoHistory {
-  int currentShown = 0;
+  /// -1: the last one that came.
+  int currentShown = -1;
   void Describe(ModelTable& table);
 };
 
