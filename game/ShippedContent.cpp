@@ -10,12 +10,23 @@
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/events/EventsClasses.h"
+#include "game/framework/FrameworkClasses.h"
+#include "game/net/NetClasses.h"
 
 namespace Velmora {
 namespace {
 
-constexpr auto ADD_CLASSES = {AddDrawClasses, AddInputClasses, AddMotionClasses, AddSoundClasses,
-                              AddEventsClasses};
+// clang-format off
+constexpr auto ADD_CLASSES = {
+    AddDrawClasses,
+    AddInputClasses,
+    AddMotionClasses,
+    AddSoundClasses,
+    AddEventsClasses,
+    AddFrameworkClasses,
+    AddNetClasses,
+};
+// clang-format on
 
 }  // namespace
 

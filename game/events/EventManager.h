@@ -23,9 +23,14 @@ class SubViewController;
 // keeps one keeps all of it, and handlers that only pass it on don't need its header.
 struct Balances;
 struct Challenge;
+struct DailyBonusProgress;
+struct JackpotInfo;
+struct LevelInfo;
 struct LoyaltyAccumulator;
 struct LoyaltyTimerModel;
+struct PlayerCollectiblesResponse;
 struct StartUpInfo;
+struct Unlocks;
 namespace Challenges {
 struct State;
 }
@@ -88,10 +93,13 @@ class EventManager : public Manager {
   HUB_EVENT(DooberFlyComplete);
   HUB_EVENT(LevelUpStart, int /*newLevel*/, Decimal /*chipAmount*/, Decimal /*loyaltyAmount*/,
             bool /*causedByCollectibles*/);
+  /// The player's new level with all that belongs to it; told before the balances that came with it.
+  HUB_EVENT(LevelInfoUpdate, std::shared_ptr<const LevelInfo>);
   HUB_EVENT(UpdatedUserLevel, int /*newLevel*/);
   HUB_EVENT(LevelIconEffectForLevelUp, int /*newLevel*/);
   HUB_EVENT(DoubleXPBuffShown);
   HUB_EVENT(DoubleXPBuffHide);
+  HUB_EVENT(DoubleXPBuffUntil, DateTime);
   /// What was left of the double experience became chips.
   HUB_EVENT(DoubleXPBonusChipsAwarded, int /*chipAward*/);
   HUB_EVENT(LoyaltyAccumulator, std::shared_ptr<const ::Velmora::LoyaltyAccumulator>,
@@ -99,14 +107,23 @@ class EventManager : public Manager {
   HUB_EVENT(LoyaltyTimerUpdate, DateTime /*nextLoyaltyTimerCollect, UTC*/, bool /*isLoyaltyTimerAvailable*/);
   HUB_EVENT(LoyaltyTimerClaim, std::shared_ptr<const LoyaltyTimerModel>);
   HUB_EVENT(LoyaltyAllotmentUsedUp);
+  /// All that the player may use by now.
+  HUB_EVENT(UnlocksUpdate, std::shared_ptr<const Unlocks>);
   /// An answer names newly unlocked games; `UnlockedGame` follows when the player didn't have them yet.
   HUB_EVENT(UnlockedGames, std::vector<std::string>);
   HUB_EVENT(UnlockedGame);
   HUB_EVENT(StripUnlocked);
   HUB_EVENT(HourlyBonusComplete);
   HUB_EVENT(DailyBonusComplete);
+  HUB_EVENT(DailyBonusProgressUpdate, std::shared_ptr<const DailyBonusProgress>);
   HUB_EVENT(WagerStart);
   HUB_EVENT(WagerComplete);
+
+  // ---- Collections and jackpots
+
+  /// Told by every answer, also by those that bring no news of collections.
+  HUB_EVENT(CollectibleStatsUpdate, std::shared_ptr<const PlayerCollectiblesResponse>);
+  HUB_EVENT(JackpotsUpdate, std::shared_ptr<const JackpotInfo>, bool /*shouldClearWinEvents*/);
 
   // ---- Store and promotions
 

@@ -13,13 +13,18 @@ struct LogFilters {
   std::set<KQLog::LogFilter> active;
 };
 
-/// "Dialog" out of "void Velmora::Dialog::Close(bool)": a lambda or frame task tells the function it stands
-/// in.
+/// "Close" out of "std::function<void ()> Velmora::(anonymous namespace)::Dialog::Close(bool)". A lambda or
+/// frame task tells the function it stands in.
 std::string_view FunctionName(std::string_view signature) {
-  std::size_t end = signature.find('(');
-  if (end == std::string_view::npos) end = signature.size();
-  const std::size_t start = signature.find_last_of(": *&", end - 1);
-  return signature.substr(start == std::string_view::npos ? 0 : start + 1, end - (start + 1));
+  std::size_t end = 0;
+  for (int templates = 0; end < signature.size(); ++end) {
+    templates += (signature[end] == '<') - (signature[end] == '>');
+    if (signature[end] != '(' || templates) continue;
+    if (!signature.substr(end).starts_with("(anonymous")) break;
+    end = signature.find(')', end);
+  }
+  signature = signature.substr(0, end);
+  return signature.substr(signature.find_last_of(": *&") + 1);
 }
 
 std::string_view FileName(std::string_view path) { return path.substr(path.rfind('/') + 1); }

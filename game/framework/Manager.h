@@ -7,9 +7,9 @@ namespace Velmora {
 
 /// Base of the components of which the scene holds one, below its root object "Managers", for the whole run:
 ///
-///     class TimeManager : public Manager {
+///     class CameraManager : public Manager {
 ///      public:
-///       static Ref<TimeManager> GetInstance() { return Manager::GetInstance<TimeManager>(); }
+///       static Ref<CameraManager> GetInstance() { return Manager::GetInstance<CameraManager>(); }
 ///
 /// A subclass that answers for its base, placed in the scene or asked for first, names both:
 /// `Manager::GetInstance<BlackjackEventManager, EventManager>()`.

@@ -1,0 +1,15 @@
+#pragma once
+#include <compare>
+#include <string>
+
+namespace Velmora {
+
+/// Which asset of which bundle.
+struct AssetData {
+  std::string bundle, asset;
+  auto operator<=>(const AssetData&) const = default;
+  /// The bundle's name brings its slash along.
+  std::string Path() const { return bundle + asset; }
+};
+
+}  // namespace Velmora

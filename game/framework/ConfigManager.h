@@ -1,0 +1,70 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Velmora {
+
+class ModelTable;
+
+/// By what the services outside the game know it. None of this stands in the source: a service without its
+/// entries is off.
+struct ServiceSettings {
+  /// Region and pool from which analytics gets its credentials: "us-west-2:..."
+  std::string identityPoolId;
+  std::string deliveryStreamId;
+  std::string attributionAppToken;
+  std::int64_t attributionSecretId = 0;
+  std::vector<std::int64_t> attributionAppSecret;
+  /// By the names of the events: "FirstDeal", "LevelUp25".
+  std::map<std::string, std::string> attributionTokens;
+  std::string licensingKey;
+  std::string crossPromoAppStoreURL;
+
+  void Describe(ModelTable& table);
+};
+
+/// The environment that this build plays in, from the file "env.json" which is shipped beside the program.
+/// What the file leaves out is as in production.
+struct PlayerConfigModel {
+  /// Where the game server's operations begin: its root, which the file names, with "/blackjack/api/" behind.
+  std::string endpoint;
+  std::string enviroment;
+  std::string appName;
+  bool isProd = true;
+  bool hasCheats = false;
+  /// In the address of the content network the first is replaced by the second, unless it is empty.
+  std::string liteConfigServerToReplaceString, liteConfigServerReplaceString;
+  std::string assetManifestUrlOverride, assetRootUrlOverride;
+  /// Push messages and deep links are off without them.
+  std::string pushAppID, pushAPIKey, pushShortlinkDomain;
+  ServiceSettings services;
+
+  PlayerConfigModel() { LoadDefault(); }
+  /// In place of what is empty.
+  void LoadDefault();
+  void SetEndpoint(const std::string& serverRoot);
+  void Describe(ModelTable& table);
+};
+
+/// The game's registrations with the social network, one for each environment. The log-in uses the selected
+/// one.
+struct SocialNetworkApps {
+  std::vector<std::string> labels;
+  std::size_t selected = 0;
+};
+
+/// What this run of the game was configured with from outside. What is built in stands in CommonConfig and
+/// BlackJackConfig.
+struct ConfigManager {
+  /// Read at the first call, and the same from then on. A test may provide its own to the World.
+  static const PlayerConfigModel& getConfigModel();
+  static const std::string& GetBaseUrl() { return getConfigModel().endpoint; }
+  /// Version and build number: "1.0.0.1".
+  static std::string GetClientVersion();
+  static bool CheatsAllowed() { return getConfigModel().hasCheats && !getConfigModel().isProd; }
+};
+
+}  // namespace Velmora

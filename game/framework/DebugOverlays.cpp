@@ -1,0 +1,100 @@
+#include "game/framework/DebugOverlays.h"
+
+#include <fmt/format.h>
+
+#include "engine/assets/Bundle.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/RichText.h"
+#include "engine/world/World.h"
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+namespace {
+
+std::size_t CountObjects(const std::vector<Ref<SceneObject>>& objects) {
+  std::size_t count = objects.size();
+  for (const Ref<SceneObject>& object : objects) count += CountObjects(object->Children());
+  return count;
+}
+
+void LogCounts(Ref<Component> component, std::string_view label) {
+  const std::vector<Ref<SceneObject>> roots = The<Scene>().Roots();
+  const std::size_t objects = CountObjects(roots);
+  std::size_t components = 0;
+  for (const Ref<SceneObject>& root : roots)
+    components += root->AllBelow<Component>(Inactive::Include).size();
+  KQLog::Log(component, fmt::format("{}{}", label, objects + components));
+  KQLog::Log(component, fmt::format("GameObjects {}", objects));
+  KQLog::Log(component, fmt::format("Components {}", components));
+}
+
+}  // namespace
+
+void DetectLeaks::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Operations<&DetectLeaks::Unload>();
+}
+
+FrameTask DetectLeaks::coUnload() {
+  LogCounts(this, "Startunloading Count");
+  co_await GameSeconds(5);
+  if (const auto& builtIn = The<Resources>().bundle) builtIn->ReleaseUnused();
+  LogCounts(this, "stopunloading Count");
+}
+
+void FPSCounter::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&FPSCounter::updateColor, &FPSCounter::frequency, &FPSCounter::precision>();
+}
+
+void FPSCounter::Update() {
+  const Clock& clock = World::Get().clock;
+  if (clock.gameStep <= 0) return;
+  accum += clock.scale / clock.gameStep;
+  ++frames;
+}
+
+FrameTask FPSCounter::coSample() {
+  const Ref<RichText> label = Object()->GetOrAdd<RichText>();
+  while (true) {
+    const double framesPerSecond = frames ? accum / frames : 0;
+    label->text = fmt::format("{:.{}f} FPS", framesPerSecond, std::clamp(precision, 0, 10));
+    label->color = !updateColor            ? Color::White()
+                   : framesPerSecond >= 30 ? Color::Hex(0x00ff00)
+                   : framesPerSecond > 10  ? Color::Hex(0xff0000)
+                                           : Color::Hex(0xffff00);
+    accum = frames = 0;
+    co_await GameSeconds(frequency);
+  }
+}
+
+void QuickGUI::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Operations<&QuickGUI::ShowCards, &QuickGUI::ShowCharms, &QuickGUI::ShowCollectables>();
+}
+
+void QuickGUI::Start() {
+  const Scene& scene = The<Scene>();
+  charmsCollection = shown = scene.Find("Charms");
+  cardsCollection = scene.Find("Cards");
+  collectablesCollection = scene.Find("Collectables");
+  if (cardsCollection) cardsCollection->SetActive(false);
+  if (collectablesCollection) collectablesCollection->SetActive(false);
+}
+
+void QuickGUI::Show(Ref<SceneObject> collection) {
+  if (!collection || collection == shown) return;
+  for (int quarter = 1; shown && quarter <= 4; ++quarter) {
+    const auto find = [quarter](const Ref<SceneObject>& set) {
+      return set->FindBelow(fmt::format("{} 0{} - Quarter", set->name, quarter));
+    };
+    const Ref<SceneObject> from = find(shown), to = find(collection);
+    if (from && to) to->SetLocalRotation(from->LocalRotation());
+  }
+  if (shown) shown->SetActive(false);
+  collection->SetActive(true);
+  shown = collection;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,12 @@
+#pragma once
+#include <string_view>
+
+namespace Velmora {
+
+struct VersionUtility {
+  /// Whether the installed version, such as "2.9.9", is older than the oldest that the server takes. Never
+  /// when one of them is no version.
+  static bool IsUpgradeRequired(std::string_view appVersion, std::string_view minVersion);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,39 @@
+#pragma once
+// For the sources that hold rows of the server's operations, and only for them: it is heavy.
+//
+//     ServerCall<Balances> Server::GetBalances() const { return balances.Get(); }
+//     ServerCall<> Server::AcceptTermsOfService() const {
+//       return termsOfService.Post({"accept"}).With(Recovery::None);
+//     }
+//
+// The answer is any type that JsonType can read: a model, a std::vector of models, a Decimal. Reading has no
+// side effects. A model that brings news for others than the caller, balances or a new level, has a function
+// `Announce()`; it is called once, when the whole answer has been read and before anybody else has it.
+#include "engine/value/ModelTable.h"
+#include "game/net/ApiController.h"
+#include "game/net/ServerCall.h"
+
+namespace Velmora {
+
+/// How an answer is read and announced by those who don't know its type.
+struct AnswerType {
+  /// None for answers that nobody reads.
+  std::shared_ptr<void> (*read)(const Json& json);
+  void (*announce)(void* answer);
+};
+
+template <class T>
+constexpr AnswerType ANSWER_TYPE{
+    [](const Json& json) -> std::shared_ptr<void> { return std::make_shared<T>(As<T>(json)); },
+    [](void* answer) {
+      if constexpr (requires(T& model) { model.Announce(); }) static_cast<T*>(answer)->Announce();
+    }};
+template <>
+inline constexpr AnswerType ANSWER_TYPE<void>{nullptr, [](void*) {}};
+
+template <class T>
+ServerCall<T>::ServerCall(Transaction transaction) : ServerCallBase(std::move(transaction)) {
+  Change().answerType = &ANSWER_TYPE<T>;
+}
+
+}  // namespace Velmora

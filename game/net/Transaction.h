@@ -1,0 +1,98 @@
+#pragma once
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/web/HttpClient.h"
+
+namespace Velmora {
+
+class IAuthenticationProvider;
+class Json;
+struct AnswerType;
+
+enum class HttpMethod { Delete, Get, Put, Post };
+/// "DELETE", "GET" ...
+std::string_view NameOf(HttpMethod method);
+
+/// Text or number for a piece of an address. Wherever it comes from, it stays the one piece.
+struct UrlValue {
+  UrlValue(std::string_view text);
+  UrlValue(const std::string& text) : UrlValue(std::string_view(text)) {}
+  UrlValue(const char* text) : UrlValue(std::string_view(text)) {}
+  template <std::integral T>
+  UrlValue(T number) : escaped(std::to_string(number)) {}
+  UrlValue(float number);
+  std::string escaped;
+};
+
+/// What a request says, below the server's root address.
+struct RequestBuilder {
+  HttpMethod method = HttpMethod::Get;
+  std::string uri;
+  HttpHeaders headers;
+  std::string postData;
+
+  /// As it travels: every request is a POST with at least one byte, and a header names the method it stands
+  /// for.
+  HttpRequest ToPost(std::string url) const;
+  /// For logs: queries may hold secrets.
+  std::string_view UriWithoutQuery() const;
+};
+
+/// What puts the session in order before a request that the server refused is sent once more.
+enum class Recovery {
+  None,       ///< the refusal is final
+  Refresh,    ///< the start-up answer is fetched again
+  Blackjack,  ///< that, and the state of the strip
+  Slots,      ///< that, and the state of the machine
+};
+
+/// Which failures the caller tells the player of himself. The others go on to the retry dialog, the recovery
+/// or the dialog that restarts the session.
+enum class Handles {
+  Nothing,
+  Everything,
+  AllButUnauthorized,  ///< not 401
+  ServerAnswers,       ///< what the server explains in JSON, but not 401
+  Forbidden,           ///< only 403
+  AccountReset,        ///< only the wish for a new account
+};
+
+/// All that is known of a server call before it is sent. A value: it can be sent again and again.
+struct Transaction {
+  RequestBuilder request;
+  Recovery recovery = Recovery::Refresh;
+  Handles handles = Handles::Nothing;
+  /// The caller isn't told of those that he leaves to others.
+  bool tellsOnlyHandled = false;
+  bool emitsFatalFailure = true;
+  bool isAuthenticationRequired = true;
+  /// Instead of the session's.
+  std::shared_ptr<IAuthenticationProvider> authenticationProviderOverride;
+  /// Why it is not even sent. Such a call is logged and fails at once.
+  std::string refusal;
+
+  const AnswerType* answerType = nullptr;
+  /// The facade's own part in a success, before the caller's.
+  std::function<void(const std::shared_ptr<void>&)> noted;
+  /// For what spends something: asks whether the server has acted, before this is sent again.
+  std::shared_ptr<const Transaction> question;
+  std::function<std::shared_ptr<void>(const std::shared_ptr<void>&)> lostAnswer;
+
+  static Transaction Refused(std::string why) { return {.refusal = std::move(why)}; }
+  /// Adds to the query: `Get({"State"}).Query("gameId", gameId)`.
+  Transaction& Query(std::string_view name, const UrlValue& value);
+  Transaction& With(Recovery how) { return recovery = how, *this; }
+  Transaction& With(Handles which) { return handles = which, *this; }
+  Transaction& TellingOnly(Handles which) { return tellsOnlyHandled = true, With(which); }
+  Transaction& WithoutFatalFailure() { return emitsFatalFailure = false, *this; }
+  Transaction& WithoutAuthentication() { return isAuthenticationRequired = false, *this; }
+  Transaction& As(std::shared_ptr<IAuthenticationProvider> provider) {
+    return authenticationProviderOverride = std::move(provider), *this;
+  }
+};
+
+}  // namespace Velmora

@@ -1,0 +1,88 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/value/NamedEnum.h"
+#include "game/net/models/Balances.h"
+
+namespace Velmora {
+
+// ---- Why the server refuses
+
+struct ErrorResponse {
+  std::string message;
+  /// The account is being played on another device now.
+  bool sessionAcquiredElsewhere = false;
+  /// This version of the game is too old.
+  bool upgradeRequired = false;
+  void Describe(ModelTable& table);
+};
+
+struct StartupErrorResponse : ErrorResponse {
+  /// The device's account is unknown there.
+  bool shouldCreateNewAccount = false;
+  void Describe(ModelTable& table);
+};
+
+// ---- Coupons
+
+struct CouponRedemption {
+  Balances balance;
+  /// For analytics.
+  std::string kontagentST1, kontagentST2, kontagentST3, kontagentTrackingCode, kontagentType;
+  void Describe(ModelTable& table);
+};
+
+struct CouponRedemptionErrorResponse {
+  bool alreadyRedeemed = false, couponExpired = false, couponLimitReached = false, couponUnknown = false;
+  bool applicationMismatch = false;
+  void Describe(ModelTable& table);
+};
+
+// ---- A social identity becomes the device account's
+
+/// What becomes of the progress that the device's account has.
+NAMED_ENUM(MigrationStrategy, MigrateNone, MigrateAll, MigrateOnlyLoyalty);
+
+struct CredentialsRequest {
+  std::optional<std::string> facebookAccessToken, emailAddress, password;
+  MigrationStrategy migrationStrategy = MigrationStrategy::MigrateNone;
+  void Describe(ModelTable& table);
+};
+
+struct AppleCredentialsRequest {
+  /// From the preview.
+  std::string previewAppleToken;
+  MigrationStrategy migrationStrategy = MigrationStrategy::MigrateNone;
+  std::string firstName, lastName;
+  void Describe(ModelTable& table);
+};
+
+/// What an association would join.
+struct CredentialsPreview {
+  struct GameProgress {
+    Balances balances;
+    int level = 0;
+    void Describe(ModelTable& table);
+  };
+
+  bool anyAccountsAssociated = false, canAssociateAdditionalAccounts = false;
+  /// Of the device's account, and of the social identity's.
+  std::optional<GameProgress> anonymousProgress, facebookProgress, progress;
+  std::string previewAppleToken;
+  std::string playerFirstName, playerLastName, playerEmail;
+  void Describe(ModelTable& table);
+};
+
+/// What the first association earns.
+struct CredentialsResponse {
+  Decimal creditsAwarded, loyaltyAwarded;
+  void Describe(ModelTable& table);
+};
+
+struct AppleCredentialsResponse : CredentialsResponse {
+  std::string afToken;
+  void Describe(ModelTable& table);
+};
+
+}  // namespace Velmora

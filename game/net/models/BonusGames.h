@@ -1,0 +1,81 @@
+#pragma once
+#include <memory>
+
+#include "game/net/models/Balances.h"
+#include "game/net/models/Common.h"
+
+namespace Velmora {
+
+/// What came of a bonus game at the table, played or left unfinished.
+struct BonusGamePlayResponse {
+  int bonusGamePlayed = 0;
+  Balances balances;
+  bool gameWasWon = false;
+  /// "Credits", "LostCollectible" ...
+  std::string payoutType;
+  std::optional<int> nextBonusGameId;
+  std::optional<Decimal> nextBonusGameCost;
+  Decimal wager;
+  std::optional<int> numberOfHits;
+  std::shared_ptr<PlayerCollectiblesResponse> collectibleEvent;
+  void Describe(ModelTable& table);
+};
+using BonusRecoveryState = BonusGamePlayResponse;
+
+// ---- The slot machines' hi-lo game: is the next card higher or lower?
+
+struct HiLoAdvance {
+  bool high = false;
+  void Describe(ModelTable& table);
+};
+
+struct HiLoAckGameOver {
+  int knownMoneyWon = 0;
+  void Describe(ModelTable& table);
+};
+
+/// The guesses so far, the first one first; each list has an entry for every guess.
+struct HiLoHistory {
+  /// The card that was shown and the one that came.
+  std::vector<int> pastShown, pastActuals;
+  /// The player said "higher".
+  std::vector<bool> pastDecisions;
+  std::vector<int> pastPays;
+
+  /// The server sends the four together, guess by guess.
+  void SetPastShownActualHighPaid(const std::vector<std::vector<int>>& guesses);
+  void Describe(ModelTable& table);
+};
+
+struct HiLoGameInProgress : HiLoHistory {
+  int currentShown = 0;
+  void Describe(ModelTable& table);
+};
+
+namespace RurezozuHiLoBonusModels {
+
+struct GameOver : HiLoHistory {
+  bool won = false;
+  /// What the end pays besides the guesses.
+  int possibleGameOverPrize = 0;
+
+  int TotalWon() const;
+  void SetPossibleGameOverPrize(const std::vector<int>& prizes);
+  void Describe(ModelTable& table);
+};
+
+}  // namespace RurezozuHiLoBonusModels
+
+struct HiLoAdvanceResponse : ModelWithCommon {
+  int actualValueFlipped = 0;
+  /// None while the game goes on.
+  std::optional<RurezozuHiLoBonusModels::GameOver> gameOver;
+  int awardForSuccessfulFlip = 0;
+
+  // Of these lists only the first entry counts.
+  void SetGameOver(const std::vector<RurezozuHiLoBonusModels::GameOver>& ends);
+  void SetAwardForSuccessfulFlip(const std::vector<int>& awards);
+  void Describe(ModelTable& table);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,31 @@
+#include "game/net/models/StartUpInfo.h"
+
+#include "engine/value/ModelTable.h"
+#include "engine/value/Text.h"
+#include "game/net/models/Jackpots.h"
+#include "game/net/models/Levels.h"
+#include "game/net/models/TimedBonuses.h"
+
+namespace Velmora {
+
+void Promo::Describe(ModelTable& table) { MODEL_FIELDS(table, enabled, duration, group, id); }
+
+void TermsOfService::Describe(ModelTable& table) { MODEL_FIELDS(table, termsOfServiceUrl, privacyPolicyUrl); }
+
+void Assets::Describe(ModelTable& table) { MODEL_FIELDS(table, rootCdnUrl); }
+
+void StartUpInfo::Describe(ModelTable& table) {
+  ModelWithCommon::Describe(table);
+  MODEL_FIELDS(table, accessToken, heartbeatIntervalSeconds, sendDeviceInfo, accountId, accountSupportCode,
+               assetManifestUrl, assetRootUrl, canHaveVideoAd, jackpots, finalLevel, dailyBonus,
+               washingtonStateFlowEnabled, washingtonStateFlowValue, levelInfo, nextHourlyBonusWheelCollectAt,
+               nextVideoBonusCollectAt, promos, sessionId, stripsUnlocked, unlockables, economyVersions,
+               pendingTermsOfService, userLTS, lastPurchaseDate, orvaneToken);
+}
+
+void StartUpInfo::LoadOverrideConfig() {
+  assetManifestUrl = Replace(assetManifestUrl, "mobile/SOLVANTA_Blackjack_Mobile/manifest/", "manifests/");
+  assetRootUrl = Replace(assetRootUrl, "mobile/", "");
+}
+
+}  // namespace Velmora

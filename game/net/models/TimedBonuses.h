@@ -1,0 +1,107 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/net/models/Balances.h"
+#include "game/net/models/Common.h"
+
+namespace Velmora {
+
+/// The day's quest: so many hands at a least bet.
+struct DailyBonusGoal {
+  int swings = 0;
+  Decimal minimumBet;
+  int goalProgress = 0;
+  void Describe(ModelTable& table);
+};
+
+struct DailyBonusProgress {
+  int goalProgress = 0;
+  bool progressComplete = false;
+  void Describe(ModelTable& table);
+};
+
+struct DailyBonusPrize {
+  /// One for each box that the player can pick.
+  std::vector<Decimal> potentialPrizeValues;
+  Decimal baseChipReward, totalChipReward;
+  int prizeLevel = 0;
+  /// The base after a rewarded video.
+  Decimal upgradeBaseChipAmount;
+  bool prizeWasUpgraded = false;
+  Decimal baseRankChipReward, totalRankChipReward;
+  Decimal chipMultiplier;
+  Decimal grandTotalChipReward;
+  Decimal loyaltyReward;
+  int minutesOfDoubleXP = 0;
+  void Describe(ModelTable& table);
+};
+
+struct DailyBonus : ModelWithCommon {
+  /// How many days in a row.
+  int day = 0;
+  DailyBonusGoal currentDailyBonusGoal;
+  DateTime nextDailyBonusAvailable;
+  /// Without and with the quest.
+  DailyBonusPrize nextDailyBonusReward, potentialNextDailyBonusReward;
+  std::optional<DailyBonusPrize> lastDailyBonusReward;
+
+  void UpdateDailyBonusProgress(const DailyBonusProgress& progress) {
+    currentDailyBonusGoal.goalProgress = progress.goalProgress;
+  }
+  void Describe(ModelTable& table);
+};
+
+struct Wedge {
+  std::string wedgeType;
+  Decimal value;
+  void Describe(ModelTable& table);
+};
+
+struct BonusWheel {
+  std::string broughtToYouBy;
+  int selectedWedgeIndex = 0;
+  std::vector<Wedge> wedges;
+  void Describe(ModelTable& table);
+};
+
+struct BonusWheelResult {
+  std::string spinResultType;
+  Decimal spinResultsValue;
+  int daysInARow = 0;
+  Decimal daysInARowMultiplier, daysInARowValue;
+  int vipBonusLevel = 0;
+  std::string vipBonusColor;
+  Decimal vipBonusPercentAdd, vipBonusValue;
+  Decimal totalBonus;
+  void Describe(ModelTable& table);
+};
+
+struct HourlyBonusWheel : ModelWithCommon {
+  BonusWheel bonusWheel;
+  BonusWheelResult bonusWheelResult;
+  /// It had been spun before, and this is what came then.
+  bool isPreviousResult = false;
+  DateTime nextBonusWheelAt;
+  void Describe(ModelTable& table);
+};
+
+struct NextDailyBonusAtResponse {
+  DateTime nextDailyBonusWheelAt;
+  void Describe(ModelTable& table);
+};
+
+/// The answer to a rewarded video.
+struct RecurringBonusResult {
+  Balances balances;
+  DateTime nextCollectAt;
+  void Describe(ModelTable& table);
+};
+
+struct FreeChipsResult {
+  /// Shared, since the hub tells of it.
+  std::shared_ptr<Balances> balances;
+  void Describe(ModelTable& table);
+};
+
+}  // namespace Velmora
