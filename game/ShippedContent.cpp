@@ -9,6 +9,7 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
+#include "game/assets/AssetsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/net/NetClasses.h"
@@ -22,6 +23,7 @@ constexpr auto ADD_CLASSES = {
     AddInputClasses,
     AddMotionClasses,
     AddSoundClasses,
+    AddAssetsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
     AddNetClasses,
