@@ -2,9 +2,11 @@
 #include <functional>
 #include <string>
 
+#include "engine/value/NamedEnum.h"
+
 namespace Velmora {
 
-enum class KeyboardLayout { Default, Numeric, Email };
+NAMED_ENUM(KeyboardLayout, Default, Numeric, Email);
 
 /// The device's keyboard for one line of text. With real keys it has no picture, and what is typed arrives
 /// here all the same.

@@ -56,11 +56,11 @@ class BaseButton : public GuiWidgetBase {
   virtual void ButtonDown(bool playSound, bool fireEvent);
   virtual void ButtonDisabled();
   bool IsButtonAwake() const { return isButtonAwake; }
+  Ref<RichText> label;
 
  private:
   void FireEvent();
 
-  Ref<RichText> label;
   ButtonStateEnum curState = ButtonStateEnum::Up;
   /// This frame's touch belongs to somebody else; changes of state are no events then.
   bool inputHandled = false;

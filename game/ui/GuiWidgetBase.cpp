@@ -52,7 +52,7 @@ bool GuiWidgetBase::IsBeingPressed() {
     if (!hit) {
       NotBeingPressed();
     } else if (touches.size() == 1 &&
-               !RaycastManager::GetInstance()->IsCovered(*hit, touch.position, CastCamera())) {
+               !RaycastManager::GetInstance()->IsCovered(*hit, touch.position, viewCamera)) {
       fingerId = touch.finger;
       return true;
     }
@@ -74,16 +74,7 @@ std::optional<RayHit> GuiWidgetBase::ColliderHit(Vector2 point) {
   if (!collider || !collider->IsActive()) return {};
   // It was woken while it was still growing from nothing.
   if (collider->size.x == 0) UpdateColliderBounds();
-  return RaycastManager::GetInstance()->Raycast(collider, point, CastCamera());
-}
-
-Ref<Camera> GuiWidgetBase::CastCamera() {
-  if (viewCamera) return viewCamera;
-  const int layer = Object()->layer;
-  if (!seenThrough || !seenThrough->IsActive() || !seenThrough->Sees(layer)) {
-    seenThrough = CameraOfLayer(layer);
-  }
-  return seenThrough;
+  return RaycastManager::GetInstance()->Raycast(collider, point, viewCamera);
 }
 
 void GuiWidgetBase::UpdateColliderBounds() {

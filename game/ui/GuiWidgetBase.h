@@ -53,10 +53,8 @@ class GuiWidgetBase : public Component {
 
  private:
   bool IsBeingPressed();
-  Ref<Camera> CastCamera();
 
   Ref<BoxCollider> collider;
-  Ref<Camera> seenThrough;
   int fingerId = 0;
   bool isTrackingPress = false;
   bool isAcceptingInput = true;

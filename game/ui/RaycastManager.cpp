@@ -55,13 +55,20 @@ std::optional<RayHit> RaycastManager::Raycast(Vector2 point) const {
 
 std::optional<RayHit> RaycastManager::Raycast(Ref<BoxCollider> collider, Vector2 point,
                                               Ref<Camera> castCamera) const {
-  const Ref<Camera> camera = castCamera ? castCamera : ActiveCamera();
+  if (!collider || !collider->IsActive()) return {};
+  const Ref<Camera> camera = castCamera ? castCamera : CameraOf(collider->Object());
   if (!camera) return {};
   return CastRay(camera->ScreenRay(point), collider, rayLimits.back() - DepthOf(camera));
 }
 
+Ref<Camera> RaycastManager::CameraOf(Ref<SceneObject> object) const {
+  Ref<Camera>& camera = cameras[std::size_t(object->layer) % cameras.size()];
+  if (!camera || !camera->IsActive() || !camera->Sees(object->layer)) camera = CameraOfLayer(object->layer);
+  return camera;
+}
+
 bool RaycastManager::IsCovered(const RayHit& hit, Vector2 point, Ref<Camera> castCamera) const {
-  const Ref<Camera> camera = castCamera ? castCamera : ActiveCamera();
+  const Ref<Camera> camera = castCamera ? castCamera : CameraOf(hit.collider->Object());
   return camera && CastRay(camera->ScreenRay(point), hit.distance - COVER_DISTANCE);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <vector>
 
 #include "engine/input/BoxCollider.h"
@@ -24,10 +25,12 @@ class RaycastManager : public Manager {
 
   /// Whatever the interface has there, at any depth.
   std::optional<RayHit> Raycast(Vector2 point) const;
-  /// Only this collider, within the limit; seen through the interface's camera unless another is given.
+  /// Only this collider, within the limit; touched through the camera that shows it unless another is given.
   std::optional<RayHit> Raycast(Ref<BoxCollider> collider, Vector2 point, Ref<Camera> castCamera = {}) const;
   /// Something else lies before it.
-  bool IsCovered(const RayHit& hit, Vector2 point, Ref<Camera> castCamera) const;
+  bool IsCovered(const RayHit& hit, Vector2 point, Ref<Camera> castCamera = {}) const;
+  /// Through which the player sees it.
+  Ref<Camera> CameraOf(Ref<SceneObject> object) const;
   /// For things of the table, seen through a camera of their own: no limit holds, but what the interface has
   /// before them may block them.
   bool Raycast3D(Ref<BoxCollider> collider, Vector2 point, Ref<Camera> castCamera, bool blockedByUI) const;
@@ -35,6 +38,8 @@ class RaycastManager : public Manager {
  private:
   /// Depths of the world; the last one holds.
   std::vector<float> rayLimits;
+  /// By layer; looking for them takes a walk through the scene.
+  mutable std::array<Ref<Camera>, 32> cameras;
 };
 
 }  // namespace Velmora

@@ -2,19 +2,15 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
 #include "engine/world/World.h"
+#include "game/ui/Sprite2DUtils.h"
 #include "game/ui/UiPorts.h"
 
 namespace Velmora {
 namespace {
 
 constexpr Color GREY = Color::Hex(0x767676);
-
-/// "button_gold" has the twin "button_grey", as every coloured drawing of a button has; none otherwise.
-std::string GreyTwin(const Sprite& sprite) {
-  const std::string twin = sprite.sprite.substr(0, sprite.sprite.rfind('_')) + "_grey";
-  return sprite.collection && sprite.collection->Find(twin) ? twin : std::string();
-}
 
 }  // namespace
 
@@ -75,9 +71,12 @@ void ScalingButton::ColorButtonDeactivated(bool deactivate) {
   }
   if (!base) return;
   if (!deactivate) {
-    if (!baseInColor.empty()) base->sprite = std::exchange(baseInColor, "");
-  } else if (const std::string grey = GreyTwin(*base.operator->()); !grey.empty()) {
+    if (baseInColor.empty()) return;
+    base->sprite = std::exchange(baseInColor, "");
+    if (label) label->look = labelInColor;
+  } else if (const std::string grey = Sprite2DUtils::InColor(base, "grey"); !grey.empty()) {
     baseInColor = std::exchange(base->sprite, grey);
+    if (label) labelInColor = std::exchange(label->look, Look::Label);
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Mesh.h"
 #include "engine/motion/Tween.h"
+#include "engine/text/TextLook.h"
 #include "game/ui/BaseButton.h"
 
 namespace Velmora {
@@ -47,6 +48,7 @@ class ScalingButton : public BaseButton {
   ColorGradient defaultFill;
   Ref<Sprite> base;
   std::string baseInColor;
+  Look labelInColor = Look::Label;
 };
 
 /// Exchanges what it shows when it is switched off.
