@@ -9,14 +9,28 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
+#include "game/assets/AssetsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
+#include "game/net/NetClasses.h"
+#include "game/ui/UiClasses.h"
 
 namespace Velmora {
 namespace {
 
-constexpr auto ADD_CLASSES = {AddDrawClasses,  AddInputClasses,  AddMotionClasses,
-                              AddSoundClasses, AddEventsClasses, AddFrameworkClasses};
+// clang-format off
+constexpr auto ADD_CLASSES = {
+    AddDrawClasses,
+    AddInputClasses,
+    AddMotionClasses,
+    AddSoundClasses,
+    AddAssetsClasses,
+    AddEventsClasses,
+    AddFrameworkClasses,
+    AddNetClasses,
+    AddUiClasses,
+};
+// clang-format on
 
 }  // namespace
 

@@ -34,8 +34,8 @@ void ModelTable::Fields(std::string_view names, std::initializer_list<Member> me
   }
 }
 
-void ModelTable::Local(std::initializer_list<Member> members) {
-  for (const Member& member : members) local.push_back({"", OffsetOf(member.at), member.type, nullptr});
+void ModelTable::Local(std::initializer_list<LocalMember> members) {
+  for (const LocalMember& member : members) local.push_back({"", OffsetOf(member.at), member.type, nullptr});
 }
 
 void ModelTable::AddSetter(std::string_view key, void* record, std::function<void(const Json&, void*)> set) {

@@ -33,12 +33,19 @@ class ModelTable {
     const void* at;
     const Type* type;
   };
+  /// One that needs no form in JSON.
+  struct LocalMember {
+    template <class T>
+    LocalMember(T& member) : at(&member), type(&LOCAL_TYPE<T>) {}
+    const void* at;
+    const Type* type;
+  };
 
   void Field(std::string_view key, Member member);
   /// Several, with their names joined by commas; the keys are the names with a capital in front.
   void Fields(std::string_view names, std::initializer_list<Member> members);
   /// Members that don't travel. Naming them tells them from forgotten ones.
-  void Local(std::initializer_list<Member> members);
+  void Local(std::initializer_list<LocalMember> members);
   /// A key that is read through a setter, and not written: `table.Set("Awarded", this, &Level::SetAwarded)`.
   template <class Record, class T>
   void Set(std::string_view key, Record* record, void (Record::*setter)(T)) {
@@ -69,6 +76,9 @@ class ModelTable {
       sizeof(T), alignof(T),
       [](const Json& json, void* member) { JsonType<T>::Read(json, *static_cast<T*>(member)); },
       [](const void* member) { return JsonType<T>::Write(*static_cast<const T*>(member)); }};
+
+  template <class T>
+  static constexpr Type LOCAL_TYPE{sizeof(T), alignof(T), nullptr, nullptr};
 
   template <class T>
   static ModelTable Make() {

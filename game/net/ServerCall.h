@@ -68,7 +68,7 @@ class ServerCallBase {
   using Failure = Callback<const ServerFailure&>;
 
   explicit ServerCallBase(Transaction transaction);
-  TaskHandle Perform(Success success, Failure failure) const;
+  TaskResult<ServerAnswer<>> Perform(Success success, Failure failure) const;
   Transaction& Change();
 
   std::shared_ptr<Transaction> transaction;

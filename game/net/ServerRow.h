@@ -29,7 +29,7 @@ constexpr AnswerType ANSWER_TYPE{
       if constexpr (requires(T& model) { model.Announce(); }) static_cast<T*>(answer)->Announce();
     }};
 template <>
-constexpr AnswerType ANSWER_TYPE<void>{nullptr, nullptr};
+inline constexpr AnswerType ANSWER_TYPE<void>{nullptr, [](void*) {}};
 
 template <class T>
 ServerCall<T>::ServerCall(Transaction transaction) : ServerCallBase(std::move(transaction)) {

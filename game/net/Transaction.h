@@ -56,7 +56,7 @@ enum class Handles {
   Nothing,
   Everything,
   AllButUnauthorized,  ///< not 401
-  ServerAnswers,       ///< what the server explains in JSON, but not 401; of others the caller isn't told
+  ServerAnswers,       ///< what the server explains in JSON, but not 401
   Forbidden,           ///< only 403
   AccountReset,        ///< only the wish for a new account
 };
@@ -66,11 +66,13 @@ struct Transaction {
   RequestBuilder request;
   Recovery recovery = Recovery::Refresh;
   Handles handles = Handles::Nothing;
+  /// The caller isn't told of those that he leaves to others.
+  bool tellsOnlyHandled = false;
   bool emitsFatalFailure = true;
   bool isAuthenticationRequired = true;
   /// Instead of the session's.
   std::shared_ptr<IAuthenticationProvider> authenticationProviderOverride;
-  /// Why it can't be sent. Such a call fails at once.
+  /// Why it is not even sent. Such a call is logged and fails at once.
   std::string refusal;
 
   const AnswerType* answerType = nullptr;
@@ -80,10 +82,12 @@ struct Transaction {
   std::shared_ptr<const Transaction> question;
   std::function<std::shared_ptr<void>(const std::shared_ptr<void>&)> lostAnswer;
 
+  static Transaction Refused(std::string why) { return {.refusal = std::move(why)}; }
   /// Adds to the query: `Get({"State"}).Query("gameId", gameId)`.
   Transaction& Query(std::string_view name, const UrlValue& value);
   Transaction& With(Recovery how) { return recovery = how, *this; }
   Transaction& With(Handles which) { return handles = which, *this; }
+  Transaction& TellingOnly(Handles which) { return tellsOnlyHandled = true, With(which); }
   Transaction& WithoutFatalFailure() { return emitsFatalFailure = false, *this; }
   Transaction& WithoutAuthentication() { return isAuthenticationRequired = false, *this; }
   Transaction& As(std::shared_ptr<IAuthenticationProvider> provider) {

@@ -60,8 +60,9 @@ void Common::Announce() const {
 
   const Decimal gift = changes.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::LadyLuckBonus);
   if (gift > 0) BlackjackEventManager::OnLadyLuckBonus(gift);
-  if (challengeProgress && challengeCompletedEvent) {
-    EventManager::OnChallengeCompleted(challengeCompletedEvent->challengeProgress, challengeProgress);
+  const auto completed = challengeCompletedEvent ? challengeCompletedEvent->challengeProgress : nullptr;
+  if (challengeProgress && completed) {
+    EventManager::OnChallengeCompleted(completed, challengeProgress);
   } else {
     EventManager::OnChallengeProgress(challengeProgress);
   }

@@ -43,6 +43,7 @@ struct Balances : Answer, INamed {
   float share = 0.5f;
   int awarded = 0;
   std::int64_t cached = 0;
+  std::function<void()> changed;  // nothing that JSON could hold
 
   std::string Name() const override { return roomId; }
   void SetAwarded(const int& number) { awarded = number * 2; }
@@ -52,7 +53,7 @@ struct Balances : Answer, INamed {
     table.Field("SeatId", seat);
     table.Field("Share", share);
     table.Set("LoyaltyAwarded", this, &Balances::SetAwarded);
-    MODEL_LOCAL(table, awarded, cached);
+    MODEL_LOCAL(table, awarded, cached, changed);
   }
 };
 

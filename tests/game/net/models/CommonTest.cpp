@@ -108,7 +108,8 @@ TEST_F(CommonTest, TellsOnlyWhatThereIs) {
        begin + " DoubleXPChips(99)" + end},
       {R"({"Balances": {"Deltas": [{"CurrencyType": 1, "Reason": 19, "Amount": 0}]}})", begin + end},
       {R"({"Balances": {}, "XPBonusUntil": "soon"})", begin + end},
-      {R"({"Balances": {}, "ChallengeProgress": {"ChallengeId": 8}})", begin + end + " Challenge(8)"},
+      {R"({"Balances": {}, "ChallengeProgress": {"ChallengeId": 8}, "ChallengeCompletedEvent": {}})",
+       begin + end + " Challenge(8)"},
       {R"({"Balances": {}, "ChallengeCompletedEvent": {"ChallengeProgress": {"ChallengeId": 7}}})",
        begin + end},
   };

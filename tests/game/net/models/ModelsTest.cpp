@@ -9,6 +9,7 @@
 #include "game/net/models/Levels.h"
 #include "game/net/models/Loyalty.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/net/models/Texts.h"
 #include "game/net/models/TimedBonuses.h"
 #include "tests/support/TestWorld.h"
 
@@ -24,7 +25,8 @@ T Read(const char* text) {
 
 TEST(ModelsTest, ReadsAWholeStartUpAnswer) {
   auto answer = Read<StartUpInfo>(R"({
-    "ACCESSTOKEN": "t0k3n", "heartbeatintervalseconds": 60, "SendDeviceInfo": null, "AccountSupportCode": "VX-7Q",
+    "ACCESSTOKEN": "t0k3n", "heartbeatintervalseconds": 60, "SendDeviceInfo": null,
+    "AccountSupportCode": "VX-7Q",
     "AssetManifestUrl": "https://cdn.example/mobile/SOLVANTA_Blackjack_Mobile/manifest/12.json",
     "AssetRootUrl": "https://cdn.example/mobile/content/mobile/", "CanHaveVideoAd": true,
     "Common": {"Balances": {"Credits": 12345678901234567.89, "Loyalty": "250"},
@@ -41,7 +43,8 @@ TEST(ModelsTest, ReadsAWholeStartUpAnswer) {
     "Promos": [{"Id": "Spring", "Group": "B", "Duration": "1.00:00:00"}, {"Id": "Gold", "Duration": null}],
     "StripsUnlocked": [{"StripIsUnlocked": true, "GameType": 0}, {"GameType": "Slots"}],
     "Unlockables": {"Games": {"LevelsUnlocked": [5], "Values": ["Rizazed"]}, "SeatRight": 8, "SeatLeft": 12},
-    "EconomyVersions": {"InventoryVersion": 31}, "PendingTermsOfService": {"TermsOfServiceUrl": "https://t.example"},
+    "EconomyVersions": {"InventoryVersion": 31},
+    "PendingTermsOfService": {"TermsOfServiceUrl": "https://t.example"},
     "UserLTS": 9.99, "LastPurchaseDate": null, "AuthenticationsActive": {"IsAnonymous": true}})");
 
   EXPECT_EQ(answer.accessToken, "t0k3n");
@@ -83,7 +86,8 @@ TEST(ModelsTest, AnIndexLeadsToAreasAndGames) {
 
 TEST(ModelsTest, ThingsUnlockAtTheirLevels) {
   const auto unlockables = Read<Unlockables>(
-      R"({"Games": {"LevelsUnlocked": [5, 10, 10, 20], "Values": ["g1", "g2", "g3"]}, "SeatRight": 8, "SeatLeft": 12})");
+      R"({"Games": {"LevelsUnlocked": [5, 10, 10, 20], "Values": ["g1", "g2", "g3"]},
+          "SeatRight": 8, "SeatLeft": 12})");
   const auto& games = unlockables.games;
   const struct {
     int level;
@@ -117,9 +121,10 @@ TEST(ModelsTest, AwardedLoyaltyMeansAFullBarUnlessTheServerSaysOtherwiseLater) {
 
 TEST(ModelsTest, NewerStatisticsReachTheRoomsThatAreHeld) {
   auto held = Read<CollectibleStatRoot>(
-      R"({"Name": "singledeck", "Count": 1, "Nodes": [{"Id": 1, "Count": 1}, {"Id": 2, "SideBetAmount": 50}]})");
+      R"({"Name": "singledeck", "Nodes": [{"Id": 1, "Count": 1}, {"Id": 2, "SideBetAmount": 50}]})");
   held.Update(Read<CollectibleStatRoot>(
-      R"({"Name": "SingleDeck", "Count": 9, "Chips": [5], "Nodes": [{"Id": 2, "Count": 7}, {"Id": 3}]})"));
+      R"({"Name": "SingleDeck", "Count": 9, "Chips": [5],
+          "Nodes": [{"Id": 2, "Count": 7}, {"Id": 3}]})"));
   EXPECT_EQ(held.name, "singledeck");
   EXPECT_EQ(held.count, 9);
   EXPECT_THAT(held.chips, ElementsAre(5));
@@ -133,7 +138,8 @@ TEST(ModelsTest, NewerStatisticsReachTheRoomsThatAreHeld) {
 TEST(ModelsTest, AHiLoAnswerTellsOfTheFirstGameThatEnded) {
   const auto over =
       Read<HiLoAdvanceResponse>(R"({"ActualValueFlipped": 9, "awardedForSuccessfulFlip": [250, 500],
-    "GameOver": [{"Won": true, "PossibleGameOverPrize": [1000], "PastShownActualHighPaid": [[5, 9, 1, 20], [9, 3]]}]})");
+    "GameOver": [{"Won": true, "PossibleGameOverPrize": [1000],
+      "PastShownActualHighPaid": [[5, 9, 1, 20], [9, 3]]}]})");
   EXPECT_EQ(over.awardForSuccessfulFlip, 250);
   EXPECT_THAT(over.gameOver->pastActuals, ElementsAre(9, 3));
   EXPECT_THAT(over.gameOver->pastDecisions, ElementsAre(true, false));
@@ -159,9 +165,7 @@ TEST_F(ChallengesTest, AChallengeIsNamedAfterItsStreet) {
       R"({"Zone": "2", "ChallengeGroup": "no", "ZoneChallengeIndex": 5, "ChallengeTitleLocKey": "MAIN"})");
   EXPECT_EQ(challenge.challengeGroup, "2");
   EXPECT_EQ(challenge.GetFullChallengeName(), " #5 STRIP_ZONE_MAIN");
-  The<ZoneTexts>().get = [](const std::string& key) {
-    return key == "STRIP_ZONE_MAIN" ? "Main Street" : "?";
-  };
+  The<Texts>().get = [](const std::string& key) { return key == "STRIP_ZONE_MAIN" ? "Main Street" : "?"; };
   EXPECT_EQ(challenge.GetFullChallengeName(), " #5 MAIN STREET");
 
   const auto pal = Read<StripFriend>(

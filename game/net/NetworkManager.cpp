@@ -1,0 +1,396 @@
+#include "game/net/NetworkManager.h"
+
+#include <fmt/format.h>
+
+#include "engine/device/DeviceFacts.h"
+#include "engine/storage/KeyValueStore.h"
+#include "game/framework/KQLog.h"
+#include "game/net/AuthenticationProvider.h"
+#include "game/net/HeartbeatManager.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/ServerResponse.h"
+#include "game/net/ServerRow.h"
+#include "game/net/SessionPorts.h"
+#include "game/net/models/Account.h"
+#include "game/net/models/Index.h"
+#include "game/net/models/StartUpInfo.h"
+
+namespace Velmora {
+namespace {
+
+constexpr int UNAUTHORIZED = 401;
+constexpr int FORBIDDEN = 403;
+constexpr const char* SESSION_COUNT_KEY = "SessionCount";
+
+struct DeviceAccountCredentials {
+  std::string id, password;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, id, password); }
+};
+
+void LogAuthentication(std::string_view text) {
+  KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, text);
+}
+
+/// How the log names a request.
+std::string Label(const Transaction& transaction) {
+  return fmt::format("{} transaction[{}]",
+                     transaction.isAuthenticationRequired ? "Authenticated" : "Unauthenticated",
+                     transaction.request.UriWithoutQuery());
+}
+
+StartupErrorResponse ExplanationOf(const ServerFailure& failure) {
+  try {
+    return As<StartupErrorResponse>(Json::ParseOrNone(failure.json));
+  } catch (const JsonError&) {
+    return {};
+  }
+}
+
+bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
+  if (failure.reason == ServerFailure::Reason::Unreadable) return false;
+  const auto code = failure.errorCode;
+  switch (handles) {
+    case Handles::Nothing:
+      return false;
+    case Handles::Everything:
+      return true;
+    case Handles::AllButUnauthorized:
+      return code != UNAUTHORIZED;
+    case Handles::ServerAnswers:
+      return code != UNAUTHORIZED && !failure.json.empty();
+    case Handles::Forbidden:
+      return code == FORBIDDEN;
+    case Handles::AccountReset:
+      return code && ExplanationOf(failure).shouldCreateNewAccount;
+  }
+  return false;
+}
+
+/// The server lets nobody play on here for now.
+bool IsSessionBlocked(const ServerFailure& failure) {
+  const ErrorResponse explanation = ExplanationOf(failure);
+  if (explanation.upgradeRequired) {
+    KQLog::LogWarning("App upgrade required! Blocking further play.");
+    NetworkManager::OnUpgradeRequired.Raise();
+    return true;
+  }
+  if (explanation.sessionAcquiredElsewhere) {
+    KQLog::LogWarning("Activity from another device detected! Blocking further play.");
+    NetworkManager::OnMultipleDeviceActivity.Raise();
+    return true;
+  }
+  return false;
+}
+
+/// What one listener does wrong keeps nothing from the others.
+template <class Action>
+void Tell(const Transaction& transaction, std::string_view callback, const Action& action) {
+  try {
+    action();
+  } catch (const std::exception& error) {
+    KQLog::LogError(fmt::format("Exception in response {} for transaction[{}]: {}", callback,
+                                transaction.request.UriWithoutQuery(), error.what()));
+  }
+}
+
+}  // namespace
+
+void NetworkManager::Describe(ClassTable& table) { Manager::Describe(table); }
+NetworkManager::NetworkManager() = default;
+NetworkManager::~NetworkManager() = default;
+
+// ---- Requests
+
+Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transaction> transaction,
+                                                    Success success, Failure failure,
+                                                    RequestQueue::Place place) {
+  Attempt attempt{.emitsFatalFailure = transaction->emitsFatalFailure};
+  std::string refusal = transaction->refusal;
+  if (refusal.empty() && queue.UrlOf(*transaction).empty()) refusal = "it would leave the server";
+  if (!refusal.empty()) {
+    KQLog::LogError(fmt::format("{} is not sent: {}", Label(*transaction), refusal));
+    const ServerFailure notSent{.reason = ServerFailure::Reason::NotSent, .errorString = refusal};
+    Tell(*transaction, "failureCallback", [&] { failure(notSent); });
+    if (attempt.emitsFatalFailure) FatalFailure();
+    co_return notSent;
+  }
+
+  while (true) {
+    const RequestQueue::Response response = co_await queue.Send(transaction, place);
+    if (!response) co_return {};
+    OnNetworkRequestComplete.Raise();
+    const ServerAnswer<> answer = ReadResponse(*transaction, *response);
+    LogResponse(transaction->request, *response, bool(answer));
+    if (answer) {
+      HandleResponse(*transaction, *response);
+      if (!attempt.isFirst) RestoreNetwork();
+      Tell(*transaction, "Announce", [&] { transaction->answerType->announce(answer.get()); });
+      Tell(*transaction, "Note", [&] {
+        if (transaction->noted) transaction->noted(answer);
+      });
+      Tell(*transaction, "successCallback", [&] { success(answer); });
+      co_return answer;
+    }
+
+    const ServerFailure& why = answer.WhyNot();
+    if (IsSessionBlocked(why)) co_return answer;
+    const bool isHandled = IsHandledByCaller(transaction->handles, why);
+    if (isHandled || !transaction->tellsOnlyHandled) {
+      Tell(*transaction, "failureCallback", [&] { failure(why); });
+    }
+    const NextStep step = isHandled ? NextStep::End : StepAfter(why, *transaction, attempt);
+    if (step == NextStep::End) queue.ProcessRequestQueue();
+    if (step == NextStep::FatalFailure) FatalFailure();
+    if (step == NextStep::End || step == NextStep::FatalFailure) co_return answer;
+
+    if (step == NextStep::Retry) {
+      const CountedLock hold(queue.holds);
+      const bool isWanted = co_await coOfferRetry();
+      if (!isWanted) co_return {};
+    } else {
+      const bool isRecovered = co_await coRecover(transaction->recovery);
+      if (!isRecovered) {
+        KQLog::LogError(Label(*transaction) + " recovery failure: FatalFailureEvent will perform reconnect");
+        co_return answer;
+      }
+      attempt.mayRecover = false;
+    }
+    attempt.isFirst = false;
+    attempt.emitsFatalFailure = true;
+    place = RequestQueue::Place::First;
+
+    if (!transaction->question) continue;
+    const ServerAnswer<> state = co_await PerformRequest(transaction->question, {}, {}, place);
+    if (!state) co_return answer;
+    if (const std::shared_ptr<void> lost = transaction->lostAnswer(state)) {
+      RestoreNetwork();
+      Tell(*transaction, "successCallback", [&] { success(lost); });
+      co_return lost;
+    }
+  }
+}
+
+void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAnswer& response) {
+  queue.ProcessRequestQueue();
+  if (const auto time = DateOf(response)) {
+    knowsServerTime = true;
+    OnGetServerTime.Raise(*time);
+  }
+  if (transaction.isAuthenticationRequired && heartbeatManager) heartbeatManager->HandleSignOfLife();
+}
+
+NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
+                                                   const Transaction& transaction,
+                                                   const Attempt& attempt) const {
+  const auto code = failure.errorCode;
+  const std::string label = Label(transaction);
+  const NextStep end = attempt.emitsFatalFailure ? NextStep::FatalFailure : NextStep::End;
+  if (failure.reason == ServerFailure::Reason::Unreadable) {
+    KQLog::LogError(fmt::format("{} can't be read: {}", label, failure.errorString));
+    return end;
+  }
+  if (code == FORBIDDEN) {
+    KQLog::LogError(fmt::format("{} failed with FORBIDDEN errorCode[{}]", label, *code));
+    return end;
+  }
+  if (!code) {
+    KQLog::LogError(label + " failed with no errorCode. Internet may not be reachable.");
+    return OnNetworkError.HasSubscribers() ? NextStep::Retry : NextStep::End;
+  }
+  const bool mayRecover = attempt.mayRecover && transaction.recovery != Recovery::None;
+  if (!queue.IsEmpty()) {
+    KQLog::LogWarning("Network Recovery is not possible due to the queue not being empty!");
+  } else if (mayRecover) {
+    KQLog::Log(fmt::format("Attempting to recover from {} failure: errorCode[{}]", label, *code));
+    return NextStep::Recover;
+  }
+  KQLog::LogError(fmt::format("{} failed: errorCode[{}] allowRecovery[{}].", label, *code,
+                              mayRecover && queue.IsEmpty() ? "True" : "False"));
+  return queue.IsEmpty() ? end : NextStep::FatalFailure;
+}
+
+Task<bool> NetworkManager::coOfferRetry() {
+  Answer<> wanted;
+  retry = wanted.Callback();
+  OnNetworkError.Raise({*this, [this] { Retry(); }});
+  co_return co_await wanted;
+}
+
+/// Whichever call waits for it: only one can.
+void NetworkManager::Retry() {
+  if (const auto wanted = std::exchange(retry, std::nullopt)) (*wanted)();
+}
+
+Task<bool> NetworkManager::coRecover(Recovery how) {
+  connectionSource = ConnectionType::Reconnect;
+  connectionStatus = ConnectionFlowStatus::Error;
+  LogLoadEvent("Load_Start");
+  const auto server = Server::GetInstance();
+  switch (how) {
+    case Recovery::None:
+      co_return false;
+    case Recovery::Refresh:
+      co_return co_await AppRefresh();
+    case Recovery::Blackjack:
+      co_return co_await server->RecoverForBlackjack();
+    case Recovery::Slots:
+      co_return co_await server->RecoverForSlotGameAction();
+  }
+}
+
+void NetworkManager::Reset() {
+  queue.Reset();
+  retry.reset();
+}
+
+// ---- The session
+
+void NetworkManager::SetClientVersion(std::string version) {
+  queue.deviceProfile = AuthenticationUtils::BuildDeviceProfile(std::move(version));
+}
+
+void NetworkManager::Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete,
+                             ConnectionType source) {
+  connected = false;
+  knowsServerTime = false;
+  Reset();
+  connectionSource = source;
+  connectionStatus = ConnectionFlowStatus::No_Error;
+  ReplaceTask(connecting, coConnect(std::move(onStartupComplete)));
+  LogLoadEvent("Load_Start");
+}
+
+FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete) {
+  Transaction request = index.Get().With(Recovery::None).WithoutAuthentication();
+  request.request.headers = {};
+  const ServerAnswer<Index> paths = co_await ServerCall<Index>(request);
+  if (!paths) co_return;
+  if (paths->GetPath("Startup").empty()) {
+    KQLog::LogError("api/index failed to return endpoints: the session can't begin.");
+    FatalFailure();
+    co_return;
+  }
+  if (!knowsServerTime) {
+    const DateTime now(World::Get().clock.deviceTicks, DateTime::Zone::Utc);
+    KQLog::LogError(
+        "Server Time from response headers could not be determined, using device UtcNow, which is " +
+        now.Text());
+    OnGetServerTime.Raise(now);
+  }
+  const std::pair<std::string_view, ApiController&> areas[] = {
+      {"DeviceInfo", deviceInfo}, {"Heartbeat", heartbeat}, {"Startup", startup}, {"Users", users}};
+  for (const auto& [name, area] : areas) area.SetBasePath(paths->GetPath(name));
+  if (const std::string path = paths->GetPath("Index"); !path.empty()) index.SetBasePath(path);
+  Server::GetInstance()->InitializeDynamicEndpointControllers(*paths);
+  co_await coStartUp(std::move(onStartupComplete), {});
+}
+
+Task<bool> NetworkManager::coAuthenticate() {
+  if (auto registered = The<AuthenticationProviderFactory>().GetRegisteredProvider()) {
+    LogAuthentication("GetRegisteredProvider() found, calling startup with found auth provider");
+    queue.SetAuthenticationProvider(std::move(registered));
+    co_return true;
+  }
+  const std::string deviceId = AuthenticationUtils::GetDeviceId();
+  const std::string adId = AuthenticationUtils::AdvertisingID();
+  LogAuthentication(fmt::format("DeviceAuthenticationProvider is registering with adid: {} \ndeviceID: {}.",
+                                adId, deviceId));
+  const ServerAnswer<DeviceAccountCredentials> account = co_await ServerCall<DeviceAccountCredentials>(
+      users.Post({"device"}, Json::Object({{"DeviceAdId", adId}, {"DeviceId", deviceId}}))
+          .With(Recovery::None)
+          .WithoutAuthentication());
+  if (!account) co_return false;
+  DeviceAuthenticationProvider::SaveCredentials(account->password);
+  queue.SetAuthenticationProvider(
+      std::make_shared<DeviceAuthenticationProvider>(deviceId, account->password));
+  LogLoadEvent("Load_Authenticate");
+  co_return true;
+}
+
+void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+  StartTask(coStartUp(std::move(onComplete), std::move(onFail)));
+}
+
+FrameTask NetworkManager::coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+  // The token of the last session is no longer valid.
+  const bool isKnown = co_await coAuthenticate();
+  if (!isKnown) co_return;
+  Device::PrintDeviceInfo();
+  co_await ServerCall<StartUpInfo>(startup.Get().With(Recovery::None).With(Handles::AccountReset))
+      .Then(
+          this,
+          [this, onComplete](const std::shared_ptr<StartUpInfo>& info) {
+            BeginSession(*info);
+            onComplete(info);
+            SetConnected();
+          },
+          [this, onFail](const ServerFailure& failure) {
+            HandleStartUpFailure(failure);
+            onFail();
+          });
+}
+
+void NetworkManager::BeginSession(StartUpInfo& info) {
+  LogAuthentication("Token Authentication Provider is now replacing all authentication this session");
+  queue.SetAuthenticationProvider(std::make_shared<TokenAuthenticationProvider>(info.accessToken));
+  info.LoadOverrideConfig();
+  LogLoadEvent("Load_StartupInfo");
+  if (info.sendDeviceInfo) UploadDeviceInfo();
+  heartbeatManager = MakeOwned<HeartbeatManager>(heartbeat, info.heartbeatIntervalSeconds.value_or(0));
+  heartbeatManager->Start();
+}
+
+void NetworkManager::HandleStartUpFailure(const ServerFailure& failure) {
+  LogLoadEvent("Load_StartupInfo");
+  connectionStatus = ConnectionFlowStatus::Error;
+  const auto code = failure.errorCode;
+  if (IsHandledByCaller(Handles::AccountReset, failure)) {
+    OnAccountReset.Raise();
+  } else if (code == UNAUTHORIZED || code == FORBIDDEN) {
+    queue.AuthenticationProvider()->PlayerAuthenticationFailed();
+  }
+}
+
+void NetworkManager::SetConnected() {
+  connected = true;
+  KeyValueStore& store = The<KeyValueStore>();
+  store.SetInteger(SESSION_COUNT_KEY, SessionCount() + 1);
+  store.Save();
+  OnConnected.Raise();
+}
+
+int NetworkManager::SessionCount() const { return The<KeyValueStore>().GetInteger(SESSION_COUNT_KEY); }
+
+void NetworkManager::UploadDeviceInfo() {
+  const DeviceFacts& facts = The<DeviceFacts>();
+  const Json body = Json::Object({{"DeviceName", facts.name},
+                                  {"MemorySizeMegabytes", facts.memoryMegabytes},
+                                  {"ModelName", facts.model},
+                                  {"OperatingSystemName", facts.operatingSystem},
+                                  {"ProcessorName", facts.processor}});
+  ServerCall<>(deviceInfo.Put({}, body).With(Recovery::None))
+      .Then(
+          this, [this] { LogLoadEvent("Load_DeviceInfo"); },
+          [this] {
+            LogLoadEvent("Load_DeviceInfo");
+            connectionStatus = ConnectionFlowStatus::Error;
+          });
+}
+
+Task<bool> NetworkManager::AppRefresh() {
+  if (const auto& refresh = The<SessionPorts>().appRefresh) co_return co_await refresh();
+  Answer<> ended;
+  StartUp([giveEnd = ended.Callback()](const auto&) { giveEnd(); });
+  co_return co_await ended;
+}
+
+void NetworkManager::LogLoadEvent(std::string_view eventId) const {
+  const LoadEvent event{std::string(eventId), std::int64_t(World::Get().clock.realTime * 1000),
+                        NameOf(connectionSource), NameOf(connectionStatus)};
+  KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING,
+                       fmt::format("Load Event: eventId[{}] time[{}] source[{}] status[{}]", event.eventId,
+                                   event.milliseconds, event.source, event.status));
+  OnLoadEvent.Raise(event);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,127 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/tasks/Callback.h"
+#include "engine/tasks/Owner.h"
+#include "engine/value/DateTime.h"
+#include "game/framework/Manager.h"
+#include "game/framework/WorldEvent.h"
+#include "game/net/ApiController.h"
+#include "game/net/RequestQueue.h"
+#include "game/net/ServerCall.h"
+
+namespace Velmora {
+
+class HeartbeatManager;
+struct Index;
+struct StartUpInfo;
+
+NAMED_ENUM(ConnectionType, Initial, Reconnect);
+
+/// How long the game took to come so far, for the analysts.
+struct LoadEvent {
+  std::string eventId;  ///< "Load_Start", "Load_Authenticate" ...
+  std::int64_t milliseconds = 0;
+  std::string source, status;
+};
+
+/// The connection to the game's server: it begins the session, takes every server call to its end, and tells
+/// how the network fares.
+class NetworkManager : public Manager {
+ public:
+  static void Describe(ClassTable& table);
+  static Ref<NetworkManager> GetInstance() { return Manager::GetInstance<NetworkManager>(); }
+  NetworkManager();
+  ~NetworkManager() override;
+
+  // ---- What others can hear of
+
+  static inline const WorldEvent<> OnNetworkRequestStarted, OnNetworkRequestComplete;
+  /// The server can't be reached. The callback sends the request again; until then all others wait.
+  static inline const WorldEvent<Callback<>> OnNetworkError;
+  static inline const WorldEvent<> OnNetworkRestored, OnNetworkPaused;
+  /// The session is lost and has to be restarted.
+  static inline const WorldEvent<> OnFatalFailure;
+  static inline const WorldEvent<> OnRestartSession;
+  /// Play is over until the player has another version, or comes back to this device.
+  static inline const WorldEvent<> OnUpgradeRequired, OnMultipleDeviceActivity;
+  /// The server wants a new account for this device.
+  static inline const WorldEvent<> OnAccountReset;
+  /// The server's clock, in UTC: with every answer.
+  static inline const WorldEvent<DateTime> OnGetServerTime;
+  static inline const WorldEvent<> OnConnected;
+  static inline const WorldEvent<LoadEvent> OnLoadEvent;
+
+  static constexpr Raiser FatalFailure{OnFatalFailure}, RestoreNetwork{OnNetworkRestored},
+      PauseNetwork{OnNetworkPaused}, RestartSession{OnRestartSession};
+
+  // ---- The session
+
+  void SetRootUrl(std::string url) { queue.rootUrl = std::move(url); }
+  void SetClientVersion(std::string version);
+  /// Who plays, for requests that must know. A connection finds this out itself.
+  void SetAuthenticationProvider(std::shared_ptr<IAuthenticationProvider> provider) {
+    queue.SetAuthenticationProvider(std::move(provider));
+  }
+  /// Begins anew: asks for the index, registers the device if the server doesn't know it, and fetches the
+  /// start-up answer, which `onStartupComplete` takes. Whatever was under way is forgotten.
+  void Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete, ConnectionType source);
+  /// Only fetches the start-up answer again. `onFail` runs at every failed attempt.
+  void StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail = {});
+  /// The same for who waits, with all that hangs on the start-up answer; tells whether it has come to its
+  /// end.
+  Task<bool> AppRefresh();
+  bool IsConnected() const { return connected; }
+  /// How often this device has started a session.
+  int SessionCount() const;
+  void LogLoadEvent(std::string_view eventId) const;
+  void OnNetworkDelaySeen() { connectionStatus = ConnectionFlowStatus::Delay; }
+
+  // ---- Requests
+
+  using Success = Callback<const std::shared_ptr<void>&>;
+  using Failure = Callback<const ServerFailure&>;
+  /// Takes a call to its end, through retries and recovery. Whoever has a ServerCall doesn't need this.
+  Task<ServerAnswer<>> PerformRequest(std::shared_ptr<const Transaction> transaction, Success success,
+                                      Failure failure, RequestQueue::Place place = RequestQueue::Place::Last);
+  /// Forgets all requests: nobody hears of them, and whoever waits for one gets none.
+  void Reset();
+  bool IsQueueEmpty() const { return queue.IsEmpty(); }
+
+ private:
+  NAMED_MEMBER_ENUM(ConnectionFlowStatus, No_Error, Error, Delay);
+  enum class NextStep { End, FatalFailure, Retry, Recover };
+  struct Attempt {
+    bool isFirst = true;
+    bool mayRecover = true;
+    bool emitsFatalFailure = true;
+  };
+
+  FrameTask coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete);
+  FrameTask coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
+  Task<bool> coAuthenticate();
+  void BeginSession(StartUpInfo& info);
+  void HandleStartUpFailure(const ServerFailure& failure);
+  void SetConnected();
+  void UploadDeviceInfo();
+
+  void HandleResponse(const Transaction& transaction, const HttpAnswer& response);
+  NextStep StepAfter(const ServerFailure& failure, const Transaction& transaction,
+                     const Attempt& attempt) const;
+  Task<bool> coOfferRetry();
+  void Retry();
+  Task<bool> coRecover(Recovery how);
+
+  RequestQueue queue;
+  ApiController index{"index"}, startup, users, deviceInfo, heartbeat;
+  Owned<HeartbeatManager> heartbeatManager;
+  TaskHandle connecting;
+  std::optional<Answer<>::Giver> retry;
+  bool connected = false;
+  bool knowsServerTime = false;
+  ConnectionType connectionSource = ConnectionType::Initial;
+  ConnectionFlowStatus connectionStatus = ConnectionFlowStatus::No_Error;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,26 @@
+#include "game/net/ServerCall.h"
+
+#include "game/net/NetworkManager.h"
+#include "game/net/Transaction.h"
+
+namespace Velmora {
+
+ServerCallBase::ServerCallBase(Transaction transaction)
+    : transaction(std::make_shared<Transaction>(std::move(transaction))) {}
+
+Transaction& ServerCallBase::Change() {
+  if (transaction.use_count() > 1) transaction = std::make_shared<Transaction>(*transaction);
+  return *transaction;
+}
+
+TaskResult<ServerAnswer<>> ServerCallBase::Perform(Success success, Failure failure) const {
+  const auto network = NetworkManager::GetInstance();
+  return network->StartTask(network->PerformRequest(transaction, std::move(success), std::move(failure)));
+}
+
+bool ServerCallBase::IsOver() const {
+  if (!sent) sent = Perform({}, {});
+  return sent->IsOver();
+}
+
+}  // namespace Velmora

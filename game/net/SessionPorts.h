@@ -1,0 +1,26 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/tasks/FrameTask.h"
+
+namespace Velmora {
+
+namespace Challenges {
+struct State;
+}
+
+/// What the server client asks of the floors above it. Whoever can answer puts a function here:
+/// `The<SessionPorts>().appRefresh = ...`.
+struct SessionPorts {
+  /// Fetches the start-up answer again and starts anew what hangs on it. Answers whether that has come to its
+  /// end.
+  std::function<Task<bool>()> appRefresh;
+  /// The strip as the server has it, after a move at a table has gone wrong.
+  std::function<void(std::shared_ptr<Challenges::State>)> processNewStripState = [](const auto&) {};
+  /// From now on the player plays under the Apple identity with this token.
+  std::function<void(std::string previewAppleToken)> prepAuthToUseApple = [](const auto&) {};
+};
+
+}  // namespace Velmora

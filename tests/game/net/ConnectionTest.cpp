@@ -1,0 +1,213 @@
+#include <chrono>
+#include <gmock/gmock.h>
+#include <httplib.h>
+#include <thread>
+
+#include "engine/storage/KeyValueStore.h"
+#include "engine/storage/ProtectedStore.h"
+#include "engine/value/Encoding.h"
+#include "engine/web/CurlHttp.h"
+#include "game/events/EventManager.h"
+#include "game/net/models/StartUpInfo.h"
+#include "tests/game/net/NetworkTest.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr const char* DEVICE = "device-00000000000000000000000000000001";
+
+/// The beginning of the server: one account, whose password it changes when told to.
+struct SmallServer {
+  std::string password = "first";
+  std::string index =
+      R"({"Paths":{"Startup":"start","Users":"users","Heartbeat":"heartbeat","DeviceInfo":"device",)"
+      R"("Index":"index2","Games":{"SingleDeckBlackjack":"games/single"}}})";
+  std::string startUp = R"({"AccessToken":"session","SendDeviceInfo":true,"HeartbeatIntervalSeconds":60,)"
+                        R"("AssetRootUrl":"https://cdn.example/mobile/"})";
+  std::vector<std::string> asked;
+
+  HttpAnswer operator()(const std::string& path, const std::string& authorization) {
+    asked.push_back(path + (authorization.empty() ? "" : " by " + authorization));
+    const auto is = [&](const char* user) {
+      return authorization == "Basic " + ToBase64(std::string(user) + ":" + password);
+    };
+    if (path.starts_with("index")) return Dated(ScriptedHttp::Success(index));
+    if (path == "users/device") return ScriptedHttp::Success(R"({"Id":"1","Password":")" + password + "\"}");
+    if (path == "start") return is(DEVICE) ? ScriptedHttp::Success(startUp) : ScriptedHttp::Status(401);
+    return authorization == "Token session" ? ScriptedHttp::Success("") : ScriptedHttp::Status(401);
+  }
+
+  static HttpAnswer Dated(HttpAnswer answer) {
+    answer.headers.Set("Date", "Wed, 21 Oct 2015 07:28:00 GMT");
+    return answer;
+  }
+};
+
+class ConnectionTest : public NetworkTest {
+ protected:
+  SmallServer server;
+  std::shared_ptr<StartUpInfo> info;
+
+  ConnectionTest() {
+    network->SetClientVersion("1.0.0.1");
+    http.answer = [this](const HttpRequest& request) {
+      const std::string* authorization = request.headers.Find("Authorization");
+      return server(request.url.substr(std::string("https://play.example/api/").size()),
+                    authorization ? *authorization : "");
+    };
+  }
+
+  /// What the server is asked from a connection on.
+  std::vector<std::string> Connect() {
+    server.asked.clear();
+    info.reset();
+    network->Connect({player, [this](std::shared_ptr<StartUpInfo> given) { info = std::move(given); }},
+                     ConnectionType::Initial);
+    Seconds(1);
+    return server.asked;
+  }
+  std::string Basic(std::string_view password) const {
+    return " by Basic " + ToBase64(DEVICE + (":" + std::string(password)));
+  }
+};
+
+TEST_F(ConnectionTest, TheDeviceIsRegisteredOnceAndAgainWhenItsPasswordIsRefused) {
+  std::vector<DateTime> times;
+  NetworkManager::OnGetServerTime.Subscribe(player, [&](DateTime time) { times.push_back(time); });
+  EXPECT_THAT(Connect(),
+              ElementsAre("index", "users/device", "start" + Basic("first"), "device by Token session"));
+  ASSERT_TRUE(info);
+  EXPECT_EQ(info->assetRootUrl, "https://cdn.example/");
+  EXPECT_TRUE(network->IsConnected());
+  EXPECT_EQ(network->SessionCount(), 1);
+  EXPECT_THAT(times, ElementsAre(DateTime(2015, 10, 21, 7, 28)));
+  EXPECT_EQ(*http.sent[0].headers.Find("X-Client-Version"), "1.0.0.1");
+  EXPECT_EQ(*http.sent[0].headers.Find("X-Store-Type"), "GooglePlay");
+  EXPECT_FALSE(http.sent[0].headers.Has("X-Device-Ad-ID"));
+
+  EXPECT_THAT(Connect(), ElementsAre("index2", "start" + Basic("first"), "device by Token session"));
+  server.password = "second";
+  EXPECT_THAT(Connect(), ElementsAre("index2", "start" + Basic("first")));
+  EXPECT_FALSE(info);
+  EXPECT_FALSE(network->IsConnected());
+  EXPECT_EQ(Diary(), "fatal");
+  EXPECT_THAT(Connect(),
+              ElementsAre("index2", "users/device", "start" + Basic("second"), "device by Token session"));
+  EXPECT_EQ(network->SessionCount(), 3);
+}
+
+TEST_F(ConnectionTest, APasswordAmongTheSettingsMovesToTheProtectedStore) {
+  world.The<KeyValueStore>().SetText("user_password", "first");
+  EXPECT_THAT(Connect(), ElementsAre("index", "start" + Basic("first"), "device by Token session"));
+  EXPECT_FALSE(world.The<KeyValueStore>().Has("user_password"));
+  EXPECT_EQ(world.The<ProtectedStore>().Get("user_password"), "first");
+}
+
+TEST_F(ConnectionTest, AnIndexWithoutPathsEndsInTheDialogThatRestarts) {
+  for (const char* index : {"{}", R"({"Paths":{}})", R"({"Paths":{"Users":"users"}})", "[]"}) {
+    server.index = index;
+    Connect();
+    EXPECT_EQ(Diary(), "fatal") << index;
+  }
+}
+
+TEST_F(ConnectionTest, ANewAccountIsOfferedWithoutForgettingTheOldOne) {
+  Connect();
+  http.answer = [this](const HttpRequest& request) {
+    if (!request.url.ends_with("start")) return ScriptedHttp::Success(server.index);
+    HttpAnswer refusal = ScriptedHttp::Status(401, R"({"ShouldCreateNewAccount":true})");
+    refusal.headers.Set("Content-Type", "application/json");
+    return refusal;
+  };
+  Connect();
+  EXPECT_EQ(Diary(), "new account");
+  EXPECT_EQ(world.The<ProtectedStore>().Get("user_password"), "first");
+}
+
+TEST_F(ConnectionTest, AConnectionBeginsAnewWhileARetryIsOffered) {
+  NetworkManager::OnNetworkError.Subscribe(player, [this] { diary.emplace_back("offered"); });
+  const auto online = std::exchange(http.answer, [](const HttpRequest&) { return ScriptedHttp::NoAnswer(); });
+  Connect();
+  EXPECT_EQ(Diary(), "offered");
+  http.answer = online;
+  Connect();
+  EXPECT_TRUE(info);
+}
+
+TEST_F(ConnectionTest, TheHeartbeatWaitsForQuiet) {
+  int signs = 0;
+  EventManager::HeartbeatSuccess.Subscribe(player, [&] { ++signs; });
+  Connect();
+  server.asked.clear();
+  const ServerCall<> balances = area.Get();
+  for (int i = 0; i < 4; ++i) {
+    Seconds(50);
+    balances.Send();
+  }
+  EXPECT_THAT(server.asked, testing::Each(HasSubstr("area")));
+  server.asked.clear();
+  world.clock.scale = 0;
+  Seconds(59);
+  EXPECT_THAT(server.asked, testing::SizeIs(1));  // the last of the others
+  signs = 0;
+  Seconds(121.5);
+  EXPECT_THAT(server.asked, ElementsAre(HasSubstr("area"), "heartbeat by Token session",
+                                        "heartbeat by Token session", "heartbeat by Token session"));
+  EXPECT_EQ(signs, 3);
+
+  http.answer = [this](const HttpRequest&) {
+    return diary.emplace_back("refused"), ScriptedHttp::Status(401);
+  };
+  Seconds(300);
+  EXPECT_EQ(Diary(), "refused");
+  http.answer = [](const HttpRequest&) { return ScriptedHttp::Success(""); };
+  http.sent.clear();
+  balances.Send();
+  Seconds(62);
+  EXPECT_EQ(http.sent.size(), 2u);
+}
+
+TEST_F(ConnectionTest, ASessionBeginsAgainstARealServer) {
+  httplib::Server peer;
+  peer.set_keep_alive_max_count(1);
+  peer.Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
+    const HttpAnswer answer = server(request.path.substr(1), request.get_header_value("Authorization"));
+    response.status = answer.status;
+    response.set_content(answer.body, "application/json");
+  });
+  const int port = peer.bind_to_any_port("127.0.0.1");
+  std::thread listener([&peer] { peer.listen_after_bind(); });
+  while (!peer.is_running()) std::this_thread::yield();
+
+  CurlHttp curl;
+  std::optional<HttpCall> call;
+  std::optional<HttpAnswer> answer;
+  http.answer = [&](const HttpRequest& request) {
+    if (!call) call = curl.Send(request, [&](HttpAnswer given) { answer = std::move(given), call.reset(); });
+    curl.Wait(0.01f);
+    curl.Poll();
+    return std::exchange(answer, std::nullopt);
+  };
+  network->SetRootUrl("http://127.0.0.1:" + std::to_string(port) + "/");
+  server.startUp = R"({"AccessToken":"session","HeartbeatIntervalSeconds":1})";
+  network->Connect({player, [this](std::shared_ptr<StartUpInfo> given) { info = std::move(given); }},
+                   ConnectionType::Initial);
+  int signs = 0;
+  EventManager::HeartbeatSuccess.Subscribe(player, [&] { ++signs; });
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  while (signs < 1 && std::chrono::steady_clock::now() < end) {
+    Frames();
+  }
+  peer.stop();
+  listener.join();
+  ASSERT_TRUE(info);
+  EXPECT_EQ(signs, 1);
+  EXPECT_THAT(server.asked,
+              ElementsAre("index", "users/device", "start" + Basic("first"), "heartbeat by Token session"));
+}
+
+}  // namespace
+}  // namespace Velmora
