@@ -27,7 +27,8 @@ int Preview(const char* path, const char* file, ScreenOptions screen) {
     std::fprintf(stderr, "There is no template \"%s\"\n", path);
     return 1;
   }
-  const Ref<Camera> camera = NewObject("MainCamera")->Add<Camera>();
+  NewObject("Managers");
+  const Ref<Camera> camera = NewObject("MainCamera", NewObject("Viewport"))->Add<Camera>();
   camera->Object()->SetLocalZ(-400);
   camera->clears = true;
   camera->background = Color::Hex(0x1c0c2c);

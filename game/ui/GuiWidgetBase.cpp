@@ -5,6 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/world/World.h"
+#include "game/framework/SceneObjectUtils.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
 
@@ -78,12 +79,9 @@ std::optional<RayHit> GuiWidgetBase::ColliderHit(Vector2 point) {
 }
 
 void GuiWidgetBase::UpdateColliderBounds() {
-  const std::optional<Bounds> shown = WorldBoundsBelow(Object());
-  if (!collider || !shown) return;
-  const Placement& place = Object()->World();
-  const Vector3 low = place.LocalPoint(shown->Min()), high = place.LocalPoint(shown->Max());
-  collider->center = {(low.x + high.x) / 2, (low.y + high.y) / 2};
-  collider->size = {std::abs(high.x - low.x), std::abs(high.y - low.y)};
+  const Bounds shown = SceneObjectUtils::GetSceneObjectBounds(Object());
+  collider->center = shown.center;
+  collider->size = shown.size;
 }
 
 void GuiWidgetBase::AddSoundSource(bool isNeeded) {

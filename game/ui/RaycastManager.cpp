@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Camera.h"
 #include "engine/scene/ClassTable.h"
-#include "engine/scene/Scene.h"
+#include "game/framework/BlackJackConfig.h"
+#include "game/framework/CameraManager.h"
 #include "game/framework/KQLog.h"
 
 namespace Velmora {
@@ -15,15 +15,14 @@ constexpr float LONGEST_3D_RAY = 30000;
 /// What covers a widget lies at least so much before it.
 constexpr float COVER_DISTANCE = 0.01f;
 
-/// The interface's camera, or that of the page that took its place.
-Ref<Camera> ActiveCamera() {
-  for (const std::string_view name : {"MainCamera", "SubViewCamera"}) {
-    if (const Ref<SceneObject> object = The<Scene>().Find(name)) return object->Get<Camera>();
-  }
-  return {};
-}
+/// What stands on the table shares the interface's space, but is always seen behind it.
+constexpr std::uint32_t TABLE_LAYERS =
+    1u << BlackJackConfig::LAYER_INDEX_3D_WORLD | 1u << BlackJackConfig::LAYER_INDEX_3D_BACKGROUND |
+    1u << BlackJackConfig::LAYER_INDEX_CARD_ACTIVE | 1u << BlackJackConfig::LAYER_INDEX_CARD_INACTIVE |
+    1u << BlackJackConfig::LAYER_INDEX_CARDS_DRAW | 1u << BlackJackConfig::LAYER_INDEX_3D_WORLD_MASK;
 
 float DepthOf(Ref<Camera> camera) { return camera ? camera->Object()->WorldPosition().z : 0; }
+float MainDepth() { return DepthOf(CameraManager::GetInstance()->mainCamera); }
 
 void LogLimit(const std::string& text) { KQLog::LogWithFilter(KQLog::LogFilter::UI, text); }
 
@@ -39,18 +38,18 @@ void RaycastManager::Reset() {
 void RaycastManager::PushRayLimit(float maxRayLength) {
   rayLimits.push_back(maxRayLength);
   LogLimit(fmt::format("Pushed raycast Limit: maxRayLength[{}] newDepth[{}] numDepths[{}]", maxRayLength,
-                       maxRayLength - DepthOf(ActiveCamera()), rayLimits.size()));
+                       maxRayLength - MainDepth(), rayLimits.size()));
 }
 
 void RaycastManager::PopRayLimit() {
   if (rayLimits.size() > 1) rayLimits.pop_back();
-  LogLimit(fmt::format("Popped raycast Limit: newDepth[{}] numDepths[{}]",
-                       rayLimits.back() - DepthOf(ActiveCamera()), rayLimits.size()));
+  LogLimit(fmt::format("Popped raycast Limit: newDepth[{}] numDepths[{}]", rayLimits.back() - MainDepth(),
+                       rayLimits.size()));
 }
 
 std::optional<RayHit> RaycastManager::Raycast(Vector2 point) const {
-  const Ref<Camera> camera = ActiveCamera();
-  return camera ? CastRay(camera->ScreenRay(point)) : std::nullopt;
+  const Ref<Camera> camera = CameraManager::GetInstance()->ActiveCamera();
+  return camera ? CastRay(camera->ScreenRay(point), ANY_DISTANCE, ~TABLE_LAYERS) : std::nullopt;
 }
 
 std::optional<RayHit> RaycastManager::Raycast(Ref<BoxCollider> collider, Vector2 point,
@@ -69,7 +68,7 @@ Ref<Camera> RaycastManager::CameraOf(Ref<SceneObject> object) const {
 
 bool RaycastManager::IsCovered(const RayHit& hit, Vector2 point, Ref<Camera> castCamera) const {
   const Ref<Camera> camera = castCamera ? castCamera : CameraOf(hit.collider->Object());
-  return camera && CastRay(camera->ScreenRay(point), hit.distance - COVER_DISTANCE);
+  return camera && CastRay(camera->ScreenRay(point), hit.distance - COVER_DISTANCE, ~TABLE_LAYERS);
 }
 
 bool RaycastManager::Raycast3D(Ref<BoxCollider> collider, Vector2 point, Ref<Camera> castCamera,

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "game/framework/BlackJackConfig.h"
 #include "game/framework/TimeManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
@@ -121,6 +122,30 @@ TEST_F(ButtonTest, TheRayLimitOfAnOpenDialogHidesWhatLiesBehind) {
   for (int i = 0; i < 3; ++i) rays->PopRayLimit();  // the first limit stays
   Tap({0, 0});
   EXPECT_THAT(told, ElementsAre("page down", "page pressed", "page up"));
+}
+
+TEST_F(ButtonTest, WhatStandsOnTheTableLiesBehindTheInterface) {
+  const int layer = BlackJackConfig::LAYER_INDEX_3D_WORLD;
+  const Ref<Camera> tableCamera = NewObject("TableCamera")->Add<Camera>();
+  tableCamera->Object()->SetLocalZ(-2000);
+  tableCamera->orthographic = false;
+  tableCamera->cullingMask = 1u << layer;
+  camera->cullingMask = ~tableCamera->cullingMask;
+  const Ref<BoxCollider> chip = NewObject("Chip")->Add<BoxCollider>();
+  chip->size = {400, 400, 20};
+  chip->Object()->SetLocalZ(-100);
+  chip->Object()->layer = layer;
+  NewButton();
+
+  const Ref<RaycastManager> rays = RaycastManager::GetInstance();
+  const auto touches = [&](Vector2 point, bool blockedByUI) {
+    return rays->Raycast3D(chip, ScreenPoint(point), tableCamera, blockedByUI);
+  };
+  EXPECT_TRUE(touches({0, 0}, false));
+  EXPECT_FALSE(touches({0, 0}, true));
+  EXPECT_TRUE(touches({0, 80}, true));
+  Tap({0, 0});
+  EXPECT_THAT(told, ElementsAre("down", "pressed", "up"));
 }
 
 TEST_F(ButtonTest, WhileInputIsOffNothingIsPressedAndAFingerLiftedMeanwhileFiresNothing) {

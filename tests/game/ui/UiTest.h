@@ -10,7 +10,7 @@ namespace Velmora {
 /// A screen of 2048 x 1536 on which one pixel is one unit, and its middle the origin.
 class UiTest : public TestWorld {
  protected:
-  Ref<Camera> camera = NewObject("MainCamera")->Add<Camera>();
+  Ref<Camera> camera = NewObject("MainCamera", NewObject("Viewport"))->Add<Camera>();
   Touches& touches = The<Touches>();
 
   UiTest() { camera->Object()->SetLocalZ(-400); }

@@ -73,6 +73,31 @@ TEST_F(WidgetsTest, AToggleTurnsOverWithEachTapBeforeItsPressIsTold) {
   EXPECT_THAT(told, ElementsAre("on", "pressed", "off", "pressed"));
 }
 
+TEST_F(WidgetsTest, ATogglesFillHasTheColourOfItsSideAndIsGreyWhileItIsSwitchedOff) {
+  const Ref<ScalingToggleButton> toggle = NewWidget<ScalingToggleButton>();
+  const Ref<SceneObject> object = toggle->Object();
+  const Ref<Sprite> fill = NewObject("Fill", NewObject("Base", object))->Add<Sprite>();
+  fill->gradient = ColorGradient{.start = Color::Hex(0x00ff00), .end = Color::Hex(0x003300)};
+  toggle->defaultColorUseEnum =
+      ScalingToggleButton::ScalingToggleButtonDefaultColorEnum::ActiveIsDefaultColors;
+  const Ref<SceneObject> copy = Copy(object);
+  Destroy(object);
+  Frames();
+
+  const Ref<ScalingToggleButton> button = copy->Get<ScalingToggleButton>();
+  const auto color = [&] { return copy->Find<Sprite>("Base/Fill")->gradient->start; };
+  const Color active = Color::Hex(0x00ff00), inactive = Color::Black(), grey = Color::Hex(0x767676);
+  EXPECT_EQ(color(), inactive);
+  Tap({});
+  EXPECT_EQ(color(), active);
+  for (int i = 0; i < 2; ++i) {
+    button->SetButtonEnabled(false);
+    EXPECT_EQ(color(), grey);
+    button->SetButtonEnabled(true);
+    EXPECT_EQ(color(), active);
+  }
+}
+
 TEST_F(WidgetsTest, OfAGroupsTabsExactlyOneIsActive) {
   const Ref<SceneObject> group = NewObject("Tabs");
   std::vector<Ref<TabButton>> tabs;
