@@ -16,6 +16,9 @@ enum class MigrationStrategy : int;
 namespace Challenges {
 struct State;
 }
+namespace GameModels {
+struct MetaData;
+}
 
 /// The game's one door to its server: one operation each for whatever the server can do. ServerCall.h tells
 /// how they are called.
@@ -66,12 +69,18 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   std::shared_ptr<CredentialsResponse> credentialsResponse;
 
+  // ---- Slot machines: SlotOperations.cpp
+
+  /// The machine as the player left it.
+  ServerCall<GameModels::MetaData> Game_GetMetaData(std::string_view gameName, bool allowRecovery) const;
+
   // ---- The strip: StripOperations.cpp
 
   ServerCall<Challenges::State> Strip_GetState(bool allowRecovery) const;
 
  private:
   using Link = std::function<ServerCall<CredentialsResponse>(const CredentialsPreview&)>;
+  Task<bool> coRefreshStrip(bool allowRecovery);
   Task<bool> coAssociate(ServerCall<CredentialsPreview> previewCall, Link link);
 
   ApiController balances, bonus, bonusGames, challenges, collectibles, coupon, credentials, dailyBonus,

@@ -22,18 +22,22 @@ struct AnswerType {
   void (*announce)(void* answer);
 };
 
-template <class T>
-constexpr AnswerType ANSWER_TYPE{
-    [](const Json& json) -> std::shared_ptr<void> { return std::make_shared<T>(As<T>(json)); },
-    [](void* answer) {
-      if constexpr (requires(T& model) { model.Announce(); }) static_cast<T*>(answer)->Announce();
-    }};
+/// Read as a Model, a subclass of the T that callers see, if both are named.
+template <class T, class Model = T>
+inline constexpr AnswerType ANSWER_TYPE{[](const Json& json) -> std::shared_ptr<void> {
+                                          return std::shared_ptr<T>(std::make_shared<Model>(As<Model>(json)));
+                                        },
+                                        [](void* answer) {
+                                          if constexpr (requires(T& model) { model.Announce(); })
+                                            static_cast<T*>(answer)->Announce();
+                                        }};
 template <>
 inline constexpr AnswerType ANSWER_TYPE<void>{nullptr, [](void*) {}};
 
 template <class T>
-ServerCall<T>::ServerCall(Transaction transaction) : ServerCallBase(std::move(transaction)) {
-  Change().answerType = &ANSWER_TYPE<T>;
-}
+ServerCall<T>::ServerCall(Transaction transaction, const AnswerType& answerType)
+    : ServerCallBase(std::move(transaction), answerType) {}
+template <class T>
+ServerCall<T>::ServerCall(Transaction transaction) : ServerCall(std::move(transaction), ANSWER_TYPE<T>) {}
 
 }  // namespace Velmora
