@@ -6,6 +6,13 @@
 //       return termsOfService.Post({"accept"}).With(Recovery::None);
 //     }
 //
+// What spends something also says how to find out whether a lost answer was given:
+//
+//     ServerCall<State> hit = table.Post({roomId, "Hit"}).With(Recovery::Blackjack);
+//     return hit.AskFirst<State>(GetRecoveryState(roomId), [before](const std::shared_ptr<State>& now) {
+//       return HasMovedOn(before, *now) ? now : nullptr;
+//     });
+//
 // The answer is any type that JsonType can read: a model, a std::vector of models, a Decimal. Reading has no
 // side effects. A model that brings news for others than the caller, balances or a new level, has a function
 // `Announce()`; it is called once, when the whole answer has been read and before anybody else has it.
