@@ -61,7 +61,6 @@ struct GameOver : HiLoHistory {
   int possibleGameOverPrize = 0;
 
   int TotalWon() const;
-  void SetPossibleGameOverPrize(const std::vector<int>& prizes);
   void Describe(ModelTable& table);
 };
 
@@ -72,10 +71,6 @@ struct HiLoAdvanceResponse : ModelWithCommon {
   /// None while the game goes on.
   std::optional<RurezozuHiLoBonusModels::GameOver> gameOver;
   int awardForSuccessfulFlip = 0;
-
-  // Of these lists only the first entry counts.
-  void SetGameOver(const std::vector<RurezozuHiLoBonusModels::GameOver>& ends);
-  void SetAwardForSuccessfulFlip(const std::vector<int>& awards);
   void Describe(ModelTable& table);
 };
 

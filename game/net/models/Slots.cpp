@@ -1,8 +1,5 @@
 #include "game/net/models/Slots.h"
 
-#include <iterator>
-#include <numeric>
-
 #include "game/events/EventManager.h"
 #include "game/net/models/ListRows.h"
 
