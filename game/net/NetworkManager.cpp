@@ -229,7 +229,7 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
   connectionSource = ConnectionType::Reconnect;
   connectionStatus = ConnectionFlowStatus::Error;
   LogLoadEvent("Load_Start");
-  const auto server = Server::GetInstance();
+  const auto server = GameServer::GetInstance();
   const Recovery how = transaction->recovery;
   const bool isRecovered = co_await (how == Recovery::Blackjack ? server->RecoverForBlackjack()
                                      : how == Recovery::Slots   ? server->RecoverForSlotGameAction()
@@ -283,7 +283,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
       {"DeviceInfo", deviceInfo}, {"Heartbeat", heartbeat}, {"Startup", startup}, {"Users", users}};
   for (const auto& [name, area] : areas) area.SetBasePath(paths->GetPath(name));
   if (const std::string path = paths->GetPath("Index"); !path.empty()) index.SetBasePath(path);
-  Server::GetInstance()->InitializeDynamicEndpointControllers(*paths);
+  GameServer::GetInstance()->InitializeDynamicEndpointControllers(*paths);
   co_await coStartUp(std::move(onStartupComplete), {});
 }
 

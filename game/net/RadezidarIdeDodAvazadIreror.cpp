@@ -9,7 +9,7 @@
 
 namespace Velmora {
 
-void Server::InitializeDynamicEndpointControllers(const Index& index) {
+void GameServer::InitializeDynamicEndpointControllers(const Index& index) {
   if (!index.paths.Size()) {
     KQLog::LogError("api/index failed to return endpoints.");
     return;
@@ -44,19 +44,19 @@ void Server::InitializeDynamicEndpointControllers(const Index& index) {
   for (const auto& [name, game] : games) game.SetBasePath(index.GetGamesPath(name));
 }
 
-Task<bool> Server::RecoverForBlackjack() {
+Task<bool> GameServer::RecoverForBlackjack() {
   const bool isRefreshed = co_await NetworkManager::GetInstance()->AppRefresh();
   if (!isRefreshed) co_return false;
   co_return co_await coRefreshStrip(true);
 }
 
-Task<bool> Server::coRefreshStrip(bool allowRecovery) {
+Task<bool> GameServer::coRefreshStrip(bool allowRecovery) {
   const ServerAnswer<Challenges::State> strip = co_await Strip_GetState(allowRecovery);
   if (strip) The<SessionPorts>().processNewStripState(strip);
   co_return bool(strip);
 }
 
-Task<bool> Server::RecoverForSlotGameAction() {
+Task<bool> GameServer::RecoverForSlotGameAction() {
   const auto machine = The<CurrentMachine>().metaData;
   if (!machine) {
     KQLog::LogError("Error during slot game action recovery: GameManager.GetInstance().GetMetaData was NULL");

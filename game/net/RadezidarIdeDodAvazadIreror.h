@@ -26,7 +26,7 @@ struct MetaData;
 /// A new operation is a declaration here, in the section of its area, and a row in the source that the
 /// section names:
 ///
-///     ServerCall<Balances> Server::GetBalances() const { return balances.Get(); }
+///     ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
 ///
 /// The answers' models are only declared here. ServerRow.h tells what can be said about a request besides its
 /// path. A new area is one more ApiController below, with its line in the table in the source. Games that
@@ -91,6 +91,6 @@ class RadezidarIdeDodAvazadIreror : public Manager {
       singleDeckBlackjack;
 };
 
-using Server = RadezidarIdeDodAvazadIreror;
+using GameServer = RadezidarIdeDodAvazadIreror;
 
 }  // namespace Velmora

@@ -1,8 +1,8 @@
 #pragma once
 // For the sources that hold rows of the server's operations, and only for them: it is heavy.
 //
-//     ServerCall<Balances> Server::GetBalances() const { return balances.Get(); }
-//     ServerCall<> Server::AcceptTermsOfService() const {
+//     ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
+//     ServerCall<> GameServer::AcceptTermsOfService() const {
 //       return termsOfService.Post({"accept"}).With(Recovery::None);
 //     }
 //

@@ -6,8 +6,8 @@
 
 namespace Velmora {
 
-ServerCall<GameModels::MetaData> Server::Game_GetMetaData(std::string_view gameName,
-                                                          bool allowRecovery) const {
+ServerCall<GameModels::MetaData> GameServer::Game_GetMetaData(std::string_view gameName,
+                                                              bool allowRecovery) const {
   struct Row {
     std::string_view name;
     const ApiController& machine;

@@ -14,7 +14,7 @@ namespace {
 /// The facade with an index in which each area's path is its name in small letters.
 class OperationsTest : public NetworkTest {
  protected:
-  Ref<Server> server = Server::GetInstance();
+  Ref<GameServer> server = GameServer::GetInstance();
 
   OperationsTest() {
     Index index;
