@@ -1,7 +1,5 @@
 #include "testserver/Player.h"
 
-#include <algorithm>
-
 #include "engine/value/ModelTable.h"
 
 namespace Velmora::Server {
