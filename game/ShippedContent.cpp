@@ -9,9 +9,11 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
+#include "game/assets/AssetsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/net/NetClasses.h"
+#include "game/ui/UiClasses.h"
 
 namespace Velmora {
 namespace {
@@ -22,9 +24,11 @@ constexpr auto ADD_CLASSES = {
     AddInputClasses,
     AddMotionClasses,
     AddSoundClasses,
+    AddAssetsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
     AddNetClasses,
+    AddUiClasses,
 };
 // clang-format on
 

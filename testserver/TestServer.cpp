@@ -87,7 +87,7 @@ Fault TestServer::Network::TakeFault(const std::string& path) {
   return fault;
 }
 
-TestServer::TestServer(std::filesystem::path content, Server::Settings settings)
+TestServer::TestServer(const std::filesystem::path& content, Server::Settings settings)
     : network(std::make_unique<Network>(std::move(settings))) {
   auto& server = network->server;
   // The library would share a taken port with its owner.

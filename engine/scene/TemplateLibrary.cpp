@@ -224,6 +224,8 @@ Ref<SceneObject> TemplateLibrary::Template(std::string_view path) {
   return found ? found->top : nullptr;
 }
 
+bool TemplateLibrary::IsBuilt(std::string_view path) const { return templates.contains(ToLower(path)); }
+
 std::shared_ptr<void> TemplateLibrary::Data(std::string_view path, const std::type_info& type,
                                             const ClassTable& (*table)(), std::shared_ptr<void> (*make)()) {
   const auto key = std::make_pair(ToLower(path), std::type_index(type));

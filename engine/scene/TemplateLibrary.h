@@ -36,6 +36,8 @@ class TemplateLibrary {
   /// To be copied into the scene; it is never there itself. None when there is no such template. What is
   /// wrong in its text is logged with path and line, and the rest is built.
   Ref<SceneObject> Template(std::string_view path);
+  /// Somebody asked for this template before.
+  bool IsBuilt(std::string_view path) const;
   /// A texture, a sprite collection, a sound; or a data asset, a record that all who ask for it share. None
   /// when there is none.
   template <class T>

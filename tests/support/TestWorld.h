@@ -1,6 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "engine/assets/LoadQueue.h"
 #include "engine/device/AdvertisingId.h"
 #include "engine/device/Browser.h"
 #include "engine/device/DeviceFacts.h"
@@ -38,6 +39,8 @@ class TestWorld : public testing::Test {
     world.Provide<Browser>(std::make_unique<NoBrowser>());
     world.Provide<AdvertisingIdSource>(std::make_unique<NoAdvertisingId>());
     world.At(Phase::Input, [this] { http.Poll(); });
+    LoadQueue& loads = world.Provide(std::make_unique<LoadQueue>(0));
+    world.At(Phase::Input, [&loads] { loads.PumpLoads(); });
     managers = NewObject("Managers");
   }
 

@@ -1,0 +1,199 @@
+#pragma once
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/tasks/FrameTask.h"
+#include "game/assets/AssetManifest.h"
+#include "game/framework/Manager.h"
+
+namespace Velmora {
+
+class Bundle;
+class BundleRequest;
+struct SoundClip;
+class Texture;
+
+/// How a bundle is fetched.
+struct BundleFetch {
+  /// It stays in memory until it is unloaded; otherwise it only comes into this device's cache.
+  bool loadAfterDownload = true;
+  /// The sweep at every page change spares it.
+  bool persistent = false;
+  /// At once, beside the one whose turn it is.
+  bool bypassLoadQueue = false;
+};
+
+/// How an asset is taken out of its bundle.
+struct AssetLoad {
+  /// A bundle that isn't loaded is fetched first. Otherwise that is an error: for sounds and the like, which
+  /// nobody wants to hear a minute later.
+  bool forceBundleLoad = true;
+  bool persistent = false;
+  bool bypassLoadQueue = false;
+  /// Off for assets that may well be missing.
+  bool logMissingAssetError = true;
+};
+
+/// The one way to everything that pages, dialogs and tables are made of:
+///
+///     const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+///     const Ref<SceneObject> page = co_await bundles->GetTemplate("main", "prefabs/subviews/HomeView");
+///     const auto theme = co_await bundles->GetAssetFromBundle<SoundClip>("main", "Audio/LobbyTheme");
+///
+/// Bundles are built in, shipped beside the application, or fetched from the content network, one after the
+/// other, and kept on this device. Letter case of their names doesn't count.
+class AssetBundleManager : public Manager {
+ public:
+  static constexpr float DEFAULT_BUNDLE_LOAD_TIMEOUT = 60;
+
+  static Ref<AssetBundleManager> GetInstance() { return Manager::GetInstance<AssetBundleManager>(); }
+  ~AssetBundleManager() override;
+  void Initialize() override;
+  void Update() override;
+
+  // ---- Assets. A load that fails answers none, after it has raised `EventManager::AssetBundleError`.
+
+  /// To be copied at once: it goes with its bundle.
+  Task<Ref<SceneObject>> GetTemplate(std::string bundle, std::string path, AssetLoad how = {});
+  /// A Texture, SpriteCollection, SoundClip, TextAsset or a data asset. It stays for as long as it is held.
+  template <class T>
+  Task<std::shared_ptr<T>> GetAssetFromBundle(std::string bundle, std::string path, AssetLoad how = {});
+
+  /// At once, for bundles that are built in.
+  Ref<SceneObject> GetTemplateFromResourceBundle(std::string_view bundle, std::string_view path);
+  template <class T>
+  std::shared_ptr<T> GetAssetFromResourceBundle(std::string_view bundle, std::string_view path);
+
+  // ---- Bundles
+
+  /// Answers whether all of them are ready, loaded or cached as wanted; false as soon as one has failed or is
+  /// unknown, or when the time is up. `progress` hears whole percents.
+  Task<bool> WaitForBundles(std::vector<std::string> bundles, BundleFetch how = {},
+                            float timeoutSeconds = DEFAULT_BUNDLE_LOAD_TIMEOUT,
+                            std::function<void(int)> progress = {});
+  Task<bool> WaitForBundle(std::string bundle, BundleFetch how = {},
+                           float timeoutSeconds = DEFAULT_BUNDLE_LOAD_TIMEOUT,
+                           std::function<void(int)> progress = {});
+
+  /// These two don't wait. They answer whether there is something to wait for.
+  bool StartBundleDownloadIfRequired(std::string_view bundle, BundleFetch how);
+  bool StartBundleDownloadsIfRequired(const std::vector<std::string>& bundles, BundleFetch how);
+  bool LoadBundleIfRequired(std::string_view bundle) { return StartBundleDownloadIfRequired(bundle, {}); }
+
+  bool DoesBundleExist(std::string_view bundle) const;
+  bool IsResourceBundle(std::string_view bundle) const;
+  /// It needs no network any more.
+  bool IsBundleCached(std::string_view bundle) const;
+  bool AreBundlesCached(const std::vector<std::string>& bundles) const;
+  bool IsBundleLoaded(std::string_view bundle) const;
+  /// On its way or waiting for its turn.
+  bool IsBundleDownloading(std::string_view bundle) const;
+  /// The last attempt failed, perhaps in an earlier run. Asking for it again makes another.
+  bool DidBundleLoadFail(std::string_view bundle) const;
+
+  void SetBundleRefPersistence(std::string_view bundle, bool persistent);
+  /// Loads that are under way still get their assets.
+  void UnloadBundle(std::string_view bundle);
+  void UnloadUnusedBundles(const std::vector<std::string>& requiredBundles,
+                           bool unloadPersistentBundles = false);
+  void UnloadAllBundles();
+  /// Unloads them all and empties this device's cache.
+  void DeleteAllCachedBundles();
+  /// Lets go of the textures, sounds and sprites that nothing shows any more.
+  void ReleaseUnusedAssets();
+
+  // ---- The manifest
+
+  /// That of the content network, with its `rootUrl`. Bundles can be fetched from now on.
+  void UpdateAssetManifestFromCdn(const AssetManifest& manifest);
+  const std::string& GetAssetManifestHash() const { return assetManifest.meta.hash; }
+  const std::string& GetAssetManifestDate() const { return assetManifest.meta.date; }
+
+ private:
+  /// A bundle on its way.
+  struct AssetBundleLoadInfo {
+    BundleFetch how;
+    /// None before its turn has come.
+    std::shared_ptr<BundleRequest> downloader;
+  };
+  /// A bundle in memory.
+  struct AssetBundleRef;
+  struct Source {
+    std::string url, version;
+    /// The url is the path of a file that is shipped with the application.
+    bool isIncluded = false;
+  };
+  /// Where an asset can be had from.
+  struct Place {
+    std::string bundle;
+    std::string_view type;
+    std::string path, fullPath;
+    TemplateLibrary* library = nullptr;
+    std::shared_ptr<const void> kept;  // the library ends with it
+    explicit operator bool() const { return library; }
+  };
+
+  template <class T>
+  static constexpr const char* ENDING = IS_RECORD<T>                     ? ".asset"
+                                        : std::is_same_v<T, SceneObject> ? ".prefab"
+                                        : std::is_same_v<T, Texture>     ? ".png"
+                                        : std::is_same_v<T, SoundClip>   ? ".mp3"
+                                                                         : "";
+
+  Task<Place> coFind(std::string name, std::string path, std::string ending, AssetLoad how);
+  Place FindInResources(std::string_view bundle, std::string_view path, std::string_view ending) const;
+  static Ref<SceneObject> TemplateAt(const Place& place);
+  static void ReportUnreadable(const Place& place);
+  static void Report(const Place& place, std::string_view message);
+
+  const AssetManifest::Bundle* Find(std::string_view bundle) const;
+  bool IsOfType(std::string_view bundle, std::string_view type) const;
+  std::optional<Source> SourceOf(std::string_view bundle) const;
+  bool IsReady(std::string_view bundle, const BundleFetch& how) const;
+  int ProgressOf(const std::vector<std::string>& bundles) const;
+
+  FrameTask coDownloadQueued();
+  FrameTask coDownload(std::string bundle);
+  void TakeIn(const std::string& bundle, const std::string& url, std::shared_ptr<Bundle> arrived,
+              const std::string& error);
+  void SaveFailedBundles() const;
+  void Unload(const std::function<bool(const std::string&, const AssetBundleRef&)>& which);
+
+  AssetManifest assetManifest;
+  bool receivedCDNManifest = false;
+  AssetManifest::ByName<std::shared_ptr<AssetBundleRef>> loadedBundles;
+  AssetManifest::ByName<AssetBundleLoadInfo> downloadingBundles;
+  /// Those of them that wait for their turn.
+  std::deque<std::string> bundleLoadQueue;
+  TaskHandle queuedBundleLoad;
+  std::set<std::string, std::less<>> failedBundles;
+  /// They end with the next frame, and when no load needs them any more: who was given a template in this
+  /// frame can still copy it.
+  std::vector<std::shared_ptr<AssetBundleRef>> leaving;
+};
+
+template <class T>
+Task<std::shared_ptr<T>> AssetBundleManager::GetAssetFromBundle(std::string bundle, std::string path,
+                                                                AssetLoad how) {
+  const Place place = co_await coFind(std::move(bundle), std::move(path), ENDING<T>, how);
+  if (!place) co_return nullptr;
+  std::shared_ptr<T> asset = place.library->template Asset<T>(place.path);
+  if (!asset) ReportUnreadable(place);
+  co_return asset;
+}
+
+template <class T>
+std::shared_ptr<T> AssetBundleManager::GetAssetFromResourceBundle(std::string_view bundle,
+                                                                  std::string_view path) {
+  const Place place = FindInResources(bundle, path, ENDING<T>);
+  return place ? place.library->template Asset<T>(place.path) : nullptr;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,56 @@
+#include "game/assets/AssetManifest.h"
+
+#include "engine/storage/DataFolder.h"
+#include "engine/value/Encoding.h"
+#include "engine/value/ModelTable.h"
+#include "engine/value/Text.h"
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+
+std::optional<AssetManifest> AssetManifest::Read(std::string_view json) {
+  try {
+    const Json read = Json::Parse(json);
+    if (!read.Is(Json::Kind::Object)) Unexpected(read, "an object");
+    return As<AssetManifest>(read);
+  } catch (const JsonError& error) {
+    KQLog::LogError(std::string("The asset manifest can't be read: ") + error.what());
+    return {};
+  }
+}
+
+void AssetManifest::UpdateAssetManifest(const AssetManifest& newer) {
+  if (!newer.meta.hash.empty()) meta.hash = newer.meta.hash;
+  if (!newer.meta.date.empty()) meta.date = newer.meta.date;
+  if (!newer.rootUrl.empty()) rootUrl = newer.rootUrl;
+  for (const auto& [name, bundle] : newer.bundles) bundles[name] = bundle;
+  for (const auto& [name, config] : newer.configs) configs[name] = config;
+}
+
+std::string AssetManifest::PathBelowRoot(std::string_view folder, std::string_view route,
+                                         std::string_view file) {
+  std::string path;
+  if (file.empty()) return path;
+  const std::string whole = std::string(folder).append(route).append(file);
+  for (const std::string_view name : Split(whole, "/")) {
+    if (!IsPlainName(name)) {
+      KQLog::LogError("The asset manifest names a file that can't be: " + whole);
+      return "";
+    }
+    path.append(path.empty() ? "" : "/").append(EscapeUrl(name));
+  }
+  return path;
+}
+
+void AssetManifest::MetaData::Describe(ModelTable& table) {
+  table.Field("_Date", date);
+  table.Field("_Hash", hash);
+}
+
+void AssetManifest::Bundle::Describe(ModelTable& table) { MODEL_FIELDS(table, route, file, crc, size, type); }
+
+void AssetManifest::Config::Describe(ModelTable& table) { MODEL_FIELDS(table, route, file, crc); }
+
+void AssetManifest::Describe(ModelTable& table) { MODEL_FIELDS(table, rootUrl, meta, bundles, configs); }
+
+}  // namespace Velmora
