@@ -8,7 +8,7 @@
 #include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 struct Refusal {
@@ -340,4 +340,4 @@ Json GameApi::Acknowledge(Call& call) {
   return {};
 }
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

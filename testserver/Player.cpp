@@ -2,7 +2,7 @@
 
 #include "engine/value/ModelTable.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 constexpr int FINAL_LEVEL = 60;
@@ -140,4 +140,4 @@ Json Player::Unlockables() {
   return levels;
 }
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

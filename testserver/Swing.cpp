@@ -7,7 +7,7 @@
 #include "engine/value/ModelTable.h"
 #include "engine/value/Random.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 constexpr std::string_view RANKS = "?A23456789TJQK", SUITS = "HSDC";
@@ -278,4 +278,4 @@ Json Swing::Jackpot() const {
       {{"Balance", Json::Object({{"Actual", 0}})}, {"Disabled", true}, {"Payouts", std::move(payouts)}});
 }
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -6,7 +6,7 @@
 #include "engine/value/Random.h"
 #include "testserver/Swing.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 Decimal Sum(const Swing& swing) {
@@ -84,4 +84,4 @@ TEST(SwingTest, NoChipIsMadeOrLostWhateverIsPlayed) {
 }
 
 }  // namespace
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide
