@@ -45,6 +45,10 @@ class WidgetsTest : public UiTest {
   }
 };
 
+TEST_F(WidgetsTest, EachClassDescribesWhatItsBasesDo) {
+  EXPECT_THAT(The<ClassList>().Faults(), IsEmpty());
+}
+
 TEST_F(WidgetsTest, AButtonTurnsGreyWhileItIsSwitchedOff) {
   const Ref<ScalingButton> button = New<ScalingButton>("ui/GreenButton");
   const Ref<Sprite> base = button->Object()->Find<Sprite>("Base");
