@@ -13,6 +13,7 @@
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/net/NetClasses.h"
+#include "game/ui/UiClasses.h"
 
 namespace Velmora {
 namespace {
@@ -27,6 +28,7 @@ constexpr auto ADD_CLASSES = {
     AddEventsClasses,
     AddFrameworkClasses,
     AddNetClasses,
+    AddUiClasses,
 };
 // clang-format on
 

@@ -1,8 +1,12 @@
 #include "testserver/TestServer.h"
 
+#include <algorithm>
+#include <ctime>
+#include <fmt/chrono.h>
 #include <httplib.h>
 #include <stdexcept>
 #include <thread>
+#include <vector>
 
 namespace Velmora {
 namespace {
@@ -11,35 +15,93 @@ using httplib::Request;
 using httplib::Response;
 
 constexpr const char* HOST = "127.0.0.1";
+constexpr const char* JSON = "application/json";
+constexpr std::size_t LONGEST_REQUEST = 1 << 20;
 
 void TellCallersAddress(const Request& request, Response& response) {
   response.set_content(request.remote_addr + "\n", "text/plain");
 }
+void ShowTerms(const Request&, Response& response) {
+  response.set_content("<h1>Terms</h1><p>Play for fun. Chips can't be exchanged for money.</p>", "text/html");
+}
+void ShowPrivacy(const Request&, Response& response) {
+  response.set_content("<h1>Privacy</h1><p>All that is known of you stays on this machine.</p>", "text/html");
+}
 
-struct Route {
-  httplib::Server& (httplib::Server::*method)(const std::string&, httplib::Server::Handler);
+/// What is fetched as files are. The game's own requests are all POST.
+constexpr struct {
   const char* path;
   void (*answer)(const Request&, Response&);
-};
-constexpr Route ROUTES[] = {
-    {&httplib::Server::Get, "/ip", TellCallersAddress},
-};
+} PAGES[] = {{"/ip", TellCallersAddress}, {"/terms", ShowTerms}, {"/privacy", ShowPrivacy}};
+
+void TellTime(const Request&, Response& response) {
+  response.set_header("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(std::time(nullptr))));
+}
 
 }  // namespace
 
 struct TestServer::Network {
+  explicit Network(Server::Settings settings) : api(std::move(settings)) {}
+
+  void Answer(const Request& request, Response& response, const std::string& address);
+  Fault TakeFault(const std::string& path);
+
   httplib::Server server;
   std::thread listener;
+  Server::GameApi api;
+  std::mutex faultsInUse;
+  std::vector<Fault> faults;
 };
 
-TestServer::TestServer(std::filesystem::path content) : network(std::make_unique<Network>()) {
+void TestServer::Network::Answer(const Request& request, Response& response, const std::string& address) {
+  const Fault fault = TakeFault(request.path);
+  Server::GameApi::Answer answer{fault.refusal};
+  if (!fault.refusal) {
+    answer = api.Do({.method = request.has_header("X-HTTP-Method-Override")
+                                   ? request.get_header_value("X-HTTP-Method-Override")
+                                   : request.method,
+                     .path = request.path.substr(1),
+                     .authorization = request.get_header_value("Authorization"),
+                     .body = request.body,
+                     .address = address});
+  }
+  std::this_thread::sleep_for(fault.delay);
+
+  response.status = fault.status ? fault.status : answer.status;
+  if (fault.noAnswer) {
+    // Nothing follows the headers, and the connection ends.
+    response.set_content_provider(1, JSON, [](size_t, size_t, httplib::DataSink&) { return false; });
+  } else if (!fault.body.empty()) {
+    response.set_content(fault.body, JSON);
+  } else if (answer.body.HasValue()) {
+    response.set_content(answer.body.Write(), JSON);
+  }
+}
+
+Fault TestServer::Network::TakeFault(const std::string& path) {
+  const std::lock_guard lock(faultsInUse);
+  const auto found = std::ranges::find_if(faults, [&](auto& fault) { return path.ends_with(fault.path); });
+  if (found == faults.end()) return {};
+  const Fault fault = *found;
+  faults.erase(found);
+  return fault;
+}
+
+TestServer::TestServer(const std::filesystem::path& content, Server::Settings settings)
+    : network(std::make_unique<Network>(std::move(settings))) {
+  auto& server = network->server;
   // The library would share a taken port with its owner.
-  network->server.set_socket_options([](socket_t socket) {
+  server.set_socket_options([](socket_t socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
-  for (const Route& route : ROUTES) (network->server.*route.method)(route.path, route.answer);
-  if (!network->server.set_mount_point("/content", content.string())) {
+  server.set_payload_max_length(LONGEST_REQUEST);
+  server.set_post_routing_handler(TellTime);
+  for (const auto& [path, answer] : PAGES) server.Get(path, answer);
+  server.Post(".*", [this](const Request& request, Response& response) {
+    network->Answer(request, response, Address());
+  });
+  if (!server.set_mount_point("/content", content.string())) {
     throw std::runtime_error("There is no folder " + content.string());
   }
 }
@@ -63,5 +125,12 @@ void TestServer::Stop() {
   network->server.stop();
   network->listener.join();
 }
+
+void TestServer::Fail(Fault fault) {
+  const std::lock_guard lock(network->faultsInUse);
+  network->faults.push_back(std::move(fault));
+}
+
+void TestServer::DealNext(std::string_view cards) { network->api.DealNext(cards); }
 
 }  // namespace Velmora

@@ -78,7 +78,7 @@ void Drawing::Add(Renderer& renderer) {
 void Drawing::Mark(SortingGroup& group) {
   const Ref<SceneObject> object = group.Object();
   const DrawOrder order{.order = std::int16_t(group.sortingOrder),
-                        .layer = SortingLayerNumber(group.sortingLayer),
+                        .layer = std::int8_t(group.sortingLayer),
                         .group = std::exchange(group.parent, 0)};
   const std::uint16_t number = queue.AddGroup(order, object->WorldPosition());
   for (const Ref<PicturePart>& part : object->AllBelow<PicturePart>()) {

@@ -5,8 +5,6 @@
 namespace Velmora {
 namespace {
 
-constexpr std::string_view SORTING_LAYERS[] = {"Background", "Default", "Effects", "Top"};
-
 std::int16_t Clamped(int order) { return std::int16_t(std::clamp(order, -32768, 32767)); }
 
 Vector3 Least(Vector3 a, Vector3 b) { return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}; }
@@ -16,14 +14,6 @@ Vector3 Greatest(Vector3 a, Vector3 b) {
 Vector3 Lengths(Vector3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
 
 }  // namespace
-
-std::int8_t SortingLayerNumber(std::string_view name) {
-  if (name == "Default") return 1;
-  for (std::size_t i = 0; i < std::size(SORTING_LAYERS); ++i) {
-    if (SORTING_LAYERS[i] == name) return std::int8_t(i);
-  }
-  return 1;
-}
 
 void Renderer::Describe(ClassTable& table) {
   PicturePart::Describe(table);
@@ -63,7 +53,7 @@ DrawItem Renderer::Item() const {
   const Ref<SceneObject> object = Object();
   DrawItem item{.mesh = nullptr, .place = &object->World(), .texture = nullptr};
   item.layer = std::uint8_t(object->layer);
-  item.order = {.order = Clamped(sortingOrder), .layer = SortingLayerNumber(sortingLayer), .group = group};
+  item.order = {.order = Clamped(sortingOrder), .layer = std::int8_t(sortingLayer), .group = group};
   item.gradient = gradient ? &*gradient : nullptr;
   if (material || !overrides.values.empty()) {
     ApplyMaterial(item);

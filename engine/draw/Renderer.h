@@ -5,6 +5,9 @@
 
 namespace Velmora {
 
+/// Within a camera, each lies on those before it.
+NAMED_ENUM(SortingLayer, Background, Default, Effects, Top);
+
 /// What the scene's picture is made of, found in one walk through the scene.
 class PicturePart : public Component {
  public:
@@ -30,8 +33,7 @@ class Renderer : public PicturePart {
   Color color;
   /// Only adds light: glows, rays, sparks.
   bool additive = false;
-  /// "Background", "Default", "Effects" or "Top"; each lies on those before it.
-  std::string sortingLayer = "Default";
+  SortingLayer sortingLayer = SortingLayer::Default;
   /// Within the layer: higher ones lie on top, then the nearer.
   int sortingOrder = 0;
   std::optional<ColorGradient> gradient;
@@ -75,7 +77,7 @@ class SortingGroup : public PicturePart {
  public:
   SortingGroup() : PicturePart(Role::Group) {}
   static void Describe(ClassTable& table);
-  std::string sortingLayer = "Default";
+  SortingLayer sortingLayer = SortingLayer::Default;
   int sortingOrder = 0;
 
  private:
@@ -88,7 +90,5 @@ template <class Owner, class Base, class Value>
 constexpr Value Owner::* FieldOf(Value Base::* member) {
   return member;
 }
-
-std::int8_t SortingLayerNumber(std::string_view name);
 
 }  // namespace Velmora

@@ -223,8 +223,10 @@ Ref<T> SceneObject::FirstBelow(Inactive inactive) const {
 
 template <class T>
 std::vector<Ref<T>> SceneObject::AllBelow(Inactive inactive) const {
+  const std::vector<Found> collected = Collect(KeyOf<T>(), inactive, SIZE_MAX);
   std::vector<Ref<T>> all;
-  for (const Found& found : Collect(KeyOf<T>(), inactive, SIZE_MAX)) {
+  all.reserve(collected.size());
+  for (const Found& found : collected) {
     all.push_back({static_cast<T*>(found.as), found.life});
   }
   return all;

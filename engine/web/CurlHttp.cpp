@@ -39,8 +39,17 @@ struct CurlHttp::Transfer {
   HttpAnswer answer;
   std::shared_ptr<HttpCall::State> state;
   int redirects = 0;
+  bool isSent = false;
   bool tooLarge = false;
   std::array<char, CURL_ERROR_SIZE> error{};
+
+  // The library sends a request once more by itself when a connection ends without an answer. The server may
+  // have acted on it all the same, and the player would pay twice: whoever sent it decides what to do.
+  static int MaySend(void* self, char*, char*, int, int) {
+    auto& transfer = *static_cast<Transfer*>(self);
+    const bool again = std::exchange(transfer.isSent, true);
+    return again && transfer.request.method != "GET" ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+  }
 
   static std::size_t TakeHeader(char* bytes, std::size_t, std::size_t size, void* self) {
     HttpAnswer& answer = static_cast<Transfer*>(self)->answer;
@@ -104,6 +113,7 @@ void CurlHttp::Start(Transfer& transfer) {
   CURL* easy = transfer.easy.get();
   const HttpRequest& request = transfer.request;
   transfer.answer = {};
+  transfer.isSent = false;
 
   curl_slist* lines = curl_slist_append(nullptr, "Expect:");
   for (const auto& header : request.headers) lines = curl_slist_append(lines, HeaderLine(header).c_str());
@@ -120,7 +130,8 @@ void CurlHttp::Start(Transfer& transfer) {
   if (request.method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
   curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
   curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
-  if (request.url.starts_with("http:")) curl_easy_setopt(easy, CURLOPT_PROXY, "");  // this machine
+  if (UrlParts::Parse(request.url)->scheme == "http")
+    curl_easy_setopt(easy, CURLOPT_PROXY, "");  // this machine
 
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
@@ -129,6 +140,8 @@ void CurlHttp::Start(Transfer& transfer) {
   curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::lround(request.timeLimitSeconds * 1000));
 
   curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error.data());
+  curl_easy_setopt(easy, CURLOPT_PREREQFUNCTION, &Transfer::MaySend);
+  curl_easy_setopt(easy, CURLOPT_PREREQDATA, &transfer);
   curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &Transfer::TakeHeader);
   curl_easy_setopt(easy, CURLOPT_HEADERDATA, &transfer);
   curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Transfer::TakeBody);
@@ -162,8 +175,9 @@ void CurlHttp::End(Transfer& transfer, int result) {
     answer.outcome = HttpOutcome::ConnectionError;
     answer.error = transfer.tooLarge
                        ? fmt::format("The answer is larger than {} bytes", transfer.request.sizeLimit)
-                   : transfer.error[0] ? transfer.error.data()
-                                       : curl_easy_strerror(static_cast<CURLcode>(result));
+                   : result == CURLE_ABORTED_BY_CALLBACK ? "The connection ended without an answer"
+                   : transfer.error[0]                   ? transfer.error.data()
+                                                         : curl_easy_strerror(static_cast<CURLcode>(result));
   } else if (status >= 400) {
     answer.outcome = HttpOutcome::ProtocolError;
     answer.error = fmt::format("The server answered with status {}", status);

@@ -34,6 +34,9 @@ struct Unlocks;
 namespace Challenges {
 struct State;
 }
+namespace SlotsModels {
+struct JackpotSpin;
+}
 
 /// The challenges as the player last saw them on the strip are out of date: the strip asks the server again
 /// before it next shows them.
@@ -124,6 +127,8 @@ class EventManager : public Manager {
   /// Told by every answer, also by those that bring no news of collections.
   HUB_EVENT(CollectibleStatsUpdate, std::shared_ptr<const PlayerCollectiblesResponse>);
   HUB_EVENT(JackpotsUpdate, std::shared_ptr<const JackpotInfo>, bool /*shouldClearWinEvents*/);
+  /// A machine with a jackpot has been spun.
+  HUB_EVENT(JackpotSpin, std::shared_ptr<const SlotsModels::JackpotSpin>);
 
   // ---- Store and promotions
 

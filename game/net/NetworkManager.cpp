@@ -4,7 +4,6 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 #include "game/net/AuthenticationProvider.h"
 #include "game/net/HeartbeatManager.h"
@@ -12,6 +11,7 @@
 #include "game/net/ServerResponse.h"
 #include "game/net/ServerRow.h"
 #include "game/net/SessionPorts.h"
+#include "game/net/models/Account.h"
 #include "game/net/models/Index.h"
 #include "game/net/models/StartUpInfo.h"
 
@@ -38,9 +38,12 @@ std::string Label(const Transaction& transaction) {
                      transaction.request.UriWithoutQuery());
 }
 
-/// Whether the server explains a failure so.
-bool Says(const ServerFailure& failure, std::string_view key) {
-  return EqualIgnoringCase(Json::ParseOrNone(failure.json).AnyCase(key).Text(), "true");
+StartupErrorResponse ExplanationOf(const ServerFailure& failure) {
+  try {
+    return As<StartupErrorResponse>(Json::ParseOrNone(failure.json));
+  } catch (const JsonError&) {
+    return {};
+  }
 }
 
 bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
@@ -58,19 +61,20 @@ bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
     case Handles::Forbidden:
       return code == FORBIDDEN;
     case Handles::AccountReset:
-      return code && Says(failure, "ShouldCreateNewAccount");
+      return code && ExplanationOf(failure).shouldCreateNewAccount;
   }
   return false;
 }
 
 /// The server lets nobody play on here for now.
 bool IsSessionBlocked(const ServerFailure& failure) {
-  if (Says(failure, "UpgradeRequired")) {
+  const ErrorResponse explanation = ExplanationOf(failure);
+  if (explanation.upgradeRequired) {
     KQLog::LogWarning("App upgrade required! Blocking further play.");
     NetworkManager::OnUpgradeRequired.Raise();
     return true;
   }
-  if (Says(failure, "SessionAcquiredElsewhere")) {
+  if (explanation.sessionAcquiredElsewhere) {
     KQLog::LogWarning("Activity from another device detected! Blocking further play.");
     NetworkManager::OnMultipleDeviceActivity.Raise();
     return true;

@@ -60,6 +60,10 @@ class NetworkManager : public Manager {
 
   void SetRootUrl(std::string url) { queue.rootUrl = std::move(url); }
   void SetClientVersion(std::string version);
+  /// Who plays, for requests that must know. A connection finds this out itself.
+  void SetAuthenticationProvider(std::shared_ptr<IAuthenticationProvider> provider) {
+    queue.SetAuthenticationProvider(std::move(provider));
+  }
   /// Begins anew: asks for the index, registers the device if the server doesn't know it, and fetches the
   /// start-up answer, which `onStartupComplete` takes. Whatever was under way is forgotten.
   void Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete, ConnectionType source);

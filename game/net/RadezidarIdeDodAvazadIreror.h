@@ -7,8 +7,15 @@
 
 namespace Velmora {
 
+struct Balances;
+struct CouponRedemption;
+struct CredentialsPreview;
+struct CredentialsResponse;
 struct Index;
-struct StartUpInfo;
+enum class MigrationStrategy : int;
+namespace Challenges {
+struct State;
+}
 
 /// The game's one door to its server: one operation each for whatever the server can do. ServerCall.h tells
 /// how they are called.
@@ -16,8 +23,7 @@ struct StartUpInfo;
 /// A new operation is a declaration here, in the section of its area, and a row in the source that the
 /// section names:
 ///
-///     ServerCall<DailyBonusPrize> Server::DailyBonus_Collect() const { return dailyBonus.Post({"collect"});
-///     }
+///     ServerCall<Balances> Server::GetBalances() const { return balances.Get(); }
 ///
 /// The answers' models are only declared here. ServerRow.h tells what can be said about a request besides its
 /// path. A new area is one more ApiController below, with its line in the table in the source. Games that
@@ -38,10 +44,42 @@ class RadezidarIdeDodAvazadIreror : public Manager {
 
   // ---- Account: AccountOperations.cpp
 
+  ServerCall<Balances> GetBalances() const;
   ServerCall<> AcceptTermsOfService() const;
+  /// The server explains a failure as a CouponRedemptionErrorResponse.
+  ServerCall<CouponRedemption> Coupon_Redeem(std::string_view couponCode) const;
+
+  // ---- The player's social identities: AccountOperations.cpp
+
+  /// Gives the device's account to the identity, unless that has one already: then the player must choose,
+  /// and `credentialsPreview` tells between what. False when the server can't be asked.
+  Task<bool> AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy);
+  Task<bool> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName, std::string lastName);
+  /// The choice: what becomes of the progress on this device.
+  ServerCall<CredentialsResponse> LinkAccount_AssociateFacebook(std::string_view accessToken,
+                                                                MigrationStrategy strategy) const;
+  ServerCall<CredentialsResponse> LinkAccount_AssociateApple(std::string_view previewAppleToken,
+                                                             std::string_view firstName,
+                                                             std::string_view lastName,
+                                                             MigrationStrategy strategy) const;
+  /// The last answers to these.
+  std::shared_ptr<CredentialsPreview> credentialsPreview;
+  std::shared_ptr<CredentialsResponse> credentialsResponse;
+
+  // ---- The strip: StripOperations.cpp
+
+  ServerCall<Challenges::State> Strip_GetState(bool allowRecovery) const;
 
  private:
-  ApiController termsOfService;
+  using Link = std::function<ServerCall<CredentialsResponse>(const CredentialsPreview&)>;
+  Task<bool> coAssociate(ServerCall<CredentialsPreview> previewCall, Link link);
+
+  ApiController balances, bonus, bonusGames, challenges, collectibles, coupon, credentials, dailyBonus,
+      friends, hourlyWheelBonus, loyaltyTimer, progressives, purchase, rewards, termsOfService,
+      washStateFreeChips;
+  // The games.
+  ApiController rizazed, rurezozu, freeBetBlackjack, progressiveBlackjack, drelmJackBlackjack,
+      singleDeckBlackjack;
 };
 
 using Server = RadezidarIdeDodAvazadIreror;

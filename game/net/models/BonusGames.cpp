@@ -2,8 +2,8 @@
 
 #include <numeric>
 
-#include "engine/value/ModelTable.h"
 #include "game/net/models/Collectibles.h"
+#include "game/net/models/ListRows.h"
 
 namespace Velmora {
 
@@ -42,12 +42,7 @@ namespace RurezozuHiLoBonusModels {
 void GameOver::Describe(ModelTable& table) {
   HiLoHistory::Describe(table);
   MODEL_FIELDS(table, won);
-  table.Set("PossibleGameOverPrize", this, &GameOver::SetPossibleGameOverPrize);
-  MODEL_LOCAL(table, possibleGameOverPrize);
-}
-
-void GameOver::SetPossibleGameOverPrize(const std::vector<int>& prizes) {
-  possibleGameOverPrize = prizes.empty() ? 0 : prizes.front();
+  table.Field("PossibleGameOverPrize", First(possibleGameOverPrize));
 }
 
 int GameOver::TotalWon() const {
@@ -59,17 +54,8 @@ int GameOver::TotalWon() const {
 void HiLoAdvanceResponse::Describe(ModelTable& table) {
   ModelWithCommon::Describe(table);
   MODEL_FIELDS(table, actualValueFlipped);
-  table.Set("GameOver", this, &HiLoAdvanceResponse::SetGameOver);
-  table.Set("AwardedForSuccessfulFlip", this, &HiLoAdvanceResponse::SetAwardForSuccessfulFlip);
-  MODEL_LOCAL(table, gameOver, awardForSuccessfulFlip);
-}
-
-void HiLoAdvanceResponse::SetGameOver(const std::vector<RurezozuHiLoBonusModels::GameOver>& ends) {
-  if (!ends.empty()) gameOver = ends.front();
-}
-
-void HiLoAdvanceResponse::SetAwardForSuccessfulFlip(const std::vector<int>& awards) {
-  if (!awards.empty()) awardForSuccessfulFlip = awards.front();
+  table.Field("GameOver", First(gameOver));
+  table.Field("AwardedForSuccessfulFlip", First(awardForSuccessfulFlip));
 }
 
 }  // namespace Velmora

@@ -48,7 +48,8 @@ struct HiLoHistory {
 };
 
 struct HiLoGameInProgress : HiLoHistory {
-  int currentShown = 0;
+  /// -1: the last one that came.
+  int currentShown = -1;
   void Describe(ModelTable& table);
 };
 
@@ -60,7 +61,6 @@ struct GameOver : HiLoHistory {
   int possibleGameOverPrize = 0;
 
   int TotalWon() const;
-  void SetPossibleGameOverPrize(const std::vector<int>& prizes);
   void Describe(ModelTable& table);
 };
 
@@ -71,10 +71,6 @@ struct HiLoAdvanceResponse : ModelWithCommon {
   /// None while the game goes on.
   std::optional<RurezozuHiLoBonusModels::GameOver> gameOver;
   int awardForSuccessfulFlip = 0;
-
-  // Of these lists only the first entry counts.
-  void SetGameOver(const std::vector<RurezozuHiLoBonusModels::GameOver>& ends);
-  void SetAwardForSuccessfulFlip(const std::vector<int>& awards);
   void Describe(ModelTable& table);
 };
 

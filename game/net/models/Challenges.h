@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,12 +9,6 @@
 namespace Velmora {
 
 class ModelTable;
-
-/// Where the zones' names come from. Whoever has the texts in the player's language puts his function here;
-/// until then a key stands for itself.
-struct ZoneTexts {
-  std::function<std::string(const std::string& key)> get = [](const std::string& key) { return key; };
-};
 
 /// " #5 MAIN STREET", with the blank at its front.
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,

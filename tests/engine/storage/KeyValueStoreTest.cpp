@@ -79,6 +79,8 @@ TEST_F(KeyValueStoreTest, ReadsSeeUnsavedChangesAndAWrongKindCountsAsAbsent) {
 TEST_F(KeyValueStoreTest, ASettingsFileThatIsNoneIsPutAside) {
   std::filesystem::create_directories(file.parent_path());
   std::ofstream(file) << std::string(5000, '?');
+  World world;
+  LoggedLines log;
   {
     const auto store = OpenKeyValueStore(file);
     store->SetInteger("SessionCount", 1);
@@ -86,6 +88,7 @@ TEST_F(KeyValueStoreTest, ASettingsFileThatIsNoneIsPutAside) {
   }
   EXPECT_EQ(OpenKeyValueStore(file)->GetInteger("SessionCount"), 1);
   EXPECT_EQ(std::filesystem::file_size(file.string() + ".damaged"), 5000);
+  EXPECT_EQ(log.size(), 1);
 }
 
 TEST_F(KeyValueStoreTest, AFailedSaveIsToldAndPlayGoesOn) {

@@ -239,6 +239,51 @@ TEST_F(CurlHttpTest, ACancelledCallLetsGoOfItsCallbackAtOnceAndAForgottenOneStil
   EXPECT_EQ(moves, 1);
 }
 
+/// Answers the first request and takes every later one without a word; connections stay open until then.
+class ForgetfulServer {
+ public:
+  ForgetfulServer() {
+    bind(listener, reinterpret_cast<sockaddr*>(&address), size);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+    listen(listener, 5);
+    thread = std::thread([this] { Serve(); });
+  }
+  ~ForgetfulServer() {
+    shutdown(listener, SHUT_RDWR);
+    thread.join();
+    close(listener);
+  }
+  std::string Address() const { return "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)); }
+
+  std::atomic<int> requests = 0;
+
+ private:
+  void Serve() {
+    constexpr std::string_view ANSWER = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+    for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; close(connection)) {
+      std::string seen;
+      for (char letter; read(connection, &letter, 1) == 1;) {
+        if (!(seen += letter).ends_with("\r\n\r\n!")) continue;
+        if (++requests > 1) break;
+        if (write(connection, ANSWER.data(), ANSWER.size()) < 0) break;
+      }
+    }
+  }
+
+  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  const int listener = socket(AF_INET, SOCK_STREAM, 0);
+  std::thread thread;
+};
+
+TEST_F(CurlHttpTest, AMoveWhoseAnswerIsLostIsNotSentAgainUnasked) {
+  ForgetfulServer forgetful;
+  const HttpRequest move{.method = "POST", .url = forgetful.Address(), .body = "!"};
+  EXPECT_EQ(Ask(move).outcome, HttpOutcome::Success);
+  EXPECT_EQ(Ask(move).outcome, HttpOutcome::ConnectionError);
+  EXPECT_EQ(forgetful.requests, 2);
+}
+
 TEST_F(CurlHttpTest, AFailingCallbackKeepsNoAnswerFromTheOthers) {
   World world;
   LoggedLines log;

@@ -127,6 +127,16 @@ TEST_F(ConnectionTest, ANewAccountIsOfferedWithoutForgettingTheOldOne) {
   EXPECT_EQ(world.The<ProtectedStore>().Get("user_password"), "first");
 }
 
+TEST_F(ConnectionTest, AConnectionBeginsAnewWhileARetryIsOffered) {
+  NetworkManager::OnNetworkError.Subscribe(player, [this] { diary.emplace_back("offered"); });
+  const auto online = std::exchange(http.answer, [](const HttpRequest&) { return ScriptedHttp::NoAnswer(); });
+  Connect();
+  EXPECT_EQ(Diary(), "offered");
+  http.answer = online;
+  Connect();
+  EXPECT_TRUE(info);
+}
+
 TEST_F(ConnectionTest, TheHeartbeatWaitsForQuiet) {
   int signs = 0;
   EventManager::HeartbeatSuccess.Subscribe(player, [&] { ++signs; });

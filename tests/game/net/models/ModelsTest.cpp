@@ -9,6 +9,7 @@
 #include "game/net/models/Levels.h"
 #include "game/net/models/Loyalty.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/net/models/Texts.h"
 #include "game/net/models/TimedBonuses.h"
 #include "tests/support/TestWorld.h"
 
@@ -164,9 +165,7 @@ TEST_F(ChallengesTest, AChallengeIsNamedAfterItsStreet) {
       R"({"Zone": "2", "ChallengeGroup": "no", "ZoneChallengeIndex": 5, "ChallengeTitleLocKey": "MAIN"})");
   EXPECT_EQ(challenge.challengeGroup, "2");
   EXPECT_EQ(challenge.GetFullChallengeName(), " #5 STRIP_ZONE_MAIN");
-  The<ZoneTexts>().get = [](const std::string& key) {
-    return key == "STRIP_ZONE_MAIN" ? "Main Street" : "?";
-  };
+  The<Texts>().get = [](const std::string& key) { return key == "STRIP_ZONE_MAIN" ? "Main Street" : "?"; };
   EXPECT_EQ(challenge.GetFullChallengeName(), " #5 MAIN STREET");
 
   const auto pal = Read<StripFriend>(

@@ -1,0 +1,44 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Velmora {
+
+class ModelTable;
+struct Challenge;
+
+struct JourneyInfoAvailibilty {
+  std::string name, lockDate, unlockDate;
+  int unlockLevel = 0;
+  bool unlocked = false;
+  void Describe(ModelTable& table);
+};
+
+struct JourneyInfoNode {
+  int current = 0, max = 0;
+  void Describe(ModelTable& table);
+};
+
+struct JourneyInfoProgress {
+  std::string journey;
+  std::optional<JourneyInfoNode> bronzeStars, silverStars, goldStars, nodesUnlocked;
+  void Describe(ModelTable& table);
+};
+
+/// The journeys of the strip: which there are, and how far the player is.
+struct JourneyInfoModel {
+  std::optional<bool> journeysEnabled;
+  std::string activeJourney;
+  std::vector<JourneyInfoAvailibilty> availableJourneys;
+  std::vector<JourneyInfoProgress> journeyProgress;
+  void Describe(ModelTable& table);
+};
+
+struct JourneySummary : JourneyInfoModel {
+  std::shared_ptr<Challenge> activeChallenge;
+  void Describe(ModelTable& table);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,50 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/value/Decimal.h"
+#include "engine/value/NamedEnum.h"
+
+namespace Velmora {
+
+class ModelTable;
+struct Balances;
+
+NAMED_ENUM(IapProductProductTypes, CREDITS = 1, CHALLENGE_SKIP, STARTER_PACK, UNKNOWN = 99);
+
+/// Something that the player can buy for money.
+struct PurchaseBundle {
+  std::string analyticsId;
+  IapProductProductTypes type = IapProductProductTypes::UNKNOWN;
+  /// Its number within its type.
+  int id = 0;
+  int creditsTotal = 0, baseCredits = 0, bonusCreditsPercent = 0;
+  int loyalty = 0;
+  int decorationType = 0;
+  Decimal usdAmount;
+  /// Before a discount.
+  Decimal usdOriginalValue;
+  bool spinEnabled = false;
+
+  /// Its name in the platforms' stores. Empty, and logged, for a type that they don't know.
+  std::string ProductId() const;
+  void Describe(ModelTable& table);
+};
+
+/// The server has checked a receipt, and this is what the player has bought.
+struct PurchaseResponse {
+  /// The chips and points bought are among their changes.
+  std::shared_ptr<Balances> balances;
+  /// An `IapProductProductTypes`.
+  int type = 0;
+  int id = 0;
+  Decimal baseCredits;
+  int bonusCreditsPercent = 0;
+  Decimal usdAmount;
+  Decimal vipValueTotal;
+  void Describe(ModelTable& table);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "engine/value/ModelTable.h"
+#include "game/net/models/Awards.h"
+#include "game/net/models/Balances.h"
+#include "game/net/models/Rewards.h"
+#include "game/net/models/Store.h"
+#include "game/net/models/Texts.h"
+#include "tests/support/TestWorld.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+using testing::Pair;
+
+template <class T>
+T Read(std::string_view json) {
+  return As<T>(Json::Parse(json));
+}
+
+struct RewardsTest : TestWorld {
+  RewardsTest() {
+    The<Texts>().get = [](const std::string& key) { return key + " {0} {1} {2}"; };
+  }
+};
+
+TEST_F(RewardsTest, TheBannerTellsWhatMattersMost) {
+  constexpr Color RED = Color::Hex(0x840303), PURPLE = Color::Hex(0x8514FF), BLUE = Color::Hex(0x009AE3);
+  The<Texts>().get = [](const std::string& key) { return key.starts_with("REWARDS_") ? key + ":{0}" : key; };
+  const struct {
+    const char* reward;
+    Color color;
+    const char* text;
+  } cases[] = {
+      {R"({"QuantityRemaining": 0, "Featured": true, "TypeId": 7})", RED, "REWARD_CORNER_BANNER_SOLD_OUT"},
+      {R"({"QuantityRemaining": 10, "IsQuantityLimitedByDailyLimit": true, "Featured": true})", RED,
+       "REWARDS_REMAINING_QUANTITY_TODAY:10"},
+      {R"({"QuantityRemaining": 1, "TypeId": 7})", RED, "REWARDS_REMAINING_QUANTITY:1"},
+      {R"({"QuantityRemaining": 11, "TypeId": 7, "Featured": true})", PURPLE, "REWARD_CORNER_BANNER_VAULTA"},
+      {R"({"QuantityRemaining": null, "TypeId": 2, "Featured": true})", BLUE,
+       "REWARD_CORNER_BANNER_FEATURED"},
+      {R"({"QuantityRemaining": 11, "TypeId": 2})", Color::White(), ""},
+      {R"({"TypeId": 2})", Color::White(), ""},
+  };
+  for (const auto& [json, color, text] : cases) {
+    const auto reward = Read<AvailableReward>(json);
+    EXPECT_EQ(reward.GetBannerColor(), color) << json;
+    EXPECT_EQ(reward.GetBannerText(), text) << json;
+    EXPECT_EQ(reward.IsShowingBanner(), *text != 0) << json;
+  }
+}
+
+TEST_F(RewardsTest, APartnersSlotsAreOccupiedOrCoolingDown) {
+  const struct {
+    int total, occupied, cooldown;
+    bool isAvailable;
+    const char* text;
+  } cases[] = {
+      {-1, 5, 0, true, ""},
+      {0, 0, 0, false, ""},
+      {2, 1, 1, false, "DIALOG_REWARD_DETAILS_PARTNER_LIMIT 2 Hotel Corvel 30"},
+      {3, 1, 1, true, "DIALOG_REWARD_DETAILS_PARTNER_LIMIT 3 Hotel Corvel 30"},
+  };
+  for (const auto& [total, occupied, cooldown, isAvailable, text] : cases) {
+    const RewardRestriction partner{1, "Hotel Corvel", 30, total, occupied, cooldown};
+    EXPECT_EQ(partner.IsRewardSlotAvaliable(), isAvailable) << total;
+    EXPECT_EQ(partner.GetPartnerPurchaseLimitationText(), text);
+  }
+}
+
+TEST_F(RewardsTest, TheEndDateIsShownWhenItComesBeforeTheDaysAreOver) {
+  const std::pair<const char*, bool> cases[] = {
+      {"2026-01-08T11:59:00Z", true}, {"2026-01-08T12:01:00Z", false}, {"2026-01-08T13:01:00+01:00", false}};
+  for (const auto& [end, isShown] : cases) {
+    const auto details = Read<AvailableRewardDetails>(R"({"DurationDays": 7, "RedemptionEndDate": ")" +
+                                                      std::string(end) + "\"}");
+    EXPECT_EQ(details.ShouldUseRedemptionDeadline(), isShown) << end;
+  }
+}
+
+TEST_F(RewardsTest, ARedemptionCodeIsKeptWithoutBlanks) {
+  const auto bought = Read<PurchasedReward>(
+      R"({"RedemptionCode": "AB12 CD34 EF56", "Cost": 1500.00, "Expires": "2026-03-01", "UserCanCancel": true})");
+  EXPECT_EQ(bought.redemptionCode, "AB12CD34EF56");
+  EXPECT_TRUE(bought.userCanCancel);
+}
+
+TEST_F(RewardsTest, ABundleHasItsNameInTheStores) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"Type": 1, "Id": 7, "ProductId": "mine"})", "com.velmora.solvanta.blackjack.credit.7"},
+      {R"({"Type": 2, "Id": 12})", "com.velmora.solvanta.blackjack.stripskip.12"},
+      {R"({"Type": "STARTER_PACK", "Id": 0})", "com.velmora.solvanta.blackjack.starterpack.0"},
+      {R"({"Type": 42, "Id": 1})", ""},
+  };
+  for (const auto& [bundle, productId] : cases)
+    EXPECT_EQ(Read<PurchaseBundle>(bundle).ProductId(), productId);
+  ASSERT_EQ(log.size(), 1);
+  EXPECT_THAT(log[0], testing::HasSubstr("Unknown product type. Type=42"));
+}
+
+TEST_F(RewardsTest, APurchaseTellsItsChipsAmongTheBalances) {
+  const auto purchase = Read<PurchaseResponse>(R"({"Type": 1, "Id": 7, "USDAmount": 4.99, "GiftInfo": null,
+    "Balances": {"Credits": 15000, "Deltas": [{"Amount": 10000, "CurrencyType": 1, "Reason": 15},
+                                              {"Amount": 50, "CurrencyType": 3, "Reason": 15}]}})");
+  EXPECT_EQ(purchase.balances->GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::Purchase), 10000);
+  EXPECT_EQ(purchase.usdAmount.Text(), "4.99");
+}
+
+TEST(AwardsTest, TotalsReachIntoBoxesInBoxes) {
+  const auto award = Read<AwardInfo>(R"({"SourceType": "Gacha", "Items": [
+    {"Type": "Giftbox", "NextItems": [{"Subtype": "Chips", "Amount": 9999}], "Items": [
+      {"Type": "Currency", "Subtype": "Chips", "Amount": 100.5},
+      {"Type": "Giftbox", "Items": [
+        {"CurrencyType": "Chips", "CurrencyId": "vault.chips.gold", "Amount": 50},
+        {"Type": "Consumable", "Id": "clover", "Amount": 1}]},
+      {"Type": "Currency", "Subtype": "Loyalty", "Amount": 5}]},
+    {"Type": "Consumable", "Id": "clover", "Amount": 2, "Subtype": "chips"},
+    {"Type": "Consumable", "Id": "horseshoe", "Amount": 4}]})");
+  EXPECT_EQ(TotalAmount(award.items, "Chips"), 150.5_dec);
+  EXPECT_EQ(TotalAmount(award.items, "Loyalty"), 5);
+  EXPECT_EQ(TotalAmount(award.items, "Chips", "gold"), 50);
+  EXPECT_THAT(AllBoosterDict(award.items), ElementsAre(Pair("clover", 3), Pair("horseshoe", 4)));
+}
+
+TEST(AwardsTest, SeveralThingsComeInAGiftBox) {
+  using enum MetaCurrencyTypes;
+  AwardInfo award = CreateAwardInfo({CreateAwardItemInfoCurrency(Chips, 500)});
+  EXPECT_EQ(award.items.at(0).type, "None");
+  AddedAwardToAwardInfo(award, CreateAwardItemInfoCurrency(Loyalty, 5));
+  UpdateAwardItemValue(award, Chips, 700);
+  UpdateAwardItemValue(award, Experience, 1);
+  EXPECT_EQ(TotalAmount(award.items, "Chips"), 700);
+  EXPECT_EQ(TotalAmount(award.items, "Loyalty"), 5);
+  EXPECT_EQ(CreateAwardInfo(award.items.at(0).items).items.at(0).type, "Giftbox");
+}
+
+}  // namespace
+}  // namespace Velmora

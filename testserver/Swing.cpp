@@ -1,0 +1,281 @@
+#include "testserver/Swing.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/value/ModelTable.h"
+#include "engine/value/Random.h"
+
+namespace Velmora::Server {
+namespace {
+
+constexpr std::string_view RANKS = "?A23456789TJQK", SUITS = "HSDC";
+constexpr int ACE = 1;
+constexpr int DEALER = SEATS;  // his place among the seats
+
+/// How many times its wager a hand gets back. A blackjack's win is paid before.
+Decimal ShareOf(HandResult result) {
+  switch (result) {
+    case HandResult::Win:
+      return 2;
+    case HandResult::Push:
+    case HandResult::Blackjack:
+      return 1;
+    default:
+      return 0;
+  }
+}
+
+HandResult Compare(int player, int dealer) {
+  if (dealer > 21 || player > dealer) return HandResult::Win;
+  return player == dealer ? HandResult::Push : HandResult::Lose;
+}
+
+Json Address(int seat, int hand) { return Json::Object({{"HandId", hand}, {"SeatId", seat}}); }
+
+Json WriteHand(const Hand& hand, HandResult result, int seat, std::size_t handsInSeat) {
+  Json cards = Json::List();
+  for (const Card& card : hand.cards) {
+    cards.Add(Json::Object({{"Rank", card.rank}, {"Suit", card.suit}, {"Value", card.Value()}}));
+  }
+  const int low = hand.LowValue(), high = hand.HighValue();
+  return Json::Object({{"Cards", std::move(cards)},
+                       {"HighValue", high},
+                       {"LowValue", low},
+                       {"Value", high},
+                       {"Values", low == high ? Json::List({low}) : Json::List({low, high})},
+                       {"HandResult", int(result)},
+                       {"Splits", int(handsInSeat) - 1},
+                       {"SeatId", seat}});
+}
+
+}  // namespace
+
+int Hand::LowValue() const {
+  int sum = 0;
+  for (const Card& card : cards) sum += card.rank == ACE ? 1 : card.Value();
+  return sum;
+}
+
+int Hand::HighValue() const {
+  const int low = LowValue();
+  const bool hasAce = std::ranges::any_of(cards, [](const Card& card) { return card.rank == ACE; });
+  return hasAce && low <= 11 ? low + 10 : low;
+}
+
+std::string ShuffledDeck(Random& random, std::string_view first) {
+  std::vector<std::string> rest;
+  for (const char rank : RANKS.substr(1)) {
+    for (const char suit : SUITS) rest.push_back({rank, suit});
+  }
+  std::string deck;
+  for (; !first.empty(); first.remove_prefix(std::min<std::size_t>(first.size(), 2))) {
+    while (first.starts_with(' ')) first.remove_prefix(1);
+    const std::string card(first.substr(0, 2));
+    if (!std::erase(rest, card)) throw std::invalid_argument("There is no card \"" + card + "\" in the deck");
+    deck += card;
+  }
+  random.Shuffle(rest);
+  for (const std::string& card : rest) deck += card;
+  return deck;
+}
+
+void Swing::Record::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, deck, wagers, sideBets, moves, insuredSeats);
+}
+
+Swing::Swing(Record given) : record(std::move(given)) {
+  record.wagers.resize(SEATS);
+  record.sideBets.resize(SEATS);
+  DealCards();
+  const auto moves = std::exchange(record.moves, {});
+  for (const int move : moves) Play(Move(move), record.insuredSeats);
+}
+
+int Swing::AllowedMoves() const {
+  if (phase == Phase::Over) return Deal;
+  if (phase == Phase::Insurance) return Insurance;
+  const auto& hands = seats[activeSeat].hands;
+  const auto& cards = hands[activeHand].cards;
+  const bool isPair = hands.size() == 1 && cards[0].Value() == cards[1].Value();
+  return Hit | Stand | (cards.size() == 2 ? DoubleDown | (isPair ? Split : 0) : 0);
+}
+
+void Swing::Play(Move move, std::vector<int> insured) {
+  if (move == Deal || !(AllowedMoves() & move)) throw std::invalid_argument("This move is not allowed now");
+  record.moves.push_back(move);
+  payments.clear();
+  if (move == Insurance) {
+    record.insuredSeats = std::move(insured);
+    Insure();
+    return BeginPlay();
+  }
+
+  auto& hands = seats[activeSeat].hands;
+  Hand& hand = hands[activeHand];
+  if (move == DoubleDown) {
+    Pay(activeSeat, activeHand, -hand.wager);
+    hand.wager *= 2;
+  }
+  if (move == Hit || move == DoubleDown) {
+    hand.cards.push_back(Draw());
+    if (hand.LowValue() > 21) hand.result = HandResult::Busted;
+  }
+  hand.done = move == Stand || move == DoubleDown;
+  if (move == Split) {
+    Pay(activeSeat, 1, -hand.wager);
+    const Hand second{.cards = {hand.cards.back()}, .wager = hand.wager};
+    hand.cards.pop_back();
+    hands.push_back(second);
+  }
+  GoOn();
+}
+
+Decimal Swing::Wagered() const {
+  Decimal sum;
+  for (const Seat& seat : seats) {
+    for (const Hand& hand : seat.hands) sum += hand.wager;
+  }
+  return sum;
+}
+
+Card Swing::Draw() {
+  const std::string_view name = std::string_view(record.deck).substr(drawn, 2);
+  drawn += 2;
+  return {int(RANKS.find(name.at(0))), int(SUITS.find(name.at(1)))};
+}
+
+void Swing::Pay(int seat, int hand, Decimal amount, Payment::Reason reason) {
+  if (amount != 0) payments.push_back({amount, reason, seat, hand});
+}
+
+void Swing::DealCards() {
+  for (int i = 0; i < SEATS; ++i) {
+    if (record.wagers[i] > 0) seats[i].hands.push_back({.wager = record.wagers[i]});
+    Pay(i, 0, -record.wagers[i]);
+    Pay(i, 0, -record.sideBets[i], Payment::SideBet);
+  }
+  for (int round = 0; round < 2; ++round) {
+    for (Seat& seat : seats) {
+      if (!seat.hands.empty()) seat.hands[0].cards.push_back(Draw());
+    }
+    dealer.cards.push_back(Draw());
+  }
+  PlaySideBets();
+  if (dealer.cards[0].rank != ACE) return BeginPlay();
+  phase = Phase::Insurance;
+  while (seats[activeSeat].hands.empty()) ++activeSeat;
+}
+
+void Swing::PlaySideBets() {
+  for (int i = 0; i < SEATS; ++i) {
+    if (record.sideBets[i] == 0) continue;
+    const auto& cards = seats[i].hands.at(0).cards;
+    if (cards[0].rank != cards[1].rank) continue;
+    Pay(i, 0, record.sideBets[i] * 16, Payment::SideBet);
+    sideBetWins.push_back(payments.back());
+  }
+}
+
+void Swing::Insure() {
+  for (const int i : record.insuredSeats) {
+    const Hand& hand = seats.at(i).hands.at(0);
+    seats[i].evenMoney = hand.HasTwoCardsOf21();
+    if (!seats[i].evenMoney) seats[i].insurance = (hand.wager / 2).Floor();
+    Pay(i, 0, -seats[i].insurance);
+  }
+}
+
+void Swing::BeginPlay() {
+  phase = Phase::Play;
+  if (dealer.HasTwoCardsOf21()) return Settle();
+  for (int i = 0; i < SEATS; ++i) {
+    if (seats[i].hands.empty() || !seats[i].hands[0].HasTwoCardsOf21()) continue;
+    Hand& hand = seats[i].hands[0];
+    hand.result = HandResult::Blackjack;
+    hand.done = true;
+    Pay(i, 0, hand.wager * (seats[i].evenMoney ? 1 : 1.5_dec));
+  }
+  GoOn();
+}
+
+/// To the next hand that leaves the player a choice, or else to the dealer.
+void Swing::GoOn() {
+  for (activeSeat = 0; activeSeat < SEATS; ++activeSeat) {
+    auto& hands = seats[activeSeat].hands;
+    for (activeHand = 0; activeHand < int(hands.size()); ++activeHand) {
+      Hand& hand = hands[activeHand];
+      if (hand.cards.size() == 1) hand.cards.push_back(Draw());
+      const bool isSplitAce = hands.size() > 1 && hand.cards[0].rank == ACE;
+      if (isSplitAce || hand.HighValue() >= 21) hand.done = true;
+      if (!hand.done) return;
+    }
+  }
+  activeSeat = activeHand = 0;
+  Settle();
+}
+
+void Swing::Settle() {
+  phase = Phase::Over;
+  const bool isBlackjack = dealer.HasTwoCardsOf21();
+  const bool isChallenged = std::ranges::any_of(seats, [](const Seat& seat) {
+    return std::ranges::any_of(seat.hands, [](auto& hand) { return hand.result == HandResult::Waiting; });
+  });
+  while (isChallenged && dealer.HighValue() < 17) dealer.cards.push_back(Draw());
+  if (isBlackjack) dealer.result = HandResult::Blackjack;
+  if (dealer.HighValue() > 21) dealer.result = HandResult::Busted;
+
+  for (int i = 0; i < SEATS; ++i) {
+    for (int k = 0; k < int(seats[i].hands.size()); ++k) {
+      Hand& hand = seats[i].hands[k];
+      if (hand.result == HandResult::Waiting) hand.result = Compare(hand.HighValue(), dealer.HighValue());
+      Pay(i, k, hand.wager * ShareOf(hand.result));
+    }
+    if (!isBlackjack || seats[i].hands.empty()) continue;
+    Pay(i, 0, seats[i].evenMoney ? seats[i].hands[0].wager : seats[i].insurance * 3);
+  }
+}
+
+HandResult Swing::ResultOf(const Hand& hand) const {
+  if (phase == Phase::Insurance) return HandResult::InsurancePending;
+  const bool isActive = phase == Phase::Play && &hand == &seats[activeSeat].hands[activeHand];
+  return isActive ? HandResult::InProgress : hand.result;
+}
+
+Json Swing::WriteSeat(const Seat& seat, int id) const {
+  if (seat.hands.empty()) return nullptr;
+  Json hands = Json::List();
+  for (const Hand& hand : seat.hands) {
+    Json& written = hands.Add(WriteHand(hand, ResultOf(hand), id, seat.hands.size()));
+    written.Set("Id", int(&hand - seat.hands.data()));
+    written.Set("Wager", ToJson(hand.wager));
+  }
+  return Json::Object({{"ActiveHandId", id == activeSeat ? activeHand : 0},
+                       {"Hands", std::move(hands)},
+                       {"Id", id},
+                       {"Wager", ToJson(record.wagers[id])},
+                       {"SideBet", ToJson(record.sideBets[id])}});
+}
+
+Json Swing::State() const {
+  Hand shown = dealer;
+  if (phase != Phase::Over) shown.cards.resize(1);
+  Json places = Json::List();
+  for (int i = 0; i < SEATS; ++i) places.Add(WriteSeat(seats[i], i));
+  return Json::Object({{"ActiveHandAddress", Address(activeSeat, activeHand)},
+                       {"DealerHand", WriteHand(shown, shown.result, DEALER, 1)},
+                       {"Seats", std::move(places)}});
+}
+
+Json Swing::Jackpot() const {
+  Json payouts = Json::List();
+  for (const Payment& win : sideBetWins) {
+    payouts.Add(Json::Object({{"Amount", ToJson(win.amount)},
+                              {"HandAddress", Address(win.seat, win.hand)},
+                              {"IsJackpot", false}}));
+  }
+  return Json::Object(
+      {{"Balance", Json::Object({{"Actual", 0}})}, {"Disabled", true}, {"Payouts", std::move(payouts)}});
+}
+
+}  // namespace Velmora::Server

@@ -1,0 +1,114 @@
+#pragma once
+#include <array>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/value/Decimal.h"
+
+namespace Velmora {
+
+class Json;
+class ModelTable;
+class Random;
+
+namespace Server {
+
+constexpr int SEATS = 3;  // from the right, as the player sees them
+constexpr int MIDDLE_SEAT = 1;
+
+enum Move { Deal = 1, Hit = 2, Stand = 4, DoubleDown = 8, Split = 16, Insurance = 32 };
+enum class HandResult { InProgress, InsurancePending, Waiting, Busted, Lose, Push, Win, Blackjack };
+
+struct Card {
+  int rank = 0, suit = 0;  // from the ace, 1, to the king, 13; hearts, spades, diamonds, clubs
+  int Value() const { return rank == 1 ? 11 : rank > 10 ? 10 : rank; }
+};
+
+struct Hand {
+  std::vector<Card> cards;
+  Decimal wager;
+  HandResult result = HandResult::Waiting;
+  bool done = false;
+
+  int LowValue() const;   ///< with all aces as 1
+  int HighValue() const;  ///< the best value: with an ace as 11 if that is no bust
+  bool HasTwoCardsOf21() const { return cards.size() == 2 && HighValue() == 21; }
+};
+
+/// A change of the player's chips.
+struct Payment {
+  enum Reason { GamePlay = 1, SideBet = 20 };
+  Decimal amount;
+  Reason reason;
+  int seat, hand;
+};
+
+/// All 52 cards, two letters each: "AS" is the ace of spades, "TH" the ten of hearts. Those in `first` come
+/// first. Throws `std::invalid_argument` for what is no card, or is there twice.
+std::string ShuffledDeck(Random& random, std::string_view first = "");
+
+/// One round of single-deck blackjack, from the deal to the last payment.
+///
+/// The dealer stands on every 17. When he shows an ace he offers insurance for half the bet, which pays 2 to
+/// 1, or "even money" for a blackjack; then, as with a ten, he looks at his hidden card. Blackjack pays 3 to
+/// 2. Two cards of one value can be split once, aces get one card each. Any two cards can be doubled. A side
+/// bet pays 15 to 1 when the seat's first two cards are a pair.
+class Swing {
+ public:
+  /// What decides it all, and so all that is kept of it.
+  struct Record {
+    std::string deck;
+    std::vector<Decimal> wagers, sideBets;  // for each seat
+    std::vector<int> moves, insuredSeats;
+    void Describe(ModelTable& table);
+  };
+
+  Swing() = default;  ///< the table while nothing is dealt
+  explicit Swing(Record record);
+
+  int AllowedMoves() const;
+  /// One of the allowed moves. `insured` goes with the answer to an offered insurance.
+  void Play(Move move, std::vector<int> insured = {});
+
+  const Record& ToKeep() const { return record; }
+  bool IsOver() const { return phase == Phase::Over; }
+  /// What the last move, or the deal, has cost and brought.
+  std::span<const Payment> Payments() const { return payments; }
+  Decimal Wagered() const;
+
+  /// "State" and "Jackpot" as the game reads them. The dealer's hidden card isn't in it before he shows it.
+  Json State() const;
+  Json Jackpot() const;
+
+ private:
+  enum class Phase { Insurance, Play, Over };
+  struct Seat {
+    std::vector<Hand> hands;  // none without a bet
+    Decimal insurance;
+    bool evenMoney = false;
+  };
+
+  Card Draw();
+  void Pay(int seat, int hand, Decimal amount, Payment::Reason reason = Payment::GamePlay);
+  void DealCards();
+  void PlaySideBets();
+  void Insure();
+  void BeginPlay();
+  void GoOn();
+  void Settle();
+  HandResult ResultOf(const Hand& hand) const;
+  Json WriteSeat(const Seat& seat, int id) const;
+
+  Record record;
+  std::size_t drawn = 0;
+  std::array<Seat, SEATS> seats;
+  Hand dealer;
+  Phase phase = Phase::Over;
+  int activeSeat = 0, activeHand = 0;
+  std::vector<Payment> payments, sideBetWins;
+};
+
+}  // namespace Server
+}  // namespace Velmora
