@@ -17,6 +17,8 @@ struct DialogOpener {
   /// Puts the chips on the gift dialog, which calls `flown` when they have reached the player's balance.
   std::function<void(Ref<Dialog> ladyLuckDialog, Decimal chips, Callback<> flown)> fillLadyLuck =
       [](const auto&...) {};
+  /// Closes the dialog that is open, unless the player has to answer it.
+  std::function<void()> dismissActive = [] {};
 };
 
 }  // namespace Velmora

@@ -3,11 +3,13 @@
 #include "engine/scene/ClassList.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/events/ChoreographyManager.h"
+#include "game/events/EventComponents.h"
 
 namespace Velmora {
 
 void AddEventsClasses(ClassList& classes) {
-  classes.Add<BlackjackEventManager, ChoreographyManager, EventManager>();
+  classes.Add<BlackjackEventManager, ChoreographyManager, CloseDialogUtility, EventManager,
+              ViewEventListenerInvoker>();
 }
 
 }  // namespace Velmora

@@ -2,7 +2,7 @@
 #include <set>
 
 #include "engine/value/Json.h"
-#include "engine/value/JsonType.h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Random.h"
 #include "testserver/Swing.h"
 

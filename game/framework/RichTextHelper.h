@@ -1,0 +1,15 @@
+#pragma once
+#include <string_view>
+
+#include "engine/scene/SceneObject.h"
+
+namespace Velmora {
+
+class RichText;
+
+struct RichTextHelper {
+  /// Also on the texts below it: copies that lie under it as its shadow. None is left alone.
+  static void SetTextWithUnderlay(Ref<RichText> textMesh, std::string_view text);
+};
+
+}  // namespace Velmora

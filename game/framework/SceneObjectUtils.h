@@ -1,0 +1,72 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/value/NamedEnum.h"
+
+namespace Velmora {
+
+class Camera;
+class Texture;
+
+/// What the game asks of scene objects beyond the engine's own functions.
+struct SceneObjectUtils {
+  /// What stands in templates to say with which camera a widget is seen.
+  NAMED_MEMBER_ENUM(CameraChoiceEnum, DontAutoSet, Main, SubView, Strip);
+  static Ref<Camera> FindViewCamera(CameraChoiceEnum choice);
+
+  /// By path; also finds a placeholder that stands for it, "NP-Title" for "Title".
+  static Ref<SceneObject> GetChildSceneObjectByName(Ref<SceneObject> parent, std::string_view path);
+  // The same for what has to be there: logs what is missing.
+  static Ref<SceneObject> GetObjectInHierarchy(Ref<SceneObject> parent, std::string_view path);
+  template <class T>
+  static Ref<T> GetComponentInHierarchy(Ref<SceneObject> parent, std::string_view path) {
+    const Ref<SceneObject> object = GetChildSceneObjectByName(parent, path);
+    const Ref<T> found = object ? object->template Get<T>() : Ref<T>();
+    if (!found) LogMissing(parent, path);
+    return found;
+  }
+
+  /// Itself and everything below it.
+  static void SetActiveRecursively(Ref<SceneObject> object, bool active);
+
+  /// Of all that shows on and below it, flat and in its own space; without what is below the ignored
+  /// children.
+  static Bounds GetSceneObjectBounds(Ref<SceneObject> object, const std::vector<std::string>& ignored = {});
+  /// As large as the object's bounds: what a finger touches of it.
+  static void AddBoxCollider(Ref<SceneObject> object);
+  /// What the main camera sees of it, in pixels from the upper left corner of the screen.
+  static Rect GetScreenRenderRect(Ref<SceneObject> object);
+  static bool IsVisible(Ref<SceneObject> object);
+  /// The room that holds each of the texts on its direct children, as if they all stood at one place.
+  static Vector2 GetTextBoundsSize(Ref<SceneObject> object);
+
+  /// Gives all that shows below it sorting orders by its depth: 0 for the farthest, one more for each that is
+  /// nearer.
+  static void TransformZLayerExpensive(Ref<SceneObject> object);
+
+ private:
+  static void LogMissing(Ref<SceneObject> parent, std::string_view path);
+};
+
+/// The picture that a renderer's material shows. Nothing happens where there is none.
+struct SceneObjectExtensions {
+  static void SetMaterialTexture(Ref<SceneObject> object, std::shared_ptr<Texture> texture);
+  static std::shared_ptr<Texture> GetMainTexture(Ref<SceneObject> object);
+};
+
+struct CameraUtils {
+  /// Width and height of what the page's camera sees, in units.
+  static Vector2 GetScaledResolution();
+};
+
+struct CameraPositionUtility {
+  /// Puts an object of the interface over a place that another camera sees.
+  static void PositionUIAtPosition(Ref<Camera> perspectiveCamera, Ref<SceneObject> uiObject, Vector3 position,
+                                   Vector3 offset = {});
+};
+
+}  // namespace Velmora

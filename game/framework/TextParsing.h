@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/value/Color.h"
+#include "engine/value/Vector.h"
+
+namespace Velmora {
+
+class Json;
+class XmlElement;
+
+/// Vectors and colours as remote configuration writes them. What is missing or can't be read is the fallback.
+struct EngineJsonParsingExtensions {
+  /// From a text such as "(1.5, -2)", with the braces or without.
+  static Vector2 GetVector2(const Json& object, std::string_view field, Vector2 fallback);
+  static Vector3 GetVector3(const Json& object, std::string_view field, Vector3 fallback);
+  /// From four numbers between 0 and 1: "Tint_r", "Tint_g", "Tint_b" and "Tint_a".
+  static Color GetColor(const Json& object, std::string_view field, Color fallback);
+};
+
+struct JSonPrettyPrinter {
+  /// The same JSON text with a line for each value, for people to read. It needn't be valid.
+  static std::string Pretty(std::string_view json);
+};
+
+struct XmlUtils {
+  /// The first direct child whose "android:name" is this.
+  static XmlElement FindChildElementByAndroidName(const XmlElement& parent, std::string_view androidName);
+};
+
+struct RegexUtilities {
+  static bool IsValidEmail(std::string_view email);
+};
+
+}  // namespace Velmora
