@@ -88,7 +88,8 @@ TEST_F(SpritePlaceholdersTest, PlainPlaceholdersAreReplacedByOneCollection) {
   const auto placeholder = page->Add<Sprite2DBaseSpritePlaceholder>();
   placeholder->SpriteCollectionName = "icons";
   placeholder->SpriteName = "chip";
-  for (const auto& reference : BuiltInReferences()->SpriteCollectionRefs)
+  const auto references = BuiltInReferences();
+  for (const auto& reference : references->SpriteCollectionRefs)
     SpriteCollectionRefUtil::InitializePlaceholders(reference, page);
   EXPECT_EQ(page->All<Sprite>().size(), 1);
   EXPECT_FALSE(page->Get<Sprite2DBaseSpritePlaceholder>());
