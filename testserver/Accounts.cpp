@@ -9,7 +9,7 @@
 #include "engine/value/Encoding.h"
 #include "engine/value/ModelTable.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 constexpr int BUSY_MILLISECONDS = 2000;
@@ -116,4 +116,4 @@ void Accounts::Save(const Account& account) {
   Run("UPDATE accounts SET player = ? WHERE id = ?", {ToJson(account.player).Write(), account.id});
 }
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -11,7 +11,7 @@
 
 struct sqlite3;
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 
 enum class LogIn { Accepted, UnknownAccount, WrongSecret, PlayedElsewhere };
 
@@ -49,4 +49,4 @@ class Accounts {
   std::unique_ptr<sqlite3, Close> database;
 };
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -8,7 +8,7 @@
 #include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 struct Refusal {
@@ -144,11 +144,8 @@ struct GameApi::Call {
   Account account;
 };
 
-enum class Caller {
-  Anybody,
-  Device,
-  Player
-};  // by nothing, by the device's password, by the session's token
+/// Who may call: anybody, the device with its password, or the player with the session's token.
+enum class Caller { Anybody, Device, Player };
 
 struct GameApi::Route {
   const char *method, *path;  // "*" is a room
@@ -343,4 +340,4 @@ Json GameApi::Acknowledge(Call& call) {
   return {};
 }
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -8,7 +8,7 @@
 #include "engine/value/Random.h"
 #include "testserver/Accounts.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 
 struct Settings {
   std::filesystem::path data;  ///< keeps the accounts; without it they end with the server
@@ -63,4 +63,4 @@ class GameApi {
   std::string nextCards;
 };
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

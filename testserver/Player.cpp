@@ -1,10 +1,8 @@
 #include "testserver/Player.h"
 
-#include <algorithm>
-
 #include "engine/value/ModelTable.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 constexpr int FINAL_LEVEL = 60;
@@ -142,4 +140,4 @@ Json Player::Unlockables() {
   return levels;
 }
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -7,7 +7,7 @@
 #include "engine/value/Json.h"
 #include "testserver/Swing.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 
 enum class Currency { Credits = 1, Experience = 2, Loyalty = 3 };
 
@@ -53,4 +53,4 @@ struct Player {
   void Change(Currency currency, Decimal amount, int reason, Json hand = nullptr);
 };
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -1,12 +1,13 @@
 #include "testserver/Swing.h"
 
 #include <algorithm>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/value/ModelTable.h"
 #include "engine/value/Random.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 constexpr std::string_view RANKS = "?A23456789TJQK", SUITS = "HSDC";
@@ -69,9 +70,8 @@ std::string ShuffledDeck(Random& random, std::string_view first) {
     for (const char suit : SUITS) rest.push_back({rank, suit});
   }
   std::string deck;
-  for (; !first.empty(); first.remove_prefix(std::min<std::size_t>(first.size(), 2))) {
-    while (first.starts_with(' ')) first.remove_prefix(1);
-    const std::string card(first.substr(0, 2));
+  std::istringstream wanted{std::string(first)};
+  for (std::string card; wanted >> card;) {
     if (!std::erase(rest, card)) throw std::invalid_argument("There is no card \"" + card + "\" in the deck");
     deck += card;
   }
@@ -278,4 +278,4 @@ Json Swing::Jackpot() const {
       {{"Balance", Json::Object({{"Actual", 0}})}, {"Disabled", true}, {"Payouts", std::move(payouts)}});
 }
 
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -13,7 +13,7 @@ class Json;
 class ModelTable;
 class Random;
 
-namespace Server {
+namespace ServerSide {
 
 constexpr int SEATS = 3;  // from the right, as the player sees them
 constexpr int MIDDLE_SEAT = 1;
@@ -110,5 +110,5 @@ class Swing {
   std::vector<Payment> payments, sideBetWins;
 };
 
-}  // namespace Server
+}  // namespace ServerSide
 }  // namespace Velmora

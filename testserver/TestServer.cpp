@@ -38,24 +38,36 @@ void TellTime(const Request&, Response& response) {
   response.set_header("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(std::time(nullptr))));
 }
 
+/// Ends the caller's connection before a word of the answer, which the library has no way to do.
+void HangUp(const Request& request) {
+  for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
+    const int opened = std::stoi(file.path().filename());
+    sockaddr_in peer{};
+    socklen_t size = sizeof peer;
+    if (!getpeername(opened, reinterpret_cast<sockaddr*>(&peer), &size) &&
+        ntohs(peer.sin_port) == request.remote_port)
+      shutdown(opened, SHUT_RDWR);
+  }
+}
+
 }  // namespace
 
 struct TestServer::Network {
-  explicit Network(Server::Settings settings) : api(std::move(settings)) {}
+  explicit Network(ServerSide::Settings settings) : api(std::move(settings)) {}
 
   void Answer(const Request& request, Response& response, const std::string& address);
   Fault TakeFault(const std::string& path);
 
   httplib::Server server;
   std::thread listener;
-  Server::GameApi api;
+  ServerSide::GameApi api;
   std::mutex faultsInUse;
   std::vector<Fault> faults;
 };
 
 void TestServer::Network::Answer(const Request& request, Response& response, const std::string& address) {
   const Fault fault = TakeFault(request.path);
-  Server::GameApi::Answer answer{fault.refusal};
+  ServerSide::GameApi::Answer answer{fault.refusal};
   if (!fault.refusal) {
     answer = api.Do({.method = request.has_header("X-HTTP-Method-Override")
                                    ? request.get_header_value("X-HTTP-Method-Override")
@@ -69,8 +81,7 @@ void TestServer::Network::Answer(const Request& request, Response& response, con
 
   response.status = fault.status ? fault.status : answer.status;
   if (fault.noAnswer) {
-    // Nothing follows the headers, and the connection ends.
-    response.set_content_provider(1, JSON, [](size_t, size_t, httplib::DataSink&) { return false; });
+    HangUp(request);
   } else if (!fault.body.empty()) {
     response.set_content(fault.body, JSON);
   } else if (answer.body.HasValue()) {
@@ -87,7 +98,7 @@ Fault TestServer::Network::TakeFault(const std::string& path) {
   return fault;
 }
 
-TestServer::TestServer(const std::filesystem::path& content, Server::Settings settings)
+TestServer::TestServer(const std::filesystem::path& content, ServerSide::Settings settings)
     : network(std::make_unique<Network>(std::move(settings))) {
   auto& server = network->server;
   // The library would share a taken port with its owner.
@@ -95,6 +106,7 @@ TestServer::TestServer(const std::filesystem::path& content, Server::Settings se
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
+  server.set_keep_alive_max_count(1);  // so that no open connection holds up the end
   server.set_payload_max_length(LONGEST_REQUEST);
   server.set_post_routing_handler(TellTime);
   for (const auto& [path, answer] : PAGES) server.Get(path, answer);

@@ -23,7 +23,7 @@ struct Fault {
 class TestServer {
  public:
   /// `content` is the folder that the packer filled; it is served below "/content/".
-  explicit TestServer(const std::filesystem::path& content, Server::Settings settings = {});
+  explicit TestServer(const std::filesystem::path& content, ServerSide::Settings settings = {});
   ~TestServer();
 
   /// On a free port when none is given. Throws when the port is taken.

@@ -3,27 +3,19 @@
 #include <cstdlib>
 #include <exception>
 #include <random>
-#include <string_view>
+#include <string>
+#include <vector>
 
 #include "testserver/TestServer.h"
 
-int main(int count, char** words) {
-  using namespace std::string_view_literals;
-  Velmora::Server::Settings settings{.seed = std::random_device()()};
-  const char *content = nullptr, *port = nullptr;
-  bool understood = true;
-  for (int i = 1; i < count; ++i) {
-    if (words[i] == "--data"sv && i + 1 < count) {
-      settings.data = words[++i];
-    } else if (!content) {
-      content = words[i];
-    } else if (!port) {
-      port = words[i];
-    } else {
-      understood = false;
-    }
+int main(int count, char** given) {
+  Velmora::ServerSide::Settings settings{.seed = std::random_device()()};
+  std::vector<std::string> words(given + 1, given + count);
+  if (words.size() > 2 && words[0] == "--data") {
+    settings.data = words[1];
+    words.erase(words.begin(), words.begin() + 2);
   }
-  if (!content || !understood) {
+  if (words.empty() || words.size() > 2) {
     std::fprintf(stderr, "Use: testserver [--data FILE] CONTENT_FOLDER [PORT]\n");
     return 2;
   }
@@ -34,8 +26,8 @@ int main(int count, char** words) {
   pthread_sigmask(SIG_BLOCK, &ending, nullptr);
 
   try {
-    Velmora::TestServer server(content, std::move(settings));
-    server.Start(port ? std::atoi(port) : 0);
+    Velmora::TestServer server(words[0], std::move(settings));
+    server.Start(words.size() > 1 ? std::atoi(words[1].c_str()) : 0);
     std::printf("listening on %s\n", server.Address().c_str());
     std::fflush(stdout);
     int signal = 0;

@@ -17,33 +17,33 @@ Transaction ByDevice(Transaction request) {
 
 }  // namespace
 
-ServerCall<Balances> Server::GetBalances() const { return balances.Get(); }
+ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
 
-ServerCall<> Server::AcceptTermsOfService() const {
+ServerCall<> GameServer::AcceptTermsOfService() const {
   return termsOfService.Post({"accept"}).With(Recovery::None);
 }
 
-ServerCall<CouponRedemption> Server::Coupon_Redeem(std::string_view couponCode) const {
+ServerCall<CouponRedemption> GameServer::Coupon_Redeem(std::string_view couponCode) const {
   return coupon.Post({couponCode, "analytics"}).TellingOnly(Handles::ServerAnswers);
 }
 
-ServerCall<CredentialsResponse> Server::LinkAccount_AssociateFacebook(std::string_view accessToken,
-                                                                      MigrationStrategy strategy) const {
+ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateFacebook(std::string_view accessToken,
+                                                                          MigrationStrategy strategy) const {
   const CredentialsRequest body{.facebookAccessToken = std::string(accessToken),
                                 .migrationStrategy = strategy};
   return ByDevice(credentials.Post({"facebook"}, ToJson(body))).With(Handles::Everything);
 }
 
-ServerCall<CredentialsResponse> Server::LinkAccount_AssociateApple(std::string_view previewAppleToken,
-                                                                   std::string_view firstName,
-                                                                   std::string_view lastName,
-                                                                   MigrationStrategy strategy) const {
+ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateApple(std::string_view previewAppleToken,
+                                                                       std::string_view firstName,
+                                                                       std::string_view lastName,
+                                                                       MigrationStrategy strategy) const {
   const AppleCredentialsRequest body{std::string(previewAppleToken), strategy, std::string(firstName),
                                      std::string(lastName)};
   return ByDevice(credentials.Post({"apple"}, ToJson(body))).With(Handles::Everything);
 }
 
-Task<bool> Server::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy) {
+Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy) {
   Log("Facebook Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
@@ -52,8 +52,8 @@ Task<bool> Server::AssociateFacebookAccount(std::string accessToken, MigrationSt
   });
 }
 
-Task<bool> Server::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
-                                         std::string lastName) {
+Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
+                                             std::string lastName) {
   Log("apple Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
@@ -63,7 +63,7 @@ Task<bool> Server::AssociateAppleAccount(std::string jwtAccessToken, std::string
   });
 }
 
-Task<bool> Server::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link) {
+Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link) {
   const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
   if (!preview) {
     KQLog::LogError("Failed to get association preview data.");

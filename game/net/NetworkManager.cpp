@@ -105,16 +105,11 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
                                                     Success success, Failure failure,
                                                     RequestQueue::Place place) {
   Attempt attempt{.emitsFatalFailure = transaction->emitsFatalFailure};
-  std::string refusal = transaction->refusal;
-  if (refusal.empty() && queue.UrlOf(*transaction).empty()) refusal = "it would leave the server";
-  if (!refusal.empty()) {
-    KQLog::LogError(fmt::format("{} is not sent: {}", Label(*transaction), refusal));
-    const ServerFailure notSent{.reason = ServerFailure::Reason::NotSent, .errorString = refusal};
-    Tell(*transaction, "failureCallback", [&] { failure(notSent); });
+  if (const auto notSent = WhyNotSent(*transaction)) {
+    Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
     if (attempt.emitsFatalFailure) FatalFailure();
-    co_return notSent;
+    co_return *notSent;
   }
-
   while (true) {
     const RequestQueue::Response response = co_await queue.Send(transaction, place);
     if (!response) co_return {};
@@ -125,38 +120,15 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
       Tell(*transaction, "Announce", [&] { transaction->answerType->announce(answer.get()); });
-      Tell(*transaction, "Note", [&] {
-        if (transaction->noted) transaction->noted(answer);
-      });
-      Tell(*transaction, "successCallback", [&] { success(answer); });
+      Deliver(*transaction, answer, success);
       co_return answer;
     }
 
-    const ServerFailure& why = answer.WhyNot();
-    if (IsSessionBlocked(why)) co_return answer;
-    const bool isHandled = IsHandledByCaller(transaction->handles, why);
-    if (isHandled || !transaction->tellsOnlyHandled) {
-      Tell(*transaction, "failureCallback", [&] { failure(why); });
-    }
-    const NextStep step = isHandled ? NextStep::End : StepAfter(why, *transaction, attempt);
-    if (step == NextStep::End) queue.ProcessRequestQueue();
-    if (step == NextStep::FatalFailure) FatalFailure();
-    if (step == NextStep::End || step == NextStep::FatalFailure) co_return answer;
-
-    if (step == NextStep::Retry) {
-      const CountedLock hold(queue.holds);
-      const bool isWanted = co_await coOfferRetry();
-      if (!isWanted) co_return {};
-    } else {
-      const bool isRecovered = co_await coRecover(transaction->recovery);
-      if (!isRecovered) {
-        KQLog::LogError(Label(*transaction) + " recovery failure: FatalFailureEvent will perform reconnect");
-        co_return answer;
-      }
-      attempt.mayRecover = false;
-    }
-    attempt.isFirst = false;
-    attempt.emitsFatalFailure = true;
+    const NextStep step = HandleFailure(answer.WhyNot(), *transaction, attempt, failure);
+    if (step == NextStep::End) co_return answer;
+    const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
+    if (!goesOn) co_return answer;
+    attempt = {false, attempt.mayRecover && step != NextStep::Recover, true};
     place = RequestQueue::Place::First;
 
     if (!transaction->question) continue;
@@ -164,10 +136,26 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (!state) co_return answer;
     if (const std::shared_ptr<void> lost = transaction->lostAnswer(state)) {
       RestoreNetwork();
-      Tell(*transaction, "successCallback", [&] { success(lost); });
+      Deliver(*transaction, lost, success);
       co_return lost;
     }
   }
+}
+
+std::optional<ServerFailure> NetworkManager::WhyNotSent(const Transaction& transaction) const {
+  std::string why = transaction.refusal;
+  if (why.empty() && queue.UrlOf(transaction).empty()) why = "it would leave the server";
+  if (why.empty()) return std::nullopt;
+  KQLog::LogError(fmt::format("{} is not sent: {}", Label(transaction), why));
+  return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = why};
+}
+
+void NetworkManager::Deliver(const Transaction& transaction, const std::shared_ptr<void>& answer,
+                             const Success& success) {
+  Tell(transaction, "Note", [&] {
+    if (transaction.noted) transaction.noted(answer);
+  });
+  Tell(transaction, "successCallback", [&] { success(answer); });
 }
 
 void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAnswer& response) {
@@ -177,6 +165,21 @@ void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAn
     OnGetServerTime.Raise(*time);
   }
   if (transaction.isAuthenticationRequired && heartbeatManager) heartbeatManager->HandleSignOfLife();
+}
+
+NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
+                                                       const Transaction& transaction, const Attempt& attempt,
+                                                       const Failure& failure) {
+  if (IsSessionBlocked(why)) return NextStep::End;
+  const bool isHandled = IsHandledByCaller(transaction.handles, why);
+  if (isHandled || !transaction.tellsOnlyHandled) {
+    Tell(transaction, "failureCallback", [&] { failure(why); });
+  }
+  const NextStep step = isHandled ? NextStep::End : StepAfter(why, transaction, attempt);
+  if (step == NextStep::End) queue.ProcessRequestQueue();
+  if (step != NextStep::FatalFailure) return step;
+  FatalFailure();
+  return NextStep::End;
 }
 
 NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
@@ -189,27 +192,28 @@ NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
     KQLog::LogError(fmt::format("{} can't be read: {}", label, failure.errorString));
     return end;
   }
-  if (code == FORBIDDEN) {
-    KQLog::LogError(fmt::format("{} failed with FORBIDDEN errorCode[{}]", label, *code));
-    return end;
-  }
   if (!code) {
     KQLog::LogError(label + " failed with no errorCode. Internet may not be reachable.");
     return OnNetworkError.HasSubscribers() ? NextStep::Retry : NextStep::End;
   }
-  const bool mayRecover = attempt.mayRecover && transaction.recovery != Recovery::None;
+  if (code == FORBIDDEN) {
+    KQLog::LogError(fmt::format("{} failed with FORBIDDEN errorCode[{}]", label, *code));
+    return end;
+  }
   if (!queue.IsEmpty()) {
     KQLog::LogWarning("Network Recovery is not possible due to the queue not being empty!");
-  } else if (mayRecover) {
+    return NextStep::FatalFailure;
+  }
+  if (attempt.mayRecover && transaction.recovery != Recovery::None) {
     KQLog::Log(fmt::format("Attempting to recover from {} failure: errorCode[{}]", label, *code));
     return NextStep::Recover;
   }
-  KQLog::LogError(fmt::format("{} failed: errorCode[{}] allowRecovery[{}].", label, *code,
-                              mayRecover && queue.IsEmpty() ? "True" : "False"));
-  return queue.IsEmpty() ? end : NextStep::FatalFailure;
+  KQLog::LogError(fmt::format("{} failed: errorCode[{}] allowRecovery[False].", label, *code));
+  return end;
 }
 
 Task<bool> NetworkManager::coOfferRetry() {
+  const CountedLock hold(queue.holds);
   Answer<> wanted;
   retry = wanted.Callback();
   OnNetworkError.Raise({*this, [this] { Retry(); }});
@@ -221,21 +225,19 @@ void NetworkManager::Retry() {
   if (const auto wanted = std::exchange(retry, std::nullopt)) (*wanted)();
 }
 
-Task<bool> NetworkManager::coRecover(Recovery how) {
+Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transaction) {
   connectionSource = ConnectionType::Reconnect;
   connectionStatus = ConnectionFlowStatus::Error;
   LogLoadEvent("Load_Start");
-  const auto server = Server::GetInstance();
-  switch (how) {
-    case Recovery::None:
-      co_return false;
-    case Recovery::Refresh:
-      co_return co_await AppRefresh();
-    case Recovery::Blackjack:
-      co_return co_await server->RecoverForBlackjack();
-    case Recovery::Slots:
-      co_return co_await server->RecoverForSlotGameAction();
+  const auto server = GameServer::GetInstance();
+  const Recovery how = transaction->recovery;
+  const bool isRecovered = co_await (how == Recovery::Blackjack ? server->RecoverForBlackjack()
+                                     : how == Recovery::Slots   ? server->RecoverForSlotGameAction()
+                                                                : AppRefresh());
+  if (!isRecovered) {
+    KQLog::LogError(Label(*transaction) + " recovery failure: FatalFailureEvent will perform reconnect");
   }
+  co_return isRecovered;
 }
 
 void NetworkManager::Reset() {
@@ -281,7 +283,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
       {"DeviceInfo", deviceInfo}, {"Heartbeat", heartbeat}, {"Startup", startup}, {"Users", users}};
   for (const auto& [name, area] : areas) area.SetBasePath(paths->GetPath(name));
   if (const std::string path = paths->GetPath("Index"); !path.empty()) index.SetBasePath(path);
-  Server::GetInstance()->InitializeDynamicEndpointControllers(*paths);
+  GameServer::GetInstance()->InitializeDynamicEndpointControllers(*paths);
   co_await coStartUp(std::move(onStartupComplete), {});
 }
 

@@ -106,12 +106,18 @@ class NetworkManager : public Manager {
   void SetConnected();
   void UploadDeviceInfo();
 
+  std::optional<ServerFailure> WhyNotSent(const Transaction& transaction) const;
   void HandleResponse(const Transaction& transaction, const HttpAnswer& response);
+  static void Deliver(const Transaction& transaction, const std::shared_ptr<void>& answer,
+                      const Success& success);
+  /// Tells whom it concerns; what is left to do is to try again, or nothing.
+  NextStep HandleFailure(const ServerFailure& why, const Transaction& transaction, const Attempt& attempt,
+                         const Failure& failure);
   NextStep StepAfter(const ServerFailure& failure, const Transaction& transaction,
                      const Attempt& attempt) const;
   Task<bool> coOfferRetry();
   void Retry();
-  Task<bool> coRecover(Recovery how);
+  Task<bool> coRecover(std::shared_ptr<const Transaction> transaction);
 
   RequestQueue queue;
   ApiController index{"index"}, startup, users, deviceInfo, heartbeat;

@@ -5,10 +5,11 @@
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Index.h"
+#include "game/net/models/Slots.h"
 
 namespace Velmora {
 
-void Server::InitializeDynamicEndpointControllers(const Index& index) {
+void GameServer::InitializeDynamicEndpointControllers(const Index& index) {
   if (!index.paths.Size()) {
     KQLog::LogError("api/index failed to return endpoints.");
     return;
@@ -43,17 +44,48 @@ void Server::InitializeDynamicEndpointControllers(const Index& index) {
   for (const auto& [name, game] : games) game.SetBasePath(index.GetGamesPath(name));
 }
 
-Task<bool> Server::RecoverForBlackjack() {
+Task<bool> GameServer::RecoverForBlackjack() {
   const bool isRefreshed = co_await NetworkManager::GetInstance()->AppRefresh();
   if (!isRefreshed) co_return false;
-  const ServerAnswer<Challenges::State> strip = co_await Strip_GetState(true);
-  if (!strip) co_return false;
-  The<SessionPorts>().processNewStripState(strip);
-  co_return true;
+  co_return co_await coRefreshStrip(true);
 }
 
-Task<bool> Server::RecoverForSlotGameAction() {
-  co_return co_await NetworkManager::GetInstance()->AppRefresh();
+Task<bool> GameServer::coRefreshStrip(bool allowRecovery) {
+  const ServerAnswer<Challenges::State> strip = co_await Strip_GetState(allowRecovery);
+  if (strip) The<SessionPorts>().processNewStripState(strip);
+  co_return bool(strip);
+}
+
+Task<bool> GameServer::RecoverForSlotGameAction() {
+  const auto machine = The<CurrentMachine>().metaData;
+  if (!machine) {
+    KQLog::LogError("Error during slot game action recovery: GameManager.GetInstance().GetMetaData was NULL");
+    NetworkManager::FatalFailure();
+    co_return false;
+  }
+  const std::string currentGame = machine->GameToLaunch();
+  KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING,
+                       "Slots Game Recovery in progress: currentGameName[" + currentGame + "]");
+  const bool isRefreshed = co_await NetworkManager::GetInstance()->AppRefresh();
+  if (!isRefreshed) {
+    KQLog::LogError("Error during slot game action recovery: Startup failed");
+    co_return false;
+  }
+  // The bonus games are pages of their machine: "Rurezozu_HiLoBonus".
+  const std::string parentGame = currentGame.substr(0, currentGame.find('_'));
+  const ServerAnswer<GameModels::MetaData> now = co_await Game_GetMetaData(parentGame, false);
+  if (!now) {
+    KQLog::LogError("Error during slot game action recovery: Game_GetMetaData failed");
+    co_return false;
+  }
+  if (now->GameToLaunch() != currentGame) {
+    KQLog::LogError("Error during slot game action recovery: new gameToLaunch[" + now->GameToLaunch() +
+                    "] does not match currentGame[" + currentGame + "]");
+    NetworkManager::FatalFailure();
+    co_return false;
+  }
+  if (The<SessionPorts>().hasStripState()) co_return true;
+  co_return co_await coRefreshStrip(false);
 }
 
 }  // namespace Velmora

@@ -16,6 +16,9 @@ enum class MigrationStrategy : int;
 namespace Challenges {
 struct State;
 }
+namespace GameModels {
+struct MetaData;
+}
 
 /// The game's one door to its server: one operation each for whatever the server can do. ServerCall.h tells
 /// how they are called.
@@ -23,7 +26,7 @@ struct State;
 /// A new operation is a declaration here, in the section of its area, and a row in the source that the
 /// section names:
 ///
-///     ServerCall<Balances> Server::GetBalances() const { return balances.Get(); }
+///     ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
 ///
 /// The answers' models are only declared here. ServerRow.h tells what can be said about a request besides its
 /// path. A new area is one more ApiController below, with its line in the table in the source. Games that
@@ -66,12 +69,18 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   std::shared_ptr<CredentialsResponse> credentialsResponse;
 
+  // ---- Slot machines: SlotOperations.cpp
+
+  /// The machine as the player left it.
+  ServerCall<GameModels::MetaData> Game_GetMetaData(std::string_view gameName, bool allowRecovery) const;
+
   // ---- The strip: StripOperations.cpp
 
   ServerCall<Challenges::State> Strip_GetState(bool allowRecovery) const;
 
  private:
   using Link = std::function<ServerCall<CredentialsResponse>(const CredentialsPreview&)>;
+  Task<bool> coRefreshStrip(bool allowRecovery);
   Task<bool> coAssociate(ServerCall<CredentialsPreview> previewCall, Link link);
 
   ApiController balances, bonus, bonusGames, challenges, collectibles, coupon, credentials, dailyBonus,
@@ -82,6 +91,6 @@ class RadezidarIdeDodAvazadIreror : public Manager {
       singleDeckBlackjack;
 };
 
-using Server = RadezidarIdeDodAvazadIreror;
+using GameServer = RadezidarIdeDodAvazadIreror;
 
 }  // namespace Velmora

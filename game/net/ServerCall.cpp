@@ -5,8 +5,10 @@
 
 namespace Velmora {
 
-ServerCallBase::ServerCallBase(Transaction transaction)
-    : transaction(std::make_shared<Transaction>(std::move(transaction))) {}
+ServerCallBase::ServerCallBase(Transaction description, const AnswerType& answerType)
+    : transaction(std::make_shared<Transaction>(std::move(description))) {
+  transaction->answerType = &answerType;
+}
 
 Transaction& ServerCallBase::Change() {
   if (transaction.use_count() > 1) transaction = std::make_shared<Transaction>(*transaction);

@@ -21,6 +21,7 @@
 
 namespace Velmora {
 
+struct AnswerType;
 struct Transaction;
 
 /// Why a server call has no answer.
@@ -67,7 +68,7 @@ class ServerCallBase {
   using Success = Callback<const std::shared_ptr<void>&>;
   using Failure = Callback<const ServerFailure&>;
 
-  explicit ServerCallBase(Transaction transaction);
+  ServerCallBase(Transaction transaction, const AnswerType& answerType);
   TaskResult<ServerAnswer<>> Perform(Success success, Failure failure) const;
   Transaction& Change();
 
@@ -82,6 +83,7 @@ class [[nodiscard("Nothing is sent until the call is awaited or given actions")]
  public:
   /// For rows only, with ServerRow.h.
   ServerCall(Transaction transaction);
+  ServerCall(Transaction transaction, const AnswerType& answerType);
 
   /// Sends it. The actions are functions, or member functions of the owner. The first may take the answer, as
   /// T& or as std::shared_ptr<T>, the second the ServerFailure. The handle ends with the call.

@@ -17,7 +17,8 @@ struct SessionPorts {
   /// Fetches the start-up answer again and starts anew what hangs on it. Answers whether that has come to its
   /// end.
   std::function<Task<bool>()> appRefresh;
-  /// The strip as the server has it, after a move at a table has gone wrong.
+  /// Whether anybody has the strip as the server has it, and who takes it anew after a failed move.
+  std::function<bool()> hasStripState = [] { return false; };
   std::function<void(std::shared_ptr<Challenges::State>)> processNewStripState = [](const auto&) {};
   /// From now on the player plays under the Apple identity with this token.
   std::function<void(std::string previewAppleToken)> prepAuthToUseApple = [](const auto&) {};

@@ -4,7 +4,7 @@
 
 namespace Velmora {
 
-ServerCall<Challenges::State> Server::Strip_GetState(bool allowRecovery) const {
+ServerCall<Challenges::State> GameServer::Strip_GetState(bool allowRecovery) const {
   return challenges.Get({"strip", NameOf(GameType::Blackjack)})
       .With(allowRecovery ? Recovery::Refresh : Recovery::None);
 }

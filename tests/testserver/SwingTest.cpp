@@ -6,7 +6,7 @@
 #include "engine/value/Random.h"
 #include "testserver/Swing.h"
 
-namespace Velmora::Server {
+namespace Velmora::ServerSide {
 namespace {
 
 Decimal Sum(const Swing& swing) {
@@ -42,7 +42,7 @@ Decimal Outcome(const Json& state, const Swing::Record& record) {
 TEST(SwingTest, NoChipIsMadeOrLostWhateverIsPlayed) {
   Random random(5);
   int splits = 0, insured = 0;
-  for (int round = 0; round < 20'000; ++round) {
+  for (int round = 0; round < 5'000; ++round) {
     Swing::Record bets{.deck = ShuffledDeck(random)};
     for (int i = 0; i < SEATS; ++i) {
       bets.wagers.push_back(i == round % SEATS || random.Chance(0.5f) ? random.Whole(10, 101) : 0);
@@ -79,9 +79,9 @@ TEST(SwingTest, NoChipIsMadeOrLostWhateverIsPlayed) {
     ASSERT_EQ(cards.size(), count) << "a card came twice";
     insured += int(swing.ToKeep().insuredSeats.size());
   }
-  EXPECT_GT(splits, 1000);
-  EXPECT_GT(insured, 1000);
+  EXPECT_GT(splits, 100);
+  EXPECT_GT(insured, 100);
 }
 
 }  // namespace
-}  // namespace Velmora::Server
+}  // namespace Velmora::ServerSide

@@ -52,8 +52,8 @@ constexpr const char* DEAL = R"({"Wagers": [0, 100, 0], "SideBets": [0, 0, 0]})"
 const std::string TABLE = "singledeckblackjack/1/";
 
 /// One who has seen all levels, so that only the cards change his chips.
-Server::Settings ForOldHands() {
-  Server::Settings settings;
+ServerSide::Settings ForOldHands() {
+  ServerSide::Settings settings;
   settings.newcomer.credits = 10'000;
   settings.newcomer.experience = 1'000'000;
   return settings;
@@ -242,7 +242,7 @@ TEST(TestServerAccountsTest, ANewPlayerAcceptsTheTermsOnceAndGrowsWithPlay) {
 
 TEST(TestServerAccountsTest, ARestartInTheMiddleOfARoundLosesNothing) {
   const TemporaryFolder folder;
-  Server::Settings settings = ForOldHands();
+  ServerSide::Settings settings = ForOldHands();
   settings.data = folder / "players.db";
   std::string password, authorization;
   Json before;

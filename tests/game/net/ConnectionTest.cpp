@@ -6,10 +6,11 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/value/Encoding.h"
-#include "engine/web/CurlHttp.h"
 #include "game/events/EventManager.h"
-#include "game/net/models/StartUpInfo.h"
-#include "tests/game/net/NetworkTest.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/Balances.h"
+#include "game/net/models/Challenges.h"
+#include "tests/game/net/LiveServerTest.h"
 
 namespace Velmora {
 namespace {
@@ -170,43 +171,30 @@ TEST_F(ConnectionTest, TheHeartbeatWaitsForQuiet) {
   EXPECT_EQ(http.sent.size(), 2u);
 }
 
-TEST_F(ConnectionTest, ASessionBeginsAgainstARealServer) {
-  httplib::Server peer;
-  peer.set_keep_alive_max_count(1);
-  peer.Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
-    const HttpAnswer answer = server(request.path.substr(1), request.get_header_value("Authorization"));
-    response.status = answer.status;
-    response.set_content(answer.body, "application/json");
-  });
-  const int port = peer.bind_to_any_port("127.0.0.1");
-  std::thread listener([&peer] { peer.listen_after_bind(); });
-  while (!peer.is_running()) std::this_thread::yield();
-
-  CurlHttp curl;
-  std::optional<HttpCall> call;
-  std::optional<HttpAnswer> answer;
-  http.answer = [&](const HttpRequest& request) {
-    if (!call) call = curl.Send(request, [&](HttpAnswer given) { answer = std::move(given), call.reset(); });
-    curl.Wait(0.01f);
-    curl.Poll();
-    return std::exchange(answer, std::nullopt);
-  };
-  network->SetRootUrl("http://127.0.0.1:" + std::to_string(port) + "/");
-  server.startUp = R"({"AccessToken":"session","HeartbeatIntervalSeconds":1})";
-  network->Connect({player, [this](std::shared_ptr<StartUpInfo> given) { info = std::move(given); }},
-                   ConnectionType::Initial);
+TEST_F(LiveServerTest, ASessionBeginsAndLives) {
   int signs = 0;
   EventManager::HeartbeatSuccess.Subscribe(player, [&] { ++signs; });
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-  while (signs < 1 && std::chrono::steady_clock::now() < end) {
-    Frames();
-  }
-  peer.stop();
-  listener.join();
-  ASSERT_TRUE(info);
-  EXPECT_EQ(signs, 1);
-  EXPECT_THAT(server.asked,
-              ElementsAre("index", "users/device", "start" + Basic("first"), "heartbeat by Token session"));
+  ASSERT_TRUE(Connect());
+  EXPECT_TRUE(network->IsConnected());
+  EXPECT_TRUE(PlayUntil([&] { return signs == 2; }));
+  const auto gameServer = GameServer::GetInstance();
+  const ServerAnswer<Balances> balances = Ask(gameServer->GetBalances());
+  ASSERT_TRUE(balances);
+  EXPECT_GT(balances->credits, 0);
+  EXPECT_TRUE(Ask(gameServer->AcceptTermsOfService()));
+  EXPECT_TRUE(Ask(gameServer->Strip_GetState(false)));
+  EXPECT_EQ(Diary(), "");
+}
+
+TEST_F(LiveServerTest, ASessionBeginsWhateverAnswerIsLost) {
+  for (const char* path : {"index", "device", "startup"}) server.Fail({.path = path, .noAnswer = true});
+  EXPECT_TRUE(Connect());
+  EXPECT_EQ(Diary(), "retry, restored, retry, restored, retry, restored");
+  server.Fail({.path = "startup", .refusal = 401});
+  network->Connect({}, ConnectionType::Reconnect);
+  EXPECT_TRUE(PlayUntil([this] { return !diary.empty(); }));
+  EXPECT_EQ(Diary(), "fatal");
+  EXPECT_TRUE(Connect());
 }
 
 }  // namespace

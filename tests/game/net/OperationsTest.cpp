@@ -5,6 +5,7 @@
 #include "game/net/models/Account.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Index.h"
+#include "game/net/models/Slots.h"
 #include "tests/game/net/NetworkTest.h"
 
 namespace Velmora {
@@ -13,13 +14,15 @@ namespace {
 /// The facade with an index in which each area's path is its name in small letters.
 class OperationsTest : public NetworkTest {
  protected:
-  Ref<Server> server = Server::GetInstance();
+  Ref<GameServer> server = GameServer::GetInstance();
 
   OperationsTest() {
     Index index;
     for (const char* area : {"Balances", "Challenges", "Coupon", "Credentials", "TermsOfService"}) {
       index.paths.Set(area, ToLower(area));
     }
+    for (const char* game : {"RizazedSlots", "RurezozuSlots"})
+      index.paths.Slot("Games").Set(game, ToLower(game));
     server->InitializeDynamicEndpointControllers(index);
     network->SetAuthenticationProvider(std::make_shared<TokenAuthenticationProvider>("session"));
     NetworkManager::OnNetworkError.Subscribe(player, [](const Callback<>& retry) { retry(); });
@@ -135,6 +138,35 @@ TEST_F(OperationsTest, AFailedMoveAtATableIsSentAgainWithTheStripAsItIsNow) {
   EXPECT_EQ(Requests(), "POST area/hit, GET challenges/strip/Blackjack, POST area/hit");
   EXPECT_EQ(strips, 5);
   EXPECT_EQ(Diary(), "restored, announced 7, hit");
+}
+
+TEST_F(OperationsTest, AFailedSpinIsSentAgainOnlyAtTheSameMachine) {
+  world.The<SessionPorts>().appRefresh = []() -> Task<bool> { co_return true; };
+  const auto spin = [this](std::shared_ptr<GameModels::MetaData> before, const char* now, bool hasStrip) {
+    world.The<CurrentMachine>().metaData = std::move(before);
+    world.The<SessionPorts>().hasStripState = [=] { return hasStrip; };
+    http.answer = [=, spins = 0](const HttpRequest& request) mutable {
+      if (request.url.ends_with("spin") && spins++ == 0) return ScriptedHttp::Status(500);
+      return ScriptedHttp::Success(request.url.ends_with("state") ? now : "{}");
+    };
+    ServerCall<>(area.Post({"spin"}).With(Recovery::Slots)).Then(&player, [this] {
+      diary.emplace_back("spun");
+    });
+    Frames(10);
+    return Requests() + ": " + Diary();
+  };
+  const auto inBonusGame = std::make_shared<RurezozuGameModels::MetaData>();
+  inBonusGame->gameToLaunch = "Rurezozu_HiLoBonus";
+  const char* const SAME = R"({"GameToLaunch":"Rurezozu_HiLoBonus"})";
+  EXPECT_EQ(spin(nullptr, "", true), "POST area/spin: fatal");
+  EXPECT_EQ(spin(inBonusGame, SAME, true),
+            "POST area/spin, GET rurezozuslots/state, POST area/spin: restored, spun");
+  EXPECT_EQ(spin(inBonusGame, SAME, false),
+            "POST area/spin, GET rurezozuslots/state, GET challenges/strip/Blackjack, POST area/spin: "
+            "restored, spun");
+  EXPECT_EQ(spin(inBonusGame, "{}", true), "POST area/spin, GET rurezozuslots/state: fatal");
+  EXPECT_EQ(spin(std::make_shared<RizazedGameModels::MetaData>(), "{}", true),
+            "POST area/spin, GET rizazedslots/state, POST area/spin: restored, spun");
 }
 
 }  // namespace

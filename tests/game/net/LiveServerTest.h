@@ -1,0 +1,67 @@
+#pragma once
+#include <chrono>
+
+#include "engine/web/CurlHttp.h"
+#include "game/net/models/StartUpInfo.h"
+#include "tests/game/net/NetworkTest.h"
+#include "tests/support/TemporaryFolder.h"
+#include "testserver/TestServer.h"
+
+namespace Velmora {
+
+/// The game and the test server, with a real network between them.
+class LiveServerTest : public NetworkTest {
+ protected:
+  TemporaryFolder folder;
+  TestServer server{folder.path, {.heartbeatSeconds = 1}};
+  std::shared_ptr<StartUpInfo> info;
+
+  LiveServerTest() {
+    server.Start();
+    network->SetRootUrl(server.Address() + "/");
+    network->SetClientVersion("1.0.0.1");
+    http.answer = [this](const HttpRequest& request) { return Exchange(request); };
+    NetworkManager::OnNetworkError.Subscribe(player, [this](const Callback<>& retry) {
+      diary.emplace_back("retry");
+      retry();
+    });
+  }
+
+  /// Plays frames until it holds, or for so long that nobody believes in it any more.
+  bool PlayUntil(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!condition() && std::chrono::steady_clock::now() < end) Frames();
+    return condition();
+  }
+  bool Connect() {
+    info.reset();
+    network->Connect({player, [this](std::shared_ptr<StartUpInfo> given) { info = std::move(given); }},
+                     ConnectionType::Initial);
+    return PlayUntil([this] { return info != nullptr; });
+  }
+  /// What the server answers in the end.
+  template <class T>
+  ServerAnswer<T> Ask(const ServerCall<T>& call) {
+    const TaskResult<ServerAnswer<T>> answer = player.StartTask(coAsk(call));
+    PlayUntil([&] { return answer.IsOver(); });
+    return answer.Value();
+  }
+
+ private:
+  template <class T>
+  static Task<ServerAnswer<T>> coAsk(ServerCall<T> call) {
+    co_return co_await call;
+  }
+  std::optional<HttpAnswer> Exchange(const HttpRequest& request) {
+    if (!call.IsRunning()) call = curl.Send(request, [this](HttpAnswer given) { answer = std::move(given); });
+    curl.Wait(0.01f);
+    curl.Poll();
+    return std::exchange(answer, std::nullopt);
+  }
+
+  CurlHttp curl;
+  HttpCall call;
+  std::optional<HttpAnswer> answer;
+};
+
+}  // namespace Velmora
