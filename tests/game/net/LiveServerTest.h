@@ -1,5 +1,6 @@
 #pragma once
 #include <chrono>
+#include <map>
 
 #include "engine/web/CurlHttp.h"
 #include "game/net/models/StartUpInfo.h"
@@ -53,15 +54,15 @@ class LiveServerTest : public NetworkTest {
     co_return co_await call;
   }
   std::optional<HttpAnswer> Exchange(const HttpRequest& request) {
-    if (!call.IsRunning()) call = curl.Send(request, [this](HttpAnswer given) { answer = std::move(given); });
+    const auto [answer, isNew] = answers.try_emplace(request.url);
+    if (isNew) curl.Send(request, [&kept = answer->second](HttpAnswer given) { kept = std::move(given); });
     curl.Wait(0.01f);
     curl.Poll();
-    return std::exchange(answer, std::nullopt);
+    return answer->second ? answers.extract(answer).mapped() : std::nullopt;
   }
 
+  std::map<std::string, std::optional<HttpAnswer>> answers;  // to what is under way
   CurlHttp curl;
-  HttpCall call;
-  std::optional<HttpAnswer> answer;
 };
 
 }  // namespace Velmora
