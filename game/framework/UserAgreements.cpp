@@ -11,7 +11,7 @@
 namespace Velmora {
 namespace {
 
-constexpr float RETRY_SECONDS = 1;
+constexpr float RETRY_SECONDS = 10;
 
 }  // namespace
 
@@ -30,8 +30,11 @@ FrameTask UserAgreements::ShowGDPR(std::shared_ptr<const StartUpInfo> startupInf
                "Please accept our Terms of Service and Privacy Policy to play.\n\nTap OK to read them.",
            .hideCloseButton = true,
            .type = DialogType::Information});
-      co_await UntilClosed(notice);
-      co_await RealSeconds(RETRY_SECONDS);
+      if (notice) {
+        co_await UntilClosed(notice);
+      } else {
+        co_await RealSeconds(RETRY_SECONDS);
+      }
     }
   }
   EventManager::OnTermsAndPrivacyAcceptedByPlayer(true);

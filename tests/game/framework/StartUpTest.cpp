@@ -24,7 +24,7 @@
 #include "game/framework/RootContextView.h"
 #include "game/framework/StartUpPorts.h"
 #include "game/framework/UserAgreements.h"
-#include "game/net/NetworkManager.h"
+#include "game/net/NetworkEventHandler.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "tests/support/TemporaryFolder.h"
@@ -194,6 +194,50 @@ TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
   EXPECT_EQ(Diary(), "\"prefabs/Dialogs/GDPRDialog\"");
   accepted();
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+}
+
+TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
+  const auto real = std::exchange(http.answer, [](const auto&) { return ScriptedHttp::NoAnswer(); });
+  Callback<> retry;
+  The<NetworkAlertPorts>().openConnectionError = [&](const Callback<>& given) {
+    retry = given;
+    return Open("Connection error");
+  };
+  Start(true);
+  ASSERT_TRUE(PlayUntil([&] { return bool(retry); }));
+  Seconds(100);
+  EXPECT_EQ(Diary(), "10, \"Connection error\"");
+  http.answer = real;
+  retry();
+  CloseDialog();
+  ASSERT_TRUE(PlayUntilComplete(1));
+  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
+
+  std::string locations;
+  The<StartUpPorts>().triggerLocation = [&](const std::string& location) { locations += location; };
+  EventManager::OnLoyaltyAllotmentUsedUp();
+  EXPECT_EQ(locations, "LoyaltyAllotmentUsedUp");
+}
+
+TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
+  bool isManifestHeld = true;
+  http.answer = [&, real = http.answer](const HttpRequest& request) {
+    const bool isHeld = isManifestHeld && request.url.find("AssetManifest") != std::string::npos;
+    return isHeld ? std::nullopt : real(request);
+  };
+  Start(true);
+  std::vector<TaskResult<bool>> refreshes;
+  for (const char* started : {"10, 70, 99, start", "70, 99, start"}) {
+    ASSERT_TRUE(PlayUntil([&] { return diary == started; })) << diary;
+    Diary();
+    refreshes.push_back(listener.StartTask(AppStartController::GetInstance().AppRefresh()));
+  }
+  ASSERT_TRUE(PlayUntil([&] { return diary == "70, 99, start"; }));
+  isManifestHeld = false;
+  ASSERT_TRUE(PlayUntil([&] { return refreshes[1].IsOver(); }));
+  EXPECT_FALSE(refreshes[0].Value());
+  EXPECT_TRUE(refreshes[1].Value());
+  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
 }
 
 TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {
