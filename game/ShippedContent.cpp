@@ -12,6 +12,7 @@
 #include "game/assets/AssetsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
+#include "game/localization/LocalizationClasses.h"
 #include "game/net/NetClasses.h"
 #include "game/ui/UiClasses.h"
 
@@ -27,6 +28,7 @@ constexpr auto ADD_CLASSES = {
     AddAssetsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
+    AddLocalizationClasses,
     AddNetClasses,
     AddUiClasses,
 };
