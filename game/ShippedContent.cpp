@@ -10,6 +10,7 @@
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
+#include "game/dialogs/DialogsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/net/NetClasses.h"
@@ -25,6 +26,7 @@ constexpr auto ADD_CLASSES = {
     AddMotionClasses,
     AddSoundClasses,
     AddAssetsClasses,
+    AddDialogsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
     AddNetClasses,
