@@ -94,6 +94,9 @@ std::string WriteArchive(std::vector<ArchiveFile> files) {
       throw std::runtime_error(fmt::format("but for letter case, two files are called \"{}\"", file.path));
   }
 
+  // libzip writes nothing at all for no files; this is the end that every archive has.
+  if (files.empty()) return "PK\5\6" + std::string(18, '\0');
+
   zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, nullptr);
   zip_t* writing = OpenZip(target, ZIP_CREATE | ZIP_TRUNCATE);
   if (!writing) throw std::runtime_error("no archive can be made");

@@ -1,5 +1,7 @@
 #include "engine/assets/PictureFile.h"
 
+#include <SDL2/SDL_image.h>
+#include <mutex>
 #include <png.h>
 #include <sys/mman.h>
 #include <zstd.h>
@@ -44,7 +46,42 @@ void DivideAlpha(std::vector<std::uint8_t>& pixels) {
   }
 }
 
+/// Whether the size that a JPEG announces is allowed: nothing is unpacked before that is known.
+bool IsSmallJpeg(std::string_view bytes) {
+  const auto byte = [&](size_t at) { return unsigned(std::uint8_t(bytes[at])); };
+  const auto number = [&](size_t at) { return byte(at) << 8 | byte(at + 1); };
+  for (size_t at = 2; at + 9 <= bytes.size() && byte(at) == 0xff;) {
+    const unsigned mark = byte(at + 1);
+    const bool isFrame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
+    if (isFrame) return number(at + 5) <= MAX_PICTURE_SIDE && number(at + 7) <= MAX_PICTURE_SIDE;
+    at += mark == 0xff ? 1 : 2 + number(at + 2);
+  }
+  return false;
+}
+
+std::optional<Picture> ReadJpeg(std::string_view bytes) {
+  if (!IsSmallJpeg(bytes)) return {};
+  static std::once_flag prepared;
+  std::call_once(prepared, [] { IMG_Init(IMG_INIT_JPG); });
+  using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+  const Surface read(IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, "JPG"),
+                     SDL_FreeSurface);
+  if (!read) return {};
+  const Surface image(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+  if (!image) return {};
+  Picture picture{image->w, image->h};
+  for (int row = 0; row < image->h; row++) {
+    const auto* start = static_cast<const std::uint8_t*>(image->pixels) + size_t(row) * image->pitch;
+    picture.pixels.insert(picture.pixels.end(), start, start + size_t(image->w) * 4);
+  }
+  return picture;
+}
+
 }  // namespace
+
+std::optional<Picture> ReadPicture(std::string_view bytes) {
+  return bytes.starts_with("\xff\xd8\xff") ? ReadJpeg(bytes) : ReadPng(bytes);
+}
 
 std::optional<Picture> ReadPng(std::string_view bytes) {
   png_image image{.version = PNG_IMAGE_VERSION};

@@ -13,6 +13,8 @@ constexpr int MAX_PICTURE_SIDE = 4096;
 /// Reads a PNG; none when it is damaged or too large.
 std::optional<Picture> ReadPng(std::string_view bytes);
 std::string WritePng(const Picture& picture);
+/// A PNG or JPEG from anywhere; none for anything else. May be called on any thread.
+std::optional<Picture> ReadPicture(std::string_view bytes);
 
 /// The form in which sprite sheets are kept: ten times as fast to read as a PNG.
 std::optional<Picture> ReadSheet(std::string_view bytes);

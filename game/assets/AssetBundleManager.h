@@ -62,7 +62,8 @@ class AssetBundleManager : public Manager {
 
   /// To be copied at once: it goes with its bundle.
   Task<Ref<SceneObject>> GetTemplate(std::string bundle, std::string path, AssetLoad how = {});
-  /// A Texture, SpriteCollection, SoundClip, TextAsset or a data asset. It stays for as long as it is held.
+  /// A Texture, SpriteCollection, SoundClip, TextAsset, or a data asset (which takes ClassTable.h). It stays
+  /// for as long as it is held.
   template <class T>
   Task<std::shared_ptr<T>> GetAssetFromBundle(std::string bundle, std::string path, AssetLoad how = {});
 
@@ -111,7 +112,8 @@ class AssetBundleManager : public Manager {
 
   // ---- The manifest
 
-  /// That of the content network, with its `rootUrl`. Bundles can be fetched from now on.
+  /// That of the content network, with its `rootUrl`: bundles can be fetched from now on. Should only the
+  /// `rootUrl` be known, the built-in manifest has the rest.
   void UpdateAssetManifestFromCdn(const AssetManifest& manifest);
   const std::string& GetAssetManifestHash() const { return assetManifest.meta.hash; }
   const std::string& GetAssetManifestDate() const { return assetManifest.meta.date; }

@@ -20,6 +20,10 @@ TEST(ArchiveTest, FilesComeBackWhateverTheirOrderWas) {
   EXPECT_EQ(archive->Read(0), text);
   EXPECT_EQ(archive->Read(1), bytes);
   EXPECT_EQ(archive->Read(2), "");
+
+  const auto nothing = Archive::Open(WriteArchive({}));
+  ASSERT_TRUE(nothing);
+  EXPECT_TRUE(nothing->Entries().empty());
 }
 
 TEST(ArchiveTest, NamesThatLeadOutOfTheArchiveAreRefused) {

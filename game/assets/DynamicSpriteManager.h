@@ -1,0 +1,38 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/tasks/FrameTask.h"
+#include "engine/value/Vector.h"
+
+namespace Velmora {
+
+class Sprite;
+class Texture;
+
+/// Where and how a new sprite stands.
+struct SpritePlace {
+  std::string name;
+  /// None: on its own in the scene.
+  Ref<SceneObject> parent;
+  Vector3 position;
+  /// The part of the texture that it shows, in pixels from the lower left corner; all of it unless set.
+  std::optional<Rect> region;
+  /// The point that stands at the position, in pixels of the region; its middle unless set.
+  std::optional<Vector2> anchor;
+};
+
+/// Makes sprites of pictures that come as textures of their own: logos, card backs, stamps. A pixel is a
+/// unit.
+struct DynamicSpriteManager {
+  /// None without a texture.
+  static Ref<Sprite> CreateSpriteFromTexture(std::shared_ptr<Texture> texture, const SpritePlace& place = {});
+  /// Fetches the bundle when it isn't loaded. None when the texture can't be had or the parent is gone.
+  static Task<Ref<Sprite>> CreateSpriteFromTextureInBundle(std::string bundle, std::string texturePath,
+                                                           SpritePlace place = {});
+  static void DestroySprite(Ref<Sprite> sprite);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,159 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/tasks/FrameTask.h"
+#include "engine/text/TextLook.h"
+#include "engine/value/Anchor.h"
+#include "engine/value/Color.h"
+
+namespace Velmora {
+
+class ClassTable;
+class Sprite;
+class SpriteCollection;
+class Texture;
+
+// Templates can leave open from where a sprite or a text gets its looks: a placeholder names them, and
+// whoever puts the template into the scene has the data assets that know them.
+
+struct SpriteCollectionReference {
+  std::shared_ptr<::Velmora::SpriteCollection> SpriteCollection;
+  static void Describe(ClassTable& table);
+};
+struct FontDataReference {
+  /// The name by which placeholders ask for it.
+  std::string FontName;
+  Look FontData = Look::Body;
+  static void Describe(ClassTable& table);
+};
+struct SpriteFromTextureReference {
+  std::shared_ptr<Texture> SpriteTexture;
+  static void Describe(ClassTable& table);
+};
+
+/// Of several with the same name the first one counts.
+struct SpriteDataReferences {
+  std::vector<std::shared_ptr<SpriteCollectionReference>> SpriteCollectionRefs;
+  std::vector<std::shared_ptr<FontDataReference>> FontDataRefs;
+  std::vector<std::shared_ptr<SpriteFromTextureReference>> SpriteTextureRefs;
+};
+
+/// A set of them as one data asset.
+struct PlaceholderGroup {
+  std::vector<std::shared_ptr<FontDataReference>> FontDatas;
+  std::vector<std::shared_ptr<SpriteCollectionReference>> SpriteCollections;
+  std::vector<std::shared_ptr<SpriteFromTextureReference>> SpriteTextures;
+  static void Describe(ClassTable& table);
+  void Apply(Ref<SceneObject> root) const;
+};
+
+struct SpriteCollectionRefUtil {
+  /// Puts sprites and texts beside the placeholders on the object and below it, also where it is switched
+  /// off. Those that the references don't know stay empty.
+  static void InitializePlaceholders(const SpriteDataReferences& references, Ref<SceneObject> object);
+  /// Replaces the plain sprite placeholders of this one collection.
+  static void InitializePlaceholders(const std::shared_ptr<SpriteCollectionReference>& reference,
+                                     Ref<SceneObject> object);
+  /// A copy whose placeholders are filled before anything in it wakes.
+  static Ref<SceneObject> InstantiateWithPlaceholders(Ref<SceneObject> original,
+                                                      std::shared_ptr<const SpriteDataReferences> references);
+  /// The built-in ones, as far as they can be found.
+  static Task<std::shared_ptr<SpriteDataReferences>> LoadLocalPlaceholders();
+};
+
+class Sprite2DBaseSpritePlaceholder : public Component {
+ public:
+  static void Describe(ClassTable& table);
+  std::string SpriteCollectionName, SpriteName;
+};
+
+/// A placeholder that fills itself.
+class SpriteDataPlaceholder : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+  virtual void Fill(const SpriteDataReferences& references) = 0;
+};
+
+class Sprite2DSpritePlaceholder : public SpriteDataPlaceholder {
+ public:
+  static void Describe(ClassTable& table);
+  void Fill(const SpriteDataReferences& references) override;
+
+  std::string SpriteCollectionName, SpriteName;
+  Color color;
+  Vector3 scale = Vector3::One();
+
+ protected:
+  virtual void Shape(Ref<Sprite> sprite) {}
+};
+
+/// Stretched to `dimensions`; the borders are those of the drawing.
+class Sprite2DSlicedSpritePlaceholder : public Sprite2DSpritePlaceholder {
+ public:
+  static void Describe(ClassTable& table);
+
+  bool CreateBoxCollider = false;
+  Vector2 dimensions;
+  Anchor anchor = Anchor::MiddleCenter;
+  bool BorderOnly = false;
+
+ protected:
+  void Shape(Ref<Sprite> sprite) override;
+};
+
+class Sprite2DSpriteFromTexturePlaceholder : public SpriteDataPlaceholder {
+ public:
+  static void Describe(ClassTable& table);
+  void Fill(const SpriteDataReferences& references) override;
+
+  std::string SpriteFromTextureName;
+  Anchor anchor = Anchor::MiddleCenter;
+};
+
+class Sprite2DTextMeshPlaceholder : public SpriteDataPlaceholder {
+ public:
+  static void Describe(ClassTable& table);
+  void Fill(const SpriteDataReferences& references) override;
+
+  std::string FontName, text;
+  Anchor anchor = Anchor::MiddleCenter;
+  float spacing = 0, lineSpacing = 1;
+  Color color;
+  Vector3 scale = Vector3::One();
+  bool inlineStyling = true;
+  int wordWrapWidth = 0;
+};
+
+/// Keeps components beside it switched off until somebody calls `Apply`.
+class PlaceholderSleeper : public Component {
+ public:
+  static void Describe(ClassTable& table);
+  void Awake() override { SetAll(false); }
+  /// Takes all that is beside it.
+  void Init();
+  void Apply() { SetAll(true); }
+
+  std::vector<Ref<Component>> CustomComponents;
+
+ private:
+  void SetAll(bool on);
+};
+
+/// Puts a copy of another template here when it wakes.
+class NestedTemplateLoader : public Component {
+ public:
+  static void Describe(ClassTable& table);
+  void Awake() override;
+
+  Ref<SceneObject> TemplateToLoad;
+  Vector3 StartPosition;
+  std::string ClonedSceneObjectName = "(Clone)";
+  bool StartActive = true;
+  bool ParentToThisObjectInsteadOfParentOfThisObject = true;
+  Ref<SceneObject> InstantiatedObject;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,363 @@
+#include <gmock/gmock.h>
+
+#include "engine/assets/Archive.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/BundleCache.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/value/Json.h"
+#include "engine/web/CurlHttp.h"
+#include "game/ShippedContent.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/events/EventManager.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tests/support/TestWorld.h"
+#include "testserver/TestServer.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+const std::string ROOT = "https://cdn.example/content/";
+
+/// A content network with some bundles: each has a template that has a child, and a text.
+struct AssetBundleManagerTest : TestWorld {
+  TemporaryFolder folder;
+  std::map<std::string, std::string> network;
+  std::set<std::string> silent;
+  Ref<AssetBundleManager> bundles;
+  std::vector<std::string> errors;
+
+  AssetBundleManagerTest() {
+    world.Provide(std::make_unique<BundleCache>(folder / "cache"));
+    world.Provide(std::make_unique<DataFolders>(
+        DataFolders{DataFolder(folder / "shipped"), DataFolder(folder / "own")}));
+    OpenShippedContent();
+    http.answer = [this](const HttpRequest& request) -> std::optional<HttpAnswer> {
+      if (silent.contains(request.url)) return {};
+      const auto found = network.find(request.url);
+      return found == network.end() ? ScriptedHttp::Status(404) : ScriptedHttp::Success(found->second);
+    };
+    bundles = AssetBundleManager::GetInstance();
+    EventManager::AssetBundleError.Subscribe(
+        *bundles.operator->(),
+        [this](const auto&, const auto&, const std::string& text, bool) { errors.push_back(text); });
+  }
+
+  static std::string Packed(const std::string& name) {
+    return WriteArchive({{"Assets/Bundles/" + name + "/Page.prefab", R"({"children": [{"name": "Child"}]})"},
+                         {"Assets/Bundles/" + name + "/note.txt", "I am " + name}});
+  }
+  static std::string UrlOf(const std::string& name) { return ROOT + "assetbundles/" + name + ".bundle"; }
+  static AssetManifest Manifest(const std::vector<std::string>& names) {
+    AssetManifest manifest;
+    manifest.rootUrl = ROOT;
+    for (const std::string& name : names)
+      manifest.bundles[name] = {.file = name + ".bundle", .crc = HashOf(name), .type = "exported"};
+    return manifest;
+  }
+  void Offer(const std::vector<std::string>& names) {
+    for (const std::string& name : names) network[UrlOf(name)] = Packed(name);
+    bundles->UpdateAssetManifestFromCdn(Manifest(names));
+  }
+  std::vector<std::string> Sent() const {
+    std::vector<std::string> urls;
+    for (const HttpRequest& request : http.sent) urls.push_back(request.url);
+    return urls;
+  }
+  /// As the next run of the game finds things.
+  void Restart() {
+    Destroy(bundles->Object());
+    Frames();
+    bundles = AssetBundleManager::GetInstance();
+  }
+};
+
+TEST_F(AssetBundleManagerTest, QueuedBundlesComeOneByOneAndUrgentOnesBesideThem) {
+  Offer({"one", "two", "three", "urgent"});
+  silent = {UrlOf("one"), UrlOf("urgent"), UrlOf("three")};
+  EXPECT_TRUE(bundles->StartBundleDownloadsIfRequired({"ONE", "two", "three"}, {}));
+  EXPECT_TRUE(bundles->StartBundleDownloadIfRequired("urgent", {.bypassLoadQueue = true}));
+  Frames(5);
+  EXPECT_THAT(Sent(), ElementsAre(UrlOf("one"), UrlOf("urgent")));
+  // Now somebody can't wait for a queued one any longer.
+  EXPECT_TRUE(bundles->StartBundleDownloadIfRequired("three", {.bypassLoadQueue = true}));
+  Frames(5);
+  EXPECT_THAT(Sent(), ElementsAre(UrlOf("one"), UrlOf("urgent"), UrlOf("three")));
+  EXPECT_TRUE(bundles->IsBundleDownloading("two"));
+
+  silent.clear();
+  Frames(5);
+  EXPECT_EQ(Sent().size(), 4);
+  for (const char* name : {"one", "two", "three", "urgent"})
+    EXPECT_TRUE(bundles->IsBundleLoaded(name)) << name;
+  EXPECT_THAT(log, IsEmpty());
+}
+
+TEST_F(AssetBundleManagerTest, AFailureIsRememberedAcrossRunsUntilTheNextAttempt) {
+  Offer({"chips"});
+  silent = {UrlOf("chips")};
+  network.erase(UrlOf("chips"));
+  const auto wait = bundles->StartTask(bundles->WaitForBundle("chips"));
+  Frames(3);
+  EXPECT_TRUE(wait.IsRunning());
+  silent.clear();
+  Frames(3);
+  EXPECT_FALSE(wait.IsRunning() || wait.Value());
+  EXPECT_TRUE(bundles->DidBundleLoadFail("Chips"));
+
+  Restart();
+  EXPECT_TRUE(bundles->DidBundleLoadFail("chips"));
+  Offer({"chips"});
+  The<BundleCache>().Store(UrlOf("chips"), HashOf("chips"), Packed("chips"));
+  EXPECT_FALSE(bundles->IsBundleCached("chips"));
+  EXPECT_TRUE(bundles->StartBundleDownloadIfRequired("chips", {.loadAfterDownload = false}));
+  Frames(3);
+  EXPECT_TRUE(bundles->IsBundleCached("chips"));
+  EXPECT_FALSE(bundles->IsBundleLoaded("chips"));
+  Restart();
+  EXPECT_FALSE(bundles->DidBundleLoadFail("chips"));
+}
+
+TEST_F(AssetBundleManagerTest, WhoeverNeedsABundleLoadedGetsItAlsoWhileItIsOnlyBeingCached) {
+  Offer({"room"});
+  silent = {UrlOf("room")};
+  bundles->StartBundleDownloadIfRequired("room", {.loadAfterDownload = false});
+  Frames(3);
+  const auto page = bundles->StartTask(bundles->GetTemplate("room", "Page"));
+  silent.clear();
+  Frames(5);
+  EXPECT_TRUE(page.Value());
+  EXPECT_EQ(http.sent.size(), 1);
+}
+
+TEST_F(AssetBundleManagerTest, BuiltInBundlesNeedNoNetworkAndOthersDontKeepAnybodyWaitingForEver) {
+  http.reach = Reachability::None;
+  const auto reference =
+      bundles->StartTask(bundles->GetAssetFromBundle<SoundClip>("Main", "audio/SFX_ui_button_click"));
+  const auto screen = bundles->StartTask(
+      bundles->GetTemplate("main", "UIRefresh/System/MenuTransition/MenuTransition.prefab"));
+  const auto builtIn = bundles->StartTask(bundles->WaitForBundles({"main"}));
+  const auto distant = bundles->StartTask(bundles->WaitForBundles({"main", "_games/dailybonus"}));
+  Frames(5);
+  EXPECT_TRUE(reference.Value() && screen.Value() && builtIn.Value());
+  EXPECT_TRUE(
+      bundles->GetTemplateFromResourceBundle("main", "UIRefresh/System/MenuTransition/MenuTransition"));
+  EXPECT_THAT(log, IsEmpty());
+
+  Seconds(59);
+  EXPECT_TRUE(distant.IsRunning());
+  Seconds(2);
+  EXPECT_FALSE(distant.IsRunning() || distant.Value());
+  EXPECT_THAT(http.sent, IsEmpty());
+}
+
+TEST_F(AssetBundleManagerTest, AStartWithoutNetworkIsMadeGoodWhenThereIsOne) {
+  const auto early = bundles->StartTask(bundles->GetTemplate("lobby", "Page"));
+  Seconds(10);
+  EXPECT_TRUE(early.IsRunning());
+  Offer({"lobby", "shop"});
+  Frames(5);
+  EXPECT_TRUE(early.Value());
+
+  http.answer = [](const HttpRequest&) { return ScriptedHttp::NoAnswer(); };
+  const auto offline = bundles->StartTask(bundles->GetTemplate("shop", "Page"));
+  Frames(5);
+  EXPECT_FALSE(offline.IsRunning() || offline.Value());
+  EXPECT_THAT(errors, ElementsAre(HasSubstr("Unable to load bundle[shop]")));
+  http.answer = [](const HttpRequest&) { return ScriptedHttp::Success(Packed("shop")); };
+  const auto online = bundles->StartTask(bundles->GetTemplate("shop", "Page"));
+  Frames(5);
+  EXPECT_TRUE(online.Value());
+}
+
+TEST_F(AssetBundleManagerTest, ALoadUnderWayStillGetsItsAssetWhenTheBundleIsUnloaded) {
+  Offer({"table"});
+  bundles->LoadBundleIfRequired("table");
+  Frames(4);
+  ASSERT_TRUE(bundles->IsBundleLoaded("table"));
+
+  const auto coOpenPage = [](Ref<AssetBundleManager> manager) -> Task<Ref<SceneObject>> {
+    const Ref<SceneObject> page = co_await manager->GetTemplate("table", "Page");
+    co_return Copy(page);
+  };
+  const auto page = bundles->StartTask(coOpenPage(bundles));
+  EXPECT_TRUE(page.IsRunning());
+  bundles->UnloadBundle("TABLE");
+  EXPECT_FALSE(bundles->IsBundleLoaded("table"));
+  Frames(3);
+  ASSERT_TRUE(page.Value());
+  EXPECT_TRUE(page.Value()->Find("Child"));
+}
+
+TEST_F(AssetBundleManagerTest, TheSweepSparesWhatIsPersistentOrRequired) {
+  Offer({"kept", "needed", "old"});
+  bundles->StartBundleDownloadIfRequired("kept", {.persistent = true});
+  bundles->StartBundleDownloadsIfRequired({"needed", "old"}, {});
+  Frames(12);
+  // Somebody else's wish doesn't end the first one's.
+  bundles->LoadBundleIfRequired("kept");
+  bundles->UnloadUnusedBundles({"NEEDED"});
+  EXPECT_TRUE(bundles->IsBundleLoaded("kept") && bundles->IsBundleLoaded("needed"));
+  EXPECT_FALSE(bundles->IsBundleLoaded("old"));
+  EXPECT_TRUE(bundles->IsBundleCached("old"));
+  bundles->SetBundleRefPersistence("kept", false);
+  bundles->UnloadUnusedBundles({"needed"});
+  EXPECT_FALSE(bundles->IsBundleLoaded("kept"));
+
+  bundles->DeleteAllCachedBundles();
+  EXPECT_FALSE(bundles->IsBundleLoaded("needed") || bundles->IsBundleCached("needed"));
+  EXPECT_TRUE(bundles->IsBundleLoaded("main"));
+}
+
+TEST_F(AssetBundleManagerTest, EveryLoadEndsAndSaysWhatWasWrong) {
+  Offer({"room"});
+  bundles->LoadBundleIfRequired("room");
+  Frames(4);
+  const struct {
+    const char *bundle, *path;
+    AssetLoad how;
+    const char* error;
+  } cases[] = {
+      {"room",
+       "Missing",
+       {},
+       "Bundle does not contain asset: bundle[room] bundleType[exported] "
+       "path[Assets/Bundles/room/Missing.prefab]"},
+      {"room", "note", {}, "Unable to load asset: bundle[room]"},
+      {"room", "Missing", {.logMissingAssetError = false}, nullptr},
+      {"unknown", "Page", {}, "Unable to load bundle[unknown]"},
+      {"unknown", "Page", {.forceBundleLoad = false}, "Attempt to load asset prior to bundle being loaded"},
+      {"main", "Missing", {}, nullptr},
+  };
+  for (const auto& each : cases) {
+    errors.clear();
+    const auto load = bundles->StartTask(bundles->GetTemplate(each.bundle, each.path, each.how));
+    Frames(4);
+    EXPECT_FALSE(load.IsRunning() || load.Value()) << each.bundle << each.path;
+    if (each.error)
+      EXPECT_THAT(errors, ElementsAre(HasSubstr(each.error)));
+    else
+      EXPECT_THAT(errors, IsEmpty());
+  }
+  EXPECT_THAT(log.back(), HasSubstr("bundleType[resource] path[Bundles/main/Missing]"));
+}
+
+TEST_F(AssetBundleManagerTest, ProgressIsTheMeanOfWhatIsMissing) {
+  Offer({"here", "far"});
+  bundles->LoadBundleIfRequired("here");
+  Frames(4);
+  silent = {UrlOf("far")};
+  std::vector<int> heard;
+  const auto wait = bundles->StartTask(
+      bundles->WaitForBundles({"here", "far"}, {}, 5, [&heard](int percent) { heard.push_back(percent); }));
+  Frames(3);
+  EXPECT_EQ(heard.back(), 0);
+  silent.clear();
+  Frames(3);
+  EXPECT_TRUE(wait.Value());
+  EXPECT_EQ(heard.back(), 100);
+}
+
+TEST_F(AssetBundleManagerTest, NamesFromTheNetworkLeadNowhereElse) {
+  const struct {
+    const char *route, *file;
+  } cases[] = {{"../", "room.bundle"}, {"", "../../room.bundle"}, {"/", "room.bundle"},
+               {"a/./", "b"},          {"", "..\\room"},          {"//evil.example/", "room"},
+               {"", "room?key=value"}, {"", "%2e%2e/room"},       {"", ""}};
+  for (const char* type : {"exported", "included"}) {
+    for (const auto& each : cases) {
+      AssetManifest manifest = Manifest({});
+      manifest.bundles["evil"] = {.route = each.route, .file = each.file, .crc = "12", .type = type};
+      bundles->UpdateAssetManifestFromCdn(manifest);
+      EXPECT_FALSE(bundles->StartBundleDownloadIfRequired("evil", {})) << each.route << each.file;
+    }
+  }
+  Frames(3);
+  EXPECT_THAT(http.sent, IsEmpty());
+}
+
+TEST_F(AssetBundleManagerTest, IncludedBundlesComeOutOfTheApplicationsFolder) {
+  The<DataFolders>().shipped.Write("assetbundles/_rooms/first.bundle", Packed("_rooms/first"));
+  AssetManifest manifest;
+  manifest.bundles["_rooms/first"] = {.route = "_rooms/", .file = "first.bundle", .type = "Included"};
+  bundles->UpdateAssetManifestFromCdn(manifest);
+  EXPECT_TRUE(bundles->IsBundleCached("_rooms/First"));
+  const auto note = bundles->StartTask(bundles->GetAssetFromBundle<TextAsset>("_rooms/first", "note"));
+  Frames(4);
+  ASSERT_TRUE(note.Value());
+  EXPECT_EQ(note.Value()->text, "I am _rooms/first");
+  EXPECT_THAT(http.sent, IsEmpty());
+}
+
+TEST(AssetManifestTest, WhatIsNoManifestGivesNone) {
+  World world;
+  const LoggedLines log;
+  for (const char* text : {"", "<html>Please log in</html>", "[]", "null", R"({"Bundles": 5})",
+                           R"({"Bundles": {"main": "resource"}})"}) {
+    EXPECT_FALSE(AssetManifest::Read(text)) << text;
+  }
+  EXPECT_EQ(log.size(), 6);
+}
+
+TEST(AssetManifestTest, ANewerOneReplacesWhatItNames) {
+  AssetManifest manifest = *AssetManifest::Read(R"({
+    "Meta": {"_Date": "monday", "_Hash": "1"},
+    "Bundles": {"main": {"Type": "resource"}, "chips": {"Route": "a/", "File": "chips", "Crc": "1"}}})");
+  manifest.UpdateAssetManifest(*AssetManifest::Read(R"({
+    "rootUrl": "https://cdn.example/", "Meta": {"_Hash": "2"}, "Configs": {"EN": {"File": "en.xml"}},
+    "Bundles": {"chips": {"File": "chips2"}}})"));
+  EXPECT_EQ(manifest.rootUrl, "https://cdn.example/");
+  EXPECT_EQ(manifest.meta.date, "monday");
+  EXPECT_EQ(manifest.meta.hash, "2");
+  EXPECT_EQ(manifest.bundles["main"].type, "resource");
+  EXPECT_EQ(manifest.bundles["chips"].route + manifest.bundles["chips"].file, "chips2");
+  EXPECT_EQ(manifest.configs["EN"].file, "en.xml");
+}
+
+/// The real content, from a real server over the real network.
+TEST(AssetBundlesFromTheServerTest, ABundleIsDownloadedOnceAndThenComesOutOfTheCache) {
+  const TemporaryFolder folder;
+  const std::filesystem::path content = DataFolders::OfThisRun().shipped.Root() / "../../content/network";
+  TestServer server(content);
+  server.Start();
+  const std::string manifestText = *ReadFile(content / "AssetManifest-Android.json", 1 << 20);
+
+  for (const bool online : {true, false}) {
+    if (!online) server.Stop();
+    World world;
+    const LoggedLines log;
+    CurlHttp& http = static_cast<CurlHttp&>(world.Provide<HttpClient>(std::make_unique<CurlHttp>()));
+    world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>());
+    world.Provide(std::make_unique<BundleCache>(folder / "cache"));
+    world.At(Phase::Input, [&http] { http.Poll(); });
+    world.At(Phase::Input, [&loads = world.The<LoadQueue>()] { loads.PumpLoads(); });
+    OpenShippedContent();
+    NewObject("Managers");
+    const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+    // The built-in one is as good as the network's own.
+    AssetManifest manifest = online ? *AssetManifest::Read(manifestText) : AssetManifest();
+    manifest.rootUrl = server.Address() + "/content/";
+    bundles->UpdateAssetManifestFromCdn(manifest);
+
+    const std::vector<std::string> empty = {"_games/dailybonus", "_stores/defaultvending",
+                                            "_menus/_games/singledeck"};
+    const auto wait = bundles->StartTask(bundles->WaitForBundles(empty));
+    const auto clip = bundles->StartTask(bundles->GetAssetFromBundle<SoundClip>(
+        "_games/blackjackgeneric", "Audio/SFX/bj_audio_SFX_chip_released"));
+    while (wait.IsRunning() || clip.IsRunning()) {
+      http.Wait(0.01f);
+      world.Frame(1 / 60.f);
+    }
+    EXPECT_TRUE(wait.Value()) << online;
+    ASSERT_TRUE(clip.Value()) << online;
+    EXPECT_GT(clip.Value()->seconds, 0);
+    EXPECT_THAT(log, IsEmpty());
+  }
+}
+
+}  // namespace
+}  // namespace Velmora
