@@ -13,7 +13,7 @@ class AlertManager : public DialogManager {
 
   Ref<Alert> ShowAlert(Ref<SceneObject> alertTemplate) { return ShowDialog<Alert>(alertTemplate); }
   void ShowAlertInAssetBundle(std::string bundle, std::string path, Callback<Ref<Alert>> loaded = {}) {
-    ShowDialogInAssetBundle(std::move(bundle), std::move(path), std::move(loaded));
+    ShowDialogInAssetBundle<Alert>(std::move(bundle), std::move(path), std::move(loaded));
   }
   /// The message begins with the sign of a warning, or each of its lines does.
   Ref<Alert> ShowAlert(PromptDialog prompt, bool addWarningToEachLine = false,

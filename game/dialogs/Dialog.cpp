@@ -5,6 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/dialogs/DialogManager.h"
+#include "game/dialogs/PromptLayout.h"
 #include "game/dialogs/Standins.h"
 #include "game/events/EventManager.h"
 #include "game/framework/CameraManager.h"
@@ -121,6 +122,7 @@ void Dialog::BuildDialog(const PromptDialog& prompt) {
     closeButton->Object()->SetActive(closeButtonAvailable);
   }
   prompt.loaded(this);
+  if (const auto layout = Object()->Get<PromptLayout>()) layout->Arrange();
 }
 
 void Dialog::SetTitle(bool useKeys, const std::string& titleOrKey) {

@@ -7,6 +7,7 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/AlertManager.h"
 #include "game/dialogs/ConnectDialogs.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/TimeManager.h"
@@ -146,6 +147,11 @@ bool DialogManager::IsDialogInList(Ref<Dialog> dialog) const {
   return dialog && (dialog == activeDialog || std::ranges::find(dialogList, dialog) != dialogList.end());
 }
 
+bool DialogManager::HandleBackKey() {
+  return AlertManager::GetInstance()->OnAndroidBackButtonPressed() ||
+         GetInstance()->OnAndroidBackButtonPressed();
+}
+
 void DialogManager::Forget(Ref<Dialog> dialog) {
   const bool wasActive = dialog == activeDialog;
   if (wasActive || std::erase(dialogList, dialog) > 0) RaycastManager::GetInstance()->PopRayLimit();
@@ -154,7 +160,7 @@ void DialogManager::Forget(Ref<Dialog> dialog) {
     TimeManager::PauseGameTime(false);
     PopActiveDialog();
   }
-  ReplaceTask(cleaning, coCleanUpMemory());
+  if (IsActive()) ReplaceTask(cleaning, coCleanUpMemory());
 }
 
 FrameTask DialogManager::coCleanUpMemory() {

@@ -31,8 +31,8 @@ class DialogManager : public Manager {
   /// `loaded` fills the dialog before it is seen. When it can't be had, that is logged and `loaded` is
   /// dropped.
   template <class T = Dialog>
-  void ShowDialogInAssetBundle(std::string bundle, std::string path, Callback<Ref<T>> loaded = {},
-                               DialogOpening how = {}) {
+  void ShowDialogInAssetBundle(std::string bundle, std::string path,
+                               std::type_identity_t<Callback<Ref<T>>> loaded = {}, DialogOpening how = {}) {
     StartTask(coShowDialog(
         std::move(bundle), std::move(path), Kind<T>, [loaded](Ref<Dialog> dialog) { loaded(dialog.As<T>()); },
         std::move(how)));
@@ -64,7 +64,8 @@ class DialogManager : public Manager {
   /// Active or hidden.
   bool IsDialogInList(Ref<Dialog> dialog) const;
 
-  /// Answers whether the key was meant for a dialog. Alerts are asked first.
+  /// Offers the device's back key to the alert, then to the dialog. Answers whether one of them took it.
+  static bool HandleBackKey();
   bool OnAndroidBackButtonPressed() { return activeDialog && activeDialog->OnAndroidBackButtonPressed(); }
 
   void Awake() override;

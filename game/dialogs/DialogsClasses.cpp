@@ -5,12 +5,13 @@
 #include "game/dialogs/ConnectionErrorDialog.h"
 #include "game/dialogs/GDPRDialog.h"
 #include "game/dialogs/HyperLinkRichText.h"
+#include "game/dialogs/PromptLayout.h"
 
 namespace Velmora {
 
 void AddDialogsClasses(ClassList& classes) {
   classes.Add<Alert, AlertManager, ConnectionErrorDialog, Dialog, DialogManager, GDPRDialog,
-              HyperLinkRichText, WaitingAlert>();
+              HyperLinkRichText, PromptLayout, WaitingAlert>();
 }
 
 }  // namespace Velmora
