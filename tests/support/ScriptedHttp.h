@@ -9,6 +9,8 @@ class ScriptedHttp : public HttpClient {
  public:
   std::function<std::optional<HttpAnswer>(const HttpRequest&)> answer;
   std::vector<HttpRequest> sent;
+  /// When there is one, requests really go out over it and nothing is scripted.
+  std::unique_ptr<HttpClient> wire;
   Reachability reach = Reachability::Local;
 
   static HttpAnswer Success(std::string body, std::string type = "application/json") {
@@ -20,14 +22,16 @@ class ScriptedHttp : public HttpClient {
   static HttpAnswer NoAnswer() { return {.error = "no connection"}; }
 
   HttpCall Send(HttpRequest request, HttpDone done) override {
+    sent.push_back(request);
+    if (wire) return wire->Send(std::move(request), std::move(done));
     auto state = std::make_shared<HttpCall::State>();
     state->done = std::move(done);
-    sent.push_back(request);
     calls.emplace_back(std::move(request), state);
     return HttpCall(state);
   }
 
   void Poll() override {
+    if (wire) return wire->Poll();
     auto waiting = std::exchange(calls, {});
     for (auto& call : waiting) {
       const auto& [request, state] = call;

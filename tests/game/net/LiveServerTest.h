@@ -1,6 +1,5 @@
 #pragma once
 #include <chrono>
-#include <map>
 
 #include "engine/web/CurlHttp.h"
 #include "game/net/models/StartUpInfo.h"
@@ -21,7 +20,7 @@ class LiveServerTest : public NetworkTest {
     server.Start();
     network->SetRootUrl(server.Address() + "/");
     network->SetClientVersion("1.0.0.1");
-    http.answer = [this](const HttpRequest& request) { return Exchange(request); };
+    http.wire = std::make_unique<CurlHttp>();
     NetworkManager::OnNetworkError.Subscribe(player, [this](const Callback<>& retry) {
       diary.emplace_back("retry");
       retry();
@@ -31,7 +30,10 @@ class LiveServerTest : public NetworkTest {
   /// Plays frames until it holds, or for so long that nobody believes in it any more.
   bool PlayUntil(const std::function<bool()>& condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!condition() && std::chrono::steady_clock::now() < end) Frames();
+    while (!condition() && std::chrono::steady_clock::now() < end) {
+      static_cast<CurlHttp&>(*http.wire).Wait(0.01f);
+      Frames();
+    }
     return condition();
   }
   bool Connect() {
@@ -53,16 +55,6 @@ class LiveServerTest : public NetworkTest {
   static Task<ServerAnswer<T>> coAsk(ServerCall<T> call) {
     co_return co_await call;
   }
-  std::optional<HttpAnswer> Exchange(const HttpRequest& request) {
-    const auto [answer, isNew] = answers.try_emplace(request.url);
-    if (isNew) curl.Send(request, [&kept = answer->second](HttpAnswer given) { kept = std::move(given); });
-    curl.Wait(0.01f);
-    curl.Poll();
-    return answer->second ? answers.extract(answer).mapped() : std::nullopt;
-  }
-
-  std::map<std::string, std::optional<HttpAnswer>> answers;  // to what is under way
-  CurlHttp curl;
 };
 
 }  // namespace Velmora
