@@ -9,13 +9,14 @@ namespace {
 
 struct BlackjackSwingTest : LiveServerTest {
   Ref<GameServer> game = GameServer::GetInstance();
-  /// All changes of the player's chips that the hub has told of.
-  Decimal told;
+  /// What the hub has told of the player's chips: all changes, and those by play.
+  Decimal told, won;
 
   BlackjackSwingTest() {
     EventManager::BalancesUpdate.Subscribe(player, [this](const std::shared_ptr<const Balances>& balances) {
       for (const Balances::Delta& delta : balances->deltas)
         if (delta.currencyType == DeltaCurrencyType::Credits) told += delta.amount;
+      won += balances->GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::BlackjackGamePlay);
     });
   }
 
@@ -47,7 +48,6 @@ struct BlackjackSwingTest : LiveServerTest {
 };
 
 TEST_F(BlackjackSwingTest, ASwingCostsAndPaysTheSameWhateverAnswerIsLost) {
-  constexpr int WON = 2 * 100 + 100;  // the doubled hand, and the other
   const char* const MOVES[] = {
       "Deal", "Insurance", "Split", "DoubleDown", "Hit", "Stand", "AcknowledgeSwingResolution"};
   const std::pair<const char*, std::optional<Fault>> cases[] = {
@@ -65,11 +65,10 @@ TEST_F(BlackjackSwingTest, ASwingCostsAndPaysTheSameWhateverAnswerIsLost) {
       one.path = move;
       server.Fail(one);
     }
-    told = 0;
+    told = won = 0;
     const Decimal before = Ask(game->GetBalances())->credits;
     PlaySwing();
-    const Decimal levels = told - WON;  // new levels pay, too
-    EXPECT_GE(levels, 0);
+    EXPECT_EQ(won, 2 * 100 + 100);  // the doubled hand, and the other
     EXPECT_EQ(Ask(game->GetBalances())->credits - before, told);
   }
 }
