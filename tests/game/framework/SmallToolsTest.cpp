@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/text/RichText.h"
+#include "game/framework/AssetData.h"
 #include "game/framework/DebugOverlays.h"
+#include "game/framework/DefaultProducts.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/framework/NativeBridge.h"
 #include "game/framework/TwoWayMap.h"
@@ -65,6 +67,21 @@ TEST_F(SmallToolsTest, ATwoWayMapHoldsEachKeyOnce) {
   EXPECT_FALSE(map.ContainsForward("one"));
   EXPECT_THROW(map.RemoveForward("one"), std::invalid_argument);
   EXPECT_EQ(map.Backwards().size(), 1u);
+}
+
+TEST_F(SmallToolsTest, AnAssetIsKnownByItsBundleAndName) {
+  const AssetData ace{"_cards/classic/", "Ace"};
+  EXPECT_EQ(ace, (AssetData{"_cards/classic/", "Ace"}));
+  EXPECT_NE(ace, (AssetData{"_cards/liora/", "Ace"}));
+  EXPECT_EQ(ace.Path(), "_cards/classic/Ace");
+}
+
+TEST_F(SmallToolsTest, TheStoreSellsNothingUnderTwoPrices) {
+  std::set<std::string_view> ids;
+  for (const DefaultProduct& product : IAP_PRODUCTS_DEFAULT) {
+    EXPECT_TRUE(ids.insert(product.shortId).second) << product.shortId;
+    EXPECT_GT(product.price, 0);
+  }
 }
 
 TEST_F(SmallToolsTest, TheFrameCounterKeepsItsReadingWhileTheGameIsPaused) {
