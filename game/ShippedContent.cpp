@@ -14,6 +14,7 @@
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/localization/LocalizationClasses.h"
+#include "game/localization/LocalizationLoadController.h"
 #include "game/net/NetClasses.h"
 #include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
@@ -47,6 +48,8 @@ void OpenShippedContent() {
   World::Get().Provide(std::make_unique<TemplateLibrary>(resources));
   if (resources.bundle) The<Fonts>().Add(*resources.bundle);
   The<Fonts>().sprites = resources.Asset<SpriteCollection>("art/icons");
+  The<CachedDataControllers>().make.emplace_back(
+      [](const StartUpInfo&) { return MakeOwned<LocalizationLoadController>(); });
 }
 
 }  // namespace Velmora
