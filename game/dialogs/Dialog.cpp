@@ -126,6 +126,7 @@ void Dialog::BuildDialog(const PromptDialog& prompt) {
   SetOkText(prompt.useKeys, prompt.okText);
   SetCancelText(prompt.useKeys, prompt.cancelText);
   isOkButtonDismissing = prompt.okDismisses;
+  useUILayer = prompt.useUILayer;
   okCallback = prompt.ok;
   cancelCallback = prompt.cancel;
   if (closeButton) {
@@ -133,7 +134,10 @@ void Dialog::BuildDialog(const PromptDialog& prompt) {
     closeButton->Object()->SetActive(closeButtonAvailable);
   }
   prompt.loaded(this);
-  if (const auto layout = Object()->Get<PromptLayout>()) layout->Arrange();
+  if (const auto layout = Object()->Get<PromptLayout>()) {
+    layout->messageScale = prompt.messageScale;
+    layout->Arrange();
+  }
 }
 
 void Dialog::SetTitle(bool useKeys, const std::string& titleOrKey) {

@@ -63,7 +63,7 @@ void PromptLayout::Arrange() {
   if (std::exchange(arranged, shown) == shown) return;
 
   Shrink(title, titleSize, WIDEST_TITLE, titleSize * 2);
-  Shrink(message, messageSize, message->width, MOST_MESSAGE);
+  Shrink(message, messageSize * messageScale, message->width, MOST_MESSAGE);
   const float height = std::max(LEAST_HEIGHT, ABOVE_MESSAGE + message->Size().y + BELOW_MESSAGE);
   const float top = height / 2;
   panel->size.y = height;
