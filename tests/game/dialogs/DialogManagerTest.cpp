@@ -1,5 +1,4 @@
 #include "engine/tasks/Answer.h"
-#include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/DialogOpener.h"
