@@ -139,6 +139,23 @@ TEST_F(DialogManagerTest, ButtonsCloseTheirOwnDialogOrAll) {
   }
 }
 
+TEST_F(DialogManagerTest, KeepsTouchesFromWhatLiesBehindItOnTheScreen) {
+  for (const float z : {-10.f, 0.f, 400.f}) {
+    const auto button = NewWidget<ScalingButton>({900, 700, z});
+    int presses = 0;
+    button->ButtonPressedEvent.Subscribe(*camera.operator->(), [&] { ++presses; });
+    Frames();
+    Tap({900, 700});
+    Open("A");
+    Settle();
+    Tap({900, 700});
+    EXPECT_EQ(presses, 1) << z;
+    dialogs->DismissAllDialogs();
+    Settle();
+    Destroy(button->Object());
+  }
+}
+
 TEST_F(DialogManagerTest, OkLeavesAloneWhatItsHandlerHasOpened) {
   const Ref<Dialog> dialog = Open("A");
   dialog->okCallback = [this](const auto&) { Open("B"); };
