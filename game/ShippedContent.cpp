@@ -7,9 +7,13 @@
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
+#include "game/audio/AudioClasses.h"
+#include "game/dialogs/DialogsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
+#include "game/localization/LocalizationClasses.h"
 #include "game/net/NetClasses.h"
+#include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
 
 namespace Velmora {
@@ -19,9 +23,13 @@ namespace {
 constexpr auto ADD_CLASSES = {
     AddEngineClasses,
     AddAssetsClasses,
+    AddAudioClasses,
+    AddDialogsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
+    AddLocalizationClasses,
     AddNetClasses,
+    AddPlatformClasses,
     AddUiClasses,
 };
 // clang-format on
