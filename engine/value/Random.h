@@ -4,10 +4,11 @@
 
 namespace Velmora {
 
-/// Random numbers, the same for the same seed on every device. The game draws from the world's one generator,
-/// which tests can seed.
+/// Random numbers, the same for the same seed on every device. The game draws from `The<Random>()`.
 class Random {
  public:
+  /// Seeded by the World's date: other numbers in each run of the game, the same in each run of a test.
+  Random();
   explicit Random(std::uint64_t seed) : state(seed) {}
 
   /// From 0 up to, but without, `count`; 0 when there is nothing to choose from.
