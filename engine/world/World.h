@@ -9,6 +9,9 @@
 
 namespace Velmora {
 
+/// What drawing aims at.
+constexpr int FRAMES_PER_SECOND = 60;
+
 /// The clocks of a running game. They move once, at the start of a frame, and only forward.
 struct Clock {
   /// Which frame it is; 0 before the first.
