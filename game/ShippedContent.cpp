@@ -1,18 +1,19 @@
 #include "game/ShippedContent.h"
 
+#include "engine/EngineClasses.h"
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Drawing.h"
-#include "engine/input/BoxCollider.h"
-#include "engine/motion/MotionClasses.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/TemplateLibrary.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
+#include "game/audio/AudioClasses.h"
+#include "game/dialogs/DialogsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
+#include "game/localization/LocalizationClasses.h"
 #include "game/net/NetClasses.h"
+#include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
 
 namespace Velmora {
@@ -20,14 +21,15 @@ namespace {
 
 // clang-format off
 constexpr auto ADD_CLASSES = {
-    AddDrawClasses,
-    AddInputClasses,
-    AddMotionClasses,
-    AddSoundClasses,
+    AddEngineClasses,
     AddAssetsClasses,
+    AddAudioClasses,
+    AddDialogsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
+    AddLocalizationClasses,
     AddNetClasses,
+    AddPlatformClasses,
     AddUiClasses,
 };
 // clang-format on

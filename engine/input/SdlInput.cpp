@@ -4,7 +4,6 @@
 
 #include "engine/input/ScreenKeyboard.h"
 #include "engine/input/Touches.h"
-#include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -45,24 +44,8 @@ void ReadKey(Touches& touches, const SDL_KeyboardEvent& event) {
   if (key == SDLK_RETURN || key == SDLK_KP_ENTER) touches.Type("\r");
 }
 
-void ReadWindow(const SDL_WindowEvent& event) {
-  Scene& scene = The<Scene>();
-  switch (event.event) {
-    case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_RESTORED:
-      return scene.PauseApplication(event.event == SDL_WINDOWEVENT_MINIMIZED);
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-    case SDL_WINDOWEVENT_FOCUS_GAINED:
-      return scene.FocusApplication(event.event == SDL_WINDOWEVENT_FOCUS_GAINED);
-    default:
-      return;
-  }
-}
-
 void ReadEvent(Touches& touches, const SDL_Event& event) {
   switch (event.type) {
-    case SDL_WINDOWEVENT:
-      return ReadWindow(event.window);
     case SDL_FINGERDOWN:
       return touches.Press(Pixels(event.tfinger.windowID, event.tfinger.x, event.tfinger.y),
                            FingerOf(event.tfinger));
@@ -95,10 +78,8 @@ void ReadEvents(Touches& touches) {
   struct Range {
     Uint32 first, last;
   };
-  constexpr Range RANGES[] = {{SDL_WINDOWEVENT, SDL_WINDOWEVENT},
-                              {SDL_KEYDOWN, SDL_TEXTINPUT},
-                              {SDL_MOUSEMOTION, SDL_MOUSEWHEEL},
-                              {SDL_FINGERDOWN, SDL_FINGERMOTION}};
+  constexpr Range RANGES[] = {
+      {SDL_KEYDOWN, SDL_TEXTINPUT}, {SDL_MOUSEMOTION, SDL_MOUSEWHEEL}, {SDL_FINGERDOWN, SDL_FINGERMOTION}};
   SDL_PumpEvents();
   SDL_Event event;
   for (const auto& [first, last] : RANGES) {

@@ -2,8 +2,8 @@
 
 namespace Velmora {
 
-/// Lets fingers, mouse and keys of the SDL windows reach this World's `Touches` and `ScreenKeyboard`, and
-/// tells the scene when the player leaves the window and comes back. Takes only such events from SDL's queue.
+/// Lets fingers, mouse and keys of the SDL windows reach this World's `Touches` and `ScreenKeyboard`. Takes
+/// only such events from SDL's queue; the window's own stay in it.
 void ListenToSdlInput();
 
 }  // namespace Velmora

@@ -108,6 +108,10 @@ class SceneObject final : public Target {
   void SetWorldX(float x) { SetWorldPosition({x, WorldPosition().y, WorldPosition().z}); }
   void SetWorldY(float y) { SetWorldPosition({WorldPosition().x, y, WorldPosition().z}); }
   void SetWorldZ(float z) { SetWorldPosition({WorldPosition().x, WorldPosition().y, z}); }
+  /// Its own axes as they lie in the world, of length 1.
+  Vector3 Right() const { return WorldRotation() * Vector3::Right(); }
+  Vector3 Up() const { return WorldRotation() * Vector3::Up(); }
+  Vector3 Forward() const { return WorldRotation() * Vector3::Forward(); }
   void SetWorldRotation(Rotation rotation);
   void SetWorldAngles(Vector3 degrees) { SetWorldRotation(Rotation::FromAngles(degrees)); }
 

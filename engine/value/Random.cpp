@@ -1,9 +1,12 @@
 #include "engine/value/Random.h"
 
-#include "engine/world/World.h"
+#include <random>
 
 namespace Velmora {
 
-Random::Random() : Random(std::uint64_t(World::Get().clock.deviceTicks)) {}
+Random::Random() {
+  std::random_device device;
+  state = std::uint64_t(device()) << 32 | device();
+}
 
 }  // namespace Velmora

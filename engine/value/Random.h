@@ -4,11 +4,12 @@
 
 namespace Velmora {
 
-/// Random numbers, the same for the same seed on every device. The game draws from `The<Random>()`.
+/// Random numbers. The game draws from `The<Random>()`.
 class Random {
  public:
-  /// Seeded by the World's date: other numbers in each run of the game, the same in each run of a test.
+  /// Others in each run.
   Random();
+  /// The same for the same seed, on every device.
   explicit Random(std::uint64_t seed) : state(seed) {}
 
   /// From 0 up to, but without, `count`; 0 when there is nothing to choose from.

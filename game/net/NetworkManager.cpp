@@ -255,6 +255,7 @@ void NetworkManager::Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupCom
                              ConnectionType source) {
   connected = false;
   knowsServerTime = false;
+  heartbeatManager.reset();
   Reset();
   connectionSource = source;
   connectionStatus = ConnectionFlowStatus::No_Error;
@@ -273,7 +274,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
     co_return;
   }
   if (!knowsServerTime) {
-    const DateTime now(World::Get().clock.deviceTicks, DateTime::Zone::Utc);
+    const DateTime now = DeviceTime();
     KQLog::LogError(
         "Server Time from response headers could not be determined, using device UtcNow, which is " +
         now.Text());

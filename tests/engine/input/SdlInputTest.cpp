@@ -3,7 +3,6 @@
 
 #include "engine/input/SdlInput.h"
 #include "engine/input/Touches.h"
-#include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -65,22 +64,6 @@ TEST_F(SdlInputTest, KeysTypeAndGoBackAndTheWindowKeepsItsEvents) {
   EXPECT_TRUE(touches.Take(Key::Back));
   SDL_Event quit;
   EXPECT_EQ(SDL_PeepEvents(&quit, 1, SDL_GETEVENT, SDL_QUIT, SDL_QUIT), 1);
-}
-
-TEST_F(SdlInputTest, TheSceneHearsOnceWhenThePlayerLeavesTheWindowAndComesBack) {
-  struct Visitor : Component {
-    std::string heard;
-    void OnApplicationPause(bool paused) override { heard += paused ? "gone " : "back "; }
-    void OnApplicationFocus(bool focused) override { heard += focused ? "looks " : "turns away "; }
-  };
-  const Ref<Visitor> visitor = NewObject("Visitor")->Add<Visitor>();
-  for (const auto change :
-       {SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_LOST,
-        SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED}) {
-    Push(SDL_WINDOWEVENT, [change](SDL_Event& event) { event.window.event = Uint8(change); });
-  }
-  world.Frame(0.02f);
-  EXPECT_EQ(visitor->heard, "turns away gone back looks ");
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/EngineClasses.h"
 #include "engine/motion/Animator.h"
-#include "engine/motion/MotionClasses.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
@@ -192,7 +192,7 @@ TEST_F(AnimatorTest, WhatIsMissingIsLoggedAndTheRestPlays) {
 }
 
 TEST_F(AnimatorTest, TheClassesOfTheFolderDescribeTheirBases) {
-  AddMotionClasses(The<ClassList>());
+  AddEngineClasses(The<ClassList>());
   EXPECT_THAT(The<ClassList>().Faults(), ElementsAre());
 }
 
