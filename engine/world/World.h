@@ -11,6 +11,9 @@ namespace Velmora {
 
 class DateTime;
 
+/// What drawing aims at.
+constexpr int FRAMES_PER_SECOND = 60;
+
 /// The clocks of a running game. They move once, at the start of a frame, and only forward.
 struct Clock {
   /// Lengths of frames never add up exactly: what is due within so short a time is due, or 0.3 s would end a
