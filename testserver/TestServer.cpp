@@ -14,6 +14,8 @@ namespace {
 using httplib::Request;
 using httplib::Response;
 
+/// Where the game looks for its operations. They can also be had without it.
+constexpr std::string_view API = "/blackjack/api/";
 constexpr const char* HOST = "127.0.0.1";
 constexpr const char* JSON = "application/json";
 constexpr std::size_t LONGEST_REQUEST = 1 << 20;
@@ -72,7 +74,7 @@ void TestServer::Network::Answer(const Request& request, Response& response, con
     answer = api.Do({.method = request.has_header("X-HTTP-Method-Override")
                                    ? request.get_header_value("X-HTTP-Method-Override")
                                    : request.method,
-                     .path = request.path.substr(1),
+                     .path = request.path.substr(request.path.starts_with(API) ? API.size() : 1),
                      .authorization = request.get_header_value("Authorization"),
                      .body = request.body,
                      .address = address});

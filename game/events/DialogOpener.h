@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/tasks/FrameTask.h"
 #include "engine/value/Decimal.h"
 #include "game/events/PromptDialog.h"
 
@@ -20,5 +21,9 @@ struct DialogOpener {
   /// Closes the dialog that is open, unless the player has to answer it.
   std::function<void()> dismissActive = [] {};
 };
+
+/// Until its last callbacks have run, so that whoever waits opens the next one after everybody has heard of
+/// it. None has closed already.
+FrameTask UntilClosed(Ref<Dialog> dialog);
 
 }  // namespace Velmora

@@ -22,9 +22,12 @@ struct PromptDialog {
   std::string title, message, okText, cancelText;
   std::map<std::string, std::string> messageParameters;
   bool wrapMessage = true;
+  float messageScale = 1;
   Callback<Ref<Dialog>> ok, cancel, loaded;
   bool hideCloseButton = false;
   bool okDismisses = true;
+  /// Above pages, menus and other dialogs.
+  bool useUILayer = false;
   DialogTagEnum tag = DialogTagEnum::None;
   DialogType type = DialogType::Generic;
 };

@@ -39,13 +39,12 @@ FrameTask coWait(float seconds) {
   if (seconds > 0) co_await RealSeconds(seconds);
 }
 
-/// Until its last callbacks have run, so that the next dialog opens after everybody has heard of it.
 FrameTask coUntilClosed(Ref<Dialog> dialog, std::string name) {
   if (dialog.Life() == LifeId()) {
     KQLog::LogError(fmt::format("{} did not open; what is queued after it goes on", name));
     co_return;
   }
-  co_await Until([life = dialog.Life()] { return !Lives::IsUsable(life); });
+  co_await UntilClosed(dialog);
   KQLog::LogWithFilter(SEQUENCE, "DialogTermContainer: Dialog closed! Ending dialog term.");
 }
 

@@ -50,7 +50,7 @@ void SelectSocialNetworkApp(const std::string& environment) {
 
 void ServiceSettings::Describe(ModelTable& table) {
   MODEL_FIELDS(table, identityPoolId, deliveryStreamId, attributionAppToken, attributionSecretId,
-               attributionAppSecret, attributionTokens, licensingKey, crossPromoAppStoreURL);
+               attributionAppSecret, attributionTokens, licensingKey, crossPromoAppStoreURL, ipEchoAddress);
 }
 
 void PlayerConfigModel::Describe(ModelTable& table) {

@@ -22,6 +22,8 @@ struct ServiceSettings {
   std::map<std::string, std::string> attributionTokens;
   std::string licensingKey;
   std::string crossPromoAppStoreURL;
+  /// Answers the caller's own address as plain text.
+  std::string ipEchoAddress;
 
   void Describe(ModelTable& table);
 };

@@ -6,8 +6,11 @@
 #include "game/framework/DebugManager.h"
 #include "game/framework/DebugOverlays.h"
 #include "game/framework/InterfaceComponents.h"
+#include "game/framework/LaunchDialog.h"
 #include "game/framework/MaterialOverrideController.h"
+#include "game/framework/MetaControllers.h"
 #include "game/framework/PlatformSpecificURL.h"
+#include "game/framework/RootContextView.h"
 #include "game/framework/ScreenFitting.h"
 #include "game/framework/TabSetController.h"
 
@@ -16,6 +19,7 @@ namespace Velmora {
 void AddFrameworkClasses(ClassList& classes) {
   classes.Add<DebugManager, DetectLeaks, FPSCounter, PlatformSpecificURL, QuickGUI>();
   classes.Add<CameraManager, AnimationTriggerController, MaterialOverrideController, TabSetController>();
+  classes.Add<LaunchDialog, MetaControllers, RootContextView>();
   classes
       .Add<AutoScale, ParticleSizeMirrorRectT, PositionSetter, RetainScale, Sprite2DCameraNinePointAnchor>();
   classes.Add<CopyTextMesh, DestroySelf, DialogInformationElement, DialogLockableInformationElement,

@@ -255,6 +255,7 @@ void NetworkManager::Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupCom
                              ConnectionType source) {
   connected = false;
   knowsServerTime = false;
+  heartbeatManager.reset();
   Reset();
   connectionSource = source;
   connectionStatus = ConnectionFlowStatus::No_Error;

@@ -23,6 +23,17 @@ void StartUpInfo::Describe(ModelTable& table) {
                pendingTermsOfService, userLTS, lastPurchaseDate, orvaneToken);
 }
 
+int StartUpInfo::InventoryVersion() const {
+  const auto found = economyVersions.find("InventoryVersion");
+  return found == economyVersions.end() ? 0 : found->second;
+}
+
+bool StartUpInfo::IsStripUnlocked() const {
+  return std::ranges::any_of(stripsUnlocked, [](const StripUnlockStatus& strip) {
+    return strip.gameType == GameType::Blackjack && strip.stripIsUnlocked;
+  });
+}
+
 void StartUpInfo::LoadOverrideConfig() {
   assetManifestUrl = Replace(assetManifestUrl, "mobile/SOLVANTA_Blackjack_Mobile/manifest/", "manifests/");
   assetRootUrl = Replace(assetRootUrl, "mobile/", "");

@@ -60,6 +60,8 @@ struct StartUpInfo : ModelWithCommon {
   std::optional<DateTime> lastPurchaseDate;
   std::string orvaneToken;
 
+  int InventoryVersion() const;
+  bool IsStripUnlocked() const;
   /// Leads the addresses to where the content network keeps its files now.
   void LoadOverrideConfig();
   void Describe(ModelTable& table);

@@ -1,0 +1,118 @@
+#include "game/framework/AppStartController.h"
+
+#include <stdexcept>
+
+#include "engine/tasks/Answer.h"
+#include "engine/world/World.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/BlackJackConfig.h"
+#include "game/framework/ConfigLoader.h"
+#include "game/framework/KQLog.h"
+#include "game/framework/PlatformServices.h"
+#include "game/framework/StartUpPorts.h"
+#include "game/framework/UserAgreements.h"
+#include "game/framework/ioc/InjectionBinder.h"
+#include "game/net/NetworkManager.h"
+#include "game/net/SessionPorts.h"
+#include "game/net/models/StartUpInfo.h"
+
+namespace Velmora {
+namespace {
+
+struct RunningController {
+  AppStartController* controller = nullptr;
+};
+
+DateTime UtcNow() { return DateTime(World::Get().clock.deviceTicks, DateTime::Zone::Utc); }
+
+}  // namespace
+
+AppStartController& AppStartController::GetInstance() {
+  AppStartController* const controller = The<RunningController>().controller;
+  if (!controller) throw std::logic_error("The root context has not started");
+  return *controller;
+}
+
+AppStartController::AppStartController(const InjectionBinder& services)
+    : configLoader(services.GetInstance<ConfigLoader>()),
+      userAgreements(services.GetInstance<UserAgreements>()),
+      orvaneAuthController(services.GetInstance<IOrvaneAuthController>()) {
+  The<RunningController>().controller = this;
+  The<SessionPorts>().appRefresh = [this] { return AppRefresh(); };
+  The<SessionPorts>().accountSync = [this](const Callback<>& onComplete) {
+    AccountSync([onComplete](const auto&) { onComplete(); });
+  };
+}
+
+AppStartController::~AppStartController() {
+  The<RunningController>().controller = nullptr;
+  The<SessionPorts>().appRefresh = nullptr;
+  The<SessionPorts>().accountSync = nullptr;
+}
+
+void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
+  const StartUpPorts& ports = The<StartUpPorts>();
+  ports.setPlayerState(*startUpInfo);
+  ports.onLoadingProgress("Shuffling decks", 70);
+  ports.initCrashReports(*startUpInfo);
+  ports.onLoadingProgress("Almost There", 99);
+  ReplaceTask(configuring, coLoadNecessaryConfigurations(startUpInfo, std::move(onComplete)));
+  EventManager::AppStart.Dispatch(startUpInfo);
+  EventManager::OnRefreshServerProducts();
+}
+
+void AppStartController::AccountSync(Callback<std::shared_ptr<const StartUpInfo>> onComplete) {
+  NetworkManager::GetInstance()->Connect({*this,
+                                          [this, onComplete](const std::shared_ptr<const StartUpInfo>& info) {
+                                            AppStart(info, [onComplete, info] { onComplete(info); });
+                                          }},
+                                         ConnectionType::Reconnect);
+}
+
+Task<bool> AppStartController::AppRefresh() {
+  Answer<> complete;
+  NetworkManager::GetInstance()->StartUp(
+      {*this, [this, complete = complete.Callback()](const std::shared_ptr<const StartUpInfo>& info) {
+         AppStart(info, complete);
+       }});
+  co_return co_await complete;
+}
+
+FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,
+                                                            Callback<> onComplete) {
+  // Asked before this session has shown signs of life itself. They count again when all is there, so that a
+  // session which is renewed before that loads it, too.
+  const bool needsConfiguration = !SessionRunning();
+  if (needsConfiguration) {
+    EventManager::HeartbeatSuccess.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
+  }
+  co_await configLoader->LoadAssetManifest(startupInfo);
+  co_await userAgreements->ShowGDPR(startupInfo);
+  if (needsConfiguration) {
+    co_await configLoader->LoadLiteConfig(startupInfo);
+    EventManager::HeartbeatSuccess.Subscribe(*this, &AppStartController::heartbeatSuccess);
+    sessionRunning = true;
+  }
+  // Without it the main view opens all the same.
+  co_await AssetBundleManager::GetInstance()->WaitForBundle(
+      BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS), {.persistent = true});
+  orvaneAuthController->LoginWithJwt(startupInfo->orvaneToken);
+  The<StartUpPorts>().logInToCrashReports();
+  NetworkManager::GetInstance()->LogLoadEvent("Load_Complete");
+  KQLog::Log("startup Manager finished startup flow!");
+  EventManager::AppInitComplete.Dispatch();
+  onComplete();
+}
+
+bool AppStartController::SessionRunning() {
+  if (UtcNow() > sessionExpirationDate) sessionRunning = false;
+  return sessionRunning;
+}
+
+void AppStartController::SetSessionRunning(bool running) {
+  sessionRunning = running;
+  if (running) sessionExpirationDate = UtcNow() + TimeSpan::FromMinutes(SESSION_TIMEOUT_TIME);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,55 @@
+#pragma once
+#include <memory>
+
+#include "engine/tasks/Callback.h"
+#include "engine/tasks/FrameTask.h"
+#include "engine/tasks/Owner.h"
+#include "engine/value/DateTime.h"
+
+namespace Velmora {
+
+class ConfigLoader;
+class InjectionBinder;
+class UserAgreements;
+struct IOrvaneAuthController;
+struct StartUpInfo;
+
+/// Begins a session in the game whenever the server has begun one: with the start-up answer it sets up the
+/// player, fetches what is configured, asks for what the player must agree to, and announces
+/// `EventManager::AppInitComplete`. A new session ends the steps of the one before, and whoever waited for
+/// them.
+class AppStartController : public Owner {
+ public:
+  static constexpr double SESSION_TIMEOUT_TIME = 15;  ///< minutes
+
+  /// For those who don't get it from the context; it exists as long as the root context does.
+  static AppStartController& GetInstance();
+
+  explicit AppStartController(const InjectionBinder& services);
+  ~AppStartController() override;
+
+  /// `onComplete` follows `AppInitComplete`; it is dropped when another session begins before.
+  void AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete = {});
+  /// Connects anew, as whoever the player is by now.
+  void AccountSync(Callback<std::shared_ptr<const StartUpInfo>> onComplete = {});
+  /// Fetches only the start-up answer anew. Tells whether the session has begun with it.
+  Task<bool> AppRefresh();
+
+  /// A session that has shown a sign of life in the last minutes keeps its configuration when it is renewed.
+  bool SessionRunning();
+  void SetSessionRunning(bool running);
+
+ private:
+  FrameTask coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,
+                                          Callback<> onComplete);
+  void heartbeatSuccess() { SetSessionRunning(true); }
+
+  const std::shared_ptr<ConfigLoader> configLoader;
+  const std::shared_ptr<UserAgreements> userAgreements;
+  const std::shared_ptr<IOrvaneAuthController> orvaneAuthController;
+  TaskHandle configuring;
+  DateTime sessionExpirationDate = DateTime::Latest();
+  bool sessionRunning = false;
+};
+
+}  // namespace Velmora

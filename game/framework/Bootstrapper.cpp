@@ -1,0 +1,71 @@
+#include "game/framework/Bootstrapper.h"
+
+#include <arpa/inet.h>
+
+#include "engine/device/AdvertisingId.h"
+#include "engine/tasks/Answer.h"
+#include "engine/value/Text.h"
+#include "engine/web/HttpClient.h"
+#include "engine/world/World.h"
+#include "game/events/EventManager.h"
+#include "game/framework/AppStartController.h"
+#include "game/framework/ConfigManager.h"
+#include "game/framework/KQLog.h"
+#include "game/framework/PlatformServices.h"
+#include "game/framework/StartUpPorts.h"
+#include "game/framework/ioc/InjectionBinder.h"
+#include "game/net/DeviceProfile.h"
+#include "game/net/NetworkManager.h"
+
+namespace Velmora {
+namespace {
+
+bool IsAddress(const std::string& text) {
+  in6_addr parsed;
+  return inet_pton(AF_INET, text.c_str(), &parsed) == 1 || inet_pton(AF_INET6, text.c_str(), &parsed) == 1;
+}
+
+}  // namespace
+
+Bootstrapper::Bootstrapper(const InjectionBinder& services)
+    : appStartController(services.GetInstance<AppStartController>()),
+      socialLogin(services.GetInstance<ISocialLoginAuthenicator>()) {}
+
+FrameTask Bootstrapper::coBootstrap() {
+  // Nothing waits for these two.
+  The<AdvertisingIdSource>().Request(
+      [](const AdvertisingId& answer) { AuthenticationUtils::SetAdvertisingID(answer.id); });
+  StartTask(coGetIPAddress());
+  // The scene is still waking, the loading screen with it.
+  co_await NextFrame();
+  The<StartUpPorts>().onLoadingProgress("Setting up Network", 10);
+  const auto network = NetworkManager::GetInstance();
+  network->SetClientVersion(ConfigManager::GetClientVersion());
+  network->SetRootUrl(ConfigManager::GetBaseUrl());
+  socialLogin->Init();
+  EventManager::LoyaltyAllotmentUsedUp.Subscribe(
+      *this, [] { The<StartUpPorts>().triggerLocation("LoyaltyAllotmentUsedUp"); });
+  KQLog::Log("establish connection");
+  network->Connect({*this, [this](const auto& startUpInfo) { appStartController->AppStart(startUpInfo); }},
+                   ConnectionType::Initial);
+}
+
+FrameTask Bootstrapper::coGetIPAddress() {
+  const std::string& echo = ConfigManager::getConfigModel().services.ipEchoAddress;
+  if (echo.empty()) co_return;
+  Answer<std::optional<HttpAnswer>> answer;
+  The<HttpClient>().Send({.url = echo, .timeLimitSeconds = 60, .sizeLimit = 1000}, answer.Callback());
+  const std::optional<HttpAnswer> found = co_await answer;
+  if (!found) co_return;
+  const std::string address(Trim(found->body));
+  if (found->outcome != HttpOutcome::Success) {
+    KQLog::LogError("Fetching IP Address returned an Error: " + found->error);
+  } else if (!IsAddress(address)) {
+    KQLog::LogError("Fetching IP Address returned no address");
+  } else {
+    The<PublicAddress>().text = address;
+    KQLog::Log("Device IP: " + address, false);
+  }
+}
+
+}  // namespace Velmora

@@ -1,0 +1,51 @@
+#include "game/framework/RootContextView.h"
+
+#include "engine/scene/ClassTable.h"
+#include "game/framework/AppConfig.h"
+#include "game/framework/AppStartController.h"
+#include "game/framework/Bootstrapper.h"
+#include "game/framework/ConfigLoader.h"
+#include "game/framework/DummyLogger.h"
+#include "game/framework/PlatformServices.h"
+#include "game/framework/UserAgreements.h"
+
+namespace Velmora {
+namespace {
+
+/// What the in-house libraries bring along.
+class UtilsBindingModule : public ContextBindingModule {
+  void OnBind() override {
+    Bind<Utils::Config::ConfigManager>().To<Utils::Config::ConfigManager>().ToSingleton();
+  }
+};
+
+class RootContextBindingModule : public ContextBindingModule {
+  void OnBind() override {
+    for (const std::string_view name : {LoggerName::DEFAULT, LoggerName::UTILS, LoggerName::COUPON,
+                                        LoggerName::ANALYTICS, LoggerName::ORVANE}) {
+      Bind<DummyLogger>().To<DummyLogger>().ToSingleton().ToName(name);
+    }
+    Bind<ConfigLoader>().To<ConfigLoader>().ToSingleton();
+    Bind<UserAgreements>().To<UserAgreements>().ToSingleton();
+    Bind<IOrvaneManager>().To<IOrvaneManager>().ToSingleton();
+    Bind<IOrvaneAuthController>().To<IOrvaneAuthController>().ToSingleton();
+    Bind<AppStartController>().To<AppStartController>().ToSingleton();
+    Bind<ISocialLoginAuthenicator>().To<ISocialLoginAuthenicator>().ToSingleton();
+    Bind<Bootstrapper>().To<Bootstrapper>().ToSingleton();
+  }
+  void OnPostBind() override { GetInstance<IOrvaneManager>()->Init(); }
+  void OnLaunch() override { GetInstance<Bootstrapper>()->Bootstrap(); }
+};
+
+}  // namespace
+
+void RootContextView::Describe(ClassTable& table) { ModularContextView::Describe(table); }
+
+void RootContextView::Awake() {
+  ModularContextView::Awake();
+  AddBindingModule(std::make_unique<UtilsBindingModule>());
+  AddBindingModule(std::make_unique<RootContextBindingModule>());
+  StartContext(true);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,59 @@
+#include "game/framework/UserAgreements.h"
+
+#include "engine/world/World.h"
+#include "game/events/ChoreographyManager.h"
+#include "game/events/DialogOpener.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/framework/StartUpPorts.h"
+#include "game/net/models/StartUpInfo.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float RETRY_SECONDS = 10;
+
+}  // namespace
+
+FrameTask UserAgreements::ShowGDPR(std::shared_ptr<const StartUpInfo> startupInfo) {
+  if (startupInfo->pendingTermsOfService) {
+    const auto terms = std::make_shared<const TermsOfService>(*startupInfo->pendingTermsOfService);
+    // An alert would lie above the dialog.
+    EventManager::OnHideWaitingAlert({});
+    while (true) {
+      const bool isAccepted = co_await coAskForAcceptance(terms);
+      if (isAccepted) break;
+      KQLog::LogError("The terms of service were not accepted: the dialog could not be shown, or was closed");
+      const Ref<Dialog> notice = The<DialogOpener>().openPrompt(
+          {.title = "TERMS OF SERVICE",
+           .message =
+               "Please accept our Terms of Service and Privacy Policy to play.\n\nTap OK to read them.",
+           .hideCloseButton = true,
+           .type = DialogType::Information});
+      if (notice) {
+        co_await UntilClosed(notice);
+      } else {
+        co_await RealSeconds(RETRY_SECONDS);
+      }
+    }
+  }
+  EventManager::OnTermsAndPrivacyAcceptedByPlayer(true);
+}
+
+Task<bool> UserAgreements::coAskForAcceptance(std::shared_ptr<const TermsOfService> terms) {
+  // A session that was renewed meanwhile waits for the dialog that is still open.
+  if (accepted.IsOver()) {
+    accepted = {};
+    const auto choreography = ChoreographyManager::GetInstance();
+    choreography->AddDialogSequence("main", "prefabs/Dialogs/GDPRDialog",
+                                    [terms, accept = accepted.Callback()](const Ref<Dialog>& dialog) {
+                                      The<StartUpPorts>().setupTermsDialog(dialog, *terms, accept);
+                                    },
+                                    {.priority = PriorityConfig::MUST_SHOW_DIALOG, .viewIndependent = true});
+    // It is held back until the first page opens.
+    choreography->ReleaseChoreographyByPriority();
+  }
+  co_return co_await accepted;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,78 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/tasks/Event.h"
+#include "game/framework/ioc/InjectionBinder.h"
+
+namespace Velmora {
+
+/// A part of a context: the services that belong together, and what happens with them when the context
+/// starts and ends.
+class ContextBindingModule {
+ public:
+  virtual ~ContextBindingModule() = default;
+
+ protected:
+  /// Says what is bound. No service can be had yet.
+  virtual void OnBind() = 0;
+  /// The services of all modules can be had.
+  virtual void OnPostBind() {}
+  virtual void OnLaunch() {}
+  virtual void OnRemove() {}
+
+  /// The types under which the service is had.
+  template <class... Types>
+  BindingWords<Types...> Bind() {
+    return BindingWords<Types...>(Record());
+  }
+  template <class T>
+  void Unbind(std::string_view name = {}) {
+    Bind<T>().ToName(name);
+    injections.back()->isUnbinding = true;
+  }
+  /// Whenever the signal, an Event that every service can have, is raised, a new command executes it.
+  template <class Signal, class Command>
+  void BindCommand() {
+    commands.push_back([](InjectionBinder& binder, const TaskHost& context) {
+      if (!binder.TryGetInstance<Signal>()) {
+        const auto binding = std::make_shared<InjectionBinding>();
+        BindingWords<Signal>(binding).template To<Signal>().ToSingleton();
+        binder.Apply(binding);
+      }
+      binder.GetInstance<Signal>()->Subscribe(context, [&binder](const auto&... arguments) {
+        MakeService<Command>(binder)->Execute(arguments...);
+      });
+    });
+  }
+  /// Every view of that class gets the mediator, a component, beside it.
+  template <class View, class Mediator>
+  void BindMediator() {
+    mediators.push_back([](Ref<Component> view) {
+      if (view.As<View>()) view->Object()->template Add<Mediator>();
+    });
+  }
+
+  /// From the post-binding on.
+  template <class T>
+  std::shared_ptr<T> GetInstance(std::string_view name = {}) const {
+    if (!binder) throw std::logic_error("Cannot GetInstance before Binding.");
+    return binder->GetInstance<T>(name);
+  }
+
+ private:
+  friend class ModularContextView;
+  std::shared_ptr<InjectionBinding> Record() {
+    return injections.emplace_back(std::make_shared<InjectionBinding>());
+  }
+
+  std::vector<std::shared_ptr<InjectionBinding>> injections;
+  std::vector<std::function<void(InjectionBinder&, const TaskHost&)>> commands;
+  std::vector<std::function<void(Ref<Component>)>> mediators;
+  const InjectionBinder* binder = nullptr;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,83 @@
+#include "game/framework/ioc/ModularContextView.h"
+
+#include <fmt/format.h>
+#include <stdexcept>
+
+#include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
+
+namespace Velmora {
+namespace {
+
+struct FirstContext {
+  Ref<ModularContextView> view;
+};
+
+void CheckValue(const InjectionBinding& binding) {
+  if (binding.make || binding.isUnbinding) return;
+  throw std::logic_error(
+      fmt::format("Cannot Get Bindings because a binding has no value: binding keys[{}] name[{}]",
+                  fmt::join(binding.types, " "), binding.name));
+}
+
+}  // namespace
+
+void ModularContextView::Describe(ClassTable& table) { Component::Describe(table); }
+
+void ModularContextView::AddBindingModule(std::unique_ptr<ContextBindingModule> module) {
+  if (isStarted) throw std::logic_error("Cannot add module after starting Context");
+  modules.push_back(std::move(module));
+}
+
+void ModularContextView::StartContext(bool autoLaunch) {
+  if (std::exchange(isStarted, true)) throw std::logic_error("Cannot start context twice");
+  FindParentContext();
+  const auto destroyed = std::make_shared<InjectionBinding>();
+  BindingWords<ContextDestroyedSignal>(destroyed).To<ContextDestroyedSignal>().ToSingleton();
+  binder.Apply(destroyed);
+
+  for (const auto& module : modules) module->OnBind();
+  for (const auto& module : modules) MapBindings(*module);
+  for (const auto& module : modules) module->binder = &binder;
+  for (const auto& module : modules) module->OnPostBind();
+  isBound = true;
+  for (const Ref<Component>& view : std::exchange(earlyViews, {})) AddView(view);
+  if (autoLaunch) LaunchContext();
+}
+
+void ModularContextView::LaunchContext() {
+  if (std::exchange(isLaunched, true)) throw std::logic_error("Cannot launch context twice");
+  for (const auto& module : modules) module->OnLaunch();
+}
+
+void ModularContextView::FindParentContext() {
+  Ref<ModularContextView>& first = The<FirstContext>().view;
+  if (!first) first = this;
+  if (first == Ref<ModularContextView>(this)) return;
+  const Ref<SceneObject> above = Object()->Parent();
+  const auto parent = above ? above->Above<ModularContextView>() : nullptr;
+  if (!parent) throw std::logic_error(Object()->name + " context couldn't find parent context");
+  binder.parent = &parent->binder;
+}
+
+void ModularContextView::MapBindings(const ContextBindingModule& module) {
+  for (const auto& binding : module.injections) CheckValue(*binding);
+  for (const auto& binding : module.injections) binder.Apply(binding);
+  for (const auto& bind : module.commands) bind(binder, *this);
+  mediators.insert(mediators.end(), module.mediators.begin(), module.mediators.end());
+}
+
+void ModularContextView::AddView(Ref<Component> view) {
+  if (!isBound) return earlyViews.push_back(view);
+  if (!view) return;
+  for (const auto& mediate : mediators) mediate(view);
+}
+
+void ModularContextView::OnDestroy() {
+  Component::OnDestroy();
+  if (!isBound) return;
+  binder.GetInstance<ContextDestroyedSignal>()->Raise();
+  for (const auto& module : modules) module->OnRemove();
+}
+
+}  // namespace Velmora

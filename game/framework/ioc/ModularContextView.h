@@ -1,0 +1,43 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "game/framework/ioc/ContextBindingModule.h"
+
+namespace Velmora {
+
+/// Raised when the context ends, while its services are still there.
+struct ContextDestroyedSignal : Event<> {};
+
+/// A context: the services that its modules bind, alive as long as this component. A context below another's
+/// object also has that one's services.
+class ModularContextView : public Component {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// Before the start only.
+  void AddBindingModule(std::unique_ptr<ContextBindingModule> module);
+  /// All modules bind, then all that they have bound can be had, then all do what they have to do after it.
+  void StartContext(bool autoLaunch);
+  void LaunchContext();
+
+  const InjectionBinder& Services() const { return binder; }
+  /// Gives a component the mediators that are bound to its class; at the start, if that is still to come.
+  void AddView(Ref<Component> view);
+
+  void OnDestroy() override;
+
+ private:
+  void FindParentContext();
+  void MapBindings(const ContextBindingModule& module);
+
+  InjectionBinder binder;
+  std::vector<std::unique_ptr<ContextBindingModule>> modules;
+  std::vector<std::function<void(Ref<Component>)>> mediators;
+  std::vector<Ref<Component>> earlyViews;
+  bool isStarted = false, isBound = false, isLaunched = false;
+};
+
+}  // namespace Velmora

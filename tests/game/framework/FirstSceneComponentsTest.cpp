@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include "game/framework/LaunchDialog.h"
+#include "game/framework/MetaControllers.h"
+#include "tests/game/events/ChoreographyTest.h"
+
+namespace Velmora {
+namespace {
+
+using FirstSceneComponentsTest = ChoreographyTest;
+
+TEST_F(FirstSceneComponentsTest, ADialogIsLaunchedByTheObjectThatAsksForIt) {
+  const auto launcher = NewObject("Launcher")->Add<LaunchDialog>();
+  launcher->launchOnEnable = true;
+  launcher->SetEnabled(false);
+  launcher->SetEnabled(true);
+  EXPECT_EQ(Play(), "");
+  launcher->dialogPath = "Welcome";
+  launcher->SetEnabled(false);
+  launcher->SetEnabled(true);
+  EXPECT_EQ(Play(), "Welcome");
+}
+
+TEST_F(FirstSceneComponentsTest, MetaControllersComeIntoBeingWithTheFirstFrame) {
+  The<MetaControllerMakers>().makeProgressive = [](const Ref<SceneObject>& parent) {
+    return Ref<BlackjackProgressiveController>(nullptr, NewObject("Jackpots", parent)->life);
+  };
+  const auto controllers = MetaControllers::GetInstance();
+  EXPECT_FALSE(controllers->BlackjackProgressiveController());
+  Frames();
+  EXPECT_TRUE(controllers->BlackjackProgressiveController());
+  EXPECT_FALSE(controllers->JourneyController());
+  EXPECT_TRUE(controllers->Object()->Find("Jackpots"));
+}
+
+}  // namespace
+}  // namespace Velmora

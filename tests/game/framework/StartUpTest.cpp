@@ -1,0 +1,291 @@
+#include <chrono>
+#include <gmock/gmock.h>
+
+#include "engine/assets/BundleCache.h"
+#include "engine/assets/LoadQueue.h"
+#include "engine/draw/Gpu.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/web/CurlHttp.h"
+#include "game/ShippedContent.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/events/ChoreographyManager.h"
+#include "game/events/DialogOpener.h"
+#include "game/events/EventManager.h"
+#include "game/framework/AppConfig.h"
+#include "game/framework/AppStartController.h"
+#include "game/framework/Bootstrapper.h"
+#include "game/framework/CachedDataManager.h"
+#include "game/framework/ConfigLoader.h"
+#include "game/framework/ConfigManager.h"
+#include "game/framework/DummyLogger.h"
+#include "game/framework/MetaControllers.h"
+#include "game/framework/PlatformServices.h"
+#include "game/framework/RootContextView.h"
+#include "game/framework/StartUpPorts.h"
+#include "game/framework/UserAgreements.h"
+#include "game/net/NetworkEventHandler.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/StartUpInfo.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tests/support/TestWorld.h"
+#include "testserver/TestServer.h"
+
+namespace Velmora {
+namespace {
+
+using testing::HasSubstr;
+
+/// The game's first scene against the test server, over the real network. Of dialogs there are only the
+/// terms, an object that opens and closes; and notices.
+struct StartUpTest : TestWorld {
+  struct Listener : Owner {};
+
+  TemporaryFolder folder;
+  std::unique_ptr<TestServer> server;
+  Listener& listener = world.The<Listener>();
+  CurlHttp curl;
+  std::map<std::string, std::optional<HttpAnswer>> answers;  // to what is under way
+  std::string diary;
+  int completed = 0;
+  Callback<> accepted;
+  bool isTermsDialogThere = true;
+  double clockAhead = 0;
+
+  StartUpTest() {
+    world.Provide(std::make_unique<BundleCache>(folder / "cache"));
+    world.At(Phase::Input, [&loads = world.The<LoadQueue>()] { loads.PumpLoads(); });
+    world.deviceClock = [this] {
+      return FIRST_TICKS + std::int64_t((world.clock.realTime + clockAhead) * 1e7);
+    };
+    http.answer = [this](const HttpRequest& request) -> std::optional<HttpAnswer> {
+      const auto [answer, isNew] = answers.try_emplace(request.url);
+      if (isNew) curl.Send(request, [&kept = answer->second](HttpAnswer given) { kept = std::move(given); });
+      curl.Wait(0.01f);
+      curl.Poll();
+      return answer->second ? answers.extract(answer).mapped() : std::nullopt;
+    };
+
+    The<DialogOpener>().openFromBundle = [this](const auto&, const std::string& path, const auto& loaded) {
+      if (isTermsDialogThere) loaded(Open(path));
+    };
+    The<DialogOpener>().openPrompt = [this](const PromptDialog& prompt) { return Open(prompt.title); };
+    The<StartUpPorts>().setupTermsDialog = [this](const auto&, const TermsOfService& terms,
+                                                  const Callback<>& accept) {
+      EXPECT_THAT(terms.termsOfServiceUrl, testing::EndsWith("/terms"));
+      accepted = accept;
+    };
+    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
+      Note(std::to_string(int(progress)));
+    };
+    EventManager::ConfigurationReset.Subscribe(listener, [this] { Note("reset"); });
+    EventManager::ConfigurationUpdate.Subscribe(listener, [this] { Note("configured"); });
+    EventManager::TermsAndPrivacyAcceptedByPlayer.Subscribe(listener, [this] { Note("accepted"); });
+    EventManager::AppStart.AddListener(listener, [this] { Note("start"); });
+    EventManager::AppInitComplete.AddListener(listener, [this] {
+      Note("complete");
+      ++completed;
+    });
+  }
+
+  void Note(const std::string& what) { diary += (diary.empty() ? "" : ", ") + what; }
+  std::string Diary() { return std::exchange(diary, {}); }
+  Ref<Dialog> Open(const std::string& name) {
+    Note("\"" + name + "\"");
+    return {nullptr, NewObject("Dialog")->life};
+  }
+  static void CloseDialog() { Destroy(The<Scene>().Root("Dialog")); }
+
+  void Start(bool termsAccepted) {
+    ServerSide::Settings settings;
+    settings.newcomer.termsAccepted = termsAccepted;
+    server = std::make_unique<TestServer>(DataFolders::OfThisRun().shipped.Root() / "../../content/network",
+                                          settings);
+    server->Start();
+    PlayerConfigModel& config = world.Provide(std::make_unique<PlayerConfigModel>());
+    config.SetEndpoint(server->Address());
+    config.services.ipEchoAddress = server->Address() + "/ip";
+
+    world.The<Gpu>().Resize(1280, 720);
+    OpenShippedContent();
+    Destroy(managers);
+    Frames();
+    world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
+  }
+  bool PlayUntil(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!condition() && std::chrono::steady_clock::now() < end) Frames();
+    return condition();
+  }
+  /// Nothing but what a first start without remote configuration says.
+  void ExpectNoFaults() const {
+    EXPECT_THAT(log,
+                testing::Each(testing::AnyOf(HasSubstr("No stored password"), HasSubstr("DebugClients"))));
+  }
+  bool PlayUntilComplete(int times) {
+    return PlayUntil([&] { return completed == times; });
+  }
+};
+
+TEST_F(StartUpTest, TheGameStartsAndAFreshSessionKeepsItsConfiguration) {
+  Start(true);
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+  EXPECT_EQ(Diary(), "10, 70, 99, start, accepted, reset, configured, complete");
+  ExpectNoFaults();
+  EXPECT_TRUE(PlayUntil([] { return !The<PublicAddress>().text.empty(); }));
+  EXPECT_EQ(The<PublicAddress>().text, "127.0.0.1");
+  EXPECT_TRUE(AssetBundleManager::GetInstance()->IsBundleLoaded("_games/dailybonus"));
+
+  std::vector<std::string> synced;
+  const auto sync = [&] {
+    AppStartController::GetInstance().AccountSync(
+        [&](const auto& info) { synced.push_back(info->accountId); });
+  };
+  clockAhead = 14 * 60;
+  sync();
+  ASSERT_TRUE(PlayUntilComplete(2));
+  EXPECT_EQ(Diary(), "70, 99, start, accepted, complete");
+  EXPECT_THAT(synced, testing::SizeIs(1));
+
+  EventManager::OnHeartbeatSuccess();
+  clockAhead += 16 * 60;
+  sync();
+  ASSERT_TRUE(PlayUntilComplete(3));
+  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
+  EXPECT_THAT(synced, testing::SizeIs(2));
+  ExpectNoFaults();
+}
+
+TEST_F(StartUpTest, NewTermsHoldTheStartUntilTheServerHasThePlayersYes) {
+  Start(false);
+  const std::string asking = "10, 70, 99, start, \"prefabs/Dialogs/GDPRDialog\"";
+  ASSERT_TRUE(PlayUntil([&] { return diary == asking; })) << diary;
+  Seconds(200);
+  EXPECT_EQ(Diary(), asking);
+
+  // A session that is renewed meanwhile takes the dialog over.
+  AppStartController::GetInstance().AccountSync();
+  PlayUntil([&] { return diary == "70, 99, start"; });
+  Frames(100);
+  EXPECT_EQ(Diary(), "70, 99, start");
+
+  RadezidarIdeDodAvazadIreror::GetInstance()->AcceptTermsOfService().Then(&listener, [&] {
+    accepted();
+    accepted = nullptr;
+    CloseDialog();
+  });
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+  EXPECT_EQ(Diary(), "accepted, reset, configured, complete");
+
+  AppStartController::GetInstance().AccountSync();
+  ASSERT_TRUE(PlayUntilComplete(2));
+  EXPECT_EQ(Diary(), "70, 99, start, accepted, complete");
+}
+
+TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
+  isTermsDialogThere = false;
+  Start(false);
+  ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("\"TERMS OF SERVICE\""); })) << diary;
+  Seconds(100);
+  EXPECT_EQ(Diary(), "10, 70, 99, start, \"TERMS OF SERVICE\"");
+  isTermsDialogThere = true;
+  CloseDialog();
+  Seconds(2);
+  EXPECT_EQ(Diary(), "\"prefabs/Dialogs/GDPRDialog\"");
+  accepted();
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+}
+
+TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
+  const auto real = std::exchange(http.answer, [](const auto&) { return ScriptedHttp::NoAnswer(); });
+  Callback<> retry;
+  The<NetworkAlertPorts>().openConnectionError = [&](const Callback<>& given) {
+    retry = given;
+    return Open("Connection error");
+  };
+  Start(true);
+  ASSERT_TRUE(PlayUntil([&] { return bool(retry); }));
+  Seconds(100);
+  EXPECT_EQ(Diary(), "10, \"Connection error\"");
+  http.answer = real;
+  retry();
+  CloseDialog();
+  ASSERT_TRUE(PlayUntilComplete(1));
+  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
+
+  std::string locations;
+  The<StartUpPorts>().triggerLocation = [&](const std::string& location) { locations += location; };
+  EventManager::OnLoyaltyAllotmentUsedUp();
+  EXPECT_EQ(locations, "LoyaltyAllotmentUsedUp");
+}
+
+TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
+  bool isManifestHeld = true;
+  http.answer = [&, real = http.answer](const HttpRequest& request) {
+    const bool isHeld = isManifestHeld && request.url.find("AssetManifest") != std::string::npos;
+    return isHeld ? std::nullopt : real(request);
+  };
+  Start(true);
+  std::vector<TaskResult<bool>> refreshes;
+  for (const char* started : {"10, 70, 99, start", "70, 99, start"}) {
+    ASSERT_TRUE(PlayUntil([&] { return diary == started; })) << diary;
+    Diary();
+    refreshes.push_back(listener.StartTask(AppStartController::GetInstance().AppRefresh()));
+  }
+  ASSERT_TRUE(PlayUntil([&] { return diary == "70, 99, start"; }));
+  isManifestHeld = false;
+  ASSERT_TRUE(PlayUntil([&] { return refreshes[1].IsOver(); }));
+  EXPECT_FALSE(refreshes[0].Value());
+  EXPECT_TRUE(refreshes[1].Value());
+  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
+}
+
+TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {
+  const auto real = http.answer;
+  http.answer = [real](const HttpRequest& request) {
+    return request.url.find("AssetManifest") == std::string::npos ? real(request)
+                                                                  : ScriptedHttp::Success("<html>");
+  };
+  Start(true);
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+  EXPECT_TRUE(AssetBundleManager::GetInstance()->IsBundleLoaded("_games/dailybonus"));
+  EXPECT_THAT(log, testing::Contains(HasSubstr("manifest can't be read")));
+}
+
+TEST_F(StartUpTest, ConfigurationThatNeverComesDelaysTheStartByAMinute) {
+  struct Slow : ICachedDataController {
+    Task<bool> FetchData() override {
+      co_await RealSeconds(1000);
+      co_return true;
+    }
+  };
+  The<CachedDataControllers>().make.emplace_back([](const auto&) { return MakeOwned<Slow>(); });
+  Start(true);
+  ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("reset"); })) << diary;
+  Seconds(59);
+  EXPECT_EQ(completed, 0);
+  EXPECT_TRUE(CachedDataManager::GetInstance()->GetController<Slow>());
+  ASSERT_TRUE(PlayUntilComplete(1));
+  EXPECT_THAT(log, testing::Contains(HasSubstr("did not come in time")));
+}
+
+TEST_F(StartUpTest, EveryServiceOfTheRootContextCanBeHad) {
+  Start(true);
+  const Ref<RootContextView> root = world.The<Scene>().Root("RootContext")->Get<RootContextView>();
+  const InjectionBinder& services = root->Services();
+  EXPECT_TRUE(services.GetInstance<Utils::Config::ConfigManager>());
+  EXPECT_TRUE(services.GetInstance<ConfigLoader>());
+  EXPECT_TRUE(services.GetInstance<UserAgreements>());
+  EXPECT_TRUE(services.GetInstance<IOrvaneManager>());
+  EXPECT_TRUE(services.GetInstance<IOrvaneAuthController>());
+  EXPECT_TRUE(services.GetInstance<ISocialLoginAuthenicator>());
+  EXPECT_TRUE(services.GetInstance<Bootstrapper>());
+  EXPECT_EQ(services.GetInstance<AppStartController>().get(), &AppStartController::GetInstance());
+  EXPECT_NE(services.GetInstance<DummyLogger>(LoggerName::UTILS),
+            services.GetInstance<DummyLogger>(LoggerName::ORVANE));
+  Frames();
+  EXPECT_TRUE(MetaControllers::GetInstance()->ControllersInitialized());
+}
+
+}  // namespace
+}  // namespace Velmora
