@@ -10,9 +10,12 @@
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
+#include "game/audio/AudioClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
+#include "game/localization/LocalizationClasses.h"
 #include "game/net/NetClasses.h"
+#include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
 
 namespace Velmora {
@@ -25,9 +28,12 @@ constexpr auto ADD_CLASSES = {
     AddMotionClasses,
     AddSoundClasses,
     AddAssetsClasses,
+    AddAudioClasses,
     AddEventsClasses,
     AddFrameworkClasses,
+    AddLocalizationClasses,
     AddNetClasses,
+    AddPlatformClasses,
     AddUiClasses,
 };
 // clang-format on

@@ -41,7 +41,7 @@ void SoundSource::PlayOnce(const std::shared_ptr<SoundClip>& other) {
 }
 
 void SoundSource::Begin(std::shared_ptr<SoundClip> started, bool looping, bool isMain) {
-  if (!started || !IsActive()) return;
+  if (!started || !IsEnabled() || !Object()->IsActiveInScene()) return;
   const float seconds = started->seconds;
   sounds.push_back(
       {The<Speaker>().Play(std::move(started), volume, looping), seconds, volume, looping, isMain});

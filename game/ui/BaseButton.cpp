@@ -7,6 +7,7 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
 #include "game/ui/UiPorts.h"
 
@@ -90,9 +91,8 @@ void BaseButton::ButtonUp(bool playSound, bool fireEvent) {
 }
 
 void BaseButton::ButtonPressed(bool playSound, bool fireEvent) {
-  const UiPorts& ports = The<UiPorts>();
-  if (playSound && ports.soundEffectsEnabled()) PlaySound(buttonPressedSound);
-  ports.createTapEffect();
+  if (playSound && SoundManager::IsSoundEnabled()) PlaySound(buttonPressedSound);
+  The<UiPorts>().createTapEffect();
   if (fireEvent) FireEvent();
 }
 

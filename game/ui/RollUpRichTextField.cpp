@@ -6,9 +6,9 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Format.h"
 #include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/Util.h"
-#include "game/ui/UiPorts.h"
 
 namespace Velmora {
 
@@ -43,7 +43,7 @@ void RollUpRichTextField::Update() {
 void RollUpRichTextField::CutOff() {
   currentValue = rollUpTarget;
   SetDisplayedValue(rollUpTarget);
-  The<UiPorts>().stopChipCountSound();
+  SoundManager::GetInstance()->stopLoopingSoundEffect(SoundList::SFX_generic_chip_count_loop);
 }
 
 void RollUpRichTextField::BeginRoll(Decimal from, Decimal target) {

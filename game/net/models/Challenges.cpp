@@ -2,15 +2,14 @@
 
 #include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
-#include "engine/world/World.h"
 #include "game/framework/KQLog.h"
-#include "game/net/models/Texts.h"
+#include "game/localization/Language.h"
 
 namespace Velmora {
 
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
                                  const std::string& zoneChallengeIndex) {
-  return " #" + zoneChallengeIndex + " " + ToUpper(The<Texts>().get("STRIP_ZONE_" + challengeTitleLocKey));
+  return " #" + zoneChallengeIndex + " " + ToUpper(Localized("STRIP_ZONE_" + challengeTitleLocKey));
 }
 
 void Goal::Describe(ModelTable& table) {

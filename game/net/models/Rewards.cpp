@@ -1,17 +1,11 @@
 #include "game/net/models/Rewards.h"
 
-#include "engine/value/Format.h"
 #include "engine/value/ModelTable.h"
 #include "engine/world/World.h"
-#include "game/net/models/Texts.h"
+#include "game/localization/Language.h"
 
 namespace Velmora {
 namespace {
-
-template <class... Values>
-std::string Localized(const std::string& key, const Values&... values) {
-  return Format(The<Texts>().get(key), values...);
-}
 
 struct BannerRow {
   bool (*fits)(const AvailableReward& reward);

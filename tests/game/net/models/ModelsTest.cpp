@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/value/ModelTable.h"
+#include "game/localization/Language.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/BonusGames.h"
 #include "game/net/models/Collectibles.h"
@@ -9,7 +10,6 @@
 #include "game/net/models/Levels.h"
 #include "game/net/models/Loyalty.h"
 #include "game/net/models/StartUpInfo.h"
-#include "game/net/models/Texts.h"
 #include "game/net/models/TimedBonuses.h"
 #include "tests/support/TestWorld.h"
 
@@ -164,8 +164,7 @@ TEST_F(ChallengesTest, AChallengeIsNamedAfterItsStreet) {
   const auto challenge = Read<Challenge>(
       R"({"Zone": "2", "ChallengeGroup": "no", "ZoneChallengeIndex": 5, "ChallengeTitleLocKey": "MAIN"})");
   EXPECT_EQ(challenge.challengeGroup, "2");
-  EXPECT_EQ(challenge.GetFullChallengeName(), " #5 STRIP_ZONE_MAIN");
-  The<Texts>().get = [](const std::string& key) { return key == "STRIP_ZONE_MAIN" ? "Main Street" : "?"; };
+  The<Language>().Set("STRIP_ZONE_MAIN", "Main Street");
   EXPECT_EQ(challenge.GetFullChallengeName(), " #5 MAIN STREET");
 
   const auto pal = Read<StripFriend>(

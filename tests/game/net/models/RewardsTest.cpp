@@ -5,7 +5,6 @@
 #include "game/net/models/Balances.h"
 #include "game/net/models/Rewards.h"
 #include "game/net/models/Store.h"
-#include "game/net/models/Texts.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -19,27 +18,21 @@ T Read(std::string_view json) {
   return As<T>(Json::Parse(json));
 }
 
-struct RewardsTest : TestWorld {
-  RewardsTest() {
-    The<Texts>().get = [](const std::string& key) { return key + " {0} {1} {2}"; };
-  }
-};
+using RewardsTest = TestWorld;
 
 TEST_F(RewardsTest, TheBannerTellsWhatMattersMost) {
   constexpr Color RED = Color::Hex(0x840303), PURPLE = Color::Hex(0x8514FF), BLUE = Color::Hex(0x009AE3);
-  The<Texts>().get = [](const std::string& key) { return key.starts_with("REWARDS_") ? key + ":{0}" : key; };
   const struct {
     const char* reward;
     Color color;
     const char* text;
   } cases[] = {
-      {R"({"QuantityRemaining": 0, "Featured": true, "TypeId": 7})", RED, "REWARD_CORNER_BANNER_SOLD_OUT"},
+      {R"({"QuantityRemaining": 0, "Featured": true, "TypeId": 7})", RED, "Sold out"},
       {R"({"QuantityRemaining": 10, "IsQuantityLimitedByDailyLimit": true, "Featured": true})", RED,
-       "REWARDS_REMAINING_QUANTITY_TODAY:10"},
-      {R"({"QuantityRemaining": 1, "TypeId": 7})", RED, "REWARDS_REMAINING_QUANTITY:1"},
-      {R"({"QuantityRemaining": 11, "TypeId": 7, "Featured": true})", PURPLE, "REWARD_CORNER_BANNER_VAULTA"},
-      {R"({"QuantityRemaining": null, "TypeId": 2, "Featured": true})", BLUE,
-       "REWARD_CORNER_BANNER_FEATURED"},
+       "Only 10 left today"},
+      {R"({"QuantityRemaining": 1, "TypeId": 7})", RED, "Only 1 left"},
+      {R"({"QuantityRemaining": 11, "TypeId": 7, "Featured": true})", PURPLE, "Vaulta"},
+      {R"({"QuantityRemaining": null, "TypeId": 2, "Featured": true})", BLUE, "Featured"},
       {R"({"QuantityRemaining": 11, "TypeId": 2})", Color::White(), ""},
       {R"({"TypeId": 2})", Color::White(), ""},
   };
@@ -59,8 +52,8 @@ TEST_F(RewardsTest, APartnersSlotsAreOccupiedOrCoolingDown) {
   } cases[] = {
       {-1, 5, 0, true, ""},
       {0, 0, 0, false, ""},
-      {2, 1, 1, false, "DIALOG_REWARD_DETAILS_PARTNER_LIMIT 2 Hotel Corvel 30"},
-      {3, 1, 1, true, "DIALOG_REWARD_DETAILS_PARTNER_LIMIT 3 Hotel Corvel 30"},
+      {2, 1, 1, false, "At most 2 from Hotel Corvel within 30 days."},
+      {3, 1, 1, true, "At most 3 from Hotel Corvel within 30 days."},
   };
   for (const auto& [total, occupied, cooldown, isAvailable, text] : cases) {
     const RewardRestriction partner{1, "Hotel Corvel", 30, total, occupied, cooldown};

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Velmora {
+
+class ClassList;
+
+void AddAudioClasses(ClassList& classes);
+
+}  // namespace Velmora

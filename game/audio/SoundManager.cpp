@@ -1,0 +1,258 @@
+#include "game/audio/SoundManager.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/ClassTable.h"
+#include "engine/sound/SoundSource.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/audio/PlayerSwitch.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+namespace {
+
+constexpr std::size_t MOST_CACHED_CLIPS = 31, CLIPS_AFTER_TRIM = 20;
+/// Sources outlive their sound a little: the device may be behind.
+constexpr float TAIL_SECONDS = 1;
+constexpr float MUSIC_COMES_BACK_SECONDS = 0.5f;
+
+void Trace(std::string_view message, KQLog::Place place = KQLog::Place::current()) {
+  KQLog::LogWithFilter(KQLog::LogFilter::SOUND, message, true, place);
+}
+
+FrameTask coDelay(float seconds) {
+  if (seconds > 0 && World::Get().clock.scale > 0) co_await GameSeconds(seconds);
+}
+
+/// Bundles that aren't loaded stay so: nobody wants to hear a sound a minute later.
+Task<std::shared_ptr<SoundClip>> coLoad(std::string bundle, std::string path) {
+  auto clip = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<SoundClip>(
+      bundle, path, {.forceBundleLoad = false});
+  co_return clip;
+}
+
+}  // namespace
+
+SoundPath::SoundPath(SoundList id) : text("audio/" + NameOf(id)) {}
+
+void SoundManager::Describe(ClassTable& table) { Manager::Describe(table); }
+
+bool SoundManager::IsSoundEnabled() { return SOUND_EFFECTS.IsOn(); }
+bool SoundManager::isMusicEnabled() { return MUSIC.IsOn(); }
+
+void SoundManager::Awake() {
+  Manager::Awake();
+  musicSource = Object()->Add<SoundSource>();
+}
+
+// ---- Effects
+
+Ref<SoundSource> SoundManager::NewSource(std::string_view name, float volume, bool loop) {
+  std::erase_if(effects, [](const Playing& effect) { return !effect.source; });
+  const Ref<SoundSource> source = Object()->Add<SoundSource>();
+  source->volume = volume;
+  source->loop = loop;
+  effects.push_back({std::string(name), source});
+  return source;
+}
+
+TaskHandle SoundManager::playSoundEffect(std::string_view bundle, const SoundPath& sound, SoundEffect how) {
+  if (!IsSoundEnabled()) how.volume = 0;
+  return forcePlaySoundEffect(bundle, sound, how);
+}
+
+TaskHandle SoundManager::forcePlaySoundEffect(std::string_view bundle, const SoundPath& sound,
+                                              SoundEffect how) {
+  return StartTask(coPlay(std::string(bundle), sound, how));
+}
+
+FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect how) {
+  if (how.loop) {
+    const Ref<SoundSource> playing = FindLoop(sound.Name());
+    if (playing && !how.replace) co_return;
+    Destroy(playing);
+  }
+  // It has its place from now on, so that it can be stopped before it is heard.
+  const Ref<SoundSource> source = NewSource(sound.Name(), how.volume, how.loop);
+  const std::shared_ptr<SoundClip> clip = co_await coGetClip(bundle, sound.text);
+  if (!clip) Destroy(source);
+  co_await coDelay(how.delay);
+  if (!source) co_return;
+
+  Trace(fmt::format("Playing sfx: {} loop[{}] volume[{}]", clip->name, how.loop, how.volume));
+  source->clip = clip;
+  source->Play();
+  co_await RealSeconds(clip->seconds);
+  if (!how.loop) DestroyAfter(source, TAIL_SECONDS);
+}
+
+void SoundManager::playSoundEffect(std::shared_ptr<SoundClip> clip, float volume, bool loop) {
+  if (!clip || !IsSoundEnabled()) return;
+  const Ref<SoundSource> source = NewSource(clip->name, volume, loop);
+  source->clip = clip;
+  source->Play();
+  DestroyAfter(source, clip->seconds + TAIL_SECONDS);
+}
+
+TaskHandle SoundManager::cacheSoundEffect(std::string_view bundle, const SoundPath& sound) {
+  return StartTask(coGetClip(std::string(bundle), sound.text));
+}
+
+Task<std::shared_ptr<SoundClip>> SoundManager::coGetClip(std::string bundle, std::string path) {
+  const std::string key = bundle + ":" + path;
+  if (const auto cached = cachedClips.find(key); cached != cachedClips.end()) co_return cached->second;
+  Trace("Loading and caching sfx from bundle: " + key);
+  std::shared_ptr<SoundClip> clip = co_await coLoad(bundle, path);
+  if (!clip) {
+    KQLog::LogError(fmt::format("Unable to load missing sfx: bundle[{}] name[{}]", bundle, path));
+    co_return {};
+  }
+  if (cachedClips.size() >= MOST_CACHED_CLIPS) {
+    while (cachedClips.size() > CLIPS_AFTER_TRIM) cachedClips.erase(cachedClips.begin());
+  }
+  cachedClips[key] = clip;
+  co_return clip;
+}
+
+Ref<SoundSource> SoundManager::FindLoop(std::string_view name) const {
+  const auto found = std::ranges::find_if(effects, [name](const Playing& effect) {
+    return effect.source && effect.source->loop && EqualIgnoringCase(effect.name, name);
+  });
+  return found == effects.end() ? Ref<SoundSource>() : found->source;
+}
+
+void SoundManager::StopSoundEffect(const SoundPath& sound) {
+  for (const Playing& effect : effects) {
+    if (EqualIgnoringCase(effect.name, sound.Name())) Destroy(effect.source);
+  }
+  if (musicSource->clip && EqualIgnoringCase(musicSource->clip->name, sound.Name())) musicSource->Stop();
+}
+
+void SoundManager::stopLoopingSoundEffect(const SoundPath& sound) { Destroy(FindLoop(sound.Name())); }
+
+void SoundManager::stopAllLoopingSoundEffects() {
+  for (const Playing& effect : effects) {
+    if (effect.source && effect.source->loop) Destroy(effect.source);
+  }
+}
+
+void SoundManager::stopAllSoundEffects() {
+  Trace("Stopping All SFX");
+  for (const Playing& effect : effects) Destroy(effect.source);
+}
+
+void SoundManager::pauseAllSoundEffects() {
+  Trace("Pausing All SFX");
+  for (Playing& effect : effects) {
+    if (!effect.source || !effect.source->IsPlaying()) continue;
+    effect.source->Pause();
+    effect.isPaused = true;
+  }
+}
+
+void SoundManager::resumeAllSoundEffects() {
+  if (!IsSoundEnabled()) return;
+  Trace("Resuming All SFX");
+  for (Playing& effect : effects) {
+    if (std::exchange(effect.isPaused, false) && effect.source) effect.source->Play();
+  }
+}
+
+// ---- Music
+
+void SoundManager::switchMusic(std::string_view bundle, const SoundPath& music, Music how) {
+  const bool isCurrent = bundle == currentMusicBundle && music.text == currentMusicAssetPath;
+  if (!isCurrent || !how.loop) {
+    ReplaceTask(musicSwitch, coSwitchMusic(std::string(bundle), music.text, how));
+  } else if (musicSource->volume == 0 || musicFade.IsRunning()) {
+    fadeMusic(how.volume, MUSIC_COMES_BACK_SECONDS);
+  }
+}
+
+FrameTask SoundManager::coSwitchMusic(std::string bundle, std::string path, Music how) {
+  currentMusicBundle = bundle;
+  currentMusicAssetPath = path;
+  co_await coDelay(how.delay);
+  const std::shared_ptr<SoundClip> clip = co_await coLoad(bundle, path);
+  if (!clip) {
+    KQLog::LogError(fmt::format("Unable to load missing music: bundle[{}] name[{}]", bundle, path));
+    clearMusicName();
+    co_return;
+  }
+  musicFade.Stop();
+  musicSource->clip = clip;
+  musicSource->volume = how.volume;
+  musicSource->loop = how.loop;
+  playMusic(0, how.fadeIn);
+}
+
+void SoundManager::playMusic(float delay, float fadeIn) { StartTask(coPlayMusic(delay, fadeIn, false)); }
+void SoundManager::playMusicOnce(float delay, float fadeIn) { StartTask(coPlayMusic(delay, fadeIn, true)); }
+
+FrameTask SoundManager::coPlayMusic(float delay, float fadeIn, bool once) {
+  co_await coDelay(delay);
+  if (!isMusicEnabled()) co_return;
+  const float volume = musicSource->volume;
+  if (fadeIn > 0) musicSource->volume = 0;
+  once ? musicSource->PlayOnce() : musicSource->Play();
+  if (fadeIn > 0) fadeMusic(volume, fadeIn);
+}
+
+void SoundManager::fadeMusic(float volume, float seconds) {
+  if (!isMusicEnabled()) return;
+  musicFade = TweenTo(musicSource, &SoundSource::volume, volume,
+                      std::abs(volume - musicSource->volume) * seconds, Ease::Linear);
+}
+
+void SoundManager::pauseMusic() {
+  if (isMusicEnabled()) musicSource->Pause();
+}
+
+void SoundManager::stopMusic() {
+  if (!isMusicEnabled()) return;
+  musicSource->Stop();
+  clearMusicName();
+}
+
+void SoundManager::clearMusicName() {
+  currentMusicBundle.clear();
+  currentMusicAssetPath.clear();
+}
+
+void SoundManager::pauseEverything() {
+  pauseAllSoundEffects();
+  pauseMusic();
+}
+
+void SoundManager::resumeEverything() {
+  resumeAllSoundEffects();
+  resumeMusic();
+}
+
+// ---- The player's switches
+
+void SoundManager::toggleMusic() {
+  const bool on = !isMusicEnabled();
+  if (!on) stopMusic();
+  MUSIC.Set(on);
+  playMusic();
+}
+
+void SoundManager::toggleSound() {
+  const bool on = !IsSoundEnabled();
+  // Those that began unheard would keep the next of their name from being heard.
+  stopAllLoopingSoundEffects();
+  SOUND_EFFECTS.Set(on);
+  EventManager::OnSoundEnable(on);
+}
+
+void SoundManager::SndDebug(std::string_view message) const {
+  std::string text(message);
+  for (const Ref<SoundSource>& source : Object()->All<SoundSource>()) {
+    text += "   AUDIO SOURCE: " + (source->clip ? source->clip->name : "unknown") + "\n";
+  }
+  Trace(text);
+}
+
+}  // namespace Velmora

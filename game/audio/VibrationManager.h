@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/sound/Speaker.h"
+#include "game/audio/PlayerSwitch.h"
+
+namespace Velmora {
+
+struct VibrationManager {
+  static bool IsVibrationEnabled() { return VIBRATION.IsOn(); }
+  /// Switched on, it shows what that feels like.
+  static void ToggleVibration() {
+    VIBRATION.Set(!VIBRATION.IsOn());
+    Vibrate();
+  }
+  static void Vibrate() {
+    if (VIBRATION.IsOn()) The<Vibrator>().Vibrate();
+  }
+};
+
+}  // namespace Velmora

@@ -1,0 +1,62 @@
+#include "game/localization/DynamicTranslate.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/localization/Language.h"
+
+namespace Velmora {
+
+void DynamicTranslate::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&DynamicTranslate::localizationKey>();
+}
+
+Ref<DynamicTranslate> DynamicTranslate::Add(Ref<SceneObject> textObject, const std::string& key,
+                                            const Localizer::Parameters& parameters) {
+  if (!textObject) return {};
+  const Ref<DynamicTranslate> translate = textObject->GetOrAdd<DynamicTranslate>();
+  translate->localizationKey = key;
+  translate->LocalizationParams = parameters;
+  translate->Localize();
+  return translate;
+}
+
+void DynamicTranslate::Awake() {
+  Component::Awake();
+  EventManager::LanguageChange.Subscribe(*this, &DynamicTranslate::Localize);
+}
+
+void DynamicTranslate::Localize() {
+  if (!Object()->Get<RichText>()) {
+    return KQLog::LogWarning(
+        fmt::format("DynamicTranslate attached to non-TextMesh gameObject[{}]", Object()->name));
+  }
+  if (localizationKey.empty()) return;
+  Localizer::SetLocalizedText(Object(), Localized(localizationKey), LocalizationParams);
+}
+
+void OneTimeTranslate::Describe(ClassTable& table) { DynamicTranslate::Describe(table); }
+
+void OneTimeTranslate::Awake() {
+  DynamicTranslate::Awake();
+  Localize();
+}
+
+void LocalizeDynamicText::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&LocalizeDynamicText::type>();
+}
+
+void LocalizeDynamicText::Start() {
+  const Ref<RichText> text = Object()->Get<RichText>();
+  if (!text) return;
+  if (type == dynamicTypes::highestPercentageValue) return EventManager::OnIAPValuePercentage(text);
+  EventManager::OnJackpotValue(text);
+  EventManager::SetJackpotValueUpdated.Subscribe(*this, [text] { EventManager::OnJackpotValue(text); });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,23 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/scene/SceneObject.h"
+
+namespace Velmora {
+
+class RichText;
+
+struct Localizer {
+  /// What a text has in places of its own, by how they are written there: "{0}", "{name}".
+  using Parameters = std::map<std::string, std::string>;
+
+  /// On the object's text and on the copies below it that are its shadow.
+  static void SetLocalizedText(Ref<SceneObject> textObject, std::string text,
+                               const Parameters& parameters = {});
+  /// Makes a text as much smaller as it must be for `input` to fit on one line. False, and nothing changes,
+  /// when that would be below `minScale`.
+  static bool ResizeMesh(Ref<RichText> textMesh, std::string_view input, float lineWidth, float minScale);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,53 @@
+#include "game/platform/NativeBridgeManager.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+#include "engine/device/DeviceFacts.h"
+#include "engine/scene/ClassTable.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+
+void NativeBridgeManager::Describe(ClassTable& table) { Component::Describe(table); }
+
+Ref<NativeBridgeManager> NativeBridgeManager::GetInstance() {
+  const Ref<SceneObject> managers = Manager::GetManagersContainer();
+  Ref<SceneObject> home = managers->Find("NativeBridge");
+  if (!home) home = NewObject("NativeBridge", managers);
+  return home->GetOrAdd<NativeBridgeManager>();
+}
+
+void NativeBridgeManager::Awake() {
+  Component::Awake();
+  EventManager::AppInitComplete.AddListener(*this, &NativeBridgeManager::HandleAppInitComplete);
+}
+
+void NativeBridgeManager::HandleAppInitComplete() {
+  AppReady = true;
+  if (!heldDeeplinkURL.empty()) AppLaunchedViaDeeplinkURL.Raise(std::exchange(heldDeeplinkURL, {}));
+}
+
+void NativeBridgeManager::OnAppLaunchByDeepLink(const std::string& link) {
+  KQLog::Log(fmt::format("Deeplink launced App------> url[{}]", link));
+  if (link.empty()) return;
+  if (AppReady) {
+    AppLaunchedViaDeeplinkURL.Raise(link);
+  } else {
+    heldDeeplinkURL = link;
+  }
+}
+
+void NativeBridgeManager::OnApplicationPause(bool paused) {
+  applicationActive = !paused;
+  (paused ? appResignActiveEvent : appBecameActiveEvent).Raise();
+}
+
+float NativeBridgeManager::OSMajorMinorVersion() {
+  const std::string& system = The<DeviceFacts>().operatingSystem;
+  const std::size_t digit = system.find_first_of("0123456789");
+  return digit == system.npos ? 0 : std::strtof(system.c_str() + digit, nullptr);
+}
+
+}  // namespace Velmora
