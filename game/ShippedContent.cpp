@@ -11,6 +11,7 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
 #include "game/audio/AudioClasses.h"
+#include "game/dialogs/DialogsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/localization/LocalizationClasses.h"
@@ -29,6 +30,7 @@ constexpr auto ADD_CLASSES = {
     AddSoundClasses,
     AddAssetsClasses,
     AddAudioClasses,
+    AddDialogsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
     AddLocalizationClasses,

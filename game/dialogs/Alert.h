@@ -1,0 +1,42 @@
+#pragma once
+#include "game/dialogs/Dialog.h"
+
+namespace Velmora {
+
+/// A dialog that interrupts all others, shown by `AlertManager`.
+class Alert : public Dialog {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// The key goes on to the dialog behind it.
+  bool OnAndroidBackButtonPressed() override { return false; }
+
+ protected:
+  Ref<DialogManager> GetManager() const override;
+  void RaiseOpened() override;
+  void OnAnimateOutComplete() override;
+};
+
+/// Says for what the player waits. While it blocks, it darkens the screen and stops the game.
+class WaitingAlert : public Alert {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// "Body/Spinner": turns as long as it waits.
+  Ref<SceneObject> spinner;
+
+  void SetBlocking(bool blocking);
+  bool IsBlocking() const { return isBlocking; }
+  /// While it blocks, the key does nothing.
+  bool OnAndroidBackButtonPressed() override;
+
+  void Awake() override;
+  void OnEnable() override;
+
+ private:
+  FrameTask coTurnSpinner();
+
+  bool isBlocking = true;
+};
+
+}  // namespace Velmora

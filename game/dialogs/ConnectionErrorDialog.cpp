@@ -1,0 +1,50 @@
+#include "game/dialogs/ConnectionErrorDialog.h"
+
+#include "engine/world/World.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/net/NetworkManager.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/ui/ScalingButton.h"
+
+namespace Velmora {
+namespace {
+
+/// So long at least the player sees that it is being tried.
+constexpr float MIN_CHECK_TIME = 1;
+
+double Now() { return World::Get().clock.realTime; }
+
+}  // namespace
+
+void ConnectionErrorDialog::Awake() {
+  Dialog::Awake();
+  NetworkManager::OnNetworkError.Subscribe(*this, [this] { OnNetworkError(); });
+  NetworkManager::OnNetworkRestored.Subscribe(*this, &ConnectionErrorDialog::OnNetworkRestored);
+  connectionErrorTimer = Now();
+  ConnectionErrorBegin.Raise();
+}
+
+void ConnectionErrorDialog::OnOk() {
+  if (!GuiWidgetManager::GetInstance()->IsInputEnabled()) return;
+  offering.Stop();
+  if (okButton) okButton->SetButtonEnabled(false);
+  SetMessage(false, "Checking connection...");
+  retryTime = Now();
+  retryAction();
+}
+
+void ConnectionErrorDialog::OnNetworkError() { GetManager()->ReplaceTask(offering, coOfferRetry()); }
+
+FrameTask ConnectionErrorDialog::coOfferRetry() {
+  const float missing = float(retryTime + MIN_CHECK_TIME - Now());
+  if (missing > 0) co_await RealSeconds(missing);
+  if (okButton) okButton->SetButtonEnabled(true);
+  SetMessage(true, "ALERT_CONNECTIONERROR_MESSAGE");
+}
+
+void ConnectionErrorDialog::OnNetworkRestored() {
+  ConnectionErrorEnd.Raise(std::llround((Now() - connectionErrorTimer) * 1000));
+  GetManager()->RemoveDialogFromList(this);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,140 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/tasks/CountedLock.h"
+#include "engine/tasks/FrameTask.h"
+#include "game/events/PromptDialog.h"
+#include "game/framework/CommonConfig.h"
+
+namespace Velmora {
+
+class DialogManager;
+class Renderer;
+class RichText;
+class ScalingButton;
+class TabSetController;
+
+/// What a dialog shows at one of the occasions for which it is used.
+struct DialogState {
+  static void Describe(ClassTable& table);
+  Ref<TabSetController> TabSet;
+  int TabSetInitialTab = 0;
+  std::vector<Ref<SceneObject>> ActiveSceneObjects, InactiveSceneObjects;
+
+  void ApplyState() const;
+};
+
+/// Base of all dialogs, and itself the one for plain questions and notices. It stands on the top object of
+/// its template. `DialogManager` opens, hides and closes it; what fills it or waits in it runs there, since a
+/// hidden dialog is switched off: `DialogManager::GetInstance()->StartTask(dialog->coFill())`.
+class Dialog : public Component {
+ public:
+  static void Describe(ClassTable& table);
+
+  // ---- Its parts. What the template doesn't set is found by name; none where there is none.
+
+  /// "AlphaMask": darkens what lies behind.
+  Ref<Renderer> alphaMaskSprite;
+  /// "Body" or "Scalar/Body": grows when the dialog opens, and holds the other parts.
+  Ref<SceneObject> bodyTransform;
+  /// "Title" and "Message".
+  Ref<RichText> titleText, messageText;
+  /// "OKButton", "CancelButton", "CloseButton", "BackButton". Those that have no target object call the
+  /// functions below.
+  Ref<ScalingButton> okButton, cancelButton, closeButton, backButton;
+
+  std::vector<DialogState> DialogStates;
+  /// Holds as soon as a bundle's dialog exists.
+  int InitialDialogState = 0;
+  void SetDialogState(int index);
+  void SetDialogState() { SetDialogState(InitialDialogState); }
+
+  // ---- How it behaves
+
+  DialogTagEnum DialogTag = DialogTagEnum::None;
+  bool isOkButtonDismissing = true;
+  /// Off, the back key does nothing.
+  bool closeButtonAvailable = true;
+  /// Above all other dialogs and what flies over them.
+  bool useUILayer = false;
+  /// Puts all of it on the layer of the dialogs, whatever the template says.
+  bool useMask = false;
+  bool shouldPauseGame = true;
+  /// The game goes on while it opens and when it closes.
+  bool shouldModifyTime = true;
+  bool shouldAnimateIn = true, shouldAnimateOut = true;
+  bool shouldShowAlphaMask = true, shouldHideAlphaMask = true;
+
+  // ---- What its opener puts into it
+
+  void BuildDialog(const PromptDialog& prompt);
+  using Parameters = std::map<std::string, std::string>;
+  void SetTitle(bool useKeys, const std::string& titleOrKey);
+  void SetMessage(bool useKeys, const std::string& messageOrKey, const Parameters& parameters = {});
+  std::string GetMessage() const;
+  void SetOkText(bool useKeys, const std::string& textOrKey);
+  void SetCancelText(bool useKeys, const std::string& textOrKey);
+
+  /// The first counts once, however often OK is pressed. The third runs whenever the dialog is there to be
+  /// used: when it has opened, and when the one that hid it has closed.
+  Callback<Ref<Dialog>> okCallback, cancelCallback, readyCallback;
+  /// When it has closed, in whatever way.
+  Callback<> dismissedCallback;
+
+  // ---- What the player does
+
+  virtual void OnOk();
+  virtual void OnBack();
+  /// Closes all dialogs.
+  virtual void OnCancel();
+  /// The same; forced, also while nothing can be pressed.
+  virtual void OnClose(bool force);
+  /// Answers whether the key was meant for this dialog.
+  virtual bool OnAndroidBackButtonPressed();
+  virtual void AutoDismissDialog() { OnOk(); }
+
+  // ---- For its manager
+
+  /// Shows it: the first time it opens, later it is just there again.
+  void OnActivated(bool animateIn);
+  /// It closes for good.
+  virtual void OnDeactivated(bool animateOut);
+
+  void Awake() override;
+  void Start() override;
+  void OnDestroy() override;
+
+ protected:
+  static constexpr float SCALE_SECONDS = CommonConfig::DIALOG_SCALE_INTERVAL;
+
+  /// The one that has it.
+  virtual Ref<DialogManager> GetManager() const;
+  virtual void RaiseOpened();
+
+  /// Ends with `OnAnimateInComplete`.
+  virtual FrameTask coAnimateIn();
+  virtual void OnAnimateInComplete();
+  /// Ends with `OnAnimateOutComplete`.
+  virtual FrameTask coAnimateOut();
+  virtual void OnAnimateOutComplete();
+
+  void SetLayerForDialogItems(Ref<SceneObject> object);
+  /// It has begun to open and isn't closing.
+  bool IsOpen() const { return stage == Stage::Open; }
+
+ private:
+  enum class Stage { New, Open, Closing };
+
+  Stage stage = Stage::New;
+  TaskHandle opening;
+  bool okButtonTapped = false;
+  /// Nothing is pressed while it closes.
+  CountedLock inputLock;
+  /// It may show something through the camera above all dialogs.
+  CountedLock upperCamera;
+};
+
+}  // namespace Velmora

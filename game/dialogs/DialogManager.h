@@ -1,0 +1,107 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/dialogs/Dialog.h"
+#include "game/framework/Manager.h"
+
+namespace Velmora {
+
+/// How a dialog of a bundle is opened.
+struct DialogOpening {
+  DialogTagEnum tag = DialogTagEnum::None;
+  /// Instead of the callback that gets the dialog, when it can't be had.
+  Callback<> failed;
+  /// A dialog that is open gets a moment to close.
+  bool queued = false;
+};
+
+/// Opens and closes all dialogs:
+///
+///     DialogManager::GetInstance()->ShowDialogInAssetBundle<HelpDialog>(
+///         "main", "prefabs/Dialogs/HelpDialog", [](Ref<HelpDialog> dialog) { ... });
+///
+/// One is active; those that it was opened upon are hidden, and come back one by one.
+class DialogManager : public Manager {
+ public:
+  static void Describe(ClassTable& table);
+  static Ref<DialogManager> GetInstance() { return Manager::GetInstance<DialogManager>(); }
+
+  /// `loaded` fills the dialog before it is seen. When it can't be had, that is logged and `loaded` is
+  /// dropped.
+  template <class T = Dialog>
+  void ShowDialogInAssetBundle(std::string bundle, std::string path,
+                               std::type_identity_t<Callback<Ref<T>>> loaded = {}, DialogOpening how = {}) {
+    StartTask(coShowDialog(
+        std::move(bundle), std::move(path), Kind<T>, [loaded](Ref<Dialog> dialog) { loaded(dialog.As<T>()); },
+        std::move(how)));
+  }
+  /// The hook sees the dialog before anything in it wakes.
+  template <class T = Dialog>
+  Ref<T> ShowDialog(Ref<SceneObject> dialogTemplate, DialogTagEnum tag = DialogTagEnum::None,
+                    std::function<void(Ref<SceneObject>)> beforeAwake = {}) {
+    return CreateDialog(dialogTemplate, tag, Kind<T>, beforeAwake).template As<T>();
+  }
+  /// A question or notice in one of the general forms; none when there is no such form.
+  template <class T = Dialog>
+  Ref<T> ShowDialog(const PromptDialog& prompt) {
+    return CreatePrompt(prompt, Kind<T>).template As<T>();
+  }
+
+  /// Closes the active one, unless the player has to answer it.
+  void DismissDialog() { DismissDialog(activeDialog); }
+  void DismissDialog(Ref<Dialog> dialog);
+  void DismissAllDialogs();
+  void DismissDialogsWithTag(DialogTagEnum tag);
+  /// Closes this one, wherever it is.
+  void RemoveDialogFromList(Ref<Dialog> dialog);
+  /// Takes up one again that isn't listed any more but still exists.
+  void ReActivateDialog(Ref<Dialog> dialog);
+
+  Ref<Dialog> ActiveDialog() const { return activeDialog; }
+  bool IsDialogVisible() const { return bool(activeDialog); }
+  /// Active or hidden.
+  bool IsDialogInList(Ref<Dialog> dialog) const;
+
+  /// Offers the device's back key to the alert, then to the dialog. Answers whether one of them took it.
+  static bool HandleBackKey();
+  bool OnAndroidBackButtonPressed() { return activeDialog && activeDialog->OnAndroidBackButtonPressed(); }
+
+  void Awake() override;
+
+ protected:
+  /// Finds the dialog on its top object, or puts it there.
+  using DialogKind = Ref<Dialog> (*)(Ref<SceneObject>);
+  template <class T>
+  static Ref<Dialog> Kind(Ref<SceneObject> object) {
+    return object->GetOrAdd<T>();
+  }
+  Ref<Dialog> CreateDialog(Ref<SceneObject> dialogTemplate, DialogTagEnum tag, DialogKind kind,
+                           const std::function<void(Ref<SceneObject>)>& beforeAwake);
+  Ref<Dialog> CreatePrompt(const PromptDialog& prompt, DialogKind kind);
+  void DeactivateActiveDialog();
+
+  /// Under which its dialogs hang.
+  virtual Ref<SceneObject> Anchor() const;
+  /// Makes room for a new one.
+  virtual void PushActiveDialog();
+
+ private:
+  friend class Dialog;
+  FrameTask coShowDialog(std::string bundle, std::string path, DialogKind kind, Callback<Ref<Dialog>> loaded,
+                         DialogOpening how);
+  void ActivateDialog(Ref<Dialog> dialog);
+  void PopActiveDialog();
+  static void Close(Ref<Dialog> dialog, bool animateOut);
+  /// One has ended, perhaps without having been closed.
+  void Forget(Ref<Dialog> dialog);
+  static FrameTask coCleanUpMemory();
+
+  /// Those that are hidden, the last one last.
+  std::vector<Ref<Dialog>> dialogList;
+  Ref<Dialog> activeDialog;
+  TaskHandle cleaning;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Velmora {
+
+class ClassList;
+
+void AddDialogsClasses(ClassList& classes);
+
+}  // namespace Velmora

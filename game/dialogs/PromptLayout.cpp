@@ -1,0 +1,97 @@
+#include "game/dialogs/PromptLayout.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
+#include "game/ui/ScalingButton.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float LEAST_HEIGHT = 620;
+/// From the panel's upper edge down to the message, and from there to its lower edge.
+constexpr float ABOVE_MESSAGE = 150, BELOW_MESSAGE = 310;
+constexpr float MOST_MESSAGE = 620;
+constexpr float BUTTON_ABOVE_EDGE = 155;
+
+constexpr float WIDEST_TITLE = 820, LEAST_RIBBON = 620;
+/// The ribbon's ends, and the gaps between them and the title.
+constexpr float BESIDE_TITLE = 300;
+
+constexpr float LEAST_BUTTON = 360, BESIDE_LABEL = 150, BETWEEN_BUTTONS = 40;
+
+/// Smaller, until it has room; no text becomes smaller than can be read.
+void Shrink(Ref<RichText> text, float size, float width, float height) {
+  constexpr float SMALLEST = 32, STEP = 4;
+  text->size = size;
+  while (text->size - STEP >= SMALLEST && (text->Size().x > width || text->Size().y > height))
+    text->size -= STEP;
+}
+
+}  // namespace
+
+void PromptLayout::Describe(ClassTable& table) { Component::Describe(table); }
+
+void PromptLayout::Awake() {
+  Component::Awake();
+  const Ref<SceneObject> body = Object()->Find("Body");
+  panel = body->Find<Sprite>("Panel");
+  ribbon = body->Find<Sprite>("Ribbon");
+  title = body->Find<RichText>("Title");
+  message = body->Find<RichText>("Message");
+  closeButton = body->Find("CloseButton");
+  for (const std::string_view name : {"CancelButton", "OKButton"}) {
+    if (const Ref<ScalingButton> button = body->Find<ScalingButton>(name)) buttons.push_back(button);
+  }
+  titleSize = title->size;
+  messageSize = message->size;
+}
+
+void PromptLayout::OnEnable() {
+  Component::OnEnable();
+  Arrange();
+}
+
+void PromptLayout::LateUpdate() { Arrange(); }
+
+void PromptLayout::Arrange() {
+  std::string shown = title->text + '\n' + message->text;
+  for (const Ref<ScalingButton>& button : buttons) {
+    shown += button->Object()->IsActive() ? '\n' + button->Object()->Find<RichText>("Text")->text : "";
+  }
+  if (std::exchange(arranged, shown) == shown) return;
+
+  Shrink(title, titleSize, WIDEST_TITLE, titleSize * 2);
+  Shrink(message, messageSize, message->width, MOST_MESSAGE);
+  const float height = std::max(LEAST_HEIGHT, ABOVE_MESSAGE + message->Size().y + BELOW_MESSAGE);
+  const float top = height / 2;
+  panel->size.y = height;
+  ribbon->size.x = std::max(LEAST_RIBBON, title->Size().x + BESIDE_TITLE);
+  ribbon->Object()->SetActive(!title->text.empty());
+  ribbon->Object()->SetLocalY(top - 15);
+  title->Object()->SetLocalY(top + 2);
+  closeButton->SetLocalY(top - 30);
+  message->Object()->SetLocalY((BELOW_MESSAGE - ABOVE_MESSAGE) / 2);
+  ArrangeButtons(BUTTON_ABOVE_EDGE - top);
+}
+
+/// Side by side, all as wide as the longest label needs.
+void PromptLayout::ArrangeButtons(float y) {
+  std::vector<Ref<ScalingButton>> shown = buttons;
+  std::erase_if(shown, [](const auto& button) { return !button->Object()->IsActive(); });
+  float width = LEAST_BUTTON;
+  for (const auto& button : shown) {
+    width = std::max(width, button->Object()->Find<RichText>("Text")->Size().x + BESIDE_LABEL);
+  }
+  const float step = width + BETWEEN_BUTTONS;
+  float x = -step * float(shown.size() - 1) / 2;
+  for (const auto& button : shown) {
+    const Ref<SceneObject> object = button->Object();
+    object->Find<Sprite>("Base")->size.x = width;
+    object->SetLocalPosition({x, y, object->LocalPosition().z});
+    button->UpdateColliderBounds();
+    x += step;
+  }
+}
+
+}  // namespace Velmora
