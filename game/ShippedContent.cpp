@@ -18,6 +18,7 @@
 #include "game/net/NetClasses.h"
 #include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
+#include "game/views/ViewsClasses.h"
 
 namespace Velmora {
 namespace {
@@ -37,6 +38,7 @@ constexpr auto ADD_CLASSES = {
     AddNetClasses,
     AddPlatformClasses,
     AddUiClasses,
+    AddViewsClasses,
 };
 // clang-format on
 

@@ -3,6 +3,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
+#include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/CommonConfig.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -30,6 +31,8 @@ FrameTask MainController::coTransitionToHome() {
                           .minWaitDelay = CommonConfig::MENU_LOADER_MIN_WAIT_DELAY});
   // No page has to be built: home is the main view itself.
   views->EndLoader();
+  SoundManager::GetInstance()->switchMusic("main", "Audio/LobbyTheme",
+                                           {.volume = 0.18f, .delay = 3, .fadeIn = 2});
   co_await shown;
   EventManager::OnUnlockView();
 }

@@ -31,7 +31,6 @@ void MenuTransition::Awake() {
   NetworkManager::OnNetworkRestored.Subscribe(*this, [this] { ShowLoadingText(true); });
   NetworkManager::OnNetworkRequestComplete.Subscribe(*this, [this] { ShowLoadingText(true); });
   Object()->SetWorldZ(CommonConfig::ZPOS_OFFSET_MENU_TRANSITION);
-  Object()->SetLocalScale(0);
 }
 
 void MenuTransition::ShowLoadingText(bool shown) {
@@ -42,6 +41,7 @@ void MenuTransition::OnLoadingProgress(float progress) { loadingBar->RollUpProgr
 
 FrameTask MenuTransition::PrepareToLoad() {
   loadingBar->Reset();
+  Object()->SetLocalScale(0);
   co_await ViewTransition::PrepareToLoad();
 }
 

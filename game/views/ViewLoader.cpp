@@ -16,8 +16,7 @@ struct TransitionTemplate {
   std::string_view bundle, path;
 };
 constexpr TransitionTemplate TRANSITIONS[] = {
-    {ViewTransitionType::MENU, CommonConfig::BUNDLE_MAIN,
-     "UIRefresh/System/MenuTransition/MenuTransition"},
+    {ViewTransitionType::MENU, CommonConfig::BUNDLE_MAIN, "UIRefresh/System/MenuTransition/MenuTransition"},
 };
 
 }  // namespace
@@ -26,11 +25,10 @@ void ViewLoader::Describe(ClassTable& table) { Component::Describe(table); }
 
 void ViewLoader::SetViewTransition(ViewTransitionType type) {
   if (type == ViewTransitionType::NONE) return;
-  const auto row =
-      std::find_if(std::begin(TRANSITIONS), std::end(TRANSITIONS), [type](const auto& each) { return each.type == type; });
+  const auto row = std::find_if(std::begin(TRANSITIONS), std::end(TRANSITIONS),
+                                [type](const auto& each) { return each.type == type; });
   if (row == std::end(TRANSITIONS)) {
-    KQLog::LogError(
-        fmt::format("Cannot add ViewTransition of unknown transitionType[{}]", NameOf(type)));
+    KQLog::LogError(fmt::format("Cannot add ViewTransition of unknown transitionType[{}]", NameOf(type)));
     return;
   }
   // Built in, so the loading screen is there in the first frame.

@@ -49,7 +49,8 @@ void ViewManager::Start() {
   BuildViews();
   EventManager::AppInitComplete.AddOnce(*this, &ViewManager::OnStartupComplete);
   StartMenuLoader(ViewTransitionType::MENU, {.minWaitDelay = CommonConfig::MENU_LOADER_MIN_WAIT_DELAY});
-  The<StartUpPorts>().onLoadingProgress = [screen = defaultMenuLoader->GetViewTransition().As<MenuTransition>()](
+  The<StartUpPorts>().onLoadingProgress = [screen =
+                                               defaultMenuLoader->GetViewTransition().As<MenuTransition>()](
                                               std::string_view, float progress) {
     if (screen) screen->OnLoadingProgress(progress);
   };
@@ -124,9 +125,8 @@ FrameTask ViewManager::coPrepareAndDisplayView(Ref<ViewController> view) {
   const TaskHandle building = StartTask(view->PrepareView());
   const double end = World::Get().clock.realTime + VIEW_BUILD_TIMEOUT;
   // Whatever keeps it: the player sees what there is, and no loading screen for ever.
-  co_await Until([=] {
-    return view->IsInitialized() || building.IsOver() || World::Get().clock.realTime >= end;
-  });
+  co_await Until(
+      [=] { return view->IsInitialized() || building.IsOver() || World::Get().clock.realTime >= end; });
 
   GuiWidgetManager::GetInstance()->EnableInput(true);
   EventManager::OnUnlockView();

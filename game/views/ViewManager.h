@@ -15,8 +15,8 @@ class MainView;
 class ViewController;
 class ViewLoader;
 
-/// The root of the screen: the background, the main view, and the loading transitions before it. From the first
-/// frame until start-up is over it shows the loading screen.
+/// The root of the screen: the background, the main view, and the loading transitions before it. From the
+/// first frame until start-up is over it shows the loading screen.
 class ViewManager : public Manager {
  public:
   static void Describe(ClassTable& table);

@@ -43,8 +43,7 @@ FrameTask ViewTransition::coPlay() {
   state = State::READYTOLOAD;
   CallOnce(plan.readyToLoad);
   const double loadingTime = World::Get().clock.gameTime + plan.minStartDelay;
-  co_await Until(
-      [=, this] { return state == State::LOADED || World::Get().clock.gameTime >= loadingTime; });
+  co_await Until([=, this] { return state == State::LOADED || World::Get().clock.gameTime >= loadingTime; });
 
   if (state != State::LOADED) {
     state = State::LOADING;

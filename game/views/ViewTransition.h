@@ -15,8 +15,8 @@ struct TransitionPlan {
   Callback<> waitingForLoad;
   /// The new page has the screen.
   Callback<> completion;
-  /// Seconds of play. A new page that is ready within `minStartDelay` comes without a loading screen; one that
-  /// was shown stays for `minWaitDelay`.
+  /// Seconds of play. A new page that is ready within `minStartDelay` comes without a loading screen; one
+  /// that was shown stays for `minWaitDelay`.
   float minStartDelay = 0, minWaitDelay = 0;
 };
 
