@@ -1,5 +1,7 @@
 #include "game/views/LoadingBar.h"
 
+#include <algorithm>
+
 #include "engine/scene/ClassTable.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/RollUpRichTextField.h"
@@ -26,18 +28,18 @@ void LoadingBar::RollUpProgress(Decimal percentage) {
   }
 }
 
-void LoadingBar::Reset() { progressRollUp->ForceJumpToValue(0); }
+void LoadingBar::Reset() {
+  progressRollUp->ForceJumpToValue(0);
+  shown = 0;
+}
 
 void LoadingBar::LateUpdate() {
   // The text shows whole percents; the bar moves smoothly between them.
   const float from(progressRollUp->currentValue), to(progressRollUp->GetRollupTarget());
   const float rolled = std::min(float(progressRollUp->GetCompletionRatio()), 1.0f);
-  Draw(Lerp(from, to, rolled) / 100);
-}
-
-void LoadingBar::Draw(float part) {
-  progressFill->SetProgressMeter(part);
-  if (progressThumb) progressThumb->SetLocalX(thumbStart + part * progressFill->MeterPixelWidth);
+  shown = std::max(shown, Lerp(from, to, rolled) / 100);
+  progressFill->SetProgressMeter(shown);
+  if (progressThumb) progressThumb->SetLocalX(thumbStart + shown * progressFill->MeterPixelWidth);
 }
 
 }  // namespace Velmora

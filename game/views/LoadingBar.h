@@ -26,9 +26,9 @@ class LoadingBar : public Component {
   void LateUpdate() override;
 
  private:
-  void Draw(float part);
-
   float thumbStart = 0;
+  /// How much of the bar is filled.
+  float shown = 0;
 };
 
 }  // namespace Velmora

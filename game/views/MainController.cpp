@@ -19,7 +19,10 @@ void MainController::Awake() {
   EventManager::TransitionToHome.Subscribe(*this, &MainController::TransitionToHome);
 }
 
-void MainController::TransitionToHome() { ReplaceTask(transition, coTransitionToHome()); }
+void MainController::TransitionToHome() {
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
+  ReplaceTask(transition, coTransitionToHome());
+}
 
 FrameTask MainController::coTransitionToHome() {
   const InputLock untilItIsThere;

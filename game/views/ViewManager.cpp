@@ -42,6 +42,10 @@ void ViewManager::Describe(ClassTable& table) {
 void ViewManager::Awake() {
   Manager::Awake();
   ShowBackground();
+  The<StartUpPorts>().onLoadingProgress = [views = Ref<ViewManager>(this)](std::string_view, float progress) {
+    if (!views || !views->defaultMenuLoader) return;
+    views->defaultMenuLoader->GetViewTransition().As<MenuTransition>()->OnLoadingProgress(progress);
+  };
 }
 
 void ViewManager::Start() {
@@ -49,11 +53,6 @@ void ViewManager::Start() {
   BuildViews();
   EventManager::AppInitComplete.AddOnce(*this, &ViewManager::OnStartupComplete);
   StartMenuLoader(ViewTransitionType::MENU, {.minWaitDelay = CommonConfig::MENU_LOADER_MIN_WAIT_DELAY});
-  The<StartUpPorts>().onLoadingProgress = [screen =
-                                               defaultMenuLoader->GetViewTransition().As<MenuTransition>()](
-                                              std::string_view, float progress) {
-    if (screen) screen->OnLoadingProgress(progress);
-  };
 }
 
 // ---- Views

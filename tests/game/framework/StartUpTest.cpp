@@ -75,9 +75,6 @@ struct StartUpTest : TestWorld {
       EXPECT_THAT(terms.termsOfServiceUrl, testing::EndsWith("/terms"));
       accepted = accept;
     };
-    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
-      Note(std::to_string(int(progress)));
-    };
     EventManager::ConfigurationReset.Subscribe(listener, [this] { Note("reset"); });
     EventManager::ConfigurationUpdate.Subscribe(listener, [this] { Note("configured"); });
     EventManager::TermsAndPrivacyAcceptedByPlayer.Subscribe(listener, [this] { Note("accepted"); });
@@ -111,6 +108,10 @@ struct StartUpTest : TestWorld {
     Destroy(managers);
     Frames();
     world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
+    // In place of the loading screen.
+    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
+      Note(std::to_string(int(progress)));
+    };
   }
   bool PlayUntil(const std::function<bool()>& condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);

@@ -24,6 +24,7 @@ class ViewTransitionTest : public TestWorld {
     NewTransition();
   }
   void NewTransition() {
+    if (transition) Destroy(transition->Object()->Parent());
     const Ref<SceneObject> found =
         The<TemplateLibrary>().Template("Bundles/main/UIRefresh/System/MenuTransition/MenuTransition");
     transition = Copy(found, {.parent = NewObject("Loader")})->Get<MenuTransition>();
@@ -72,6 +73,7 @@ TEST_F(ViewTransitionTest, InWhateverStateItEndsEachIsToldOnceAndInOrder) {
       EXPECT_EQ(bool(loader), !isRestarting);
       if (loader) EXPECT_EQ(transition->GetState(), State::IDLE);
       Destroy(loader);
+      Frames();
       EXPECT_FALSE(NetworkManager::OnNetworkPaused.HasSubscribers());
     }
   }
