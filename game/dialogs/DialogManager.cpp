@@ -29,6 +29,13 @@ void DialogManager::Awake() {
   ConnectDialogs();
 }
 
+/// From now on dialogs end without bringing back others.
+void DialogManager::OnApplicationQuit() {
+  Manager::OnApplicationQuit();
+  dialogList.clear();
+  activeDialog = {};
+}
+
 // ---- Opening
 
 FrameTask DialogManager::coShowDialog(std::string bundle, std::string path, DialogKind kind,

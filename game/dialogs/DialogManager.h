@@ -69,6 +69,7 @@ class DialogManager : public Manager {
   bool OnAndroidBackButtonPressed() { return activeDialog && activeDialog->OnAndroidBackButtonPressed(); }
 
   void Awake() override;
+  void OnApplicationQuit() override;
 
  protected:
   /// Finds the dialog on its top object, or puts it there.

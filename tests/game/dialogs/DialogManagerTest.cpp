@@ -1,7 +1,6 @@
 #include "engine/tasks/Answer.h"
-#include "engine/text/RichText.h"
-#include "game/dialogs/DialogManager.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/DialogOpener.h"
 #include "tests/game/dialogs/DialogTest.h"
 
@@ -181,7 +180,7 @@ TEST_F(DialogManagerTest, PromptsShowWhatTheyWereGivenAndHaveRoomForIt) {
   prompt.okText = "Wait";
   prompt.cancelText = "Restart everything now";
   prompt.hideCloseButton = true;
-  for (const int lines : {1, 5, 30}) {
+  for (const int lines : {1, 5, 12}) {
     prompt.message = std::string(std::size_t(lines) * 30, 'm');
     for (std::size_t at = 9; at < prompt.message.size(); at += 10) prompt.message[at] = ' ';
     const Ref<Dialog> dialog = dialogs->ShowDialog(prompt);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
