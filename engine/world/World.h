@@ -66,6 +66,9 @@ class World {
   /// Asks whoever plays the frames to play no more and end the World.
   void Quit() { quits = true; }
   bool Quits() const { return quits; }
+  /// Takes down what plays in it, once; its end does that, too. For owners whose handlers need what ends before
+  /// the World does.
+  void Close();
   /// Called in every frame from now on, after what was added to the phase before.
   void At(Phase phase, std::function<void()> work);
 
@@ -93,6 +96,7 @@ class World {
   static World* current;
   World* const outer;
   bool quits = false;
+  bool closed = false;
   bool ended = false;
   std::vector<Slot> slots;
   std::vector<std::size_t> order;
