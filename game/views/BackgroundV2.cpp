@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
 
@@ -33,12 +34,16 @@ void BackgroundV2::Awake() {
 void BackgroundV2::LoadBackGround(int index) {
   const Ref<SceneObject> old = background;
   Place(index);
-  if (!background || background == old) return;
-  DestroyAfter(old, APPEAR_SECONDS);
+  if (background != old) StartTask(coAppear(old));
+}
+
+FrameTask BackgroundV2::coAppear(Ref<SceneObject> old) {
   for (const Ref<Renderer>& part : background->AllBelow<Renderer>()) {
     const float alpha = std::exchange(part->color.a, 0.f);
-    FadeTo(part, alpha, APPEAR_SECONDS, Ease::Linear);
+    FadeTo(part, alpha, APPEAR_SECONDS, Ease::Linear).OnRealTime();
   }
+  co_await RealSeconds(APPEAR_SECONDS);
+  Destroy(old);
 }
 
 void BackgroundV2::Place(int index) {

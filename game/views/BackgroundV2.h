@@ -21,6 +21,7 @@ class BackgroundV2 : public Component {
 
  private:
   void Place(int index);
+  FrameTask coAppear(Ref<SceneObject> old);
 
   Ref<SceneObject> background;
 };

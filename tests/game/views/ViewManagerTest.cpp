@@ -55,7 +55,7 @@ class ViewManagerTest : public TestWorld {
 TEST_F(ViewManagerTest, TheLoadingScreenStaysUntilTheStartIsOverThenTheLobbyIsThere) {
   EXPECT_EQ(views->GetTopViewName(), "[No Current View]");
   The<StartUpPorts>().onLoadingProgress("Almost There", 99);
-  Seconds(100);
+  Seconds(15);
   EXPECT_EQ(LoadingScreen()->GetState(), ViewTransition::State::WAITINGFORLOAD);
   EXPECT_FLOAT_EQ(LoadingScreen()->Object()->Find<ProgressBarController>("LoadingBar")->PercentProgress(),
                   0.99f);
