@@ -16,6 +16,7 @@
 #include "game/net/NetClasses.h"
 #include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
+#include "game/views/ViewsClasses.h"
 
 namespace Velmora {
 namespace {
@@ -32,6 +33,7 @@ constexpr auto ADD_CLASSES = {
     AddNetClasses,
     AddPlatformClasses,
     AddUiClasses,
+    AddViewsClasses,
 };
 // clang-format on
 
