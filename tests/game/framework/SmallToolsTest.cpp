@@ -6,6 +6,7 @@
 #include "game/framework/DefaultProducts.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/framework/NativeBridge.h"
+#include "game/framework/PlatformSpecificURL.h"
 #include "game/framework/TwoWayMap.h"
 #include "game/framework/VersionUtility.h"
 #include "tests/support/TestWorld.h"
@@ -43,7 +44,11 @@ TEST_F(SmallToolsTest, WebPagesOpenInTheBrowserOrInTheGame) {
   const std::vector<std::string>& opened = static_cast<NoBrowser&>(The<Browser>()).opened;
   NativeBridge::OpenUrl("https://a.example");
   NativeBridge::OpenUrl("https://b.example", true);
-  EXPECT_THAT(opened, ElementsAre("https://a.example", "https://b.example"));
+  const auto link = NewObject("Link")->Add<PlatformSpecificURL>();
+  link->IOSURL = "https://ios.example";
+  link->googleURL = "market://details?id=a";
+  link->LaunchURL();
+  EXPECT_THAT(opened, ElementsAre("https://a.example", "https://b.example", "market://details?id=a"));
 
   std::string shown;
   The<WebView>().open = [&shown](const std::string& url) { shown = url; };
@@ -51,7 +56,7 @@ TEST_F(SmallToolsTest, WebPagesOpenInTheBrowserOrInTheGame) {
   EXPECT_EQ(shown, "https://c.example");
   NativeBridge::OpenUrl("");
   NativeBridge::OpenUrl("file:///etc/passwd");
-  EXPECT_EQ(opened.size(), 2u);
+  EXPECT_EQ(opened.size(), 3u);
   EXPECT_EQ(log.size(), 2u);
 }
 
