@@ -1,12 +1,9 @@
 #include "game/ShippedContent.h"
 
+#include "engine/EngineClasses.h"
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Drawing.h"
-#include "engine/input/BoxCollider.h"
-#include "engine/motion/MotionClasses.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/TemplateLibrary.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
@@ -19,16 +16,14 @@
 #include "game/net/NetClasses.h"
 #include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
+#include "game/views/ViewsClasses.h"
 
 namespace Velmora {
 namespace {
 
 // clang-format off
 constexpr auto ADD_CLASSES = {
-    AddDrawClasses,
-    AddInputClasses,
-    AddMotionClasses,
-    AddSoundClasses,
+    AddEngineClasses,
     AddAssetsClasses,
     AddAudioClasses,
     AddDialogsClasses,
@@ -38,6 +33,7 @@ constexpr auto ADD_CLASSES = {
     AddNetClasses,
     AddPlatformClasses,
     AddUiClasses,
+    AddViewsClasses,
 };
 // clang-format on
 

@@ -70,10 +70,6 @@ struct StartUpTest : TestWorld {
       curl.Poll();
       return answer->second ? answers.extract(answer).mapped() : std::nullopt;
     };
-
-    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
-      Note(std::to_string(int(progress)));
-    };
     EventManager::ConfigurationReset.Subscribe(listener, [this] { Note("reset"); });
     EventManager::ConfigurationUpdate.Subscribe(listener, [this] { Note("configured"); });
     EventManager::TermsAndPrivacyAcceptedByPlayer.Subscribe(listener, [this] { Note("accepted"); });
@@ -84,8 +80,11 @@ struct StartUpTest : TestWorld {
     });
   }
 
-  /// In place of the dialogs that the first scene has brought along.
-  void PlayDialogs() {
+  /// In place of the loading screen and the dialogs that the first scene has brought along.
+  void PlayScreen() {
+    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
+      Note(std::to_string(int(progress)));
+    };
     The<DialogOpener>().openFromBundle = [this](const auto&, const std::string& path, const auto& loaded) {
       if (isTermsDialogThere) loaded(Open(path));
     };
@@ -120,7 +119,7 @@ struct StartUpTest : TestWorld {
     Destroy(managers);
     Frames();
     world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
-    PlayDialogs();
+    PlayScreen();
   }
   bool PlayUntil(const std::function<bool()>& condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
