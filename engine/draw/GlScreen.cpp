@@ -159,6 +159,7 @@ GlScreen::GlScreen(const ScreenOptions& options) : Gpu(options.width, options.he
   }
   open = this;
   SDL_GL_SetSwapInterval(1);
+  KeepAwake(false);
 
   for (std::size_t i = 0; i < std::size(programs); ++i) {
     const unsigned id = Link(FRAGMENTS[i]);
@@ -204,6 +205,8 @@ void GlScreen::Resize(int width, int height) { SDL_SetWindowSize(window, width, 
 std::string GlScreen::Driver() const { return SDL_GetCurrentVideoDriver(); }
 
 void GlScreen::Show() { SDL_GL_SwapWindow(window); }
+
+void GlScreen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
 void GlScreen::Draw(const DrawnFrame& frame) {
   Gpu::Draw(frame);

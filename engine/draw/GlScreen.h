@@ -17,6 +17,7 @@ class GlScreen final : public Gpu {
   void Resize(int width, int height) override;
   void Draw(const DrawnFrame& frame) override;
   void Show() override;
+  void KeepAwake(bool awake) override;
   Picture ReadFrame() override;
   std::string Driver() const override;
 

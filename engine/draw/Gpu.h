@@ -88,6 +88,8 @@ class Gpu {
   virtual void Draw(const DrawnFrame& frame);
   /// Brings to the player's eyes what was drawn since the last call.
   virtual void Show() {}
+  /// Otherwise the screen sleeps when the system wants it to.
+  virtual void KeepAwake(bool awake) {}
   /// What was drawn since the last `Show`; black when nothing can be.
   virtual Picture ReadFrame();
   /// "x11", "offscreen" ...; "none" when nothing is drawn.
