@@ -54,7 +54,8 @@ std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
       if (sprite) pieces.push_back({0, *sprite, current()});
       if (color) colors.push_back(*color);
       if (tag == "/color" && !colors.empty()) colors.pop_back();
-      if (sprite || color || tag == "/color") {
+      if (tag == "lt") pieces.push_back({U'<', {}, current()});
+      if (sprite || color || tag == "/color" || tag == "lt") {
         text.remove_prefix(end + 1);
         continue;
       }
@@ -64,5 +65,7 @@ std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
   }
   return pieces;
 }
+
+std::string EscapeMarkup(std::string_view text) { return Replace(text, "<", "<lt>"); }
 
 }  // namespace Velmora

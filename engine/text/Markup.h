@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -14,8 +15,11 @@ struct MarkupPiece {
   std::optional<Color> color;
 };
 
-/// Reads UTF-8 with `<sprite name=chip>`, `<color=#ffd45e>` or `<color=gold>`, and `</color>`. What is no
-/// such tag is shown as it stands. The pieces point into the text.
+/// Reads UTF-8 with `<sprite name=chip>`, `<color=#ffd45e>` or `<color=gold>`, `</color>`, and `<lt>` for a
+/// plain "<". What is no such tag is shown as it stands. The pieces point into the text.
 std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup = true);
+
+/// For names that others have given, players for example: shown as they stand, whatever is in them.
+std::string EscapeMarkup(std::string_view text);
 
 }  // namespace Velmora

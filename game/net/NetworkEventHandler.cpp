@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/tasks/Answer.h"
+#include "engine/text/Markup.h"
 #include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/events/DialogOpener.h"
@@ -214,7 +215,8 @@ void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, c
   if (!extraLog.empty()) KQLog::LogError(extraLog);
   if (!shouldShowDialog) return StopNetworkRequestTimer();
   PromptDialog prompt = PromptOf(ASSET_ERROR);
-  prompt.message = fmt::format(ASSET_ERROR.message, bundle, assetPath, accountSupportCode);
+  prompt.message = fmt::format(ASSET_ERROR.message, EscapeMarkup(bundle), EscapeMarkup(assetPath),
+                               EscapeMarkup(accountSupportCode));
   prompt.messageScale = ASSET_ERROR_SCALE;
   Block(std::move(prompt), [this] { RestartSession(true); });
 }

@@ -50,6 +50,13 @@ TEST_F(TextLayoutTest, BrokenTextIsReadWithoutHarm) {
   EXPECT_EQ(ReadMarkup("\xe2\x82\xac")[0].letter, U'\u20ac');
 }
 
+TEST_F(TextLayoutTest, NamesFromOutsideAreShownAsTheyStand) {
+  const std::string name = "<sprite name=chip><<lt></color>1 < 2";
+  std::string shown;
+  for (const MarkupPiece& piece : ReadMarkup(EscapeMarkup(name))) shown += char(piece.letter);
+  EXPECT_EQ(shown, name);
+}
+
 TEST_F(TextLayoutTest, LinesWrapBetweenWordsAndAreAboutEquallyLong) {
   const char* text = "You have played five days in a row";
   const float whole = Set(text).Box().width;
