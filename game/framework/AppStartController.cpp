@@ -88,6 +88,9 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
     EventManager::HeartbeatSuccess.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
   }
   co_await configLoader->LoadAssetManifest(startupInfo);
+  const std::string dailyBonus = BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS);
+  // It comes while the player reads the terms.
+  AssetBundleManager::GetInstance()->StartBundleDownloadIfRequired(dailyBonus, {.persistent = true});
   co_await userAgreements->ShowGDPR(startupInfo);
   if (needsConfiguration) {
     co_await configLoader->LoadLiteConfig(startupInfo);
@@ -95,12 +98,12 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
     sessionRunning = true;
   }
   // Without it the main view opens all the same.
-  co_await AssetBundleManager::GetInstance()->WaitForBundle(
-      BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS), {.persistent = true});
+  co_await AssetBundleManager::GetInstance()->WaitForBundle(dailyBonus, {.persistent = true});
   orvaneAuthController->LoginWithJwt(startupInfo->orvaneToken);
   The<StartUpPorts>().logInToCrashReports();
   NetworkManager::GetInstance()->LogLoadEvent("Load_Complete");
   KQLog::Log("startup Manager finished startup flow!");
+  KQLog::Log("AppInitComplete");
   EventManager::AppInitComplete.Dispatch();
   onComplete();
 }

@@ -3,7 +3,6 @@
 #include <arpa/inet.h>
 
 #include "engine/device/AdvertisingId.h"
-#include "engine/tasks/Answer.h"
 #include "engine/value/Text.h"
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
@@ -43,6 +42,7 @@ FrameTask Bootstrapper::coBootstrap() {
   network->SetClientVersion(ConfigManager::GetClientVersion());
   network->SetRootUrl(ConfigManager::GetBaseUrl());
   socialLogin->Init();
+  The<StartUpPorts>().onLoadingProgress("Initializing Social", 50);
   EventManager::LoyaltyAllotmentUsedUp.Subscribe(
       *this, [] { The<StartUpPorts>().triggerLocation("LoyaltyAllotmentUsedUp"); });
   KQLog::Log("establish connection");
@@ -53,13 +53,11 @@ FrameTask Bootstrapper::coBootstrap() {
 FrameTask Bootstrapper::coGetIPAddress() {
   const std::string& echo = ConfigManager::getConfigModel().services.ipEchoAddress;
   if (echo.empty()) co_return;
-  Answer<std::optional<HttpAnswer>> answer;
-  The<HttpClient>().Send({.url = echo, .timeLimitSeconds = 60, .sizeLimit = 1000}, answer.Callback());
-  const std::optional<HttpAnswer> found = co_await answer;
-  if (!found) co_return;
-  const std::string address(Trim(found->body));
-  if (found->outcome != HttpOutcome::Success) {
-    KQLog::LogError("Fetching IP Address returned an Error: " + found->error);
+  const HttpAnswer answer =
+      co_await The<HttpClient>().Fetch({.url = echo, .timeLimitSeconds = 60, .sizeLimit = 1000});
+  const std::string address(Trim(answer.body));
+  if (!answer) {
+    KQLog::LogError("Fetching IP Address returned an Error: " + answer.error);
   } else if (!IsAddress(address)) {
     KQLog::LogError("Fetching IP Address returned no address");
   } else {

@@ -136,7 +136,7 @@ struct StartUpTest : TestWorld {
 TEST_F(StartUpTest, TheGameStartsAndAFreshSessionKeepsItsConfiguration) {
   Start(true);
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
-  EXPECT_EQ(Diary(), "10, 70, 99, start, accepted, reset, configured, complete");
+  EXPECT_EQ(Diary(), "10, 50, 70, 99, start, accepted, reset, configured, complete");
   ExpectNoFaults();
   EXPECT_TRUE(PlayUntil([] { return !The<PublicAddress>().text.empty(); }));
   EXPECT_EQ(The<PublicAddress>().text, "127.0.0.1");
@@ -164,7 +164,7 @@ TEST_F(StartUpTest, TheGameStartsAndAFreshSessionKeepsItsConfiguration) {
 
 TEST_F(StartUpTest, NewTermsHoldTheStartUntilTheServerHasThePlayersYes) {
   Start(false);
-  const std::string asking = "10, 70, 99, start, \"prefabs/Dialogs/GDPRDialog\"";
+  const std::string asking = "10, 50, 70, 99, start, \"prefabs/Dialogs/GDPRDialog\"";
   ASSERT_TRUE(PlayUntil([&] { return diary == asking; })) << diary;
   Seconds(200);
   EXPECT_EQ(Diary(), asking);
@@ -193,7 +193,7 @@ TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
   Start(false);
   ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("\"TERMS OF SERVICE\""); })) << diary;
   Seconds(100);
-  EXPECT_EQ(Diary(), "10, 70, 99, start, \"TERMS OF SERVICE\"");
+  EXPECT_EQ(Diary(), "10, 50, 70, 99, start, \"TERMS OF SERVICE\"");
   isTermsDialogThere = true;
   CloseDialog();
   Seconds(2);
@@ -212,7 +212,7 @@ TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
   };
   ASSERT_TRUE(PlayUntil([&] { return bool(retry); }));
   Seconds(100);
-  EXPECT_EQ(Diary(), "10, \"Connection error\"");
+  EXPECT_EQ(Diary(), "10, 50, \"Connection error\"");
   http.answer = real;
   retry();
   CloseDialog();
@@ -261,7 +261,7 @@ TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
   };
   Start(true);
   std::vector<TaskResult<bool>> refreshes;
-  for (const char* started : {"10, 70, 99, start", "70, 99, start"}) {
+  for (const char* started : {"10, 50, 70, 99, start", "70, 99, start"}) {
     ASSERT_TRUE(PlayUntil([&] { return diary == started; })) << diary;
     Diary();
     refreshes.push_back(listener.StartTask(AppStartController::GetInstance().AppRefresh()));
