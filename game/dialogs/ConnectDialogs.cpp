@@ -22,7 +22,6 @@ void ConnectOpener(DialogOpener& opener) {
   };
   opener.openPrompt = [](const PromptDialog& prompt) { return Dialogs()->ShowDialog(prompt); };
   opener.dismissActive = [] { Dialogs()->DismissDialog(); };
-  opener.handleBackKey = DialogManager::HandleBackKey;
 }
 
 void SetUpTerms(Ref<Dialog> dialog, const TermsOfService& terms, const Callback<>& accepted) {

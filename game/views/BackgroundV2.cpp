@@ -13,7 +13,7 @@
 namespace Velmora {
 namespace {
 
-constexpr float APPEAR_SECONDS = 0.5f;
+constexpr float APPEAR_SECONDS = 0.9f;
 
 struct ChosenBackground {
   int index = 0;
@@ -52,7 +52,7 @@ void BackgroundV2::Place(int index) {
     return;
   }
   const auto found = The<TemplateLibrary>().Template("Prefabs/Transitions/Menu/" + backgrounds[index]);
-  if (!found) return;
+  if (!found) return KQLog::LogError(this, "There is no background " + backgrounds[index]);
   background = Copy(found, {.parent = Object(), .position = Vector3()});
   The<ChosenBackground>().index = index;
 }

@@ -20,6 +20,7 @@ void MainController::Awake() {
 }
 
 void MainController::TransitionToHome() {
+  if (!IsActive()) return;  // the view goes home by itself when it appears
   SoundManager::GetInstance()->stopAllLoopingSoundEffects();
   ReplaceTask(transition, coTransitionToHome());
 }

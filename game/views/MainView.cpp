@@ -1,6 +1,9 @@
 #include "game/views/MainView.h"
 
+#include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/BlackJackConfig.h"
 
@@ -18,6 +21,11 @@ std::vector<std::string> MainView::GetBundleDependencies() const {
 void MainView::OnViewDidAppear() {
   ViewController::OnViewDidAppear();
   EventManager::OnTransitionToHome();
+}
+
+void MainView::Update() {
+  ViewController::Update();
+  if (The<Touches>().Take(Key::Back)) DialogManager::HandleBackKey();
 }
 
 }  // namespace Velmora

@@ -11,6 +11,8 @@ class MainView : public ViewController {
   std::vector<std::string> GetBundleDependencies() const override;
   /// Leads to the first page.
   void OnViewDidAppear() override;
+
+  void Update() override;
 };
 
 }  // namespace Velmora

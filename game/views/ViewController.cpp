@@ -17,10 +17,11 @@ void ViewController::Describe(ClassTable& table) { Component::Describe(table); }
 
 void ViewController::Awake() {
   Component::Awake();
-  viewAnchors = Copy(The<TemplateLibrary>().Template("Prefabs/Views/NinePointAnchor"),
-                     {.parent = Object(), .position = Vector3()})
-                    ->Get<NinePointAnchor>();
-  viewAnchors->Object()->name = "ViewAnchors";
+  const Ref<SceneObject> anchors = Copy(The<TemplateLibrary>().Template("Prefabs/Views/NinePointAnchor"),
+                                        {.parent = Object(), .position = Vector3()});
+  if (!anchors) return KQLog::LogError(this, "There are no anchors for views");
+  anchors->name = "ViewAnchors";
+  viewAnchors = anchors->Get<NinePointAnchor>();
 }
 
 std::vector<std::string> ViewController::GetBundleDependencies() const {

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/draw/Gpu.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateLibrary.h"
@@ -23,6 +24,8 @@
 namespace Velmora {
 namespace {
 
+constexpr std::string_view MAIN_VIEW_TEMPLATE = "Prefabs/Views/MainView";
+constexpr std::string_view BACKGROUND_TEMPLATE = "Prefabs/Transitions/Menu/BackgroundV2";
 /// The lobby; the one before it belongs to the loading screen of the start.
 constexpr int BACKGROUND_AFTER_STARTUP = 1;
 constexpr float VIEW_BUILD_TIMEOUT = 60;
@@ -59,19 +62,17 @@ void ViewManager::Start() {
 // ---- Views
 
 void ViewManager::BuildViews() {
-  for (const std::string_view name : CommonConfig::INITIAL_VIEWS) {
-    const std::string path = fmt::format("Prefabs/Views/{}View", name);
-    const Ref<SceneObject> found = The<TemplateLibrary>().Template(path);
-    const Ref<SceneObject> object =
-        Copy(found, {.parent = The<Scene>().Find("/Viewport/Views"), .position = Vector3()});
-    const Ref<ViewController> view = object ? object->Get<ViewController>() : Ref<ViewController>();
-    if (!view) {
-      KQLog::LogError(fmt::format("Prefab for view[{}] does not exist", path));
-      continue;
-    }
-    object->SetActive(false);
-    views.emplace(name, view);
+  const Ref<SceneObject> parent = The<Scene>().Find("/Viewport/Views");
+  const Ref<SceneObject> found = The<TemplateLibrary>().Template(MAIN_VIEW_TEMPLATE);
+  Ref<SceneObject> object = Copy(found, {.parent = parent, .position = Vector3()});
+  if (!object) {
+    KQLog::LogError(fmt::format("Prefab for view[{}] does not exist", MAIN_VIEW_TEMPLATE));
+    // A bare one, or the loading screen would stay for ever.
+    object = NewObject("MainView", parent);
   }
+  views.emplace(CommonConfig::VIEW_MAIN, object->GetOrAdd<MainView>());
+  object->GetOrAdd<MainController>();
+  object->SetActive(false);
 }
 
 Ref<SceneObject> ViewManager::GetViewSceneObjectNamed(std::string_view viewName) const {
@@ -140,10 +141,13 @@ FrameTask ViewManager::coPrepareAndDisplayView(Ref<ViewController> view) {
 
 void ViewManager::ShowBackground() {
   if (background) return;
-  const Ref<SceneObject> found = The<TemplateLibrary>().Template("Prefabs/Transitions/Menu/BackgroundV2");
-  const Ref<SceneObject> object = Copy(found, {.parent = backgroundAnchor, .position = Vector3()});
-  if (object) background = object->Get<BackgroundV2>();
+  const Ref<SceneObject> object = Copy(The<TemplateLibrary>().Template(BACKGROUND_TEMPLATE),
+                                       {.parent = backgroundAnchor, .position = Vector3()});
+  if (!object) return KQLog::LogError(fmt::format("There is no background [{}]", BACKGROUND_TEMPLATE));
+  background = object->Get<BackgroundV2>();
 }
+
+void ViewManager::SetScreenSleepMode(bool canNotSleep) { The<Gpu>().KeepAwake(canNotSleep); }
 
 // ---- Page changes
 

@@ -45,6 +45,9 @@ class ViewManager : public Manager {
   void Awake() override;
   void Start() override;
 
+  /// While somebody looks on without touching anything.
+  static void SetScreenSleepMode(bool canNotSleep);
+
  private:
   void BuildViews();
   void OnStartupComplete();

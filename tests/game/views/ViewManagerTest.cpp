@@ -3,10 +3,12 @@
 #include "engine/assets/BundleCache.h"
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/Touches.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/sound/SoundSource.h"
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/StartUpPorts.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -93,6 +95,23 @@ TEST_F(ViewManagerTest, ARestartOfTheSessionEndsOnTheMainView) {
     EXPECT_FALSE(views->GetMainController()->IsTransitioning());
     EXPECT_EQ(ObjectsOnScreen(), 3u);
   }
+}
+
+TEST_F(ViewManagerTest, GoingHomeBeforeTheMainViewIsThereChangesNothing) {
+  EventManager::OnTransitionToHome();
+  Seconds(1);
+  EXPECT_EQ(LoadingScreen()->GetState(), ViewTransition::State::WAITINGFORLOAD);
+  EXPECT_THAT(log, testing::IsEmpty());
+}
+
+TEST_F(ViewManagerTest, TheBackKeyClosesTheDialogOverTheLobby) {
+  EventManager::AppInitComplete.Dispatch();
+  Seconds(3);
+  const Ref<Dialog> dialog = DialogManager::GetInstance()->ShowDialog({.title = "TITLE", .message = "Text"});
+  Seconds(1);
+  The<Touches>().ReleaseKey(Key::Back);
+  Seconds(1);
+  EXPECT_FALSE(dialog);
 }
 
 TEST_F(ViewManagerTest, ABundleThatNeverComesDelaysTheMainViewByAMinute) {
