@@ -218,6 +218,8 @@ void Dialog::OnDeactivated(bool animateOut) {
 
 FrameTask Dialog::coAnimateOut() {
   if (shouldModifyTime) TimeManager::PauseGameTime(false);
+  // The next one may open already, before it.
+  if (bodyTransform) bodyTransform->SetLocalZ(bodyTransform->LocalPosition().z + 1);
   if (alphaMaskSprite && shouldHideAlphaMask) {
     FadeTo(alphaMaskSprite, 0, SCALE_SECONDS, Ease::Linear).OnRealTime();
     if (!bodyTransform) co_await RealSeconds(SCALE_SECONDS);

@@ -1,10 +1,9 @@
 #include "game/dialogs/HyperLinkRichText.h"
 
-#include "engine/device/Browser.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
-#include "engine/world/World.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/NativeBridge.h"
 #include "game/framework/RichTextHelper.h"
 
 namespace Velmora {
@@ -51,7 +50,7 @@ bool HyperLinkRichText::HandlePress() {
 
 void HyperLinkRichText::OpenLink() {
   if (!urlLink.empty()) {
-    The<Browser>().Open(urlLink);
+    NativeBridge::OpenUrl(urlLink);
   } else if (hyperLinkCallback) {
     hyperLinkCallback();
   } else {
