@@ -159,6 +159,7 @@ void PlaceholderSleeper::SetAll(bool on) {
 }
 
 void NestedTemplateLoader::Awake() {
+  Component::Awake();
   InstantiatedObject =
       Copy(TemplateToLoad,
            {.parent = ParentToThisObjectInsteadOfParentOfThisObject ? Object() : Object()->Parent(),

@@ -10,6 +10,7 @@ namespace Velmora {
 void PlayAudioOnEnable::Describe(ClassTable& table) { Component::Describe(table); }
 
 void PlayAudioOnEnable::OnEnable() {
+  Component::OnEnable();
   const Ref<SoundSource> source = Object()->Get<SoundSource>();
   if (!source) return KQLog::LogError(this, "Missing audio file");
   if (SoundManager::IsSoundEnabled()) source->Play();
@@ -18,6 +19,7 @@ void PlayAudioOnEnable::OnEnable() {
 void StartMusicSwitch::Describe(ClassTable& table) { Component::Describe(table); }
 
 void StartMusicSwitch::Start() {
+  Component::Start();
   const Ref<SoundSource> source = Object()->Get<SoundSource>();
   if (!source) return;
   if (SoundManager::isMusicEnabled()) {

@@ -52,6 +52,7 @@ void LocalizeDynamicText::Describe(ClassTable& table) {
 }
 
 void LocalizeDynamicText::Start() {
+  Component::Start();
   const Ref<RichText> text = Object()->Get<RichText>();
   if (!text) return;
   if (type == dynamicTypes::highestPercentageValue) return EventManager::OnIAPValuePercentage(text);

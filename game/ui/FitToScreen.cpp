@@ -81,6 +81,7 @@ void FitBoxColliderToScreen::Describe(ClassTable& table) {
 }
 
 void FitBoxColliderToScreen::Awake() {
+  Component::Awake();
   if (Object()->Get<BoxCollider>()) return;
   KQLog::LogWarning(
       "You have a FitBoxColliderToScreen component attached to an object WITHOUT a box collider.");

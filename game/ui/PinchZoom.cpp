@@ -24,6 +24,7 @@ void PinchZoom::Describe(ClassTable& table) {
 }
 
 void PinchZoom::Start() {
+  Component::Start();
   StartingPos = Object()->WorldPosition();
   originalScale = Object()->LocalScale();
   Top = Object()->Find("BlockerTop"), Bottom = Object()->Find("BlockerBottom");

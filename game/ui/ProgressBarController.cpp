@@ -15,6 +15,7 @@ void ProgressBarController::Describe(ClassTable& table) {
 }
 
 void ProgressBarController::Awake() {
+  Component::Awake();
   background = Object()->Find<Sprite>("ProgressBarBG");
   fill = Object()->Find<Sprite>("ProgressFill");
   flash = Object()->Find<Sprite>("ProgressFlash");

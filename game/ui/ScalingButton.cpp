@@ -140,6 +140,7 @@ void ScalingSpriteButton::ButtonDisabled() {
 void URLButton::Describe(ClassTable& table) { Component::Describe(table); }
 
 void URLButton::Start() {
+  Component::Start();
   if (const Ref<ScalingButton> button = Object()->Get<ScalingButton>()) {
     button->ButtonPressedEvent.Subscribe(*this, [] { The<UiPorts>().openSupport(); });
   }

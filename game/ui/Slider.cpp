@@ -34,6 +34,7 @@ void Slider::Describe(ClassTable& table) {
 }
 
 void Slider::Awake() {
+  Component::Awake();
   uiAnchor = Object()->Find("anchor");
   if (!uiAnchor) return KQLog::LogError("Anchor child missing!");
   uiTransform = uiAnchor->Find("ui");

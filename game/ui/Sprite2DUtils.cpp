@@ -41,17 +41,9 @@ void Sprite2DUtils::SetSortingOrderRecursively(Ref<SceneObject> object, int by, 
   }
 }
 
-void Sprite2DTextMeshUtils::SetText(Ref<RichText> textMesh, std::string_view text) {
-  if (textMesh) {
-    textMesh->text = text;
-  } else {
-    KQLog::LogError("The passed text mesh was null");
-  }
-}
-
 void Sprite2DTextMeshUtils::SetTextInBounds(Ref<RichText> textMesh, std::string_view text, float width,
                                             float height) {
-  if (!textMesh) return SetText(textMesh, text);
+  if (!textMesh) return KQLog::LogError("The passed text mesh was null");
   std::u32string shown = CodePoints(text);
   const std::size_t length = shown.size();
   const auto fits = [&] {

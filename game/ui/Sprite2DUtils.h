@@ -27,8 +27,6 @@ struct Sprite2DUtils {
 };
 
 struct Sprite2DTextMeshUtils {
-  /// A missing text is logged.
-  static void SetText(Ref<RichText> textMesh, std::string_view text);
   /// As much of it as has room, with "..." for the rest.
   static void SetTextInBounds(Ref<RichText> textMesh, std::string_view text, float width, float height);
 };

@@ -79,6 +79,7 @@ void TabButtonGroup::Describe(ClassTable& table) {
 }
 
 void TabButtonGroup::Start() {
+  Component::Start();
   buttons = Object()->AllBelow<TabButton>();
   for (const Ref<TabButton>& button : buttons) {
     button->ButtonToggledEvent.Subscribe(*this, &TabButtonGroup::TabButtonToggledPressed);

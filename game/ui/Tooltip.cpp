@@ -33,6 +33,7 @@ void Tooltip::Describe(ClassTable& table) {
 }
 
 void Tooltip::Awake() {
+  Component::Awake();
   Object()->SetLayerBelow(BlackJackConfig::LAYER_INDEX_TOPUI);
   const std::pair<bool, const char*> references[] = {{bool(downPointer), "downPointer"},
                                                      {bool(background), "background"},
@@ -47,6 +48,7 @@ void Tooltip::Awake() {
 }
 
 void Tooltip::OnDisable() {
+  Component::OnDisable();
   showing = hiding = false;
   next.reset();
   Object()->SetLocalScale(1);
