@@ -41,6 +41,8 @@ class BlackjackController : public ApiController {
   struct LastSeen;
   ServerCall<TState> Read(std::string_view roomId, Transaction request) const;
   ServerCall<TState> Play(std::string_view roomId, Transaction move) const;
+  template <class T>
+  ServerCall<T> Once(std::string_view roomId, ServerCall<T> move) const;
 
   std::shared_ptr<LastSeen> lastSeen;
 };

@@ -60,8 +60,7 @@ struct SpinResult;
 ///     ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
 ///
 /// The answers' models are only declared here. ServerRow.h tells what can be said about a request besides its
-/// path. A new area is one more ApiController below, with its line in the table in the source. Games that
-/// share their operations have a controller of their own: `server->singleDeckBlackjack.Hit(roomId)`.
+/// path. A new area is one more ApiController below, with its line in the table in the source.
 class RadezidarIdeDodAvazadIreror : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -100,12 +99,68 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   std::shared_ptr<CredentialsResponse> credentialsResponse;
 
-  // ---- Blackjack: BlackjackController.h
+  // ---- Blackjack: BlackjackController.h. Each kind of table has the same moves, and its own answer to them:
+  // a SingleDeckGameState, a FreeBetGameState ... The progressive table's are called at its controller,
+  // `server->GetProgressiveController().Hit(roomId)`.
 
-  BlackjackController<SingleDeckGameState> singleDeckBlackjack;
-  BlackjackController<FreeBetGameState> freeBetBlackjack;
-  BlackjackController<ProgressiveGameState> progressiveBlackjack;
-  BlackjackController<DrelmJackGameState> drelmJackBlackjack;
+  using Room = std::string_view;
+  using Bets = std::vector<Decimal>;
+
+  auto SingleDeckBlackjack_GetState(Room room) const { return singleDeck.GetState(room); }
+  auto SingleDeckBlackjack_GetRecoveryState(Room room) const { return singleDeck.GetRecoveryState(room); }
+  auto SingleDeckBlackjack_Deal(Room room, const Bets& wagers, const Bets& sideBets,
+                                int allowedActiveSeatCount) const {
+    return singleDeck.Deal(room, wagers, sideBets, allowedActiveSeatCount);
+  }
+  auto SingleDeckBlackjack_Hit(Room room) const { return singleDeck.Hit(room); }
+  auto SingleDeckBlackjack_Stand(Room room) const { return singleDeck.Stand(room); }
+  auto SingleDeckBlackjack_DoubleDown(Room room) const { return singleDeck.DoubleDown(room); }
+  auto SingleDeckBlackjack_Split(Room room) const { return singleDeck.Split(room); }
+  auto SingleDeckBlackjack_Insurance(Room room, const std::vector<bool>& insuranceAccepted) const {
+    return singleDeck.Insurance(room, insuranceAccepted);
+  }
+  auto SingleDeckBlackjack_AcknowledgeSwingResolution(Room room) const {
+    return singleDeck.AcknowledgeSwingResolution(room);
+  }
+
+  auto FreeBetBlackjack_GetState(Room room) const { return freeBet.GetState(room); }
+  auto FreeBetBlackjack_GetRecoveryState(Room room) const { return freeBet.GetRecoveryState(room); }
+  auto FreeBetBlackjack_Deal(Room room, const Bets& wagers, const Bets& sideBets,
+                             int allowedActiveSeatCount) const {
+    return freeBet.Deal(room, wagers, sideBets, allowedActiveSeatCount);
+  }
+  auto FreeBetBlackjack_Hit(Room room) const { return freeBet.Hit(room); }
+  auto FreeBetBlackjack_Stand(Room room) const { return freeBet.Stand(room); }
+  auto FreeBetBlackjack_DoubleDown(Room room) const { return freeBet.DoubleDown(room); }
+  auto FreeBetBlackjack_Split(Room room) const { return freeBet.Split(room); }
+  auto FreeBetBlackjack_Insurance(Room room, const std::vector<bool>& insuranceAccepted) const {
+    return freeBet.Insurance(room, insuranceAccepted);
+  }
+  auto FreeBetBlackjack_AcknowledgeSwingResolution(Room room) const {
+    return freeBet.AcknowledgeSwingResolution(room);
+  }
+
+  auto DrelmJackBlackjack_GetState(Room room) const { return drelmJack.GetState(room); }
+  auto DrelmJackBlackjack_GetRecoveryState(Room room) const { return drelmJack.GetRecoveryState(room); }
+  auto DrelmJackBlackjack_Deal(Room room, const Bets& wagers, const Bets& sideBets,
+                               int allowedActiveSeatCount) const {
+    return drelmJack.Deal(room, wagers, sideBets, allowedActiveSeatCount);
+  }
+  auto DrelmJackBlackjack_Hit(Room room) const { return drelmJack.Hit(room); }
+  auto DrelmJackBlackjack_Stand(Room room) const { return drelmJack.Stand(room); }
+  auto DrelmJackBlackjack_DoubleDown(Room room) const { return drelmJack.DoubleDown(room); }
+  auto DrelmJackBlackjack_Split(Room room) const { return drelmJack.Split(room); }
+  auto DrelmJackBlackjack_Insurance(Room room, const std::vector<bool>& insuranceAccepted) const {
+    return drelmJack.Insurance(room, insuranceAccepted);
+  }
+  auto DrelmJackBlackjack_AcknowledgeSwingResolution(Room room) const {
+    return drelmJack.AcknowledgeSwingResolution(room);
+  }
+
+  const auto& GetSingleDeckController() const { return singleDeck; }
+  const auto& GetFreeBetController() const { return freeBet; }
+  const auto& GetProgressiveController() const { return progressive; }
+  const auto& GetDrelmJackController() const { return drelmJack; }
 
   // ---- Slot machines: SlotOperations.cpp. What is lost of a spin is found by comparing the machine with
   // `The<CurrentMachine>()`, so spins have to be applied to that. Bonus games apply themselves.
@@ -190,6 +245,10 @@ class RadezidarIdeDodAvazadIreror : public Manager {
       friends, hourlyWheelBonus, loyaltyTimer, progressives, purchase, rewards, termsOfService,
       washStateFreeChips;
   ApiController rizazed, rurezozu;
+  BlackjackController<SingleDeckGameState> singleDeck;
+  BlackjackController<FreeBetGameState> freeBet;
+  BlackjackController<ProgressiveGameState> progressive;
+  BlackjackController<DrelmJackGameState> drelmJack;
 
   std::shared_ptr<const std::vector<StripFriend>> stripFriendList;
   DateTime lastStripFriendServerCallTimestamp;
