@@ -109,6 +109,7 @@ NetworkManager::~NetworkManager() = default;
 Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transaction> transaction,
                                                     Success success, Failure failure,
                                                     RequestQueue::Place place) {
+  const int resetsBefore = resets;
   Attempt attempt{.emitsFatalFailure = transaction->emitsFatalFailure};
   if (const auto notSent = WhyNotSent(*transaction)) {
     Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
@@ -129,13 +130,15 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
       Deliver(*transaction, answer, success);
+      // Not before: what waits behind the start-up answer travels with the token that it brings.
+      queue.ProcessRequestQueue();
       co_return answer;
     }
 
     const NextStep step = HandleFailure(answer.WhyNot(), *transaction, attempt, failure);
     if (step == NextStep::End) co_return answer;
     const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
-    if (!goesOn) co_return answer;
+    if (!goesOn || resets != resetsBefore) co_return answer;
     attempt = {false, attempt.mayRecover && step != NextStep::Recover, true};
     place = RequestQueue::Place::First;
 
@@ -174,7 +177,6 @@ void NetworkManager::Deliver(const Transaction& transaction, const std::shared_p
 }
 
 void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAnswer& response) {
-  queue.ProcessRequestQueue();
   if (const auto time = DateOf(response)) {
     knowsServerTime = true;
     OnGetServerTime.Raise(*time);
@@ -256,6 +258,7 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
 }
 
 void NetworkManager::Reset() {
+  ++resets;
   queue.Reset();
   retry.reset();
 }

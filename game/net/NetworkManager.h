@@ -87,7 +87,8 @@ class NetworkManager : public Manager {
                                       Failure failure, RequestQueue::Place place = RequestQueue::Place::Last);
   /// Forgets all requests: nobody hears of them, and whoever waits for one gets none.
   void Reset();
-  bool IsQueueEmpty() const { return queue.IsEmpty(); }
+  /// Whether none waits to be sent, or to be sent again.
+  bool IsQueueEmpty() const { return queue.IsEmpty() && !queue.holds.IsLocked(); }
 
  private:
   NAMED_MEMBER_ENUM(ConnectionFlowStatus, No_Error, Error, Delay);
@@ -124,6 +125,7 @@ class NetworkManager : public Manager {
   Owned<HeartbeatManager> heartbeatManager;
   TaskHandle connecting;
   std::optional<Answer<>::Giver> retry;
+  int resets = 0;  // a call from before the last one goes no further
   bool connected = false;
   bool knowsServerTime = false;
   ConnectionType connectionSource = ConnectionType::Initial;
