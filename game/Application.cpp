@@ -26,7 +26,7 @@
 namespace Velmora {
 namespace {
 
-constexpr std::chrono::duration<double> FRAME_SECONDS(1 / 60.0);
+constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
 /// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
 constexpr float LONGEST_FRAME_SECONDS = 0.25f;
 
@@ -66,12 +66,33 @@ void Application::LoadFirstScene() {
 void Application::Run() {
   using Time = std::chrono::steady_clock;
   Time::time_point last = Time::now();
-  while (!world.Quits() && !SDL_HasEvent(SDL_QUIT)) {
+  while (!world.Quits()) {
     const Time::time_point now = Time::now();
     const float seconds = std::chrono::duration<float>(now - last).count();
     last = now;
     world.Frame(std::min(seconds, LONGEST_FRAME_SECONDS));
+    HearSystem();
     std::this_thread::sleep_until(now + FRAME_SECONDS);
+  }
+}
+
+/// What the frame's input left in SDL's queue: the system's own words.
+void Application::HearSystem() {
+  SDL_Event event;
+  while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) {
+    if (event.type == SDL_QUIT) world.Quit();
+    if (event.type != SDL_WINDOWEVENT) continue;
+    Scene& scene = world.The<Scene>();
+    switch (event.window.event) {
+      case SDL_WINDOWEVENT_MINIMIZED:
+      case SDL_WINDOWEVENT_RESTORED:
+        scene.PauseApplication(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
+        break;
+      case SDL_WINDOWEVENT_FOCUS_GAINED:
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        scene.FocusApplication(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+        break;
+    }
   }
 }
 

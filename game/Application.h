@@ -13,6 +13,7 @@ class Application {
  private:
   void ProvideServices();
   void LoadFirstScene();
+  void HearSystem();
 
   World world;
 };

@@ -1,12 +1,9 @@
 #include "game/ShippedContent.h"
 
+#include "engine/EngineClasses.h"
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Drawing.h"
-#include "engine/input/BoxCollider.h"
-#include "engine/motion/MotionClasses.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/TemplateLibrary.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/text/Fonts.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
@@ -15,19 +12,18 @@
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/localization/LocalizationClasses.h"
+#include "game/localization/LocalizationLoadController.h"
 #include "game/net/NetClasses.h"
 #include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
+#include "game/views/ViewsClasses.h"
 
 namespace Velmora {
 namespace {
 
 // clang-format off
 constexpr auto ADD_CLASSES = {
-    AddDrawClasses,
-    AddInputClasses,
-    AddMotionClasses,
-    AddSoundClasses,
+    AddEngineClasses,
     AddAssetsClasses,
     AddAudioClasses,
     AddDialogsClasses,
@@ -37,6 +33,7 @@ constexpr auto ADD_CLASSES = {
     AddNetClasses,
     AddPlatformClasses,
     AddUiClasses,
+    AddViewsClasses,
 };
 // clang-format on
 
@@ -49,6 +46,8 @@ void OpenShippedContent() {
   World::Get().Provide(std::make_unique<TemplateLibrary>(resources));
   if (resources.bundle) The<Fonts>().Add(*resources.bundle);
   The<Fonts>().sprites = resources.Asset<SpriteCollection>("art/icons");
+  The<CachedDataControllers>().make.emplace_back(
+      [](const StartUpInfo&) { return MakeOwned<LocalizationLoadController>(); });
 }
 
 }  // namespace Velmora

@@ -244,7 +244,7 @@ Json GameApi::RegisterDevice(Call& call) {
 Json GameApi::StartUp(Call& call) {
   const auto& [id, player] = call.account;
   const std::string& address = call.request.address;
-  const DateTime now = DateTime::MachineNow().ToUtc();
+  const DateTime now = DateTime::MachineNow();
   const std::string tomorrow = (now + TimeSpan::FromDays(1)).Iso();  // bonuses have no operations yet
 
   Json common = player.Common();

@@ -153,7 +153,7 @@ std::string Bundle::Bytes(size_t entry) const {
 std::shared_ptr<void> Bundle::MakeAsset(Key key) const {
   const std::string& path = archive->Entries()[key.entry].path;
   if (key.kind == Kind::Sprites) return MakeSprites(key.entry);
-  if (key.kind == Kind::Sound) return ReadSoundClip(path, Bytes(key.entry));
+  if (key.kind == Kind::Sound) return ReadSoundClip(NameOf(path), Bytes(key.entry));
   if (key.kind == Kind::Text) return std::make_shared<TextAsset>(TextAsset{NameOf(path), Bytes(key.entry)});
   std::optional<Picture> picture = ReadPng(Bytes(key.entry));
   if (!picture) throw std::runtime_error("is no readable PNG");

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/Bundle.h"
+#include "engine/value/DateTime.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
 
@@ -20,11 +21,8 @@ std::string KeyOf(std::string_view address, std::string_view version) {
   return HashOf(ToLower(version).append("\n").append(address));
 }
 
-/// Seconds since 1970, by the World's clock.
-std::int64_t Now() {
-  constexpr std::int64_t TICKS_A_SECOND = 10'000'000, SECONDS_TO_1970 = 62'135'596'800;
-  return World::Get().clock.deviceTicks / TICKS_A_SECOND - SECONDS_TO_1970;
-}
+/// Seconds since 1970.
+std::int64_t Now() { return DeviceTime().UnixSeconds(); }
 
 fs::file_time_type ToFileTime(std::int64_t seconds) {
   return fs::file_time_type::clock::from_sys(std::chrono::sys_seconds(std::chrono::seconds(seconds)));

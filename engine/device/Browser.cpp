@@ -1,9 +1,10 @@
 #include "engine/device/Browser.h"
 
 #include <spawn.h>
-#include <strings.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include "engine/value/Text.h"
 
 namespace Velmora {
 namespace {
@@ -15,7 +16,7 @@ bool MayOpen(std::string_view address) {
   return std::ranges::none_of(address, isControl) &&
          std::ranges::any_of(OPENED, [&](std::string_view scheme) {
            return address.size() > scheme.size() &&
-                  strncasecmp(address.data(), scheme.data(), scheme.size()) == 0;
+                  EqualIgnoringCase(address.substr(0, scheme.size()), scheme);
          });
 }
 

@@ -1,36 +1,28 @@
 #include "engine/draw/Drawing.h"
 
-#include "engine/draw/AnimatedSprite.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Trail.h"
-#include "engine/scene/ClassList.h"
 #include "engine/scene/Scene.h"
-#include "engine/text/RichText.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
 
-void AddDrawClasses(ClassList& classes) {
-  classes.Add<AnimatedSprite, Camera, CameraAnchor, MeshRenderer, RichText, SortingGroup, Sprite, Trail>();
-}
-
 Drawing::Drawing() {
   World::Get().At(Phase::Draw, [this] {
-    Draw();
-    The<Gpu>().Show();
+    Gpu& screen = The<Gpu>();
+    Draw(screen);
+    screen.Show();
   });
 }
 
-Picture Drawing::TakePicture() {
-  Draw();
-  return The<Gpu>().ReadFrame();
+Picture Drawing::TakePicture(Gpu& screen) {
+  Draw(screen);
+  return screen.ReadFrame();
 }
 
-void Drawing::Draw() {
+void Drawing::Draw(Gpu& screen) {
   Collect();
   std::vector<View> views;
   for (const Ref<Camera>& camera : cameras) views.push_back(camera->Look());
-  queue.Draw(The<Gpu>(), views, [this](std::size_t view) {
+  queue.Draw(screen, views, [this](std::size_t view) {
     for (const auto& [renderer, number] : facing) {
       if (!cameras[view]->Sees(renderer->Object()->layer)) continue;
       renderer->FaceCamera(cameras[view]);
@@ -80,7 +72,7 @@ void Drawing::Mark(SortingGroup& group) {
   const DrawOrder order{.order = std::int16_t(group.sortingOrder),
                         .layer = std::int8_t(group.sortingLayer),
                         .group = std::exchange(group.parent, 0)};
-  const std::uint16_t number = queue.AddGroup(order, object->WorldPosition());
+  const std::uint16_t number = queue.AddGroup(order, object->WorldPosition(), group.Clip());
   for (const Ref<PicturePart>& part : object->AllBelow<PicturePart>()) {
     if (part->role == PicturePart::Role::Renderer) {
       static_cast<Renderer*>(part.operator->())->group = number;

@@ -1,22 +1,21 @@
 #pragma once
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
+#include "engine/world/World.h"
 
 namespace Velmora {
-
-class ClassList;
 
 /// Draws the scene on `The<Gpu>()` at the end of each frame, once `The<Drawing>()` was called.
 class Drawing {
  public:
   Drawing();
-  /// The scene as it is now, drawn anew, for pictures of it.
-  Picture TakePicture();
+  /// The scene as it is now, drawn anew on any screen.
+  Picture TakePicture(Gpu& screen = The<Gpu>());
   /// Of the frame drawn last.
   std::size_t ThingsDrawn() const { return queue.Count(); }
 
  private:
-  void Draw();
+  void Draw(Gpu& screen);
   void Collect();
   void Add(Renderer& renderer);
   void Mark(SortingGroup& group);
@@ -26,8 +25,5 @@ class Drawing {
   /// Those that turn to each camera, with the number of their first thing in the queue.
   std::vector<std::pair<Ref<Renderer>, std::size_t>> facing;
 };
-
-/// Cameras, sprites, texts and their kin.
-void AddDrawClasses(ClassList& classes);
 
 }  // namespace Velmora

@@ -9,8 +9,6 @@ namespace {
 
 /// Nearer places than this are one, in units.
 constexpr float SHORTEST_STEP = 2;
-/// Frames never add up exactly.
-constexpr double SLACK_SECONDS = 0.0005;
 
 }  // namespace
 
@@ -34,8 +32,8 @@ void Trail::LateUpdate() {
   } else {
     way.back() = {position, now};
   }
-  std::erase_if(way,
-                [&](const Place& place) { return now - place.gameTime + SLACK_SECONDS >= double(time); });
+  std::erase_if(
+      way, [&](const Place& place) { return now - place.gameTime + Clock::SLACK_SECONDS >= double(time); });
 }
 
 Bounds Trail::LocalBounds() {

@@ -1,6 +1,5 @@
 #include "engine/input/BoxCollider.h"
 
-#include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 
@@ -56,8 +55,6 @@ std::optional<float> Entry(const Ray& ray, const BoxCollider& box) {
 }
 
 }  // namespace
-
-void AddInputClasses(ClassList& classes) { classes.Add<BoxCollider>(); }
 
 void BoxCollider::Describe(ClassTable& table) {
   Component::Describe(table);

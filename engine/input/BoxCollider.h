@@ -36,7 +36,4 @@ std::optional<RayHit> CastRay(const Ray& ray, Ref<BoxCollider> collider, float l
 /// The nearest hit of all colliders on these layers (bit 1 << layer).
 std::optional<RayHit> CastRay(const Ray& ray, float longest = ANY_DISTANCE, std::uint32_t layers = ~0u);
 
-class ClassList;
-void AddInputClasses(ClassList& classes);
-
 }  // namespace Velmora

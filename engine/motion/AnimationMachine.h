@@ -78,9 +78,10 @@ struct AnimationState {
 ///     {"states": [
 ///       {"name": "Down", "transitions": [{"to": "Up", "when": "In"}]},
 ///       {"name": "Up",
-///        "tracks": [{"object": "Panel", "value": "position", "keys": [[0, [0, -300]], [0.4, [0, 0],
-///        "BackOut"]]}], "events": [{"time": 0.1, "operation": "Play", "object": "Swoosh"}], "transitions":
-///        [{"to": "Down", "unless": "In"}]}
+///        "tracks": [{"object": "Panel", "value": "position",
+///                    "keys": [[0, [0, -300]], [0.4, [0, 0], "BackOut"]]}],
+///        "events": [{"time": 0.1, "operation": "Play", "object": "Swoosh"}],
+///        "transitions": [{"to": "Down", "unless": "In"}]}
 ///     ]}
 struct AnimationMachine {
   static void Describe(ClassTable& table);

@@ -9,7 +9,6 @@ namespace Velmora {
 
 namespace {
 
-constexpr float SLACK = 0.0005f;
 constexpr float ANY_TIME = std::numeric_limits<float>::infinity();
 
 }  // namespace
@@ -91,7 +90,7 @@ void Animator::Update() {
   const float before = time, length = state->Length();
   time += (onRealTime ? clock.realStep : clock.gameStep) * speed;
   if (!ended) {
-    const bool atEnd = time + SLACK >= length;
+    const bool atEnd = time + Clock::SLACK_SECONDS >= length;
     if (!CallEvents(before, atEnd ? ANY_TIME : time)) return;
     if (atEnd && state->loop && length > 0) {
       time = std::fmod(time, length);

@@ -9,9 +9,6 @@ namespace Velmora {
 
 namespace {
 
-// A wait as long as a tween must find it finished, whatever the last digits of the clocks say.
-constexpr double SLACK = 0.0005;
-
 struct Step {
   TweenProperty property;
   TweenNumbers end;
@@ -30,7 +27,7 @@ struct Step {
     for (std::size_t i = 0; i < end.size(); ++i) end[i] += from[i];
   }
   void MoveTo(double time) {
-    over = time + SLACK >= start + duration;
+    over = time + Clock::SLACK_SECONDS >= start + duration;
     if (over) return property.write(end);
     const float part = Eased(ease, float((time - start) / duration));
     if (curve) return property.write(curve(part));
@@ -124,7 +121,9 @@ class Tweens {
     tween.elapsed += seconds;
     bool arrived = false;
     for (Step& step : tween.steps) {
-      if (step.over || tween.elapsed + SLACK < step.start || !Lives::IsAlive(step.property.target)) continue;
+      if (step.over || tween.elapsed + Clock::SLACK_SECONDS < step.start ||
+          !Lives::IsAlive(step.property.target))
+        continue;
       if (!step.begun) {
         for (const auto& other : running) other->LoseTo(tween, step.property);
         step.Begin();
@@ -167,7 +166,7 @@ class Tweens {
 
   static void CallMarks(TweenRecord& tween) {
     while (tween.state != TweenRecord::State::Stopped && !tween.marks.empty() &&
-           tween.marks.front().at <= tween.elapsed + SLACK) {
+           tween.marks.front().at <= tween.elapsed + Clock::SLACK_SECONDS) {
       const std::function<void()> call = std::move(tween.marks.front().call);
       tween.marks.erase(tween.marks.begin());
       call();
@@ -205,7 +204,7 @@ TweenProperty Angles(Ref<SceneObject> object) {
 }
 TweenProperty WorldAngles(Ref<SceneObject> object) {
   return Property(
-      object, ANGLES, [](SceneObject& o) { return o.WorldAngles(); },
+      object, ANGLES, [](SceneObject& o) { return ShortAngles(o.WorldAngles()); },
       [](SceneObject& o, Vector3 v) { o.SetWorldAngles(v); });
 }
 TweenProperty Scale(Ref<SceneObject> object) {

@@ -8,8 +8,6 @@ namespace {
 
 /// What starts may make others that start in the same frame, and so on; the rest waits for the next frame.
 constexpr int MOST_ROUNDS_OF_STARTS = 10;
-/// Waits of all kinds take this much slack, or 0.3 s would end a frame late.
-constexpr double SLACK_SECONDS = 0.0005;
 
 [[gnu::cold, gnu::noinline]] void LogBroken(const Component& component, const char* callback) {
   LogCaught(component.Object()->Path() + ": " + std::string(component.Class().name) + "." + callback);
@@ -133,7 +131,7 @@ void Scene::Disable(Component& component) {
 // ---- The frame
 
 void Scene::StartNew() {
-  const double now = World::Get().clock.gameTime + SLACK_SECONDS;
+  const double now = World::Get().clock.gameTime + Clock::SLACK_SECONDS;
   for (std::size_t i = 0; i < later.size(); ++i) {
     if (later[i].gameTime > now) continue;
     const Later due = later[i];
@@ -286,10 +284,12 @@ void Scene::TellAll(const char* name, const Notice& notice) {
 }
 
 void Scene::PauseApplication(bool paused) {
+  if (std::exchange(isPaused, paused) == paused) return;
   TellAll("OnApplicationPause", [paused](Component& component) { component.OnApplicationPause(paused); });
 }
 
 void Scene::FocusApplication(bool focused) {
+  if (std::exchange(isFocused, focused) == focused) return;
   TellAll("OnApplicationFocus", [focused](Component& component) { component.OnApplicationFocus(focused); });
 }
 

@@ -112,19 +112,13 @@ double Seconds(const Bytes& bytes) {
   return 0;
 }
 
-std::string_view NameOf(std::string_view path) {
-  path.remove_prefix(path.rfind('/') + 1);  // npos + 1 is 0
-  return path.substr(0, path.rfind('.'));
-}
-
 }  // namespace
 
-std::shared_ptr<SoundClip> ReadSoundClip(std::string_view path, std::string file) {
+std::shared_ptr<SoundClip> ReadSoundClip(std::string name, std::string file) {
   const auto seconds = float(Seconds({file}));
-  if (!(seconds > 0))
-    throw std::runtime_error(std::string(path) + " is no sound: expected aif, wav, mp3 or ogg");
+  if (!(seconds > 0)) throw std::runtime_error("is no sound: expected aif, wav, mp3 or ogg");
   auto clip = std::make_shared<SoundClip>();
-  clip->name = NameOf(path);
+  clip->name = std::move(name);
   clip->file = std::move(file);
   clip->seconds = seconds;
   return clip;

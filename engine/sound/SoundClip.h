@@ -17,6 +17,6 @@ struct SoundClip {
 };
 
 /// From an aif, wav, mp3 or ogg file. Throws `std::runtime_error` when it is none of these.
-std::shared_ptr<SoundClip> ReadSoundClip(std::string_view path, std::string file);
+std::shared_ptr<SoundClip> ReadSoundClip(std::string name, std::string file);
 
 }  // namespace Velmora

@@ -1,6 +1,5 @@
 #include "engine/sound/SoundSource.h"
 
-#include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 
@@ -10,11 +9,8 @@ namespace {
 
 /// What the device has buffered is heard a little later; its end isn't cut off.
 constexpr float TAIL_SECONDS = 0.25f;
-constexpr float SLACK = 0.0005f;
 
 }  // namespace
-
-void AddSoundClasses(ClassList& classes) { classes.Add<SoundSource>(); }
 
 void SoundSource::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -56,7 +52,7 @@ void SoundSource::SetPaused(bool paused) {
 
 bool SoundSource::IsPlaying() const {
   return std::any_of(sounds.begin(), sounds.end(), [](const Sound& sound) {
-    return !sound.paused && (sound.loop || sound.secondsLeft > SLACK);
+    return !sound.paused && (sound.loop || sound.secondsLeft > Clock::SLACK_SECONDS);
   });
 }
 

@@ -42,7 +42,4 @@ class SoundSource : public Component {
   std::vector<Sound> sounds;
 };
 
-class ClassList;
-void AddSoundClasses(ClassList& classes);
-
 }  // namespace Velmora

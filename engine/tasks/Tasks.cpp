@@ -1,7 +1,6 @@
 #include "engine/tasks/Tasks.h"
 
 #include <fmt/format.h>
-
 #include <limits>
 
 #include "engine/world/Log.h"
@@ -9,8 +8,6 @@
 namespace Velmora {
 namespace {
 
-/// A frame that comes this much too early still counts: sums of frame lengths are never exact.
-constexpr double SLACK_SECONDS = 0.0005;
 constexpr double NEVER = std::numeric_limits<double>::infinity();
 constexpr double NEXT_TIME = -NEVER;
 constexpr std::size_t BLOCK = 16;
@@ -119,7 +116,8 @@ bool Tasks::IsDue(std::size_t row) const {
 }
 
 void Tasks::PlayFixedSteps() {
-  const auto reached = static_cast<std::int64_t>((clock.gameTime + SLACK_SECONDS) / FIXED_STEP_SECONDS);
+  const auto reached =
+      static_cast<std::int64_t>((clock.gameTime + Clock::SLACK_SECONDS) / FIXED_STEP_SECONDS);
   for (; fixedSteps < reached && !fixedStep.IsEmpty(); ++fixedSteps) {
     fixedStep.Wake();
     PlayWoken();
@@ -257,7 +255,7 @@ void Tasks::End(TaskRecord& task, TaskState how) {
 void Tasks::WaitFor(TaskRecord& task, TimeWait wait) {
   task.waitsSinceFrame = clock.frame;
   // Not `max`: nonsense, too, means the next frame.
-  const double seconds = wait.seconds > 0 ? wait.seconds - SLACK_SECONDS : 0;
+  const double seconds = wait.seconds > 0 ? wait.seconds - Clock::SLACK_SECONDS : 0;
   switch (wait.clock) {
     case TimeWait::Clock::Frames:
       realDue[task.row] = NEXT_TIME;

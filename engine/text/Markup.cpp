@@ -1,12 +1,11 @@
 #include "engine/text/Markup.h"
 
-#include <charconv>
+#include "engine/value/Text.h"
 
 namespace Velmora {
 namespace {
 
 constexpr std::size_t LONGEST_TAG = 100;
-constexpr char32_t UNREADABLE = 0xfffd;
 
 struct NamedColor {
   std::string_view name;
@@ -17,20 +16,6 @@ constexpr NamedColor COLORS[] = {
     {"red", 0xea4335},    {"green", 0x3cc04b}, {"blue", 0x2f92ea}, {"purple", 0x9a41d6},
     {"orange", 0xf79a2b}, {"grey", 0x9c9ca6},  {"gray", 0x9c9ca6},
 };
-
-char32_t NextLetter(std::string_view& text) {
-  const auto first = static_cast<unsigned char>(text[0]);
-  const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-  if (length == 0 || std::size_t(length) > text.size()) return text.remove_prefix(1), UNREADABLE;
-  char32_t letter = length == 1 ? first : first & (0x7f >> length);
-  for (int i = 1; i < length; ++i) {
-    const auto next = static_cast<unsigned char>(text[i]);
-    if (next >> 6 != 2) return text.remove_prefix(i), UNREADABLE;
-    letter = letter << 6 | (next & 63);
-  }
-  text.remove_prefix(length);
-  return letter;
-}
 
 /// What stands behind `name` and an "=", without quotes; none when the tag is another one.
 std::optional<std::string_view> ValueOf(std::string_view tag, std::string_view name) {
@@ -44,28 +29,14 @@ std::optional<std::string_view> ValueOf(std::string_view tag, std::string_view n
   return tag;
 }
 
-}  // namespace
-
 std::optional<Color> ReadColor(std::string_view text) {
   for (const NamedColor& color : COLORS) {
     if (color.name == text) return Color::Hex(color.rgb);
   }
-  if (!text.starts_with('#')) return {};
-  text.remove_prefix(1);
-  unsigned value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  switch (text.size()) {
-    case 3:
-      return Color::Hex((value >> 8) * 0x110000 | (value >> 4 & 15) * 0x1100 | (value & 15) * 0x11);
-    case 6:
-      return Color::Hex(value);
-    case 8:
-      return Color::Hex(value >> 8, float(value & 255) / 255);
-    default:
-      return {};
-  }
+  return Color::Parse(text);
 }
+
+}  // namespace
 
 std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
   std::vector<MarkupPiece> pieces;
@@ -88,7 +59,7 @@ std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
         continue;
       }
     }
-    const char32_t letter = NextLetter(text);
+    const char32_t letter = TakeCodePoint(text);
     if (letter != '\r') pieces.push_back({letter, {}, current()});
   }
   return pieces;

@@ -17,7 +17,5 @@ struct MarkupPiece {
 /// Reads UTF-8 with `<sprite name=chip>`, `<color=#ffd45e>` or `<color=gold>`, and `</color>`. What is no
 /// such tag is shown as it stands. The pieces point into the text.
 std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup = true);
-/// "#rgb", "#rrggbb", "#rrggbbaa" or the name of a colour.
-std::optional<Color> ReadColor(std::string_view text);
 
 }  // namespace Velmora

@@ -1,8 +1,7 @@
 #include "engine/text/RichText.h"
 
-#include <strings.h>
-
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -51,9 +50,7 @@ std::vector<Vector3> RichText::SpritePositions(std::string_view name) {
   std::vector<Vector3> positions;
   const Placement& place = Object()->World();
   for (const TextCharacter& character : Layout().Characters()) {
-    if (!character.visible || !character.sprite) continue;
-    const std::string& found = character.sprite->name;
-    if (found.size() == name.size() && !strncasecmp(found.data(), name.data(), name.size())) {
+    if (character.visible && character.sprite && EqualIgnoringCase(character.sprite->name, name)) {
       positions.push_back(place.Point(character.Center()));
     }
   }

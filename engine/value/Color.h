@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+#include <string_view>
 
 namespace Velmora {
 
@@ -12,6 +14,8 @@ struct Color {
   static constexpr Color Hex(unsigned rgb, float alpha = 1) {
     return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
   }
+  /// "#rgb", "#rrggbb" or "#rrggbbaa"; none for anything else.
+  static std::optional<Color> Parse(std::string_view text);
   constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
   constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
   constexpr bool operator==(const Color&) const = default;

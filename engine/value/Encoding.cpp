@@ -110,17 +110,4 @@ std::string Deflate(std::string_view bytes) {
   return packed;
 }
 
-std::uint32_t Crc32(std::string_view bytes) { return std::uint32_t(crc32_z(0, Bytes(bytes), bytes.size())); }
-
-std::string HashName(std::string_view text) {
-  // FNV-1a with 128 bits.
-  constexpr auto PRIME = (static_cast<unsigned __int128>(1) << 88) + 0x13B;
-  auto hash = static_cast<unsigned __int128>(0x6C62272E07BB0142) << 64 | 0x62B821756295C58D;
-  for (const char c : text) hash = (hash ^ std::uint8_t(c)) * PRIME;
-
-  std::string name;
-  for (int shift = 124; shift >= 0; shift -= 4) name += "0123456789abcdef"[std::size_t(hash >> shift & 15)];
-  return name;
-}
-
 }  // namespace Velmora

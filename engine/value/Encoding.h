@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,10 +17,5 @@ std::string EscapeUrl(std::string_view text);
 /// Unpacks a zlib stream; none when it is damaged or longer than `limit`.
 std::optional<std::string> Inflate(std::string_view packed, std::size_t limit);
 std::string Deflate(std::string_view bytes);
-
-std::uint32_t Crc32(std::string_view bytes);
-/// 32 hexadecimal digits that name a text, the same for ever: for files in a cache. No protection against
-/// someone who looks for two texts with one name.
-std::string HashName(std::string_view text);
 
 }  // namespace Velmora

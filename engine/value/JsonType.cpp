@@ -136,14 +136,9 @@ void JsonType<Color>::Read(const Json& json, Color& color) {
     ReadParts(json, {&color.r, &color.g, &color.b, &color.a}, 1, "a colour of 3 or 4 numbers");
     return;
   }
-  const std::string_view text = json.Text();
-  const char* const end = text.data() + text.size();
-  std::uint32_t rgba = 0;
-  if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
-      std::from_chars(text.data() + 1, end, rgba, 16).ptr != end)
-    Unexpected(json, "a colour such as \"#ffcc00\"");
-  if (text.size() == 7) rgba = rgba << 8 | 0xFF;
-  color = Color::Hex(rgba >> 8, float(rgba & 255) / 255);
+  const std::optional<Color> found = Color::Parse(json.Text());
+  if (!found) Unexpected(json, "a colour such as \"#ffcc00\"");
+  color = *found;
 }
 Json JsonType<Color>::Write(const Color& c) { return Json::List({c.r, c.g, c.b, c.a}); }
 

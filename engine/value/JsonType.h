@@ -112,7 +112,7 @@ VELMORA_JSON_TYPE(TimeSpan)
 VELMORA_JSON_TYPE(Vector2)  ///< a list of 2 numbers
 VELMORA_JSON_TYPE(Vector3)  ///< a list of 3 numbers; the third may be left out
 VELMORA_JSON_TYPE(Rect)     ///< x, y, width, height
-VELMORA_JSON_TYPE(Color)    ///< "#rrggbb", "#rrggbbaa" or a list of 3 or 4 numbers from 0 to 1
+VELMORA_JSON_TYPE(Color)    ///< "#ffcc00" or a list of 3 or 4 numbers from 0 to 1
 #undef VELMORA_JSON_TYPE
 
 template <class T>

@@ -4,10 +4,12 @@
 
 namespace Velmora {
 
-/// Random numbers, the same for the same seed on every device. The game draws from the world's one generator,
-/// which tests can seed.
+/// Random numbers. The game draws from `The<Random>()`.
 class Random {
  public:
+  /// Others in each run.
+  Random();
+  /// The same for the same seed, on every device.
   explicit Random(std::uint64_t seed) : state(seed) {}
 
   /// From 0 up to, but without, `count`; 0 when there is nothing to choose from.

@@ -26,24 +26,6 @@ char32_t NameWeight(char32_t c) {
 
 bool IsCapital(char32_t c) { return (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c < 0xDF && c != 0xD7); }
 
-/// Reads the character at `at` and moves on behind it.
-char32_t Next(std::string_view text, std::size_t& at) {
-  const auto first = static_cast<unsigned char>(text[at++]);
-  if (first < 0x80) return first;
-  const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 ? 2 : 1;
-  if (first < 0xC2 || first >= 0xF5) return 0xFFFD;
-  char32_t point = first & (0x3F >> more);
-  std::size_t end = at;
-  for (int i = 0; i < more; ++i, ++end) {
-    if (end >= text.size() || (text[end] & 0xC0) != 0x80) return 0xFFFD;
-    point = point << 6 | char32_t(text[end] & 0x3F);
-  }
-  constexpr char32_t SMALLEST[] = {0, 0x80, 0x800, 0x10000};
-  if (point < SMALLEST[more] || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000)) return 0xFFFD;
-  at = end;
-  return point;
-}
-
 template <class T>
 std::string Shortest(T number) {
   if (std::isnan(number)) return "NaN";
@@ -122,8 +104,25 @@ std::string NumberText(float number) { return Shortest(number); }
 std::u32string CodePoints(std::string_view text) {
   std::u32string points;
   points.reserve(text.size());
-  for (std::size_t at = 0; at < text.size();) points += Next(text, at);
+  while (!text.empty()) points += TakeCodePoint(text);
   return points;
+}
+
+char32_t TakeCodePoint(std::string_view& text) {
+  const auto first = static_cast<unsigned char>(text[0]);
+  text.remove_prefix(1);
+  if (first < 0x80) return first;
+  const std::size_t more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+  if (first < 0xC2 || first >= 0xF5) return 0xFFFD;
+  char32_t point = first & (0x3F >> more);
+  for (std::size_t i = 0; i < more; ++i) {
+    if (i >= text.size() || (text[i] & 0xC0) != 0x80) return 0xFFFD;
+    point = point << 6 | char32_t(text[i] & 0x3F);
+  }
+  constexpr char32_t SMALLEST[] = {0, 0x80, 0x800, 0x10000};
+  if (point < SMALLEST[more] || point > 0x10FFFF || (point >= 0xD800 && point < 0xE000)) return 0xFFFD;
+  text.remove_prefix(more);
+  return point;
 }
 
 std::string FromCodePoints(std::u32string_view points) {
@@ -145,7 +144,7 @@ void AppendCodePoint(std::string& text, char32_t point) {
 
 std::size_t Utf16Length(std::string_view text) {
   std::size_t length = 0;
-  for (std::size_t at = 0; at < text.size();) length += Next(text, at) >= 0x10000 ? 2 : 1;
+  while (!text.empty()) length += TakeCodePoint(text) >= 0x10000 ? 2 : 1;
   return length;
 }
 

@@ -30,6 +30,8 @@ std::string NumberText(float number);
 
 /// What is no valid UTF-8 becomes U+FFFD.
 std::u32string CodePoints(std::string_view text);
+/// The first of them, taken off the text, which must not be empty.
+char32_t TakeCodePoint(std::string_view& text);
 std::string FromCodePoints(std::u32string_view points);
 void AppendCodePoint(std::string& text, char32_t point);
 /// The length that servers with 16-bit texts count.

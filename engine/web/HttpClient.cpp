@@ -65,4 +65,10 @@ void HttpCall::Cancel() {
   Forget();
 }
 
+Answer<HttpAnswer> HttpClient::Fetch(HttpRequest request) {
+  Answer<HttpAnswer> answer;
+  Send(std::move(request), answer.Callback());
+  return answer;
+}
+
 }  // namespace Velmora

@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/tasks/Answer.h"
+
 namespace Velmora {
 
 /// Headers in their order; names are compared without regard to case.
@@ -51,12 +53,15 @@ enum class HttpOutcome {
   ProtocolError,    ///< the server answered with an error status, 400 or above
 };
 
+/// Tests as true on success.
 struct HttpAnswer {
   HttpOutcome outcome = HttpOutcome::ConnectionError;
   int status = 0;     ///< 0 when none arrived
   std::string error;  ///< empty on success
   HttpHeaders headers;
   std::string body;  ///< what arrived, after a connection error too
+
+  explicit operator bool() const { return outcome == HttpOutcome::Success; }
 };
 
 using HttpDone = std::function<void(HttpAnswer)>;
@@ -100,6 +105,8 @@ class HttpClient {
 
   /// `done` is called once, in a later Poll, or dropped when the call is cancelled or forgotten.
   virtual HttpCall Send(HttpRequest request, HttpDone done) = 0;
+  /// For frame tasks: `const HttpAnswer page = co_await The<HttpClient>().Fetch({.url = address});`
+  Answer<HttpAnswer> Fetch(HttpRequest request);
   /// Once a frame.
   virtual void Poll() = 0;
   /// By which network this device can reach others.

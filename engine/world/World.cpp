@@ -1,27 +1,18 @@
 #include "engine/world/World.h"
 
-#include <chrono>
 #include <utility>
 
+#include "engine/value/DateTime.h"
 #include "engine/world/Log.h"
 
 namespace Velmora {
 
 World* World::current = nullptr;
 
-namespace {
-
-std::int64_t SystemTicks() {
-  using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
-  constexpr std::int64_t TICKS_TO_1970 = 621'355'968'000'000'000;
-  return std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count() +
-         TICKS_TO_1970;
-}
-
-}  // namespace
-
 World::World()
-    : deviceClock(SystemTicks), outer(current), phases(static_cast<std::size_t>(Phase::Ending) + 1) {
+    : deviceClock([] { return DateTime::MachineNow().Ticks(); }),
+      outer(current),
+      phases(static_cast<std::size_t>(Phase::Ending) + 1) {
   clock.deviceTicks = deviceClock();
   current = this;
 }
@@ -87,5 +78,7 @@ void World::Frame(float seconds) {
   clock.gameTime += clock.gameStep;
   for (int phase = 0; phase < static_cast<int>(Phase::Ending); ++phase) Run(static_cast<Phase>(phase));
 }
+
+DateTime DeviceTime() { return DateTime(World::Get().clock.deviceTicks, DateTime::Zone::Utc); }
 
 }  // namespace Velmora

@@ -9,8 +9,17 @@
 
 namespace Velmora {
 
+class DateTime;
+
+/// What drawing aims at.
+constexpr int FRAMES_PER_SECOND = 60;
+
 /// The clocks of a running game. They move once, at the start of a frame, and only forward.
 struct Clock {
+  /// Lengths of frames never add up exactly: what is due within so short a time is due, or 0.3 s would end a
+  /// frame late.
+  static constexpr double SLACK_SECONDS = 0.0005;
+
   /// Which frame it is; 0 before the first.
   std::int64_t frame = 0;
   /// Seconds of play; they stand still while `scale` is 0.
@@ -20,8 +29,7 @@ struct Clock {
   /// Seconds since the start that pass whatever the game does.
   double realTime = 0;
   float realStep = 0;
-  /// The device's date and time in UTC: steps of 100 ns since the start of year 1. May jump when the player
-  /// sets it.
+  /// What `DeviceTime` tells, in steps of 100 ns since the start of year 1.
   std::int64_t deviceTicks = 0;
 };
 
@@ -108,6 +116,9 @@ template <class T>
 T& The() {
   return World::Get().The<T>();
 }
+
+/// The device's date and time in UTC, by the running World's clock. May jump when the player sets it.
+DateTime DeviceTime();
 
 template <class T>
 std::size_t World::IndexOf() {

@@ -33,15 +33,13 @@ Task<std::optional<std::string>> RemoteLoadManager::coDownload(std::string key) 
     KQLog::LogError("Could not load file: " + key);
     co_return {};
   }
-  Answer<std::optional<HttpAnswer>> answer;
-  The<HttpClient>().Send({.url = address, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = SIZE_LIMIT},
-                         answer.Callback());
-  std::optional<HttpAnswer> file = co_await answer;
-  if (!file || file->outcome != HttpOutcome::Success) {
-    KQLog::LogError("Could not load file: " + key + ": " + (file ? file->error : ""));
+  HttpAnswer file = co_await The<HttpClient>().Fetch(
+      {.url = address, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = SIZE_LIMIT});
+  if (!file) {
+    KQLog::LogError("Could not load file: " + key + ": " + file.error);
     co_return {};
   }
-  co_return std::move(file->body);
+  co_return std::move(file.body);
 }
 
 std::string RemoteLoadManager::AddressOf(std::string_view key) const {

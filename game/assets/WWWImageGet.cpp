@@ -52,17 +52,15 @@ FrameTask WWWImageGet::coAnswerRequests() {
 }
 
 Task<std::shared_ptr<Texture>> WWWImageGet::coDownload(std::string url) {
-  Answer<std::optional<HttpAnswer>> answer;
-  The<HttpClient>().Send({.url = url, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = SIZE_LIMIT},
-                         answer.Callback());
-  const std::optional<HttpAnswer> file = co_await answer;
-  if (!file || file->outcome != HttpOutcome::Success) {
-    LogFailure(url, file ? file->error : "");
+  const HttpAnswer file = co_await The<HttpClient>().Fetch(
+      {.url = url, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = SIZE_LIMIT});
+  if (!file) {
+    LogFailure(url, file.error);
     co_return nullptr;
   }
   const auto picture = std::make_shared<std::optional<Picture>>();
   Answer<> read;
-  The<LoadQueue>().Start([picture, file] { *picture = ReadPicture(file->body); }, read.Callback());
+  The<LoadQueue>().Start([picture, file] { *picture = ReadPicture(file.body); }, read.Callback());
   co_await read;
   if (!*picture) {
     LogFailure(url, "what came is neither PNG nor JPEG, or too large");

@@ -39,7 +39,7 @@ FrameTask ServerTime::coWaitUntil(DateTime target, Callback<> action) {
 }
 
 TimeSpan TimeUntilTomorrow() {
-  const DateTime now = DateTime(World::Get().clock.deviceTicks, DateTime::Zone::Utc).ToLocal();
+  const DateTime now = DeviceTime().ToLocal();
   return TimeSpan::FromDays(1) - now.TimeOfDay();
 }
 

@@ -292,7 +292,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
     co_return;
   }
   if (!knowsServerTime) {
-    const DateTime now(World::Get().clock.deviceTicks, DateTime::Zone::Utc);
+    const DateTime now = DeviceTime();
     KQLog::LogError(
         "Server Time from response headers could not be determined, using device UtcNow, which is " +
         now.Text());

@@ -9,13 +9,14 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
+#include "engine/value/Random.h"
 #include "tests/support/LoggedLines.h"
 #include "tests/support/ScriptedHttp.h"
 
 namespace Velmora {
 
-/// A World of a test's own: clocks that only its frames move, storage in memory, a scripted network, and an
-/// empty scene with "Managers". Hours of play take milliseconds.
+/// A World of a test's own: clocks that only its frames move, the same random numbers in each run, storage in
+/// memory, a scripted network, and an empty scene with "Managers". Hours of play take milliseconds.
 ///
 ///     using LobbyTest = TestWorld;
 ///     TEST_F(LobbyTest, TheDoorOpensAfterASecond) { ... Seconds(1); ... }
@@ -34,6 +35,7 @@ class TestWorld : public testing::Test {
   TestWorld() {
     world.deviceClock = [this] { return FIRST_TICKS + std::int64_t(world.clock.realTime * 1e7); };
     world.clock.deviceTicks = FIRST_TICKS;
+    world.Provide(std::make_unique<Random>(1));
     world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>());
     world.Provide<ProtectedStore>(std::make_unique<MemoryProtectedStore>());
     world.Provide<Browser>(std::make_unique<NoBrowser>());

@@ -57,7 +57,7 @@ void AvailableReward::Describe(ModelTable& table) {
 }
 
 bool AvailableRewardDetails::ShouldUseRedemptionDeadline() const {
-  const DateTime now(World::Get().clock.deviceTicks, DateTime::Zone::Utc);
+  const DateTime now = DeviceTime();
   return redemptionEndDate.ToUtc() < now + TimeSpan::FromDays(durationDays);
 }
 

@@ -2,10 +2,14 @@
 
 #include "engine/draw/AnimatedSprite.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Trail.h"
 #include "engine/scene/Scene.h"
+#include "engine/storage/DataFolder.h"
 #include "engine/world/World.h"
 #include "tests/support/LoggedLines.h"
+#include "tests/support/SavePicture.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace Velmora {
 namespace {
@@ -161,6 +165,18 @@ TEST_F(SceneDrawingTest, AGradientRunsOverTheWholeShape) {
   }
 }
 
+TEST_F(SceneDrawingTest, AMeshMixesInItsOtherShapes) {
+  const Ref<MeshRenderer> face = NewObject("Face")->Add<MeshRenderer>();
+  face->mesh = std::make_shared<Mesh>();
+  face->mesh->corners.resize(4);
+  face->mesh->blendShapes = {{{10, 0}}, {{0, 8}, {0, 8}, {0, 8}, {0, 8}}};
+  face->blendWeights = {50, 25};
+  EXPECT_EQ(Frame().corners[0].position, Vector3(5, 2));
+  EXPECT_EQ(Frame().corners[3].position, Vector3(0, 2));
+  face->blendWeights = {};
+  EXPECT_EQ(Frame().corners[0].position, Vector3());
+}
+
 TEST_F(SceneDrawingTest, AnAnimatedSpriteRunsThroughItsPictures) {
   const Ref<AnimatedSprite> sprite = NewObject("Coin")->Add<AnimatedSprite>();
   sprite->collection = art;
@@ -241,6 +257,20 @@ TEST_F(SceneDrawingTest, ASubViewDrawsItsLayersWithinItsWindow) {
   EXPECT_NEAR(area.width, 144, 1e-3);
   EXPECT_EQ(CameraOfLayer(9), reels);
   EXPECT_FALSE(CameraOfLayer(4));
+}
+
+TEST_F(SceneDrawingTest, CanBeLookedAtWithoutAScreen) {
+  camera->clears = true;
+  camera->background = Color::Hex(0x204060);
+  std::fill(sheet->picture.pixels.begin(), sheet->picture.pixels.end(), 255);
+  NewSprite("chip");
+  const TemporaryFolder folder;
+  ASSERT_TRUE(SavePicture(folder / "scene.png"));
+  const std::optional<Picture> seen = ReadPng(ReadFile(folder / "scene.png", 1 << 20).value());
+  ASSERT_TRUE(seen && seen->width == 1280 && seen->height == 720);
+  const auto redAt = [&](int x, int y) { return int(seen->pixels[(y * 1280 + x) * 4]); };
+  EXPECT_EQ(redAt(640, 360), 255);
+  EXPECT_EQ(redAt(5, 5), 0x20);
 }
 
 }  // namespace

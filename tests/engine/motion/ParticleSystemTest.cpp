@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/EngineClasses.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Sprite.h"
-#include "engine/motion/MotionClasses.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/Scene.h"
@@ -150,7 +150,7 @@ struct OneText : AssetSource {
 };
 
 TEST_F(ParticleSystemTest, IsReadFromATemplate) {
-  AddMotionClasses(The<ClassList>());
+  AddEngineClasses(The<ClassList>());
   OneText file;
   file.text = R"({"ParticleSystem": {
     "startSize": {"low": 5, "high": 9}, "startLifetime": 2, "emissionRate": 0,
@@ -177,6 +177,10 @@ TEST_F(ParticleSystemTest, IsDrawnInOneBatchFacingTheCamera) {
   eye->SetLocalPosition({0, 0, -100});
   eye->Add<Camera>();
   Play(0.2f);
+  EXPECT_EQ(The<Gpu>().drawCalls, 1u);
+  sparks->collection = nullptr;
+  sparks->OwnMaterial()->texture = texture;
+  Play(0.1f);
   EXPECT_EQ(The<Gpu>().drawCalls, 1u);
   sparks->Clear();
   sparks->emission = false;

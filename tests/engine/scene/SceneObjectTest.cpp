@@ -60,8 +60,9 @@ TEST_F(SceneObjectTest, MovesAndTurnsOnItsOwnAxesAndAboutPointsOfTheWorld) {
   EXPECT_THAT(ball->WorldPosition(), Near(Vector3(0, 120, 0)));
   EXPECT_THAT(ball->WorldAngles(), Near(Vector3(0, 0, 120)));
   ball->LookAt({5, 120, 0});
-  EXPECT_THAT(ball->WorldRotation() * Vector3::Forward(), Near(Vector3::Right()));
-  EXPECT_THAT(ball->WorldRotation() * Vector3::Up(), Near(Vector3::Up()));
+  EXPECT_THAT(ball->Forward(), Near(Vector3::Right()));
+  EXPECT_THAT(ball->Up(), Near(Vector3::Up()));
+  EXPECT_THAT(ball->Right(), Near(Vector3::Back()));
 }
 
 TEST_F(SceneObjectTest, AnotherParentLeavesTheWorldPlacementOrTheLocalOne) {

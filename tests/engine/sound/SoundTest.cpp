@@ -36,16 +36,12 @@ TEST(SoundClip, KnowsItsLengthWithoutADevice) {
   std::string mp3 = std::string("ID3\4\0\0\0\0\0\5", 10) + "title";
   for (int i = 0; i < 100; ++i) mp3 += "\xff\xfb\x90\x64" + std::string(413, '\0');
   const struct {
-    const char* path;
+    const char* kind;
     std::string file;
     float seconds;
-  } cases[] = {{"audio/SFX_deal.wav", Wav(4000), 0.5f},
-               {"Intro.aif", aif, 0.5f},
-               {"a/b/theme.ogg", ogg, 0.75f},
-               {"win.mp3", mp3, 2.6122f}};
-  for (const auto& [path, file, seconds] : cases)
-    EXPECT_NEAR(ReadSoundClip(path, file)->seconds, seconds, 1e-3f) << path;
-  EXPECT_EQ(ReadSoundClip("audio/SFX_deal.wav", Wav(1))->name, "SFX_deal");
+  } cases[] = {{"wav", Wav(4000), 0.5f}, {"aif", aif, 0.5f}, {"ogg", ogg, 0.75f}, {"mp3", mp3, 2.6122f}};
+  for (const auto& [kind, file, seconds] : cases)
+    EXPECT_NEAR(ReadSoundClip(kind, file)->seconds, seconds, 1e-3f) << kind;
   for (const std::string& broken :
        {std::string(), std::string("RIFF"), Wav(100).substr(0, 30), std::string("<html>")}) {
     EXPECT_THROW(ReadSoundClip("broken", broken), std::runtime_error);
@@ -75,7 +71,7 @@ struct SoundSourceTest : testing::Test {
   Scene& scene = The<Scene>();
   Ref<SoundSource> source = NewObject("Dealer")->Add<SoundSource>();
 
-  void SetUp() override { source->clip = ReadSoundClip("hit.wav", Wav(8000)); }
+  void SetUp() override { source->clip = ReadSoundClip("hit", Wav(8000)); }
   void Play(int frames) {
     for (int i = 0; i < frames; ++i) world.Frame(0.1f);
   }
@@ -118,7 +114,7 @@ TEST_F(SoundSourceTest, APausedSoundGoesOnWhereItWas) {
 
 TEST_F(SoundSourceTest, SoundsPlayedOnceAddUpAndFollowTheVolume) {
   source->Play();
-  source->PlayOnce(ReadSoundClip("chip.wav", Wav(4000)));
+  source->PlayOnce(ReadSoundClip("chip", Wav(4000)));
   source->PlayOnce();
   source->volume = 0.5f;
   Play(1);

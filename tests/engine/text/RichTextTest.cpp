@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <iterator>
 
+#include "engine/EngineClasses.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassList.h"
@@ -73,7 +74,7 @@ struct OneText : AssetSource {
 };
 
 TEST_F(RichTextTest, TemplatesSetTheFieldsOfAllThatIsDrawn) {
-  AddDrawClasses(The<ClassList>());
+  AddEngineClasses(The<ClassList>());
   EXPECT_TRUE(The<ClassList>().Faults().empty());
   OneText files;
   files.text = R"({

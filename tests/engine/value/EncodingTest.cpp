@@ -45,12 +45,6 @@ TEST(EncodingTest, UnpacksOnlyWholeStreamsWithinTheLimit) {
   EXPECT_EQ(Inflate(Deflate(""), 0), "");
 }
 
-TEST(EncodingTest, HashesStayTheSame) {
-  EXPECT_EQ(HashName(""), "6c62272e07bb014262b821756295c58d");
-  EXPECT_EQ(HashName("a"), "d228cb696f1a8caf78912b704e4a8964");
-  EXPECT_EQ(Crc32("123456789"), 0xCBF43926u);
-}
-
 TEST(UrlTest, AddressesAreTakenApart) {
   const auto url = UrlParts::Parse("HTTPS://Example.com/a/b.json?x=1&y#top");
   ASSERT_TRUE(url);

@@ -1,0 +1,22 @@
+#include "engine/EngineClasses.h"
+
+#include "engine/draw/AnimatedSprite.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Trail.h"
+#include "engine/input/BoxCollider.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Body.h"
+#include "engine/motion/ParticleSystem.h"
+#include "engine/scene/ClassList.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/text/RichText.h"
+
+namespace Velmora {
+
+void AddEngineClasses(ClassList& classes) {
+  classes.Add<AnimatedSprite, Animator, Body, BoxCollider, Camera, CameraAnchor, MeshRenderer, ParticleSystem,
+              RichText, SortingGroup, SoundSource, Sprite, Trail>();
+}
+
+}  // namespace Velmora

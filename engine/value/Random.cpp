@@ -1,0 +1,12 @@
+#include "engine/value/Random.h"
+
+#include <random>
+
+namespace Velmora {
+
+Random::Random() {
+  std::random_device device;
+  state = std::uint64_t(device()) << 32 | device();
+}
+
+}  // namespace Velmora
