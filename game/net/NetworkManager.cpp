@@ -47,6 +47,11 @@ StartupErrorResponse ExplanationOf(const ServerFailure& failure) {
   }
 }
 
+/// Even with a status that leaves open whether the server has acted, this is a refusal.
+bool HasWordsForPlayer(const ServerFailure& failure) {
+  return !Json::ParseOrNone(failure.json).AnyCase("DisplayMessage").Text().empty();
+}
+
 bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
   if (failure.reason == ServerFailure::Reason::Unreadable) return false;
   const auto code = failure.errorCode;
@@ -58,7 +63,7 @@ bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
     case Handles::AllButUnauthorized:
       return code != UNAUTHORIZED;
     case Handles::Refusals:
-      return code && code != UNAUTHORIZED && (code < FIRST_SERVER_ERROR || !failure.json.empty());
+      return code && code != UNAUTHORIZED && (code < FIRST_SERVER_ERROR || HasWordsForPlayer(failure));
     case Handles::ServerAnswers:
       return code != UNAUTHORIZED && !failure.json.empty();
     case Handles::Forbidden:

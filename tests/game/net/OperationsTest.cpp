@@ -140,8 +140,8 @@ TEST_F(OperationsTest, EachKindOfTableHasAllMoves) {
 }
 
 TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
-  const auto refusal = [](int status, const char* type = "text/html") {
-    HttpAnswer answer = ScriptedHttp::Status(status, "{}");
+  const auto refusal = [](int status, const char* type = "text/html", const char* body = "{}") {
+    HttpAnswer answer = ScriptedHttp::Status(status, body);
     answer.headers.Set("Content-Type", type);
     return answer;
   };
@@ -168,7 +168,8 @@ TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
       {receipt, refusal(401), "failed 401, refresh"},
       {receipt, ScriptedHttp::NoAnswer(), "failed"},
       {reward, refusal(400), "failed 400"},
-      {reward, refusal(500, JSON), "failed 500"},
+      {reward, refusal(500, JSON, R"({"DisplayMessage":"Sold out"})"), "failed 500"},
+      {reward, refusal(500, JSON, R"({"Message":"An error has occurred."})"), "refresh"},
       {reward, refusal(401), "refresh"},
       {reward, refusal(502), "refresh"},
   };
