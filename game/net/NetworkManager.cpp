@@ -311,11 +311,10 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
   co_await coStartUp(std::move(onStartupComplete), {});
 }
 
-Task<bool> NetworkManager::coAuthenticate() {
+Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() {
   if (auto registered = The<AuthenticationProviderFactory>().GetRegisteredProvider()) {
     LogAuthentication("GetRegisteredProvider() found, calling startup with found auth provider");
-    queue.SetAuthenticationProvider(std::move(registered));
-    co_return true;
+    co_return registered;
   }
   const std::string deviceId = AuthenticationUtils::GetDeviceId();
   const std::string adId = AuthenticationUtils::AdvertisingID();
@@ -325,12 +324,10 @@ Task<bool> NetworkManager::coAuthenticate() {
       users.Post({"device"}, Json::Object({{"DeviceAdId", adId}, {"DeviceId", deviceId}}))
           .With(Recovery::None)
           .WithoutAuthentication());
-  if (!account) co_return false;
+  if (!account) co_return nullptr;
   DeviceAuthenticationProvider::SaveCredentials(account->password);
-  queue.SetAuthenticationProvider(
-      std::make_shared<DeviceAuthenticationProvider>(deviceId, account->password));
   LogLoadEvent("Load_Authenticate");
-  co_return true;
+  co_return std::make_shared<DeviceAuthenticationProvider>(deviceId, account->password);
 }
 
 void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
@@ -338,11 +335,11 @@ void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, 
 }
 
 FrameTask NetworkManager::coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
-  // The token of the last session is no longer valid.
-  const bool isKnown = co_await coAuthenticate();
-  if (!isKnown) co_return;
+  const std::shared_ptr<IAuthenticationProvider> identity = co_await coAuthenticate();
+  if (!identity) co_return;
   Device::PrintDeviceInfo();
-  co_await ServerCall<StartUpInfo>(startup.Get().With(Recovery::None).With(Handles::AccountReset))
+  co_await ServerCall<StartUpInfo>(
+      startup.Get().With(Recovery::None).With(Handles::AccountReset).As(identity))
       .Then(
           this,
           [this, onComplete](const std::shared_ptr<StartUpInfo>& info) {
@@ -350,8 +347,8 @@ FrameTask NetworkManager::coStartUp(Callback<std::shared_ptr<StartUpInfo>> onCom
             onComplete(info);
             SetConnected();
           },
-          [this, onFail](const ServerFailure& failure) {
-            HandleStartUpFailure(failure);
+          [this, identity, onFail](const ServerFailure& failure) {
+            HandleStartUpFailure(failure, *identity);
             onFail();
           });
 }
@@ -366,14 +363,14 @@ void NetworkManager::BeginSession(StartUpInfo& info) {
   heartbeatManager->Start();
 }
 
-void NetworkManager::HandleStartUpFailure(const ServerFailure& failure) {
+void NetworkManager::HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity) {
   LogLoadEvent("Load_StartupInfo");
   connectionStatus = ConnectionFlowStatus::Error;
   const auto code = failure.errorCode;
   if (IsHandledByCaller(Handles::AccountReset, failure)) {
     OnAccountReset.Raise();
   } else if (code == UNAUTHORIZED || code == FORBIDDEN) {
-    queue.AuthenticationProvider()->PlayerAuthenticationFailed();
+    identity.PlayerAuthenticationFailed();
   }
 }
 

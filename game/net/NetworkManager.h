@@ -101,9 +101,10 @@ class NetworkManager : public Manager {
 
   FrameTask coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete);
   FrameTask coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
-  Task<bool> coAuthenticate();
+  /// With whom a session begins; all later requests travel with the token that the start-up answer brings.
+  Task<std::shared_ptr<IAuthenticationProvider>> coAuthenticate();
   void BeginSession(StartUpInfo& info);
-  void HandleStartUpFailure(const ServerFailure& failure);
+  void HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity);
   void SetConnected();
   void UploadDeviceInfo();
 

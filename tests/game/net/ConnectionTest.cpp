@@ -139,6 +139,12 @@ TEST_F(ConnectionTest, AConnectionBeginsAnewWhileARetryIsOffered) {
   EXPECT_TRUE(info);
 }
 
+TEST_F(ConnectionTest, WhoAsksBeforeThereIsASessionWaitsForIt) {
+  NetworkManager::OnGetServerTime.Subscribe(player, [this] { ServerCall<>(area.Get()).Send(); });
+  EXPECT_THAT(Connect(), ElementsAre("index", "users/device", "start" + Basic("first"),
+                                     "area by Token session", "device by Token session"));
+}
+
 TEST_F(ConnectionTest, WhatWaitsBehindTheStartUpAnswerTravelsWithItsToken) {
   Connect();
   server.asked.clear();
