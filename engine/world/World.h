@@ -26,7 +26,7 @@ struct Clock {
   /// Seconds since the start that pass whatever the game does.
   double realTime = 0;
   float realStep = 0;
-  /// What `DeviceTime` tells, in steps of 100 ns since the start of year 1.
+  /// What `UtcNow` tells, in steps of 100 ns since the start of year 1.
   std::int64_t deviceTicks = 0;
 };
 
@@ -111,7 +111,7 @@ T& The() {
 }
 
 /// The device's date and time in UTC, by the running World's clock. May jump when the player sets it.
-DateTime DeviceTime();
+DateTime UtcNow();
 
 template <class T>
 std::size_t World::IndexOf() {
