@@ -1,35 +1,14 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/draw/Sprite.h"
+#include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
-#include "engine/value/Color.h"
+#include "engine/text/RichText.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
 namespace {
-
-// Components of the usual weight.
-class Picture2D : public Component {
- public:
-  static void Describe(ClassTable& table) {
-    table.Fields<&Picture2D::sheet, &Picture2D::sprite, &Picture2D::color, &Picture2D::size,
-                 &Picture2D::order>();
-  }
-  std::string sheet = "interface", sprite = "button_gold";
-  Color color;
-  Vector2 size{100, 50};
-  int order = 0;
-};
-
-class Label : public Component {
- public:
-  static void Describe(ClassTable& table) {
-    table.Fields<&Label::text, &Label::look, &Label::size, &Label::order>();
-  }
-  std::string text = "Collect your daily bonus", look = "Gold";
-  float size = 56;
-  int order = 1;
-};
 
 class PressButton : public Component {
  public:
@@ -38,13 +17,13 @@ class PressButton : public Component {
         .Fields<&PressButton::target, &PressButton::message, &PressButton::argument, &PressButton::picture>();
     table.Operations<&PressButton::Press>();
   }
-  void Awake() override { label = Object()->FirstBelow<Label>(Inactive::Include); }
+  void Awake() override { label = Object()->FirstBelow<RichText>(Inactive::Include); }
   void Update() override { ++steps; }
   void Press() { ++steps; }
   Ref<SceneObject> target;
   std::string message = "Answer", argument = "yes";
-  Ref<Picture2D> picture;
-  Ref<Label> label;
+  Ref<Sprite> picture;
+  Ref<RichText> label;
   int steps = 0;
 };
 
@@ -60,16 +39,17 @@ class Spinner : public Component {
 /// 30 objects: a panel with a title, six buttons of three objects each, and ten rows.
 Ref<SceneObject> NewDialog() {
   const Ref<SceneObject> dialog = NewObject("Dialog");
-  dialog->Add<Picture2D>();
-  NewObject("Title", dialog)->Add<Label>();
+  dialog->Add<Sprite>()->sprite = "panel_night";
+  NewObject("Title", dialog)->Add<RichText>()->text = "Collect your daily bonus";
   for (int i = 0; i < 6; ++i) {
     const Ref<SceneObject> button = NewObject("Button" + std::to_string(i), dialog);
+    button->Add<BoxCollider>();
     button->Add<PressButton>()->target = dialog;
     const Ref<SceneObject> picture = NewObject("Picture", button), text = NewObject("Text", button);
-    button->Get<PressButton>()->picture = picture->Add<Picture2D>();
-    text->Add<Label>();
+    button->Get<PressButton>()->picture = picture->Add<Sprite>();
+    text->Add<RichText>();
   }
-  for (int i = 0; i < 10; ++i) NewObject("Row", dialog)->Add<Picture2D>();
+  for (int i = 0; i < 10; ++i) NewObject("Row", dialog)->Add<Sprite>();
   return dialog;
 }
 
@@ -101,11 +81,11 @@ BENCHMARK(CopyAndDestroy300ObjectsInAFrame)->Unit(benchmark::kMicrosecond);
 void FindAComponentByItsType(benchmark::State& state) {
   World world;
   const Ref<SceneObject> object = NewObject("Object");
-  object->Add<Picture2D>();
-  object->Add<Label>();
+  object->Add<Sprite>();
+  object->Add<RichText>();
   object->Add<PressButton>();
   for (auto _ : state) {
-    benchmark::DoNotOptimize(object->Get<Picture2D>());
+    benchmark::DoNotOptimize(object->Get<Sprite>());
     benchmark::DoNotOptimize(object->Get<PressButton>());
   }
   state.SetItemsProcessed(state.iterations() * 2);

@@ -26,7 +26,7 @@
 namespace Velmora {
 namespace {
 
-constexpr std::chrono::duration<double> FRAME_SECONDS(1 / 60.0);
+constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
 /// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
 constexpr float LONGEST_FRAME_SECONDS = 0.25f;
 

@@ -12,9 +12,11 @@
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/localization/LocalizationClasses.h"
+#include "game/localization/LocalizationLoadController.h"
 #include "game/net/NetClasses.h"
 #include "game/platform/PlatformClasses.h"
 #include "game/ui/UiClasses.h"
+#include "game/views/ViewsClasses.h"
 
 namespace Velmora {
 namespace {
@@ -31,6 +33,7 @@ constexpr auto ADD_CLASSES = {
     AddNetClasses,
     AddPlatformClasses,
     AddUiClasses,
+    AddViewsClasses,
 };
 // clang-format on
 
@@ -43,6 +46,8 @@ void OpenShippedContent() {
   World::Get().Provide(std::make_unique<TemplateLibrary>(resources));
   if (resources.bundle) The<Fonts>().Add(*resources.bundle);
   The<Fonts>().sprites = resources.Asset<SpriteCollection>("art/icons");
+  The<CachedDataControllers>().make.emplace_back(
+      [](const StartUpInfo&) { return MakeOwned<LocalizationLoadController>(); });
 }
 
 }  // namespace Velmora

@@ -1,6 +1,7 @@
 #include "engine/draw/DrawQueue.h"
 
 #include <limits>
+#include <numeric>
 
 namespace Velmora {
 namespace {
@@ -68,14 +69,34 @@ void DrawQueue::Add(const DrawItem& item) {
   thing.indexCount = std::uint32_t(own.empty() ? count / 4 * 6 : own.size());
   std::uint32_t* index = triangles.Add(thing.indexCount);
   for (const std::uint32_t corner : own) *index++ = thing.firstCorner + corner;
-  if (!own.empty()) return;
-  for (std::uint32_t quad = thing.firstCorner; quad + 3 < thing.endCorner; quad += 4) {
+  for (std::uint32_t quad = thing.firstCorner; own.empty() && quad + 3 < thing.endCorner; quad += 4) {
     for (const std::uint32_t corner : {0, 1, 2, 2, 1, 3}) *index++ = quad + corner;
+  }
+  for (std::uint16_t group = thing.group; group; group = groups[group - 1].group) {
+    if (const auto& clip = groups[group - 1].clip) Clip(thing, *clip);
   }
 }
 
-std::uint16_t DrawQueue::AddGroup(DrawOrder order, Vector3 position) {
-  groups.push_back({RankOf(order), order.group, position, {}});
+void DrawQueue::Clip(Thing& thing, const ClipArea& clip) {
+  const std::span<const Corner> own =
+      corners.All().subspan(thing.firstCorner, thing.endCorner - thing.firstCorner);
+  if (std::ranges::all_of(own, [&clip](const Corner& corner) { return clip.Contains(corner.position); }))
+    return;
+  std::vector<Corner> shown;
+  for (const std::uint32_t corner : triangles.All().subspan(thing.firstIndex, thing.indexCount))
+    shown.push_back(corners.room[corner]);
+  shown = clip.Cut(shown);
+  thing.firstCorner = corners.used;
+  thing.firstIndex = triangles.used;
+  thing.indexCount = std::uint32_t(shown.size());
+  std::ranges::copy(shown, corners.Add(shown.size()));
+  thing.endCorner = corners.used;
+  std::uint32_t* const index = triangles.Add(shown.size());
+  std::iota(index, index + shown.size(), thing.firstCorner);
+}
+
+std::uint16_t DrawQueue::AddGroup(DrawOrder order, Vector3 position, std::optional<ClipArea> clip) {
+  groups.push_back({RankOf(order), order.group, position, clip, {}});
   return std::uint16_t(groups.size());
 }
 

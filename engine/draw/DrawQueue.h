@@ -2,6 +2,7 @@
 #include <functional>
 #include <span>
 
+#include "engine/draw/ClipArea.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/View.h"
 
@@ -40,8 +41,8 @@ class DrawQueue {
   /// that are still to draw.
   void Replace(std::size_t number) { replaced = number; }
   /// A group is sorted among others as one thing that stands at `position`; its own things only among each
-  /// other.
-  std::uint16_t AddGroup(DrawOrder order, Vector3 position);
+  /// other. They show only within `clip`, if there is one.
+  std::uint16_t AddGroup(DrawOrder order, Vector3 position, std::optional<ClipArea> clip = {});
   /// Puts what the views see on the screen, by their depth. `beforeView` gets the view's index and may still
   /// replace things for it.
   void Draw(Gpu& gpu, std::span<const View> views, const std::function<void(std::size_t)>& beforeView = {});
@@ -74,6 +75,7 @@ class DrawQueue {
     std::uint64_t rank;
     std::uint16_t group;
     Vector3 position;
+    std::optional<ClipArea> clip;
     std::vector<std::uint32_t> inside;
   };
   /// A thing, or a group, marked by the highest bit.
@@ -94,6 +96,7 @@ class DrawQueue {
     Box box;
   };
 
+  void Clip(Thing& thing, const ClipArea& clip);
   void DrawSeen(const View& view);
   void Sort();
   void PutInBatch(const View& view, std::uint32_t what);

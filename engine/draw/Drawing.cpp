@@ -72,7 +72,7 @@ void Drawing::Mark(SortingGroup& group) {
   const DrawOrder order{.order = std::int16_t(group.sortingOrder),
                         .layer = std::int8_t(group.sortingLayer),
                         .group = std::exchange(group.parent, 0)};
-  const std::uint16_t number = queue.AddGroup(order, object->WorldPosition());
+  const std::uint16_t number = queue.AddGroup(order, object->WorldPosition(), group.Clip());
   for (const Ref<PicturePart>& part : object->AllBelow<PicturePart>()) {
     if (part->role == PicturePart::Role::Renderer) {
       static_cast<Renderer*>(part.operator->())->group = number;

@@ -17,6 +17,8 @@ struct Mesh {
   /// `Corner::pixel` is in parts of the picture instead, from its lower left corner: for pictures of any
   /// size.
   bool pixelsInParts = false;
+  /// Other shapes of it, as how far each corner moves, that a `MeshRenderer` can mix in: closed eyes.
+  std::vector<std::vector<Vector3>> blendShapes;
 
   void Clear() {
     corners.clear();

@@ -6,7 +6,7 @@ namespace Velmora {
 
 void MeshRenderer::Describe(ClassTable& table) {
   Renderer::Describe(table);
-  table.Fields<&MeshRenderer::mesh, &MeshRenderer::texture>();
+  table.Fields<&MeshRenderer::mesh, &MeshRenderer::texture, &MeshRenderer::blendWeights>();
 }
 
 std::shared_ptr<Mesh> MeshRenderer::OwnMesh() {
@@ -16,9 +16,22 @@ std::shared_ptr<Mesh> MeshRenderer::OwnMesh() {
 
 Bounds MeshRenderer::LocalBounds() { return mesh ? mesh->Box() : Bounds(); }
 
+const Mesh& MeshRenderer::Blended() {
+  const std::size_t count = std::min(blendWeights.size(), mesh->blendShapes.size());
+  if (count == 0) return *mesh;
+  blended = *mesh;
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::vector<Vector3>& shape = mesh->blendShapes[i];
+    for (std::size_t c = 0; c < std::min(shape.size(), blended.corners.size()); ++c) {
+      blended.corners[c].position += shape[c] * (blendWeights[i] / 100);
+    }
+  }
+  return blended;
+}
+
 void MeshRenderer::AddTo(DrawQueue& queue, DrawItem item) {
   if (!mesh) return;
-  item.mesh = mesh.get();
+  item.mesh = &Blended();
   if (!item.texture) item.texture = texture.get();
   queue.Add(item);
 }

@@ -11,6 +11,8 @@ class MeshRenderer : public Renderer {
   /// May be shared. Changes show at once.
   std::shared_ptr<Mesh> mesh;
   std::shared_ptr<Texture> texture;
+  /// How much of each of the mesh's blend shapes shows, from 0 to 100.
+  std::vector<float> blendWeights;
 
   /// This renderer's own mesh, copied when others share it; for changing it.
   std::shared_ptr<Mesh> OwnMesh();
@@ -20,7 +22,10 @@ class MeshRenderer : public Renderer {
   void AddTo(DrawQueue& queue, DrawItem item) override;
 
  private:
+  const Mesh& Blended();
+
   std::shared_ptr<Mesh> own;
+  Mesh blended;
 };
 
 }  // namespace Velmora

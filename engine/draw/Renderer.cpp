@@ -87,7 +87,12 @@ std::optional<Bounds> WorldBoundsBelow(Ref<SceneObject> object, Inactive inactiv
 
 void SortingGroup::Describe(ClassTable& table) {
   PicturePart::Describe(table);
-  table.Fields<&SortingGroup::sortingLayer, &SortingGroup::sortingOrder>();
+  table.Fields<&SortingGroup::sortingLayer, &SortingGroup::sortingOrder, &SortingGroup::clips,
+               &SortingGroup::clip>();
+}
+
+std::optional<ClipArea> SortingGroup::Clip() const {
+  return clips ? std::optional(ClipArea{Object()->World(), clip}) : std::nullopt;
 }
 
 }  // namespace Velmora

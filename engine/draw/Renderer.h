@@ -79,6 +79,11 @@ class SortingGroup : public PicturePart {
   static void Describe(ClassTable& table);
   SortingLayer sortingLayer = SortingLayer::Default;
   int sortingOrder = 0;
+  /// They show only within `clip`, in the object's own space: what slides through a frame.
+  bool clips = false;
+  Rect clip;
+
+  std::optional<ClipArea> Clip() const;
 
  private:
   friend class Drawing;

@@ -108,6 +108,11 @@ void AnimatedValue::UseField(Ref<SceneObject> object, const AnimationTrack& trac
     text = reinterpret_cast<std::string*>(reinterpret_cast<char*>(component) + field->offset);
     return;
   }
+  if (component && fieldName == "enabled") {
+    life = component->life;
+    write = [component](const TweenNumbers& value) { component->SetEnabled(value[0] >= 0.5f); };
+    return;
+  }
   for (const FieldRow& row : FIELD_ROWS) {
     if (!field || field->kind != row.kind) continue;
     const std::size_t part = names.empty() ? 0 : row.parts.find(names);

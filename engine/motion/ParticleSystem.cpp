@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 
@@ -188,6 +189,8 @@ Bounds ParticleSystem::LocalBounds() {
 
 void ParticleSystem::AddTo(DrawQueue& queue, DrawItem item) {
   const SpriteShape* shape = collection ? collection->Find(sprite) : nullptr;
+  const auto ownPicture = item.texture ? CollectionOf(material->texture) : nullptr;
+  if (ownPicture) shape = &ownPicture->sprites[0];
   if (particles.empty() || !shape) return;
   one.Clear();
   AddSprite(one, *shape, {.scale = Vector2(1, 1) / shape->size.x});

@@ -204,7 +204,7 @@ TweenProperty Angles(Ref<SceneObject> object) {
 }
 TweenProperty WorldAngles(Ref<SceneObject> object) {
   return Property(
-      object, ANGLES, [](SceneObject& o) { return o.WorldAngles(); },
+      object, ANGLES, [](SceneObject& o) { return ShortAngles(o.WorldAngles()); },
       [](SceneObject& o, Vector3 v) { o.SetWorldAngles(v); });
 }
 TweenProperty Scale(Ref<SceneObject> object) {

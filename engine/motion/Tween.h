@@ -79,7 +79,8 @@ Tween MoveWorldAlong(Ref<SceneObject> object, std::vector<Vector3> points, float
 Tween ScaleTo(Ref<SceneObject> object, Vector3 scale, float seconds, Ease ease = Ease::QuadOut);
 Tween ScaleTo(Ref<SceneObject> object, float scale, float seconds, Ease ease = Ease::QuadOut);
 Tween ScaleBy(Ref<SceneObject> object, Vector3 change, float seconds, Ease ease = Ease::QuadOut);
-// Angles are plain numbers on their way: from 0 to 360 is a full turn, and so is "by" 360.
+// Angles are plain numbers on their way: from 0 to 360 is a full turn, and so is "by" 360; from -8 to 8 is a
+// small one.
 Tween TurnTo(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease = Ease::QuadOut);
 Tween TurnBy(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease = Ease::QuadOut);
 Tween TurnWorldTo(Ref<SceneObject> object, Vector3 angles, float seconds, Ease ease = Ease::QuadOut);

@@ -38,6 +38,7 @@ SceneObject* Builder::CopyShape(const SceneObject& from, CopyMap& copies) {
   to->active = from.active;
   to->localPosition = from.localPosition;
   to->localRotation = from.localRotation;
+  to->localAngles = from.localAngles;
   to->localScale = from.localScale;
   to->components.reserve(from.components.size());
   for (const Component* component : from.components) {

@@ -284,10 +284,12 @@ void Scene::TellAll(const char* name, const Notice& notice) {
 }
 
 void Scene::PauseApplication(bool paused) {
+  if (std::exchange(isPaused, paused) == paused) return;
   TellAll("OnApplicationPause", [paused](Component& component) { component.OnApplicationPause(paused); });
 }
 
 void Scene::FocusApplication(bool focused) {
+  if (std::exchange(isFocused, focused) == focused) return;
   TellAll("OnApplicationFocus", [focused](Component& component) { component.OnApplicationFocus(focused); });
 }
 

@@ -30,7 +30,7 @@ class Scene {
   /// in their place, under their own names. All of them exist before the first wakes.
   void Load(Ref<SceneObject> sceneTemplate);
 
-  // Told to every component on an active object.
+  // Told to every component on an active object, when it changes.
   void PauseApplication(bool paused);
   void FocusApplication(bool focused);
   /// Once; a World that ends does it by itself.
@@ -88,7 +88,7 @@ class Scene {
   std::vector<Component*> walk;  // those that a change reaches; changes inside changes add theirs at the end
   std::vector<Dying> dying;
   std::vector<Later> later;
-  bool quit = false;
+  bool isPaused = false, isFocused = true, quit = false;
   bool ending = false;
 };
 

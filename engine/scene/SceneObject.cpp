@@ -81,7 +81,13 @@ void SceneObject::SetLocalScale(Vector3 scale) {
 
 void SceneObject::SetLocalRotation(Rotation rotation) {
   localRotation = rotation;
+  localAngles.reset();
   Moved();
+}
+
+void SceneObject::SetLocalAngles(Vector3 degrees) {
+  SetLocalRotation(Rotation::FromAngles(degrees));
+  localAngles = degrees;
 }
 
 Rotation SceneObject::WorldRotation() const {

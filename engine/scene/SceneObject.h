@@ -86,7 +86,8 @@ class SceneObject final : public Target {
   const Vector3& LocalPosition() const { return localPosition; }
   const Vector3& LocalScale() const { return localScale; }
   const Rotation& LocalRotation() const { return localRotation; }
-  Vector3 LocalAngles() const { return localRotation.Angles(); }
+  /// The numbers that were set, -30 or 720; after any other kind of turn those from -180 to 180.
+  Vector3 LocalAngles() const { return localAngles ? *localAngles : ShortAngles(localRotation.Angles()); }
   void SetLocalPosition(Vector3 position);
   void SetLocalX(float x) { SetLocalPosition({x, localPosition.y, localPosition.z}); }
   void SetLocalY(float y) { SetLocalPosition({localPosition.x, y, localPosition.z}); }
@@ -94,12 +95,13 @@ class SceneObject final : public Target {
   void SetLocalScale(Vector3 scale);
   void SetLocalScale(float scale) { SetLocalScale(Vector3(scale, scale, scale)); }
   void SetLocalRotation(Rotation rotation);
-  void SetLocalAngles(Vector3 degrees) { SetLocalRotation(Rotation::FromAngles(degrees)); }
+  void SetLocalAngles(Vector3 degrees);
 
   /// Always current, also in the middle of a step.
   const Placement& World() const;
   Vector3 WorldPosition() const { return World().origin; }
   Rotation WorldRotation() const;
+  /// Each from 0 up to 360.
   Vector3 WorldAngles() const { return WorldRotation().Angles(); }
   Vector3 WorldScale() const;
   void SetWorldPosition(Vector3 position);
@@ -151,6 +153,8 @@ class SceneObject final : public Target {
   std::vector<Component*> components;
   Vector3 localPosition, localScale = Vector3::One();
   Rotation localRotation;
+  /// What `localRotation` was made from, if it was angles.
+  std::optional<Vector3> localAngles;
   mutable Placement world;
   mutable bool moved = true;
   bool active = true;

@@ -38,6 +38,11 @@ FrameTask Until(std::function<bool()> condition) {
   while (!condition()) co_await NextFrame();
 }
 
+FrameTask After(TimeWait wait, std::function<void()> call) {
+  co_await wait;
+  call();
+}
+
 FrameTask WhenAll(std::vector<TaskHandle> tasks) {
   for (const TaskHandle& task : tasks) co_await task;
 }

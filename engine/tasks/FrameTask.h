@@ -44,6 +44,9 @@ MomentWait FixedStep();
 
 /// Asks once a frame, the first time at once; what holds already costs no frame.
 FrameTask Until(std::function<bool()> condition);
+/// A call that comes later, unless its host ends first:
+/// `StartTask(After(GameSeconds(2), [this] { Close(); }))`.
+FrameTask After(TimeWait wait, std::function<void()> call);
 /// Until all of them have ended, in whatever way.
 FrameTask WhenAll(std::vector<TaskHandle> tasks);
 

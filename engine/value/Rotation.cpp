@@ -98,6 +98,11 @@ Vector3 Rotation::operator*(Vector3 v) const {
   return v + t * w + Cross(u, t);
 }
 
+float ShortAngle(float degrees) { return std::remainder(degrees, 360.0f); }
+Vector3 ShortAngles(Vector3 degrees) {
+  return {ShortAngle(degrees.x), ShortAngle(degrees.y), ShortAngle(degrees.z)};
+}
+
 Rotation Slerp(Rotation a, Rotation b, float t) {
   float d = Dot(a, b);
   if (d < 0) b = {-b.x, -b.y, -b.z, -b.w}, d = -d;

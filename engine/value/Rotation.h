@@ -22,6 +22,10 @@ struct Rotation {
   bool operator==(const Rotation&) const = default;
 };
 
+/// The same angle as a number from -180 to 180: the short way round.
+float ShortAngle(float degrees);
+Vector3 ShortAngles(Vector3 degrees);
+
 /// The turn a part `t` of the way from `a` to `b`, at even speed.
 Rotation Slerp(Rotation a, Rotation b, float t);
 /// The same at nearly even speed, cheaper; `t` is held between 0 and 1.

@@ -8,11 +8,15 @@ namespace Velmora {
 namespace {
 
 void Write(LogKind kind, std::string_view text) {
-  if (World::Exists() && World::Get().Has<LogSink>() && The<LogSink>().write) {
-    The<LogSink>().write(kind, text);
-    return;
+  if (World::Exists() && World::Get().Has<LogSink>()) {
+    LogSink& sink = The<LogSink>();
+    if (sink.listener && !std::exchange(sink.listening, true)) {
+      sink.listener(kind, text);
+      sink.listening = false;
+    }
+    if (sink.write) return sink.write(kind, text);
   }
-  constexpr const char* MARKS[] = {"", "warning: ", "error: "};
+  constexpr const char* MARKS[] = {"", "warning: ", "error: ", "error: "};
   std::fprintf(stderr, "%s%.*s\n", MARKS[static_cast<int>(kind)], static_cast<int>(text.size()), text.data());
 }
 
@@ -31,7 +35,7 @@ void LogCaught(std::string_view whatWentOn) {
   } catch (...) {
     text.append(": an exception without a text");
   }
-  LogError(text);
+  Write(LogKind::Exception, text);
 }
 
 }  // namespace Velmora

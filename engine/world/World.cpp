@@ -1,5 +1,7 @@
 #include "engine/world/World.h"
 
+#include <utility>
+
 #include "engine/value/DateTime.h"
 #include "engine/world/Log.h"
 
@@ -15,8 +17,13 @@ World::World()
   current = this;
 }
 
-World::~World() {
+void World::Close() {
+  if (std::exchange(closed, true)) return;
   Run(Phase::Ending);
+}
+
+World::~World() {
+  Close();
   ended = true;
   while (!order.empty()) {
     const std::size_t index = order.back();

@@ -11,6 +11,9 @@ namespace Velmora {
 
 class DateTime;
 
+/// What drawing aims at.
+constexpr int FRAMES_PER_SECOND = 60;
+
 /// The clocks of a running game. They move once, at the start of a frame, and only forward.
 struct Clock {
   /// Lengths of frames never add up exactly: what is due within so short a time is due, or 0.3 s would end a
@@ -71,6 +74,9 @@ class World {
   /// Asks whoever plays the frames to play no more and end the World.
   void Quit() { quits = true; }
   bool Quits() const { return quits; }
+  /// Takes down what plays in it, once; its end does that, too. For owners whose handlers need what ends before
+  /// the World does.
+  void Close();
   /// Called in every frame from now on, after what was added to the phase before.
   void At(Phase phase, std::function<void()> work);
 
@@ -98,6 +104,7 @@ class World {
   static World* current;
   World* const outer;
   bool quits = false;
+  bool closed = false;
   bool ended = false;
   std::vector<Slot> slots;
   std::vector<std::size_t> order;

@@ -26,6 +26,9 @@ std::string WithWarningOnEachLine(const std::string& text) {
 
 void AlertManager::Describe(ClassTable& table) { DialogManager::Describe(table); }
 
+/// The dialog manager has connected both.
+void AlertManager::Awake() { Manager::Awake(); }
+
 Ref<SceneObject> AlertManager::Anchor() const { return The<Scene>().Find("/Viewport/AlertAnchor"); }
 
 Ref<Alert> AlertManager::ShowAlert(PromptDialog prompt, bool addWarningToEachLine, int layer) {

@@ -25,6 +25,8 @@ class AlertManager : public DialogManager {
   /// Leaves the game through a dark screen.
   FrameTask AsyncQuitApplication();
 
+  void Awake() override;
+
  protected:
   Ref<SceneObject> Anchor() const override;
   void PushActiveDialog() override { DeactivateActiveDialog(); }

@@ -4,15 +4,16 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/PromptLayout.h"
-#include "game/dialogs/Standins.h"
 #include "game/events/EventManager.h"
 #include "game/framework/CameraManager.h"
-#include "game/framework/RichTextHelper.h"
 #include "game/framework/SceneObjectUtils.h"
 #include "game/framework/TabSetController.h"
 #include "game/framework/TimeManager.h"
+#include "game/localization/DynamicTranslate.h"
+#include "game/localization/Language.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/ScalingButton.h"
 
@@ -46,8 +47,18 @@ struct UpperCamera {
   }
 };
 
+void SetText(Ref<RichText> text, bool useKeys, const std::string& textOrKey,
+             const Dialog::Parameters& parameters = {}) {
+  if (!text || textOrKey.empty()) return;
+  if (useKeys) {
+    DynamicTranslate::Add(text->Object(), textOrKey, parameters);
+  } else {
+    Localizer::SetLocalizedText(text->Object(), textOrKey, parameters);
+  }
+}
+
 void SetButtonText(Ref<ScalingButton> button, bool useKeys, const std::string& textOrKey) {
-  if (button && !textOrKey.empty()) button->SetButtonText(textOrKey);
+  if (button && !textOrKey.empty()) button->SetButtonText(useKeys ? Localized(textOrKey) : textOrKey);
 }
 
 bool IsInputEnabled() { return GuiWidgetManager::GetInstance()->IsInputEnabled(); }
@@ -115,6 +126,7 @@ void Dialog::BuildDialog(const PromptDialog& prompt) {
   SetOkText(prompt.useKeys, prompt.okText);
   SetCancelText(prompt.useKeys, prompt.cancelText);
   isOkButtonDismissing = prompt.okDismisses;
+  useUILayer = prompt.useUILayer;
   okCallback = prompt.ok;
   cancelCallback = prompt.cancel;
   if (closeButton) {
@@ -122,15 +134,18 @@ void Dialog::BuildDialog(const PromptDialog& prompt) {
     closeButton->Object()->SetActive(closeButtonAvailable);
   }
   prompt.loaded(this);
-  if (const auto layout = Object()->Get<PromptLayout>()) layout->Arrange();
+  if (const auto layout = Object()->Get<PromptLayout>()) {
+    layout->messageScale = prompt.messageScale;
+    layout->Arrange();
+  }
 }
 
 void Dialog::SetTitle(bool useKeys, const std::string& titleOrKey) {
-  if (titleText && !titleOrKey.empty()) RichTextHelper::SetTextWithUnderlay(titleText, titleOrKey);
+  SetText(titleText, useKeys, titleOrKey);
 }
 
 void Dialog::SetMessage(bool useKeys, const std::string& messageOrKey, const Parameters& parameters) {
-  if (messageText && !messageOrKey.empty()) RichTextHelper::SetTextWithUnderlay(messageText, messageOrKey);
+  SetText(messageText, useKeys, messageOrKey, parameters);
 }
 
 void Dialog::SetOkText(bool useKeys, const std::string& textOrKey) {
@@ -170,7 +185,7 @@ void Dialog::Start() {
 }
 
 FrameTask Dialog::coAnimateIn() {
-  SoundManager::GetInstance()->playSoundEffect("main", "SFX_ui_coin_rollover", 0.5f);
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_coin_rollover, {.volume = 0.5f});
   SetLayerForDialogItems(Object());
   RaiseOpened();
   if (shouldModifyTime) TimeManager::PauseGameTime(false);
@@ -256,7 +271,8 @@ void Dialog::OnCancel() {
 
 void Dialog::OnClose(bool force) {
   if (!force && !IsInputEnabled()) return;
-  SoundManager::GetInstance()->playSoundEffect("main", "SFX_message_click_vanish_generic", 0.5f);
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic,
+                                               {.volume = 0.5f});
   GetManager()->DismissAllDialogs();
   cancelCallback(this);
 }

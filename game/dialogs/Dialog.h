@@ -58,7 +58,7 @@ class Dialog : public Component {
   bool isOkButtonDismissing = true;
   /// Off, the back key does nothing.
   bool closeButtonAvailable = true;
-  /// Above all other dialogs and what flies over them.
+  /// Puts all of it on the topmost layer of the interface.
   bool useUILayer = false;
   /// Puts all of it on the layer of the dialogs, whatever the template says.
   bool useMask = false;

@@ -29,14 +29,21 @@ void DialogManager::Awake() {
   ConnectDialogs();
 }
 
+/// From now on dialogs end without bringing back others.
+void DialogManager::OnApplicationQuit() {
+  Manager::OnApplicationQuit();
+  dialogList.clear();
+  activeDialog = {};
+}
+
 // ---- Opening
 
 FrameTask DialogManager::coShowDialog(std::string bundle, std::string path, DialogKind kind,
-                                      Callback<Ref<Dialog>> loaded, DialogOpening how) {
+                                      Callback<Ref<Dialog>> loaded, DialogOptions how) {
   if (how.queued && IsDialogVisible()) co_await RealSeconds(QUEUED_SECONDS);
   const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path);
   if (!found) KQLog::LogError(fmt::format("Prefab for dialog at path[{}] not found", path));
-  const Ref<Dialog> dialog = CreateDialog(found, how.tag, kind, {});
+  const Ref<Dialog> dialog = CreateDialog(found, how.tag, kind);
   if (!dialog) co_return how.failed();
   dialog->SetDialogState();
   loaded(dialog);
@@ -46,7 +53,7 @@ Ref<Dialog> DialogManager::CreatePrompt(const PromptDialog& prompt, DialogKind k
   const std::string path = fmt::format("Prefabs/Dialogs/{}Dialog", NameOf(prompt.type));
   const Ref<SceneObject> found = The<TemplateLibrary>().Template(path);
   if (!found) KQLog::LogError(fmt::format("Prefab for dialog at path[{}] not found", path));
-  const Ref<Dialog> dialog = CreateDialog(found, prompt.tag, kind, {});
+  const Ref<Dialog> dialog = CreateDialog(found, prompt.tag, kind);
   if (dialog) dialog->BuildDialog(prompt);
   return dialog;
 }

@@ -9,7 +9,7 @@
 namespace Velmora {
 
 /// How a dialog of a bundle is opened.
-struct DialogOpening {
+struct DialogOptions {
   DialogTagEnum tag = DialogTagEnum::None;
   /// Instead of the callback that gets the dialog, when it can't be had.
   Callback<> failed;
@@ -32,7 +32,7 @@ class DialogManager : public Manager {
   /// dropped.
   template <class T = Dialog>
   void ShowDialogInAssetBundle(std::string bundle, std::string path,
-                               std::type_identity_t<Callback<Ref<T>>> loaded = {}, DialogOpening how = {}) {
+                               std::type_identity_t<Callback<Ref<T>>> loaded = {}, DialogOptions how = {}) {
     StartTask(coShowDialog(
         std::move(bundle), std::move(path), Kind<T>, [loaded](Ref<Dialog> dialog) { loaded(dialog.As<T>()); },
         std::move(how)));
@@ -69,19 +69,10 @@ class DialogManager : public Manager {
   bool OnAndroidBackButtonPressed() { return activeDialog && activeDialog->OnAndroidBackButtonPressed(); }
 
   void Awake() override;
+  void OnApplicationQuit() override;
 
  protected:
-  /// Finds the dialog on its top object, or puts it there.
-  using DialogKind = Ref<Dialog> (*)(Ref<SceneObject>);
-  template <class T>
-  static Ref<Dialog> Kind(Ref<SceneObject> object) {
-    return object->GetOrAdd<T>();
-  }
-  Ref<Dialog> CreateDialog(Ref<SceneObject> dialogTemplate, DialogTagEnum tag, DialogKind kind,
-                           const std::function<void(Ref<SceneObject>)>& beforeAwake);
-  Ref<Dialog> CreatePrompt(const PromptDialog& prompt, DialogKind kind);
   void DeactivateActiveDialog();
-
   /// Under which its dialogs hang.
   virtual Ref<SceneObject> Anchor() const;
   /// Makes room for a new one.
@@ -89,8 +80,18 @@ class DialogManager : public Manager {
 
  private:
   friend class Dialog;
+  /// Finds the dialog on its top object, or puts it there.
+  using DialogKind = Ref<Dialog> (*)(Ref<SceneObject>);
+  template <class T>
+  static Ref<Dialog> Kind(Ref<SceneObject> object) {
+    return object->GetOrAdd<T>();
+  }
+
   FrameTask coShowDialog(std::string bundle, std::string path, DialogKind kind, Callback<Ref<Dialog>> loaded,
-                         DialogOpening how);
+                         DialogOptions how);
+  Ref<Dialog> CreatePrompt(const PromptDialog& prompt, DialogKind kind);
+  Ref<Dialog> CreateDialog(Ref<SceneObject> dialogTemplate, DialogTagEnum tag, DialogKind kind,
+                           const std::function<void(Ref<SceneObject>)>& beforeAwake = {});
   void ActivateDialog(Ref<Dialog> dialog);
   void PopActiveDialog();
   static void Close(Ref<Dialog> dialog, bool animateOut);

@@ -2,9 +2,9 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/HyperLinkRichText.h"
-#include "game/dialogs/Standins.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 
 namespace Velmora {
@@ -34,7 +34,7 @@ void GDPRDialog::SetupGDPRDialog(const std::string& termsUrl, const std::string&
 
 void GDPRDialog::OnOk() {
   if (communicating.IsRunning()) return;
-  SoundManager::GetInstance()->playSoundEffect("main", "SFX_game_card_click", 1);
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_game_card_click);
   // The request may bring up the dialog about the connection, which hides this one.
   communicating = GetManager()->StartTask(coAccept());
 }

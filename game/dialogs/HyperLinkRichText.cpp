@@ -14,15 +14,12 @@ void HyperLinkRichText::Describe(ClassTable& table) {
   table.Fields<&HyperLinkRichText::linkText, &HyperLinkRichText::urlLink>();
 }
 
-void HyperLinkRichText::Awake() {
-  GuiWidgetBase::Awake();
+/// Also before it has ever been switched on.
+void HyperLinkRichText::SetLinkText(const std::string& label) {
   if (!linkText) linkText = Object()->Get<RichText>();
   if (!linkText) linkText = Object()->Find<RichText>("text");
-}
-
-void HyperLinkRichText::SetLinkText(const std::string& label) {
   RichTextHelper::SetTextWithUnderlay(linkText, label);
-  UpdateColliderBounds();
+  if (Object()->Get<BoxCollider>()) UpdateColliderBounds();
 }
 
 void HyperLinkRichText::SetLink(const std::string& address) {

@@ -13,7 +13,7 @@ class HyperLinkRichText : public GuiWidgetBase {
  public:
   static void Describe(ClassTable& table);
 
-  /// None: that of its own object or of its child "text".
+  /// None: that of its own object, or of its child "text".
   Ref<RichText> linkText;
 
   void SetLinkText(const std::string& label);
@@ -22,8 +22,6 @@ class HyperLinkRichText : public GuiWidgetBase {
   void SetHyperLink(const std::string& label, const std::string& address);
   void SetHyperLink(const std::string& label, std::function<void()> callback);
   void OpenLink();
-
-  void Awake() override;
 
  protected:
   bool HandlePress() override;

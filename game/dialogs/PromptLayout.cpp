@@ -18,6 +18,7 @@ constexpr float WIDEST_TITLE = 820, LEAST_RIBBON = 620;
 /// The ribbon's ends, and the gaps between them and the title.
 constexpr float BESIDE_TITLE = 300;
 
+constexpr float ALL_BUTTONS = 1070, LABEL_SIZE = 72;
 constexpr float LEAST_BUTTON = 360, BESIDE_LABEL = 150, BETWEEN_BUTTONS = 40;
 
 /// Smaller, until it has room; no text becomes smaller than can be read.
@@ -62,7 +63,7 @@ void PromptLayout::Arrange() {
   if (std::exchange(arranged, shown) == shown) return;
 
   Shrink(title, titleSize, WIDEST_TITLE, titleSize * 2);
-  Shrink(message, messageSize, message->width, MOST_MESSAGE);
+  Shrink(message, messageSize * messageScale, message->width, MOST_MESSAGE);
   const float height = std::max(LEAST_HEIGHT, ABOVE_MESSAGE + message->Size().y + BELOW_MESSAGE);
   const float top = height / 2;
   panel->size.y = height;
@@ -79,9 +80,12 @@ void PromptLayout::Arrange() {
 void PromptLayout::ArrangeButtons(float y) {
   std::vector<Ref<ScalingButton>> shown = buttons;
   std::erase_if(shown, [](const auto& button) { return !button->Object()->IsActive(); });
+  const float widest = (ALL_BUTTONS + BETWEEN_BUTTONS) / float(shown.size()) - BETWEEN_BUTTONS;
   float width = LEAST_BUTTON;
   for (const auto& button : shown) {
-    width = std::max(width, button->Object()->Find<RichText>("Text")->Size().x + BESIDE_LABEL);
+    const Ref<RichText> label = button->Object()->Find<RichText>("Text");
+    Shrink(label, LABEL_SIZE, widest - BESIDE_LABEL, LABEL_SIZE);
+    width = std::max(width, label->Size().x + BESIDE_LABEL);
   }
   const float step = width + BETWEEN_BUTTONS;
   float x = -step * float(shown.size() - 1) / 2;

@@ -20,6 +20,8 @@ struct DialogOpener {
       [](const auto&...) {};
   /// Closes the dialog that is open, unless the player has to answer it.
   std::function<void()> dismissActive = [] {};
+  /// Offers the device's back key to the alert that is up, then to the dialog. Answers whether one took it.
+  std::function<bool()> handleBackKey = [] { return false; };
 };
 
 /// Until its last callbacks have run, so that whoever waits opens the next one after everybody has heard of

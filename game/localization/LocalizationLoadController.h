@@ -1,14 +1,14 @@
 #pragma once
-#include "engine/tasks/Owner.h"
+#include "game/framework/CachedDataManager.h"
 
 namespace Velmora {
 
 /// Texts can change without a new version of the game: the content network's sheet of the player's language
 /// is laid over those that the game was shipped with.
-class LocalizationLoadController : public Owner {
+class LocalizationLoadController : public ICachedDataController {
  public:
-  /// Answers whether there was one. Texts that show already stay as they are.
-  Task<bool> FetchData();
+  /// Texts that show already stay as they are.
+  Task<bool> FetchData() override;
 };
 
 }  // namespace Velmora

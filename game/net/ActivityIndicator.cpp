@@ -3,6 +3,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
+#include "game/localization/Language.h"
 
 namespace Velmora {
 namespace {
@@ -12,7 +13,7 @@ constexpr double LAST_SECONDS = 40, FIRST_SECONDS = 5;
 
 struct Row {
   double afterSeconds;
-  std::string_view key;
+  const char* key;
 };
 constexpr Row TEXTS[] = {
     {30, "COMMUNITY_NETWORK_ACTIVITY_1"},
@@ -41,7 +42,7 @@ void ActivityIndicator::Update() {
   if (!activityMesh) return;
   for (const Row& row : TEXTS) {
     if (now - requestStartTime <= row.afterSeconds) continue;
-    activityMesh->text = The<ActivityTexts>().get(row.key);
+    activityMesh->text = Localized(row.key);
     return;
   }
 }

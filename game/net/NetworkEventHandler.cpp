@@ -4,6 +4,7 @@
 
 #include "engine/tasks/Answer.h"
 #include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
 #include "game/events/DialogOpener.h"
 #include "game/events/EventManager.h"
 #include "game/framework/BlackJackConfig.h"
@@ -48,7 +49,7 @@ PromptDialog PromptOf(const Texts& texts, DialogType type = DialogType::Informat
 }
 
 Ref<Dialog> Open(const PromptDialog& prompt) {
-  The<NetworkAlertPorts>().stopAllLoopingSoundEffects();
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
   return The<DialogOpener>().openPrompt(prompt);
 }
 
@@ -225,7 +226,7 @@ void NetworkEventHandler::ShowNetworkErrorAlert(const Callback<>& networkAction)
 
 FrameTask NetworkEventHandler::coShowConnectionError(Callback<> retry) {
   co_await coHideWaitingAlert({});
-  The<NetworkAlertPorts>().stopAllLoopingSoundEffects();
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
   co_await UntilClosed(The<NetworkAlertPorts>().openConnectionError(retry));
 }
 
@@ -236,7 +237,7 @@ void NetworkEventHandler::ShowAccountResetDialog() {
 
 FrameTask NetworkEventHandler::coShowAccountReset() {
   co_await coHideWaitingAlert({});
-  The<NetworkAlertPorts>().stopAllLoopingSoundEffects();
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
   Answer<Ref<Dialog>> opened;
   The<DialogOpener>().openFromBundle("main", "prefabs/Dialogs/AccountResetDialog", opened.Callback());
   const Ref<Dialog> dialog = co_await opened;

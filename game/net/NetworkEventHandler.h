@@ -18,7 +18,7 @@ struct WaitingAlertLook {
   std::string message;
 };
 
-/// What the alerts about the network need of dialogs, pages and sound. These lie above the server client and
+/// What the alerts about the network need of dialogs and pages. These lie above the server client and
 /// put their functions here; until then nothing is shown. General dialogs come from DialogOpener.
 struct NetworkAlertPorts {
   /// Of the template "Prefabs/Alerts/WaitingAlert"; `ready` is called when it is up.
@@ -30,7 +30,6 @@ struct NetworkAlertPorts {
   std::function<Ref<Dialog>(Callback<> retry)> openConnectionError = [](auto&&...) { return nullptr; };
   /// Without its animation, and nobody is told.
   std::function<void(Ref<Dialog> dialog)> closeAtOnce = [](auto&&...) {};
-  std::function<void()> stopAllLoopingSoundEffects = [] {};
   std::function<void()> clearPageStack = [] {};
 };
 

@@ -20,6 +20,7 @@ namespace {
 
 constexpr int UNAUTHORIZED = 401;
 constexpr int FORBIDDEN = 403;
+constexpr int FIRST_SERVER_ERROR = 500;
 constexpr const char* SESSION_COUNT_KEY = "SessionCount";
 
 struct DeviceAccountCredentials {
@@ -56,6 +57,8 @@ bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
       return true;
     case Handles::AllButUnauthorized:
       return code != UNAUTHORIZED;
+    case Handles::Refusals:
+      return code && code != UNAUTHORIZED && (code < FIRST_SERVER_ERROR || !failure.json.empty());
     case Handles::ServerAnswers:
       return code != UNAUTHORIZED && !failure.json.empty();
     case Handles::Forbidden:
@@ -82,14 +85,16 @@ bool IsSessionBlocked(const ServerFailure& failure) {
   return false;
 }
 
-/// What one listener does wrong keeps nothing from the others.
+/// What one listener does wrong keeps nothing from the others. Answers whether all went well.
 template <class Action>
-void Tell(const Transaction& transaction, std::string_view callback, const Action& action) {
+bool Tell(const Transaction& transaction, std::string_view callback, const Action& action) {
   try {
     action();
+    return true;
   } catch (const std::exception& error) {
     KQLog::LogError(fmt::format("Exception in response {} for transaction[{}]: {}", callback,
                                 transaction.request.UriWithoutQuery(), error.what()));
+    return false;
   }
 }
 
@@ -110,6 +115,10 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (attempt.emitsFatalFailure) FatalFailure();
     co_return *notSent;
   }
+  if (transaction->preparation) {
+    const ServerAnswer<> prepared = co_await PerformRequest(transaction->preparation, {}, failure, place);
+    if (!prepared) co_return prepared;
+  }
   while (true) {
     const RequestQueue::Response response = co_await queue.Send(transaction, place);
     if (!response) co_return {};
@@ -119,7 +128,6 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (answer) {
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
-      Tell(*transaction, "Announce", [&] { transaction->answerType->announce(answer.get()); });
       Deliver(*transaction, answer, success);
       co_return answer;
     }
@@ -134,7 +142,12 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (!transaction->question) continue;
     const ServerAnswer<> state = co_await PerformRequest(transaction->question, {}, {}, place);
     if (!state) co_return answer;
-    if (const std::shared_ptr<void> lost = transaction->lostAnswer(state)) {
+    std::shared_ptr<void> lost;
+    if (!Tell(*transaction, "lostAnswer", [&] { lost = transaction->lostAnswer(state); })) {
+      FatalFailure();
+      co_return answer;
+    }
+    if (lost) {
       RestoreNetwork();
       Deliver(*transaction, lost, success);
       co_return lost;
@@ -152,6 +165,8 @@ std::optional<ServerFailure> NetworkManager::WhyNotSent(const Transaction& trans
 
 void NetworkManager::Deliver(const Transaction& transaction, const std::shared_ptr<void>& answer,
                              const Success& success) {
+  if (transaction.isQuestion) return;
+  Tell(transaction, "Announce", [&] { transaction.answerType->announce(answer.get()); });
   Tell(transaction, "Note", [&] {
     if (transaction.noted) transaction.noted(answer);
   });

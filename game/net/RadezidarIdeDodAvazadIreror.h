@@ -1,24 +1,55 @@
 #pragma once
+#include <optional>
 #include <string_view>
+#include <vector>
 
+#include "engine/value/DateTime.h"
 #include "game/framework/Manager.h"
-#include "game/net/ApiController.h"
-#include "game/net/ServerCall.h"
+#include "game/net/BlackjackController.h"
 
 namespace Velmora {
 
+struct AvailableReward;
+struct AvailableRewardDetails;
 struct Balances;
+struct BonusGamePlayResponse;
+struct Challenge;
+struct Common;
 struct CouponRedemption;
 struct CredentialsPreview;
 struct CredentialsResponse;
+struct DailyBonus;
+struct DailyBonusPrize;
+struct FreeChipsResult;
+struct HiLoAdvanceResponse;
+struct HourlyBonusWheel;
 struct Index;
+struct JackpotInfo;
+struct LoyaltyTimerModel;
+struct PickGameAResponse;
+struct PickGameBResponse;
+struct PlayerCollectiblesResponse;
+struct PurchaseBundle;
+struct PurchaseResponse;
+struct PurchasedReward;
+struct RecurringBonusResult;
+struct RewardPropertyData;
+struct RewardPurchaseRequest;
+struct RewardPurchaseWithAddressRequest;
+struct RewardRestriction;
+struct StripFriend;
 enum class MigrationStrategy : int;
+enum class StoreType : int;
 namespace Challenges {
 struct State;
 }
 namespace GameModels {
 struct MetaData;
 }
+namespace SlotsModels {
+struct SpinRequest;
+struct SpinResult;
+}  // namespace SlotsModels
 
 /// The game's one door to its server: one operation each for whatever the server can do. ServerCall.h tells
 /// how they are called.
@@ -30,7 +61,7 @@ struct MetaData;
 ///
 /// The answers' models are only declared here. ServerRow.h tells what can be said about a request besides its
 /// path. A new area is one more ApiController below, with its line in the table in the source. Games that
-/// share their operations have a controller of their own, and the rows here lead to it.
+/// share their operations have a controller of their own: `server->singleDeckBlackjack.Hit(roomId)`.
 class RadezidarIdeDodAvazadIreror : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -69,26 +100,99 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   std::shared_ptr<CredentialsResponse> credentialsResponse;
 
-  // ---- Slot machines: SlotOperations.cpp
+  // ---- Blackjack: BlackjackController.h
 
-  /// The machine as the player left it.
+  BlackjackController<SingleDeckGameState> singleDeckBlackjack;
+  BlackjackController<FreeBetGameState> freeBetBlackjack;
+  BlackjackController<ProgressiveGameState> progressiveBlackjack;
+  BlackjackController<DrelmJackGameState> drelmJackBlackjack;
+
+  // ---- Slot machines: SlotOperations.cpp. What is lost of a spin is found by comparing the machine with
+  // `The<CurrentMachine>()`, so spins have to be applied to that. Bonus games apply themselves.
+
+  /// The machine as the player left it, and the page to open.
   ServerCall<GameModels::MetaData> Game_GetMetaData(std::string_view gameName, bool allowRecovery) const;
+  ServerCall<SlotsModels::SpinResult> Slots_Spin(std::string_view gameName, int wagerPerLine) const;
+  ServerCall<SlotsModels::SpinResult> Slots_FreeSpin(std::string_view gameName, int wagerPerLine,
+                                                     int freeSpinsRemaining,
+                                                     const std::vector<int>& freeSpinTotals) const;
+  ServerCall<HiLoAdvanceResponse> Rurezozu_Hilo_Advance(bool high) const;
+  ServerCall<> Rurezozu_Hilo_Acknowledge_Gameover(int knownMoneyWon) const;
+  ServerCall<PickGameAResponse> Rurezozu_MatchBonus_PickA(int index) const;
+  ServerCall<PickGameBResponse> Rurezozu_MatchBonus_PickB(int index) const;
 
-  // ---- The strip: StripOperations.cpp
+  // ---- Bonuses: BonusOperations.cpp
+
+  /// Also tells when the next video may be rewarded.
+  ServerCall<RecurringBonusResult> VideoBonus_Collect() const;
+  ServerCall<Balances> RatingBonus_Collect() const;
+  /// The hub tells of the points. A claim that the server forbids is the caller's matter.
+  ServerCall<LoyaltyTimerModel> LoyaltyTimer_Claim() const;
+  ServerCall<HourlyBonusWheel> HourlyBonusWheel_Spin() const;
+  ServerCall<Common> HourlyBonusWheel_Claim() const;
+  ServerCall<DailyBonusPrize> DailyBonus_Collect() const;
+  ServerCall<DailyBonus> DailyBonus_UpgradeLevelBonus() const;
+  ServerCall<DailyBonus> DailyBonus_GetFinalResult() const;
+  /// For who has run out of chips. The hub tells of them.
+  ServerCall<FreeChipsResult> FreeChips() const;
+  /// The bonus games of a blackjack table: begin one, go on with the unfinished one, take the payout.
+  ServerCall<BonusGamePlayResponse> Game_PlayBonusGame(std::string_view gameId,
+                                                       std::string_view roomId) const;
+  ServerCall<BonusGamePlayResponse> Game_RecoverBonusGame(std::string_view gameId,
+                                                          std::string_view roomId) const;
+  ServerCall<BonusGamePlayResponse> Game_ClaimBonusGame(std::string_view gameId,
+                                                        std::string_view roomId) const;
+
+  // ---- The strip, friends, collections and jackpots: StripOperations.cpp
 
   ServerCall<Challenges::State> Strip_GetState(bool allowRecovery) const;
+  ServerCall<Challenge> Strip_ActivateChallenge(int newChallengeId) const;
+  ServerCall<std::vector<StripFriend>> Strip_GetStripFriends() const;
+  /// The same, asked at most once at a time. None for who isn't logged in to Facebook, and when it fails.
+  Task<std::shared_ptr<const std::vector<StripFriend>>> GetStripFriends();
+  ServerCall<PlayerCollectiblesResponse> CollectiblesByRoom(std::string_view gameName,
+                                                            std::string_view roomId) const;
+  ServerCall<PlayerCollectiblesResponse> AcknowledgeCollectibleAward(std::string_view collectibleId) const;
+  /// All jackpots, or only the game's. The hub tells of them.
+  ServerCall<JackpotInfo> ProgressiveGetState(std::string_view gameId) const;
+
+  // ---- Rewards and store: RewardOperations.cpp
+
+  /// Near a place, its latitude first, or everywhere.
+  ServerCall<std::vector<AvailableReward>> Rewards_GetAvailable(std::optional<Vector2> location) const;
+  ServerCall<std::vector<RewardPropertyData>> Rewards_GetPropertyData(std::optional<Vector2> location) const;
+  ServerCall<AvailableRewardDetails> Rewards_GetDetailsForReward(int rewardId) const;
+  /// The server explains a refusal as a RewardPurchaseErrorResponse, if at all.
+  ServerCall<PurchasedReward> Rewards_PurchaseReward(const RewardPurchaseRequest& request) const;
+  ServerCall<PurchasedReward> Rewards_PurchaseRewardWithAddress(
+      const RewardPurchaseWithAddressRequest& request) const;
+  ServerCall<std::vector<PurchasedReward>> Rewards_GetPurchasedRewards() const;
+  ServerCall<std::vector<RewardRestriction>> Rewards_GetRewardPartnerRestrictions() const;
+  /// Answers what is refunded.
+  ServerCall<Decimal> Rewards_CancelReward(int transactionId) const;
+  ServerCall<std::vector<PurchaseBundle>> IAP_GetPurchasableProducts() const;
+  /// What the server makes of a receipt, as the store has written it. Failures are the caller's matter: he
+  /// keeps the receipt and shows it again.
+  ServerCall<PurchaseResponse> IAP_ValidatePurchaseReceipt(StoreType store, const Json& receipt) const;
 
  private:
   using Link = std::function<ServerCall<CredentialsResponse>(const CredentialsPreview&)>;
   Task<bool> coRefreshStrip(bool allowRecovery);
   Task<bool> coAssociate(ServerCall<CredentialsPreview> previewCall, Link link);
 
+  struct Machine;
+  std::optional<Machine> FindMachine(std::string_view gameName) const;
+  ServerCall<SlotsModels::SpinResult> Spin(std::string_view gameName,
+                                           const SlotsModels::SpinRequest& request) const;
+  ServerCall<PurchasedReward> Purchase(Transaction request) const;
+
   ApiController balances, bonus, bonusGames, challenges, collectibles, coupon, credentials, dailyBonus,
       friends, hourlyWheelBonus, loyaltyTimer, progressives, purchase, rewards, termsOfService,
       washStateFreeChips;
-  // The games.
-  ApiController rizazed, rurezozu, freeBetBlackjack, progressiveBlackjack, drelmJackBlackjack,
-      singleDeckBlackjack;
+  ApiController rizazed, rurezozu;
+
+  std::shared_ptr<const std::vector<StripFriend>> stripFriendList;
+  DateTime lastStripFriendServerCallTimestamp;
 };
 
 using GameServer = RadezidarIdeDodAvazadIreror;

@@ -15,6 +15,12 @@ Transaction& ServerCallBase::Change() {
   return *transaction;
 }
 
+std::shared_ptr<const Transaction> ServerCallBase::AsQuestion(const Transaction& request) {
+  const auto question = std::make_shared<Transaction>(request);
+  question->isQuestion = true;
+  return question;
+}
+
 TaskResult<ServerAnswer<>> ServerCallBase::Perform(Success success, Failure failure) const {
   const auto network = NetworkManager::GetInstance();
   return network->StartTask(network->PerformRequest(transaction, std::move(success), std::move(failure)));

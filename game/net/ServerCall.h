@@ -2,11 +2,11 @@
 // How the game talks to its server, for those who call. Every operation of the facade answers a call, a value
 // that does nothing until it is awaited or given actions:
 //
-//     const auto state = co_await server->SingleDeckBlackjack_Hit(roomId);     // in a frame task
+//     const auto state = co_await server->singleDeckBlackjack.Hit(roomId);     // in a frame task
 //     if (!state) co_return;                                                   // state.WhyNot() says why
 //     Show(state->allowedMoves);
 //
-//     server->SingleDeckBlackjack_Hit(roomId).Then(this, &TablePage::OnState, &TablePage::HandleError);
+//     server->singleDeckBlackjack.Hit(roomId).Then(this, &TablePage::OnState, &TablePage::HandleError);
 //
 // An awaited call answers once, with what came out in the end, after retry and recovery. Of the actions, the
 // one for failures runs at every failed attempt, and the one for success may still follow. Both are skipped
@@ -71,6 +71,7 @@ class ServerCallBase {
   ServerCallBase(Transaction transaction, const AnswerType& answerType);
   TaskResult<ServerAnswer<>> Perform(Success success, Failure failure) const;
   Transaction& Change();
+  static std::shared_ptr<const Transaction> AsQuestion(const Transaction& request);
 
   std::shared_ptr<Transaction> transaction;
   mutable std::optional<TaskResult<ServerAnswer<>>> sent;
@@ -119,14 +120,20 @@ class [[nodiscard("Nothing is sent until the call is awaited or given actions")]
   }
   /// For rows that spend something. When an answer was lost, the server may have acted all the same; so its
   /// state is asked for before the request is sent again. `lostAnswer` makes of the state the answer that was
-  /// lost, or none when the server has not acted.
+  /// lost, or none when the server has not acted. It throws when the server has acted, but nobody can say any
+  /// more what came of it: then the session is restarted, and shows it.
   template <class State>
   ServerCall& AskFirst(const ServerCall<State>& question,
                        std::function<std::shared_ptr<T>(const std::shared_ptr<State>&)> lostAnswer) {
-    Change().question = std::make_shared<const Transaction>(question.Request());
+    Change().question = AsQuestion(question.Request());
     Change().lostAnswer = [lostAnswer](const std::shared_ptr<void>& state) -> std::shared_ptr<void> {
       return lostAnswer(std::static_pointer_cast<State>(state));
     };
+    return *this;
+  }
+  /// For rows that have to know something first: this is only sent when the other has been answered.
+  ServerCall& After(const ServerCallBase& preparation) {
+    Change().preparation = std::make_shared<const Transaction>(preparation.Request());
     return *this;
   }
 

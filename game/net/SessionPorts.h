@@ -24,6 +24,7 @@ struct SessionPorts {
   /// Whether anybody has the strip as the server has it, and who takes it anew after a failed move.
   std::function<bool()> hasStripState = [] { return false; };
   std::function<void(std::shared_ptr<Challenges::State>)> processNewStripState = [](const auto&) {};
+  std::function<bool()> isLoggedInToFacebook = [] { return false; };
   /// From now on the player plays under the Apple identity with this token.
   std::function<void(std::string previewAppleToken)> prepAuthToUseApple = [](const auto&) {};
 };

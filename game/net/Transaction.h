@@ -56,6 +56,7 @@ enum class Handles {
   Nothing,
   Everything,
   AllButUnauthorized,  ///< not 401
+  Refusals,            ///< what the server refuses, but not 401; a mere 500 leaves open whether it has acted
   ServerAnswers,       ///< what the server explains in JSON, but not 401
   Forbidden,           ///< only 403
   AccountReset,        ///< only the wish for a new account
@@ -81,6 +82,10 @@ struct Transaction {
   /// For what spends something: asks whether the server has acted, before this is sent again.
   std::shared_ptr<const Transaction> question;
   std::function<std::shared_ptr<void>(const std::shared_ptr<void>&)> lostAnswer;
+  /// Its answer may be old news, so nobody else hears of it.
+  bool isQuestion = false;
+  /// Has to succeed before this is sent at all.
+  std::shared_ptr<const Transaction> preparation;
 
   static Transaction Refused(std::string why) { return {.refusal = std::move(why)}; }
   /// Adds to the query: `Get({"State"}).Query("gameId", gameId)`.

@@ -24,6 +24,16 @@ constexpr std::uint32_t TABLE_LAYERS =
 float DepthOf(Ref<Camera> camera) { return camera ? camera->Object()->WorldPosition().z : 0; }
 float MainDepth() { return DepthOf(CameraManager::GetInstance()->mainCamera); }
 
+/// No frame that it slides through hides it there.
+bool IsShown(const RayHit& hit) {
+  for (Ref<SceneObject> object = hit.collider->Object(); object; object = object->Parent()) {
+    const Ref<SortingGroup> group = object->Get<SortingGroup>();
+    if (const auto clip = group ? group->Clip() : std::nullopt; clip && !clip->Contains(hit.point))
+      return false;
+  }
+  return true;
+}
+
 void LogLimit(const std::string& text) { KQLog::LogWithFilter(KQLog::LogFilter::UI, text); }
 
 }  // namespace
@@ -57,7 +67,8 @@ std::optional<RayHit> RaycastManager::Raycast(Ref<BoxCollider> collider, Vector2
   if (!collider || !collider->IsActive()) return {};
   const Ref<Camera> camera = castCamera ? castCamera : CameraOf(collider->Object());
   if (!camera) return {};
-  return CastRay(camera->ScreenRay(point), collider, rayLimits.back() - DepthOf(camera));
+  const auto hit = CastRay(camera->ScreenRay(point), collider, rayLimits.back() - DepthOf(camera));
+  return hit && IsShown(*hit) ? hit : std::nullopt;
 }
 
 Ref<Camera> RaycastManager::CameraOf(Ref<SceneObject> object) const {

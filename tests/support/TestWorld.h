@@ -46,6 +46,9 @@ class TestWorld : public testing::Test {
     managers = NewObject("Managers");
   }
 
+  /// While the members of the test's own fixture, which handlers may write to, are still there.
+  void TearDown() override { world.Close(); }
+
   void Frames(int count = 1) {
     for (int i = 0; i < count; ++i) world.Frame(FRAME_SECONDS);
   }

@@ -1,14 +1,9 @@
-#include <chrono>
 #include <gmock/gmock.h>
 
 #include "engine/value/Encoding.h"
-#include "engine/web/CurlHttp.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/BlackjackTables.h"
-#include "game/net/models/StartUpInfo.h"
-#include "tests/game/net/NetworkTest.h"
-#include "tests/support/TemporaryFolder.h"
-#include "testserver/TestServer.h"
+#include "tests/game/net/LiveServerTest.h"
 
 namespace Velmora {
 namespace {
@@ -44,51 +39,13 @@ TEST(GameAndServerTest, TheGameReadsEveryWordOfTheServer) {
   EXPECT_THAT(unread, testing::ElementsAre("FacebookAuthMode", "IsAnonymous", "LoyaltyAwarded"));
 }
 
-/// A game whose requests go over the real network.
-struct GameOnTheNetwork : NetworkTest {
-  GameOnTheNetwork() {
-    server.Start();
-    network->SetRootUrl(server.Address() + "/");
-    network->SetClientVersion("1.0.0.1");
-    http.answer = [this](const HttpRequest& request) -> std::optional<HttpAnswer> {
-      const auto [answer, isNew] = answers.try_emplace(request.url);
-      if (isNew) curl.Send(request, [&kept = answer->second](HttpAnswer given) { kept = std::move(given); });
-      curl.Wait(0.01f);
-      curl.Poll();
-      return answer->second ? answers.extract(answer).mapped() : std::nullopt;
-    };
-  }
-
-  bool Until(const std::function<bool()>& done) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!done() && std::chrono::steady_clock::now() < end) Frames();
-    return done();
-  }
-  std::shared_ptr<StartUpInfo> Connect() {
-    std::shared_ptr<StartUpInfo> info;
-    network->Connect({player, [&](std::shared_ptr<StartUpInfo> given) { info = std::move(given); }},
-                     ConnectionType::Initial);
-    Until([&] { return info != nullptr; });
-    return info;
-  }
-
-  TemporaryFolder folder;
-  TestServer server{folder.path};
-  std::map<std::string, std::optional<HttpAnswer>> answers;  // to what is under way
-  CurlHttp curl;
-};
-
-TEST_F(GameOnTheNetwork, RegistersOnceAndFindsItsAccountAgain) {
-  const auto first = Connect(), second = Connect();
-  ASSERT_TRUE(first && second);
-  EXPECT_EQ(first->accountId, second->accountId);
+TEST_F(LiveServerTest, ADeviceRegistersOnceAndFindsItsAccountAgain) {
+  ASSERT_TRUE(Connect());
+  const std::string account = info->accountId;
+  ASSERT_TRUE(Connect());
+  EXPECT_EQ(info->accountId, account);
   EXPECT_EQ(Diary(), "");
-
-  std::optional<Decimal> credits;
-  RadezidarIdeDodAvazadIreror::GetInstance()->GetBalances().Then(
-      &player, [&](const Balances& balances) { credits = balances.credits; }, [] {});
-  EXPECT_TRUE(Until([&] { return credits.has_value(); }));
-  EXPECT_EQ(credits, 5000);
+  EXPECT_EQ(Ask(GameServer::GetInstance()->GetBalances())->credits, 5000);
 }
 
 }  // namespace

@@ -99,6 +99,7 @@ struct ActivateRequest {
   int newChallengeId = 0;
   void Describe(ModelTable& table);
 };
+using ActiveChallengeUpdateModel = ActivateRequest;
 
 }  // namespace Challenges
 

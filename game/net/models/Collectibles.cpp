@@ -43,6 +43,8 @@ void PlayerCollectible::Describe(ModelTable& table) {
   MODEL_FIELDS(table, countPerSet, id, dateAcquired, quantity, isAcknowledgeRequired);
 }
 
+void PlayerItem::Describe(ModelTable& table) { MODEL_FIELDS(table, id, dateAcquired, quantity, isAwarded); }
+
 void PlayerCollectiblesResponse::Describe(ModelTable& table) { MODEL_FIELDS(table, stats, items); }
 
 void DisplayItem::Describe(ModelTable& table) {

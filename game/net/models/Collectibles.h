@@ -71,6 +71,16 @@ struct PlayerCollectible {
   void Describe(ModelTable& table);
 };
 
+/// What the player has of an item of a collection.
+struct PlayerItem {
+  std::string id;
+  std::optional<DateTime> dateAcquired;
+  std::optional<int> quantity;
+  /// Its award has been paid.
+  bool isAwarded = false;
+  void Describe(ModelTable& table);
+};
+
 struct PlayerCollectiblesResponse {
   std::vector<CollectibleStatRoot> stats;
   std::vector<PlayerCollectible> items;

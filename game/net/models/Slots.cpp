@@ -167,6 +167,37 @@ void GameModels::MetaData::ApplySpinResult(std::shared_ptr<const SlotsModels::Sp
   slotsState.lastSpinResult = std::move(result);
 }
 
+void GameModels::MetaData::ApplyGuess(bool high, const HiLoAdvanceResponse& answer) {
+  if (answer.gameOver) {
+    hiloGameOverState = answer.gameOver;
+    hiloBonusState.reset();
+    gameToLaunch.clear();
+  } else if (hiloBonusState) {
+    HiLoGameInProgress& game = *hiloBonusState;
+    game.pastShown.push_back(game.currentShown < 0 && !game.pastActuals.empty() ? game.pastActuals.back()
+                                                                                : game.currentShown);
+    game.pastActuals.push_back(answer.actualValueFlipped);
+    game.pastDecisions.push_back(high);
+    game.pastPays.push_back(answer.awardForSuccessfulFlip);
+    game.currentShown = -1;
+  }
+}
+
+void GameModels::MetaData::ApplyFirstPick(int door, const PickGameAResponse& answer) {
+  if (!pickBonusState) return;
+  pickBonusState->firstPickIndex = door;
+  pickBonusState->firstPick = {answer.flippedValue};
+}
+
+void GameModels::MetaData::ApplySecondPick(const PickGameBResponse& answer) {
+  if (!pickBonusState) return;
+  pickBonusState->firstPickIndex.reset();
+  pickBonusState->firstPick.reset();
+  if (answer.chipsAwarded.value_or(0) < 1) return;
+  pickBonusState.reset();
+  gameToLaunch.clear();
+}
+
 RizazedSlotsModels::SpinResult::SpinResult() {
   bonusComponents = {std::make_shared<InstantFreeSpinsSpinResult>()};
 }

@@ -144,6 +144,10 @@ struct MetaData : ModelWithCommon {
   /// The machine's, or that of the bonus game in which the player is.
   std::string GameToLaunch() const;
   void ApplySpinResult(std::shared_ptr<const SlotsModels::SpinResult> result);
+  /// A guess in the hi-lo game, and the doors of the match-two game.
+  void ApplyGuess(bool high, const HiLoAdvanceResponse& answer);
+  void ApplyFirstPick(int door, const PickGameAResponse& answer);
+  void ApplySecondPick(const PickGameBResponse& answer);
   void Describe(ModelTable& table);
 
  protected:

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <map>
 
 #include "engine/draw/DrawQueue.h"
 
@@ -81,6 +82,36 @@ TEST_F(DrawQueueTest, AGroupIsSortedAsOneThing) {
   Add({{0, 0, 0}, {.order = -999, .group = badge}});
   Add({{0, 0, 0}, {.order = 1}});  // the card's group stands farther away
   EXPECT_EQ(Drawn(), (std::vector{3, 4, 2, 5, 1}));
+}
+
+TEST_F(DrawQueueTest, AGroupShowsOnlyWhatLiesWithinItsFrame) {
+  const Placement frame{.right = {2, 0, 0}, .up = {0, 2, 0}, .origin = {100, 0, 0}};
+  const std::uint16_t pages = queue.AddGroup({}, {}, ClipArea{frame, {-10, -10, 20, 20}});
+  const std::uint16_t page = queue.AddGroup({.group = pages}, {}, ClipArea{{}, {0, 0, 1000, 1000}});
+  const struct {
+    Vector3 at;
+    std::uint16_t group;
+    std::optional<Rect> shown;
+  } cases[] = {
+      {{100, 0, 0}, pages, Rect{95, -5, 10, 10}}, {{82, 0, 0}, pages, Rect{80, -5, 7, 10}},
+      {{122, 23, 0}, pages, Rect{117, 18, 3, 2}}, {{60, 0, 0}, pages, std::nullopt},
+      {{100, 0, 0}, page, Rect{95, 0, 10, 5}},    {{60, 0, 0}, 0, Rect{55, -5, 10, 10}},
+  };
+  for (const auto& [at, group, shown] : cases) Add({at, {.group = group}});
+  std::map<int, Rect> seen;
+  queue.Draw(gpu, {&view, 1});
+  for (const std::uint32_t index : gpu.frame.indices) {
+    const Corner& corner = gpu.frame.corners[index];
+    const auto [x, y, z] = corner.position;
+    const auto [found, isNew] = seen.try_emplace(corner.ink.r, Rect{x, y, 0, 0});
+    const Rect old = found->second;
+    const float left = std::min(old.x, x), bottom = std::min(old.y, y);
+    found->second = {left, bottom, std::max(old.Right(), x) - left, std::max(old.Top(), y) - bottom};
+  }
+  for (int i = 0; i < int(std::size(cases)); ++i) {
+    const auto found = seen.find(i + 1);
+    EXPECT_EQ(found == seen.end() ? std::nullopt : std::optional(found->second), cases[i].shown) << i;
+  }
 }
 
 TEST_F(DrawQueueTest, CamerasDrawTheirLayersOneOverTheOther) {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/AnimatedSprite.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Trail.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
@@ -162,6 +163,18 @@ TEST_F(SceneDrawingTest, AGradientRunsOverTheWholeShape) {
     Frame();
     for (int i = 0; i < 4; ++i) EXPECT_EQ(gpu.frame.corners[i].ink.r, c.red[i]) << NameOf(c.direction) << i;
   }
+}
+
+TEST_F(SceneDrawingTest, AMeshMixesInItsOtherShapes) {
+  const Ref<MeshRenderer> face = NewObject("Face")->Add<MeshRenderer>();
+  face->mesh = std::make_shared<Mesh>();
+  face->mesh->corners.resize(4);
+  face->mesh->blendShapes = {{{10, 0}}, {{0, 8}, {0, 8}, {0, 8}, {0, 8}}};
+  face->blendWeights = {50, 25};
+  EXPECT_EQ(Frame().corners[0].position, Vector3(5, 2));
+  EXPECT_EQ(Frame().corners[3].position, Vector3(0, 2));
+  face->blendWeights = {};
+  EXPECT_EQ(Frame().corners[0].position, Vector3());
 }
 
 TEST_F(SceneDrawingTest, AnAnimatedSpriteRunsThroughItsPictures) {

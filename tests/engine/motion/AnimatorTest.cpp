@@ -125,6 +125,7 @@ TEST_F(AnimatorTest, MovesEveryKindOfValueAndCallsOperations) {
     {"value": "Chest.glow", "keys": [[0, 0], [1, 10, "Linear"]]},
     {"value": "Chest.coins", "keys": [[0, 0], [1, 100, "Linear"]]},
     {"value": "Chest.locked", "keys": [[0, true], [0.4, false]]},
+    {"value": "Chest.enabled", "keys": [[0, true], [0.4, false]]},
     {"value": "Chest.color.a", "keys": [[0, 0], [1, 1, "Linear"]]},
     {"value": "Chest.sprite", "keys": [[0, "shut"], [0.45, "ajar"], [0.9, "open"]]},
     {"value": "angles", "keys": [[0, 0], [1, 180, "Linear"]]},
@@ -142,7 +143,7 @@ TEST_F(AnimatorTest, MovesEveryKindOfValueAndCallsOperations) {
   EXPECT_FLOAT_EQ(chest->glow, 5);
   EXPECT_EQ(chest->coins, 50);
   EXPECT_EQ(chest->sprite, "ajar");
-  EXPECT_FALSE(chest->locked || lid->IsActive());
+  EXPECT_FALSE(chest->locked || lid->IsActive() || chest->IsActive());
   EXPECT_FLOAT_EQ(chest->color.a, 0.5f);
   EXPECT_EQ(chest->color.r, 1);
   EXPECT_NEAR(box->LocalAngles().z, 90, 0.01f);

@@ -178,6 +178,10 @@ TEST_F(ParticleSystemTest, IsDrawnInOneBatchFacingTheCamera) {
   eye->Add<Camera>();
   Play(0.2f);
   EXPECT_EQ(The<Gpu>().drawCalls, 1u);
+  sparks->collection = nullptr;
+  sparks->OwnMaterial()->texture = texture;
+  Play(0.1f);
+  EXPECT_EQ(The<Gpu>().drawCalls, 1u);
   sparks->Clear();
   sparks->emission = false;
   Play(0.1f);

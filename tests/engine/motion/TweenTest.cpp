@@ -64,12 +64,28 @@ TEST_F(TweenTest, MovesEachPropertyToWhereItBelongs) {
       {"move by in the world", [&] { MoveWorldBy(card, {0, 8}, 1, even); }, world, {0, 4}, {0, 8}},
       {"scale", [&] { ScaleTo(card, 3, 1, even); }, scale, {2, 2, 2}, {3, 3, 3}},
       {"scale by", [&] { ScaleBy(card, {1, -1}, 1, even); }, scale, {3.5f, 2.5f, 3}, {4, 2, 3}},
-      {"turn", [&] { TurnTo(card, {0, 0, -180}, 1, even); }, angles, {0, 0, 315}, {0, 0, 180}},
+      {"turn", [&] { TurnTo(card, {0, 0, -180}, 1, even); }, angles, {0, 0, -45}, {0, 0, -180}},
       {"turn by a full turn and a half",
        [&] { TurnBy(card, {0, 0, 540}, 1, even); },
        angles,
        {0, 0, 90},
-       {0, 0, 0}},
+       {0, 0, 360}},
+      {"a little turn",
+       [&] {
+         card->SetLocalAngles({0, 0, -8});
+         TurnTo(card, {0, 0, 10}, 1, even);
+       },
+       angles,
+       {0, 0, 1},
+       {0, 0, 10}},
+      {"a little turn in the world",
+       [&] {
+         card->SetWorldAngles({0, 0, -8});
+         TurnWorldTo(card, {0, 0, 10}, 1, even);
+       },
+       angles,
+       {0, 0, 1},
+       {0, 0, 10}},
       {"a field", [&] { TweenTo(lamp, &Lamp::brightness, 4, 1, even); }, lit, {2, 0, 10}, {4, 0, 10}},
       {"a part of a field",
        [&] { TweenTo(lamp, [](Lamp& l) -> float& { return l.color.g; }, 1, 1, even); },
@@ -151,7 +167,7 @@ TEST_F(TweenTest, ChainsPlayOneStepAfterAnother) {
   // Steps end between frames, and the next goes on from there.
   const Tween chain =
       InSequence({MoveTo(card, {0, 10}, 0.3f, Ease::Linear).Then(call),
-                MoveTo(card, {0, -20}, 0.1f, Ease::Linear), MoveBy(card, {0, 20}, 0.1f, Ease::Linear)})
+                  MoveTo(card, {0, -20}, 0.1f, Ease::Linear), MoveBy(card, {0, 20}, 0.1f, Ease::Linear)})
           .After(0.5f)
           .Then(call);
   EXPECT_FLOAT_EQ(chain.Duration(), 1);

@@ -239,7 +239,7 @@ TEST_F(SceneTest, PauseReachesActiveObjectsAndTheEndComesYoungestFirst) {
   New("Page", New("Views"));
   New("Hidden")->SetActive(false);
   Took();
-  The<Scene>().PauseApplication(true);
+  for (const bool paused : {false, true, true}) The<Scene>().PauseApplication(paused);
   EXPECT_EQ(Took(), "Managers.Pause Views.Pause Page.Pause");
   std::string end;
   On("Managers.OnDestroy", [&end] {

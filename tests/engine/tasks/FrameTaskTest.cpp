@@ -482,6 +482,10 @@ TEST_F(FrameTasks, WaitForMomentsConditionsAndGroups) {
   waiter->StartTask(waiter->coUntil());
   EXPECT_EQ(story.Told(), "ready");
 
+  waiter->StartTask(After(GameSeconds(0.1f), [this] { story("later"); }));
+  EXPECT_EQ(Frame(0.05f), "draw");
+  EXPECT_EQ(Frame(0.05f), "later draw");
+
   waiter->StartTask(waiter->coAll({}));
   EXPECT_EQ(story.Told(), "all");
   const TaskHandle stopped = one->StartTask(one->coTell("a", 9));

@@ -57,5 +57,22 @@ TEST(World, AFrameGoesThroughItsPartsEvenIfOneFails) {
   EXPECT_EQ(world.clock.realTime, 2);
 }
 
+TEST(World, AListenerHearsAllLinesButItsOwn) {
+  World world;
+  std::vector<std::string> written;
+  int exceptions = 0;
+  The<LogSink>().write = [&](LogKind, std::string_view text) { written.emplace_back(text); };
+  The<LogSink>().listener = [&](LogKind kind, std::string_view text) {
+    exceptions += kind == LogKind::Exception;
+    LogLine("heard " + std::string(text));
+  };
+  LogWarning("rain");
+  world.At(Phase::Update, [] { throw std::runtime_error("no power"); });
+  world.Frame(1);
+  EXPECT_THAT(written, ElementsAre("heard rain", "rain", "heard A part of the frame broke off: no power",
+                                   "A part of the frame broke off: no power"));
+  EXPECT_EQ(exceptions, 1);
+}
+
 }  // namespace
 }  // namespace Velmora

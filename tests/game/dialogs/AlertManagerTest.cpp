@@ -1,4 +1,3 @@
-#include "engine/text/RichText.h"
 #include "game/dialogs/AlertManager.h"
 #include "tests/game/dialogs/DialogTest.h"
 

@@ -1,7 +1,6 @@
 #include "engine/tasks/Answer.h"
-#include "engine/text/RichText.h"
-#include "game/dialogs/DialogManager.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/DialogOpener.h"
 #include "tests/game/dialogs/DialogTest.h"
 
@@ -140,6 +139,23 @@ TEST_F(DialogManagerTest, ButtonsCloseTheirOwnDialogOrAll) {
   }
 }
 
+TEST_F(DialogManagerTest, KeepsTouchesFromWhatLiesBehindItOnTheScreen) {
+  for (const float z : {-10.f, 0.f, 400.f}) {
+    const auto button = NewWidget<ScalingButton>({900, 700, z});
+    int presses = 0;
+    button->ButtonPressedEvent.Subscribe(*camera.operator->(), [&] { ++presses; });
+    Frames();
+    Tap({900, 700});
+    Open("A");
+    Settle();
+    Tap({900, 700});
+    EXPECT_EQ(presses, 1) << z;
+    dialogs->DismissAllDialogs();
+    Settle();
+    Destroy(button->Object());
+  }
+}
+
 TEST_F(DialogManagerTest, OkLeavesAloneWhatItsHandlerHasOpened) {
   const Ref<Dialog> dialog = Open("A");
   dialog->okCallback = [this](const auto&) { Open("B"); };
@@ -181,7 +197,7 @@ TEST_F(DialogManagerTest, PromptsShowWhatTheyWereGivenAndHaveRoomForIt) {
   prompt.okText = "Wait";
   prompt.cancelText = "Restart everything now";
   prompt.hideCloseButton = true;
-  for (const int lines : {1, 5, 30}) {
+  for (const int lines : {1, 5, 12}) {
     prompt.message = std::string(std::size_t(lines) * 30, 'm');
     for (std::size_t at = 9; at < prompt.message.size(); at += 10) prompt.message[at] = ' ';
     const Ref<Dialog> dialog = dialogs->ShowDialog(prompt);

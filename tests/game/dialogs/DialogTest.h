@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
@@ -15,7 +16,9 @@ namespace Velmora {
 /// The game's own general dialogs over a page, and what one hears of them: "A ready", "A gone".
 class DialogTest : public UiTest {
  protected:
-  std::vector<std::string> told;
+  /// Stays until the World has ended: when a dialog goes then, the one under it is told that it is back.
+  struct Diary : std::vector<std::string> {};
+  Diary& told = world.The<Diary>();
   Ref<DialogManager> dialogs;
   Ref<AlertManager> alerts;
   Ref<BoxCollider> page;

@@ -1,5 +1,4 @@
 #include "engine/device/Browser.h"
-#include "engine/text/RichText.h"
 #include "engine/value/Text.h"
 #include "game/dialogs/ConnectionErrorDialog.h"
 #include "game/dialogs/GDPRDialog.h"

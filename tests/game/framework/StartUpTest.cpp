@@ -3,12 +3,16 @@
 
 #include "engine/assets/BundleCache.h"
 #include "engine/assets/LoadQueue.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Gpu.h"
+#include "engine/input/Touches.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/web/CurlHttp.h"
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/ConnectDialogs.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/ChoreographyManager.h"
 #include "game/events/DialogOpener.h"
 #include "game/events/EventManager.h"
@@ -27,6 +31,7 @@
 #include "game/net/NetworkEventHandler.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/ui/ScalingButton.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/TestServer.h"
@@ -65,7 +70,21 @@ struct StartUpTest : TestWorld {
       curl.Poll();
       return answer->second ? answers.extract(answer).mapped() : std::nullopt;
     };
+    EventManager::ConfigurationReset.Subscribe(listener, [this] { Note("reset"); });
+    EventManager::ConfigurationUpdate.Subscribe(listener, [this] { Note("configured"); });
+    EventManager::TermsAndPrivacyAcceptedByPlayer.Subscribe(listener, [this] { Note("accepted"); });
+    EventManager::AppStart.AddListener(listener, [this] { Note("start"); });
+    EventManager::AppInitComplete.AddListener(listener, [this] {
+      Note("complete");
+      ++completed;
+    });
+  }
 
+  /// In place of the loading screen and the dialogs that the first scene has brought along.
+  void PlayScreen() {
+    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
+      Note(std::to_string(int(progress)));
+    };
     The<DialogOpener>().openFromBundle = [this](const auto&, const std::string& path, const auto& loaded) {
       if (isTermsDialogThere) loaded(Open(path));
     };
@@ -75,17 +94,6 @@ struct StartUpTest : TestWorld {
       EXPECT_THAT(terms.termsOfServiceUrl, testing::EndsWith("/terms"));
       accepted = accept;
     };
-    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
-      Note(std::to_string(int(progress)));
-    };
-    EventManager::ConfigurationReset.Subscribe(listener, [this] { Note("reset"); });
-    EventManager::ConfigurationUpdate.Subscribe(listener, [this] { Note("configured"); });
-    EventManager::TermsAndPrivacyAcceptedByPlayer.Subscribe(listener, [this] { Note("accepted"); });
-    EventManager::AppStart.AddListener(listener, [this] { Note("start"); });
-    EventManager::AppInitComplete.AddListener(listener, [this] {
-      Note("complete");
-      ++completed;
-    });
   }
 
   void Note(const std::string& what) { diary += (diary.empty() ? "" : ", ") + what; }
@@ -111,6 +119,7 @@ struct StartUpTest : TestWorld {
     Destroy(managers);
     Frames();
     world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
+    PlayScreen();
   }
   bool PlayUntil(const std::function<bool()>& condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
@@ -198,12 +207,12 @@ TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
 
 TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
   const auto real = std::exchange(http.answer, [](const auto&) { return ScriptedHttp::NoAnswer(); });
+  Start(true);
   Callback<> retry;
   The<NetworkAlertPorts>().openConnectionError = [&](const Callback<>& given) {
     retry = given;
     return Open("Connection error");
   };
-  Start(true);
   ASSERT_TRUE(PlayUntil([&] { return bool(retry); }));
   Seconds(100);
   EXPECT_EQ(Diary(), "10, \"Connection error\"");
@@ -217,6 +226,34 @@ TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
   The<StartUpPorts>().triggerLocation = [&](const std::string& location) { locations += location; };
   EventManager::OnLoyaltyAllotmentUsedUp();
   EXPECT_EQ(locations, "LoyaltyAllotmentUsedUp");
+}
+
+TEST_F(StartUpTest, ThePlayerGetsInThroughTheDialogs) {
+  const auto real = std::exchange(http.answer, [](const auto&) { return ScriptedHttp::NoAnswer(); });
+  Start(false);
+  ConnectDialogs();
+  const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+  const auto pressOk = [&](std::string_view dialog) {
+    ASSERT_TRUE(PlayUntil([&] { return dialogs->IsDialogVisible(); })) << diary;
+    Seconds(0.5);
+    ASSERT_TRUE(dialogs->ActiveDialog()->Object()->name.starts_with(dialog));
+    const Ref<SceneObject> button = dialogs->ActiveDialog()->okButton->Object();
+    const Vector3 place = CameraOfLayer(button->layer)->WorldToScreen(button->WorldPosition());
+    The<Touches>().Press({place.x, place.y});
+    The<Touches>().Release();
+    Frames(3);
+  };
+  pressOk("InformationDialog");
+  Seconds(1.5);
+  EXPECT_EQ(completed, 0);
+  http.answer = real;
+  pressOk("InformationDialog");
+  ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("start"); })) << diary;
+  pressOk("GDPRDialog");
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+  Seconds(0.5);
+  EXPECT_FALSE(dialogs->IsDialogVisible());
+  EXPECT_EQ(world.clock.scale, 1);
 }
 
 TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {

@@ -3,6 +3,7 @@
 #include "engine/text/RichText.h"
 #include "game/events/DialogOpener.h"
 #include "game/events/EventManager.h"
+#include "game/localization/Language.h"
 #include "game/net/ActivityIndicator.h"
 #include "game/net/NetworkEventHandler.h"
 #include "game/net/SessionPorts.h"
@@ -185,6 +186,9 @@ TEST_F(NetworkEventHandlerTest, TheActivityTextAsksForMoreAndMorePatience) {
   const Ref<RichText> text = NewObject("Text")->Add<RichText>();
   const auto indicator = NewObject("Indicator")->Add<ActivityIndicator>();
   indicator->activityMesh = text;
+  for (const char number : {'1', '2', '3', '4'}) {
+    The<Language>().Set(std::string("COMMUNITY_NETWORK_ACTIVITY_") + number, {&number, 1});
+  }
   std::string told;
   Seconds(0.5);
   for (int second = 0; second < 52; ++second) {

@@ -231,10 +231,10 @@ TEST_F(NetworkTest, WhatSpendsSomethingIsSentAgainOnlyIfTheServerHasNotActed) {
     return Diary();
   };
   EXPECT_EQ(spend({}), "spend, announced 2, done 2");
-  EXPECT_EQ(spend({"after acting"}), "spend, score, announced 3, restored, done 3");
-  EXPECT_EQ(spend({"before acting"}), "spend, score, announced 3, spend, restored, announced 4, done 4");
+  EXPECT_EQ(spend({"after acting"}), "spend, score, restored, announced 3, done 3");
+  EXPECT_EQ(spend({"before acting"}), "spend, score, spend, restored, announced 4, done 4");
   EXPECT_EQ(spend({"after acting", "before acting"}),
-            "spend, score, announced 4, spend, score, announced 5, restored, done 5");
+            "spend, score, spend, score, restored, announced 5, done 5");
 }
 
 TEST_F(NetworkTest, NoSecretReachesALog) {

@@ -1,63 +1,168 @@
-#include "engine/value/Text.h"
-#include "game/net/AuthenticationProvider.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
-#include "game/net/SessionPorts.h"
+#include "tests/game/net/OperationsTest.h"
+
+#include "game/events/EventManager.h"
+#include "game/framework/ServerTime.h"
+#include "game/net/DeviceProfile.h"
+#include "game/net/VideoPokerController.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/Challenges.h"
-#include "game/net/models/Index.h"
+#include "game/net/models/Rewards.h"
 #include "game/net/models/Slots.h"
-#include "tests/game/net/NetworkTest.h"
+#include "game/net/models/TimedBonuses.h"
 
 namespace Velmora {
 namespace {
 
-/// The facade with an index in which each area's path is its name in small letters.
-class OperationsTest : public NetworkTest {
- protected:
-  Ref<GameServer> server = GameServer::GetInstance();
-
-  OperationsTest() {
-    Index index;
-    for (const char* area : {"Balances", "Challenges", "Coupon", "Credentials", "TermsOfService"}) {
-      index.paths.Set(area, ToLower(area));
-    }
-    for (const char* game : {"RizazedSlots", "RurezozuSlots"})
-      index.paths.Slot("Games").Set(game, ToLower(game));
-    server->InitializeDynamicEndpointControllers(index);
-    network->SetAuthenticationProvider(std::make_shared<TokenAuthenticationProvider>("session"));
-    NetworkManager::OnNetworkError.Subscribe(player, [](const Callback<>& retry) { retry(); });
-  }
-
-  /// The requests since the last call: "POST coupon/x/analytics", with the body if there is one.
-  std::string Requests() {
-    std::string text;
-    for (const HttpRequest& request : std::exchange(http.sent, {})) {
-      const std::string* override = request.headers.Find("X-HTTP-Method-Override");
-      text += (text.empty() ? "" : ", ") + (override ? *override : std::string("POST")) + " " +
-              request.url.substr(std::string("https://play.example/api/").size());
-      if (request.body != " ") text += " " + request.body;
-    }
-    return text;
-  }
-};
-
 TEST_F(OperationsTest, EachOperationHasItsRequest) {
   using enum MigrationStrategy;
+  const VideoPokerController videoPoker("videopoker");
   const std::pair<ServerCallBase, const char*> cases[] = {
       {server->GetBalances(), "GET balances"},
       {server->AcceptTermsOfService(), "POST termsofservice/accept"},
       {server->Coupon_Redeem("a/b?c"), "POST coupon/a%2Fb%3Fc/analytics"},
+
+      {server->freeBetBlackjack.GetState("3"), "GET freebetblackjack/3/State"},
+      {server->drelmJackBlackjack.GetRecoveryState("3"), "GET drelmjackblackjack/3/Recovery"},
+      {server->progressiveBlackjack.Deal("3", {100, 50}, {5, 0}, 2),
+       R"(POST progressiveblackjack/3/Deal {"Wagers":[100,50],"SideBets":[5,0]})"},
+      {server->singleDeckBlackjack.Deal("3", {100, 50}, {5, 0}, 0),
+       R"(POST singledeckblackjack/3/Deal {"Wagers":[0,100],"SideBets":[0,5]})"},
+      {server->singleDeckBlackjack.Hit("a/b"), "POST singledeckblackjack/a%2Fb/Hit"},
+      {server->singleDeckBlackjack.Stand("3"), "POST singledeckblackjack/3/Stand"},
+      {server->singleDeckBlackjack.DoubleDown("3"), "POST singledeckblackjack/3/DoubleDown"},
+      {server->singleDeckBlackjack.Split("3"), "POST singledeckblackjack/3/Split"},
+      {server->singleDeckBlackjack.Insurance("3", {true, false}),
+       R"(POST singledeckblackjack/3/Insurance {"InsuranceAccepted":[true,false]})"},
+      {server->singleDeckBlackjack.AcknowledgeSwingResolution("3"),
+       "POST singledeckblackjack/3/AcknowledgeSwingResolution"},
+
+      {server->Game_GetMetaData("Rizazed", true), "GET rizazedslots/state"},
+      {server->Slots_Spin("Rizazed", 25), R"(POST rizazedslots/spin {"SO":[],"CLP":[1000,40,25],"FSRT":[]})"},
+      {server->Slots_Spin("Rurezozu", 10),
+       R"(POST rurezozuslots/spin {"SO":[],"CLP":[300,30,10],"FSRT":[]})"},
+      {server->Slots_FreeSpin("Rizazed", 25, 3, {}),
+       R"(POST rizazedslots/spin {"SO":[2],"CLP":[25],"FSRT":[3]})"},
+      {server->Slots_FreeSpin("Rurezozu", 50, 3, {10, 5}),
+       R"(POST rurezozuslots/spin {"SO":[2],"CLP":[50],"FSRT":[3,10,5]})"},
+      {server->Rurezozu_Hilo_Advance(true), R"(POST rurezozuslots/hiloadvance {"high":true})"},
+      {server->Rurezozu_Hilo_Acknowledge_Gameover(50),
+       R"(POST rurezozuslots/hiloackgameover {"KnownMoneyWon":50})"},
+      {server->Rurezozu_MatchBonus_PickA(4), R"(POST rurezozuslots/pickgamepicka {"Index":4})"},
+      {server->Rurezozu_MatchBonus_PickB(9), R"(POST rurezozuslots/pickgamepickb {"Index":9})"},
+
+      {server->VideoBonus_Collect(), "POST bonus/video"},
+      {server->RatingBonus_Collect(), "POST bonus/rating"},
+      {server->LoyaltyTimer_Claim(), "POST loyaltytimer/claimloyaltyversion2"},
+      {server->HourlyBonusWheel_Spin(), "POST hourlybonuswheel/spin"},
+      {server->HourlyBonusWheel_Claim(), "POST hourlybonuswheel/claim"},
+      {server->DailyBonus_Collect(), "POST dailybonus/collect"},
+      {server->DailyBonus_UpgradeLevelBonus(), "POST dailybonus/upgrade"},
+      {server->DailyBonus_GetFinalResult(), "POST dailybonus/finalresult"},
+      {server->FreeChips(), "POST lowfundflow/grant"},
+      {server->Game_PlayBonusGame("SingleDeck", "3"), "POST bonusgames/play/SingleDeck/3"},
+      {server->Game_RecoverBonusGame("SingleDeck", "3"), "POST bonusgames/recover/SingleDeck/3"},
+      {server->Game_ClaimBonusGame("SingleDeck", "3"), "POST bonusgames/acknowledgebonuspayout/SingleDeck/3"},
+
       {server->Strip_GetState(true), "GET challenges/strip/Blackjack"},
+      {server->Strip_ActivateChallenge(7),
+       R"(POST challenges/activechallenge/Blackjack {"NewChallengeId":7})"},
+      {server->Strip_GetStripFriends(), "GET friends/strip"},
+      {server->CollectiblesByRoom("SingleDeck", "Room1"), "GET collectibles/singledeck/room1"},
+      {server->AcknowledgeCollectibleAward("card 5"), R"(POST collectibles/acknowledgeaward "card 5")"},
+      {server->ProgressiveGetState(""), "GET slotsprogressives/State"},
+      {server->ProgressiveGetState("a&b"), "GET slotsprogressives/State?gameId=a%26b"},
+
+      {server->Rewards_GetAvailable({}), "GET rewards/available"},
+      {server->Rewards_GetAvailable(Vector2(12.5f, -34.2f)), "GET rewards/available?lat=12.5&lon=-34.2"},
+      {server->Rewards_GetPropertyData(Vector2(1, 2)), "GET rewards/properties?lat=1&lon=2"},
+      {server->Rewards_GetDetailsForReward(42), "GET rewards/available/42"},
+      {server->Rewards_GetPurchasedRewards(), "GET rewards/purchased"},
+      {server->Rewards_GetRewardPartnerRestrictions(), "GET rewards/restrictions"},
+      {server->Rewards_PurchaseReward({"a@b.c", "Ada", "L", 42}),
+       "GET rewards/purchased, POST rewards/purchase "
+       R"({"Email":"a@b.c","FirstName":"Ada","LastName":"L","RewardId":42})"},
+      {server->Rewards_PurchaseRewardWithAddress({.address = "Main Street 1", .rewardId = 42}),
+       "GET rewards/purchased, POST rewards/addresspurchase "
+       R"({"Email":"","FirstName":"","LastName":"","Address":"Main Street 1","Address2":"","City":"",)"
+       R"("State":"","Country":"","Phone":"","Zip":"","RewardId":42})"},
+      {server->Rewards_CancelReward(12), "DELETE rewards/purchased/12"},
+      {server->IAP_GetPurchasableProducts(), "GET purchase/bundles"},
+      {server->IAP_ValidatePurchaseReceipt(StoreType::GooglePlay, Json::Object({{"Data", "x"}})),
+       R"(POST purchase/google {"Data":"x"})"},
+
+      {videoPoker.Deal(2.5_dec, 1, 5), "POST videopoker/Deal?wager=2.5&betLine=1&handcount=5"},
+      {videoPoker.Draw({0, 3}), "POST videopoker/Draw?discards=0&discards=3"},
+      {videoPoker.Draw({}), "POST videopoker/Draw?discards="},
+      {videoPoker.GetPayTable(), "GET videopoker/PayTable"},
+      {videoPoker.GetRecoveryState(), "GET videopoker"},
+      {videoPoker.AcknowledgeSwingResolution(), "DELETE videopoker"},
+
       {server->LinkAccount_AssociateFacebook("fb", MigrateAll),
        R"(POST credentials/facebook {"FacebookAccessToken":"fb","EmailAddress":null,"Password":null,"MigrationStrategy":1})"},
       {server->LinkAccount_AssociateApple("ap", "Ada", "L", MigrateNone),
        R"(POST credentials/apple {"PreviewAppleToken":"ap","MigrationStrategy":0,"FirstName":"Ada","LastName":"L"})"},
   };
-  http.answer = [](const HttpRequest&) { return ScriptedHttp::Success("{}"); };
+  http.answer = [](const HttpRequest&) { return ScriptedHttp::Success("[]"); };
   for (const auto& [call, expected] : cases) {
-    ServerCall<>(call.Request()).Send();
-    Frames(2);
+    Transaction request = call.Request();
+    request.noted = {};
+    ServerCall<>(request).Send();
+    Frames(4);
     EXPECT_EQ(Requests(), expected);
+  }
+}
+
+TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
+  const auto refusal = [](int status, const char* type = "text/html") {
+    HttpAnswer answer = ScriptedHttp::Status(status, "{}");
+    answer.headers.Set("Content-Type", type);
+    return answer;
+  };
+  const char* const JSON = "application/json";
+  const ServerCallBase receipt = server->IAP_ValidatePurchaseReceipt(StoreType::Apple, Json::Object());
+  const ServerCallBase reward = server->Rewards_PurchaseReward({});
+  const struct {
+    ServerCallBase call;
+    HttpAnswer response;
+    const char* expected;
+  } cases[] = {
+      {server->singleDeckBlackjack.Hit("1"), refusal(500), "failed 500, refresh"},
+      {server->Slots_Spin("Rizazed", 1), refusal(500), "failed 500, refresh"},
+      {server->Game_GetMetaData("Rizazed", false), refusal(500), "failed 500, fatal"},
+      {server->Game_GetMetaData("rizazed", true), refusal(500), "failed, fatal"},
+      {server->Slots_Spin("", 1), refusal(500), "failed, fatal"},
+      {server->singleDeckBlackjack.Deal("1", {}, {}, 0), refusal(500), "failed"},
+      {server->Game_PlayBonusGame("FreeBet", "1"), refusal(500), "failed 500, fatal"},
+      {server->LoyaltyTimer_Claim(), refusal(403), "failed 403"},
+      {server->LoyaltyTimer_Claim(), refusal(500), "failed 500, refresh"},
+      {server->Strip_GetStripFriends(), refusal(403), "failed 403"},
+      {server->Strip_ActivateChallenge(1), refusal(403), "failed 403, fatal"},
+      {receipt, refusal(500), "failed 500"},
+      {receipt, refusal(401), "failed 401, refresh"},
+      {receipt, ScriptedHttp::NoAnswer(), "failed"},
+      {reward, refusal(400), "failed 400"},
+      {reward, refusal(500, JSON), "failed 500"},
+      {reward, refusal(401), "refresh"},
+      {reward, refusal(502), "refresh"},
+  };
+  world.The<CurrentMachine>().metaData = std::make_shared<RizazedGameModels::MetaData>();
+  world.The<SessionPorts>().appRefresh = [this]() -> Task<bool> {
+    diary.emplace_back("refresh");
+    return Task<bool>();
+  };
+  for (const auto& [call, response, expected] : cases) {
+    http.answer = [&](const HttpRequest& request) {
+      return request.url.ends_with("purchased") ? ScriptedHttp::Success("[]") : response;
+    };
+    ServerCall<>(call.Request())
+        .Then(
+            &player, [] {},
+            [this](const ServerFailure& why) {
+              diary.push_back(why.errorCode ? "failed " + std::to_string(*why.errorCode) : "failed");
+            });
+    Frames(8);
+    EXPECT_EQ(Diary(), expected) << call.Request().request.uri;
+    network->Reset();
   }
 }
 
@@ -167,6 +272,82 @@ TEST_F(OperationsTest, AFailedSpinIsSentAgainOnlyAtTheSameMachine) {
   EXPECT_EQ(spin(inBonusGame, "{}", true), "POST area/spin, GET rurezozuslots/state: fatal");
   EXPECT_EQ(spin(std::make_shared<RizazedGameModels::MetaData>(), "{}", true),
             "POST area/spin, GET rizazedslots/state, POST area/spin: restored, spun");
+}
+
+TEST_F(OperationsTest, ARewardIsNeverBoughtTwice) {
+  const auto buy = [this](const char* firstAnswer) {
+    int bought = 0;
+    http.answer = [=, posts = 0](const HttpRequest& request) mutable {
+      if (request.url.ends_with("purchased")) {
+        return ScriptedHttp::Success(bought ? R"([{"TransactionId":5,"Name":"Show"},{"TransactionId":4}])"
+                                            : R"([{"TransactionId":4}])");
+      }
+      if (posts++ > 0) return ScriptedHttp::Success(R"({"TransactionId":5,"Name":"Show"})");
+      bought = firstAnswer == std::string("is lost");
+      return ScriptedHttp::NoAnswer();
+    };
+    const ServerAnswer<PurchasedReward> reward = Ask(server->Rewards_PurchaseReward({}));
+    EXPECT_TRUE(reward && reward->name == "Show") << firstAnswer;
+    int posts = 0;
+    for (const HttpRequest& request : std::exchange(http.sent, {}))
+      posts += request.url.ends_with("purchase");
+    return posts;
+  };
+  EXPECT_EQ(buy("is lost"), 1);
+  EXPECT_EQ(buy("never came there"), 2);
+}
+
+TEST_F(OperationsTest, ABonusGameWhoseBeginningIsLostIsFoundAtItsTable) {
+  http.answer = [](const HttpRequest& request) {
+    return request.url.ends_with("singledeckblackjack/3/Recovery")
+               ? ScriptedHttp::Success(
+                     R"({"Common":{"BonusRecoveryState":{"BonusGamePlayed":2,"Wager":50}}})")
+               : ScriptedHttp::NoAnswer();
+  };
+  const ServerAnswer<BonusGamePlayResponse> game = Ask(server->Game_PlayBonusGame("SingleDeck", "3"));
+  ASSERT_TRUE(game);
+  EXPECT_EQ(game->wager, 50);
+  EXPECT_EQ(http.sent.size(), 2u);
+}
+
+TEST_F(OperationsTest, TheHubTellsWhatBonusesAndJackpotsHaveBrought) {
+  EventManager::BalancesUpdate.Subscribe(player, [this](const std::shared_ptr<const Balances>& balances) {
+    diary.push_back("chips " + balances->credits.Text());
+  });
+  EventManager::LoyaltyTimerClaim.Subscribe(player, [this] { diary.emplace_back("points"); });
+  EventManager::JackpotsUpdate.Subscribe(player, [this](const auto&, bool shouldClearWinEvents) {
+    diary.emplace_back(shouldClearWinEvents ? "jackpots anew" : "jackpots");
+  });
+  Answer({ScriptedHttp::Success(R"({"Balances":{"Credits":500}})"), ScriptedHttp::Success("{}")});
+  server->FreeChips().Then(&player, [this] { diary.emplace_back("done"); });
+  server->LoyaltyTimer_Claim().Send();
+  server->ProgressiveGetState("").Send();
+  Frames(8);
+  EXPECT_EQ(Diary(), "chips 500, done, points, jackpots anew");
+}
+
+TEST_F(OperationsTest, FriendsOnTheStripAreAskedForOnceAtATime) {
+  Answer({ScriptedHttp::Success(R"([{"FacebookId":7},{"FacebookId":9}])")});
+  world.The<ServerTime>().SetServerTime(DateTime(2026, 1, 1));
+  const auto ask = [this] { return player.StartTask(server->GetStripFriends()); };
+  const auto stranger = ask();
+  EXPECT_TRUE(stranger.IsOver() && !stranger.Value());
+  world.The<SessionPorts>().isLoggedInToFacebook = [] { return true; };
+  const auto first = ask();
+  Frames(3);
+  const auto later = ask();
+  while (!later.IsOver()) Frames();
+  const auto atOnce = ask();
+  EXPECT_EQ(first.Value()->at(1).facebookId, 9);
+  EXPECT_TRUE(atOnce.IsOver() && atOnce.Value() == later.Value());
+  EXPECT_EQ(http.sent.size(), 2u);
+
+  Answer({ScriptedHttp::Status(403)});
+  Frames();
+  const auto failed = ask();
+  Frames(3);
+  EXPECT_TRUE(failed.IsOver() && !failed.Value());
+  EXPECT_EQ(Diary(), "");
 }
 
 }  // namespace

@@ -1,0 +1,121 @@
+#include "game/net/BlackjackController.h"
+
+#include "game/net/ServerRow.h"
+#include "game/net/models/BlackjackTables.h"
+
+namespace Velmora {
+namespace {
+
+/// What changes with every move: the cards, whose turn it is, and what may be done.
+struct Moment {
+  std::vector<std::vector<Blackjack::Card>> cards;
+  HandAddress activeHand;
+  GameActions allowedMoves = GameActions::Deal;
+
+  /// An empty table.
+  Moment() = default;
+  explicit Moment(const BlackjackGameState& table) : allowedMoves(table.allowedMoves) {
+    Add(table.state.dealerHand);
+    for (const Seat& seat : table.state.seats)
+      for (const PlayerHand& hand : seat.hands) Add(hand);
+    if (!cards.empty()) activeHand = table.state.activeHandAddress;
+  }
+  bool operator==(const Moment&) const = default;
+
+ private:
+  void Add(const Blackjack::Hand& hand) {
+    if (!hand.cards.empty()) cards.push_back(hand.cards);
+  }
+};
+
+}  // namespace
+
+template <class TState>
+struct BlackjackController<TState>::LastSeen {
+  std::string roomId;
+  Moment moment;
+
+  bool HasMovedOn(std::string_view room, const TState& now) const {
+    return Moment(now) != (room == roomId ? moment : Moment());
+  }
+};
+
+template <class TState>
+BlackjackController<TState>::BlackjackController() : lastSeen(std::make_shared<LastSeen>()) {}
+
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Read(std::string_view roomId, Transaction request) const {
+  return ServerCall<TState>(std::move(request))
+      .Note([lastSeen = lastSeen, room = std::string(roomId)](const std::shared_ptr<TState>& table) {
+        *lastSeen = {room, Moment(*table)};
+      });
+}
+
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Play(std::string_view roomId, Transaction move) const {
+  return Read(roomId, move.With(Recovery::Blackjack))
+      .template AskFirst<TState>(GetRecoveryState(roomId), [lastSeen = lastSeen, room = std::string(roomId)](
+                                                               const std::shared_ptr<TState>& now) {
+        return lastSeen->HasMovedOn(room, *now) ? now : nullptr;
+      });
+}
+
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::GetState(std::string_view roomId) const {
+  return Read(roomId, Get({roomId, "State"}));
+}
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::GetRecoveryState(std::string_view roomId) const {
+  return Read(roomId, Get({roomId, "Recovery"}));
+}
+
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Deal(std::string_view roomId,
+                                                     const std::vector<Decimal>& wagers,
+                                                     const std::vector<Decimal>& sideBets,
+                                                     int allowedActiveSeatCount) const {
+  if (wagers.empty()) return Transaction::Refused("a deal needs a bet").WithoutFatalFailure();
+  DealRequest bets{wagers, sideBets};
+  if (allowedActiveSeatCount == 0) {
+    bets = {{0, wagers.front()}, {0, sideBets.empty() ? Decimal() : sideBets.front()}};
+  }
+  return Play(roomId, Post({roomId, "Deal"}, ToJson(bets)));
+}
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Hit(std::string_view roomId) const {
+  return Play(roomId, Post({roomId, "Hit"}));
+}
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Stand(std::string_view roomId) const {
+  return Play(roomId, Post({roomId, "Stand"}));
+}
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::DoubleDown(std::string_view roomId) const {
+  return Play(roomId, Post({roomId, "DoubleDown"}));
+}
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Split(std::string_view roomId) const {
+  return Play(roomId, Post({roomId, "Split"}));
+}
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Insurance(std::string_view roomId,
+                                                          const std::vector<bool>& insuranceAccepted) const {
+  return Play(roomId, Post({roomId, "Insurance"}, ToJson(InsuranceRequest{insuranceAccepted})));
+}
+
+template <class TState>
+ServerCall<> BlackjackController<TState>::AcknowledgeSwingResolution(std::string_view roomId) const {
+  ServerCall<> acknowledgement = Post({roomId, "AcknowledgeSwingResolution"}).With(Recovery::Blackjack);
+  return acknowledgement.Note([lastSeen = lastSeen](const auto&) { *lastSeen = {}; })
+      .template AskFirst<TState>(GetRecoveryState(roomId), [lastSeen = lastSeen, room = std::string(roomId)](
+                                                               const std::shared_ptr<TState>& now) {
+        return lastSeen->HasMovedOn(room, *now) ? now : nullptr;
+      });
+}
+
+template class BlackjackController<SingleDeckGameState>;
+template class BlackjackController<FreeBetGameState>;
+template class BlackjackController<ProgressiveGameState>;
+template class BlackjackController<DrelmJackGameState>;
+
+}  // namespace Velmora

@@ -1,0 +1,68 @@
+#include "game/views/SubViewController.h"
+
+#include <algorithm>
+
+#include "engine/scene/ClassTable.h"
+#include "engine/tasks/FrameTask.h"
+#include "game/framework/CommonConfig.h"
+#include "game/views/HUDItem.h"
+
+namespace Velmora {
+namespace {
+
+/// From one item to the next.
+constexpr float CASCADE_SECONDS =
+    CommonConfig::MasterAnimationTuner(CommonConfig::SUBVIEW_HUD_ITEMS_CASCADE_INTERVAL);
+
+}  // namespace
+
+void SubViewController::Describe(ClassTable& table) { ViewController::Describe(table); }
+
+bool SubViewController::RemoveSubViewHUDItem(Ref<HUDItem> item) {
+  const auto found = std::find(subViewHUDItems.begin(), subViewHUDItems.end(), item);
+  if (found == subViewHUDItems.end()) return false;
+  subViewHUDItems.erase(found);
+  return true;
+}
+
+FrameTask SubViewController::ShowSubViewHUDItems() {
+  const std::vector<Ref<HUDItem>> items = subViewHUDItems;
+  for (const Ref<HUDItem>& item : items) {
+    co_await GameSeconds(CASCADE_SECONDS);
+    if (item) item->Show();
+  }
+}
+
+FrameTask SubViewController::HideSubViewHUDItems() {
+  const std::vector<Ref<HUDItem>> items = subViewHUDItems;
+  for (const Ref<HUDItem>& item : items) {
+    co_await GameSeconds(CASCADE_SECONDS);
+    if (item) item->Hide();
+  }
+}
+
+FrameTask SubViewController::PlayOpeningAnimation() { co_await NextFrame(); }
+
+FrameTask SubViewController::PlayClosingAnimation() {
+  if (subViewHUDItems.empty()) co_return;
+  co_await HideSubViewHUDItems();
+  co_await GameSeconds(CASCADE_SECONDS);
+}
+
+void SubViewController::OnViewDidAppear() {
+  ViewController::OnViewDidAppear();
+  StartTask(ShowSubViewHUDItems());
+}
+
+void SubViewController::DestroyView() {
+  DestroyViewObjects();
+  ViewController::DestroyView();
+}
+
+void SubViewController::DestroyViewObjects() {
+  for (const Ref<SceneObject>& object : std::exchange(viewObjects, {})) Destroy(object);
+  for (const Ref<HUDItem>& item : std::exchange(subViewHUDItems, {})) Destroy(item);
+  Destroy(Object());
+}
+
+}  // namespace Velmora

@@ -1,0 +1,45 @@
+#pragma once
+#include "game/views/HUDElementType.h"
+#include "game/views/ViewController.h"
+
+namespace Velmora {
+
+class HUDItem;
+
+/// Base of the pages that the main view shows one at a time: menus, the strip, tables, machines. It owns what
+/// it puts on the screen.
+class SubViewController : public ViewController {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// The game whose page this is, "Rurezozu" also for its bonus games; empty for menus.
+  std::string GameID;
+  /// What it has made, to be destroyed with it.
+  std::vector<Ref<SceneObject>> viewObjects;
+
+  void AddSubViewHUDItem(Ref<HUDItem> item) { subViewHUDItems.push_back(item); }
+  /// Answers whether it had the item.
+  bool RemoveSubViewHUDItem(Ref<HUDItem> item);
+  FrameTask ShowSubViewHUDItems();
+  FrameTask HideSubViewHUDItems();
+
+  /// For the player; empty when it has none.
+  virtual std::string GetDisplayName() const { return {}; }
+  /// For logs and analytics.
+  virtual std::string GetSubviewName() const { return "Not_Set"; }
+  /// Whether the main view shows this element beside it.
+  virtual bool IsMainViewHUDItemVisible(HUDElementType type) const { return true; }
+
+  virtual FrameTask PlayOpeningAnimation();
+  virtual FrameTask PlayClosingAnimation();
+
+  void OnViewDidAppear() override;
+  void DestroyView() override;
+  /// The page itself goes with them.
+  void DestroyViewObjects();
+
+ private:
+  std::vector<Ref<HUDItem>> subViewHUDItems;
+};
+
+}  // namespace Velmora

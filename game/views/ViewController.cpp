@@ -1,0 +1,60 @@
+#include "game/views/ViewController.h"
+
+#include <algorithm>
+
+#include "engine/scene/ClassTable.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/tasks/FrameTask.h"
+#include "engine/world/World.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/framework/BlackJackConfig.h"
+#include "game/framework/KQLog.h"
+#include "game/ui/NinePointAnchor.h"
+
+namespace Velmora {
+
+void ViewController::Describe(ClassTable& table) { Component::Describe(table); }
+
+void ViewController::Awake() {
+  Component::Awake();
+  viewAnchors = Copy(The<TemplateLibrary>().Template("Prefabs/Views/NinePointAnchor"),
+                     {.parent = Object(), .position = Vector3()})
+                    ->Get<NinePointAnchor>();
+  viewAnchors->Object()->name = "ViewAnchors";
+}
+
+std::vector<std::string> ViewController::GetBundleDependencies() const {
+  return {BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS)};
+}
+
+FrameTask ViewController::PrepareViewDependencies() {
+  co_await NextFrame();
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const std::vector<std::string> required = GetBundleDependencies();
+  bundles->UnloadUnusedBundles(required);
+  bundles->StartBundleDownloadsIfRequired(required, {});
+
+  const auto isComing = [bundles](const std::string& bundle) { return bundles->IsBundleDownloading(bundle); };
+  const Clock& clock = World::Get().clock;
+  const double end = clock.realTime + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
+  while (std::any_of(required.begin(), required.end(), isComing)) {
+    if (clock.realTime >= end) {
+      KQLog::LogError(this, "Its bundles take too long; it does without those that are missing");
+      break;
+    }
+    co_await NextFrame();
+  }
+}
+
+FrameTask ViewController::PrepareView() {
+  co_await NextFrame();
+  InitializationHasCompleted();
+}
+
+FrameTask ViewController::CleanUpMemory() {
+  co_await NextFrame();
+  KQLog::LogWithFilter(KQLog::LogFilter::ASSETBUNDLE, "--- UNLOADING UNUSED ASSETS FROM MEMORY");
+  AssetBundleManager::GetInstance()->ReleaseUnusedAssets();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,61 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+
+namespace Velmora {
+
+template <class T>
+class Task;
+using FrameTask = Task<void>;
+class NinePointAnchor;
+
+/// Base of what fills the screen: the main view, and the pages in it. Whoever shows one fetches its bundles,
+/// lets it build itself, and calls the notices in their order.
+class ViewController : public Component {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// Its corners, edges and middle, from which it hangs its parts.
+  Ref<NinePointAnchor> viewAnchors;
+  /// It is the one that the player sees.
+  bool isViewActive = false;
+
+  /// What has to be there before it builds itself.
+  virtual std::vector<std::string> GetBundleDependencies() const;
+  /// Fetches what is missing of them and unloads what nobody needs any more. A bundle that can't be had
+  /// doesn't keep the others, and none is waited for longer than 60 seconds.
+  FrameTask PrepareViewDependencies();
+
+  /// Builds what it shows. It may go on with that when it is seen already.
+  virtual FrameTask PrepareView();
+  /// Whether it can be seen; until then the loading transition stays before it.
+  bool IsInitialized() const { return isInitialized; }
+
+  virtual void OnViewWillAppear() {}
+  virtual void OnViewDidAppear() {}
+  virtual void OnViewWillDisappear() {}
+  virtual void OnViewDidDisappear() {}
+  /// Ends what it has made.
+  virtual void DestroyView() {}
+
+  /// A named thing of its own was touched.
+  virtual void OnObjectTapped(const std::string& objectName) {}
+  /// Answers whether the key was meant for this view.
+  virtual bool OnAndroidBackButtonPressed() { return false; }
+
+  void Awake() override;
+
+  /// Lets go of all pictures and sounds that nothing shows any more; what is destroyed now counts.
+  static FrameTask CleanUpMemory();
+
+ protected:
+  /// To be called by `PrepareView`, once.
+  void InitializationHasCompleted() { isInitialized = true; }
+
+ private:
+  bool isInitialized = false;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Velmora {
+
+class ClassList;
+
+void AddViewsClasses(ClassList& classes);
+
+}  // namespace Velmora
