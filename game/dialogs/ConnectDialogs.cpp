@@ -2,7 +2,6 @@
 
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/world/World.h"
-#include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/ConnectionErrorDialog.h"
 #include "game/dialogs/GDPRDialog.h"
@@ -80,7 +79,6 @@ void ConnectDialogs() {
   };
   alerts.openConnectionError = OpenConnectionError;
   alerts.closeAtOnce = CloseAtOnce;
-  alerts.stopAllLoopingSoundEffects = [] { SoundManager::GetInstance()->stopAllLoopingSoundEffects(); };
 }
 
 }  // namespace Velmora
