@@ -51,6 +51,7 @@ void DebugManager::Describe(ClassTable& table) { Manager::Describe(table); }
 void DebugManager::DebugGroup::Describe(ModelTable& table) { MODEL_FIELDS(table, supportCode, debugFilters); }
 
 void DebugManager::Start() {
+  Manager::Start();
   EventManager::FacebookLoginChange.Subscribe(*this, &DebugManager::resetConfiguration);
   EventManager::ConfigurationUpdate.Subscribe(*this, &DebugManager::processConfigData);
   EventManager::ConfigurationReset.Subscribe(*this, &DebugManager::resetConfiguration);
@@ -75,7 +76,8 @@ void DebugManager::ToggleDebugFilter(KQLog::LogFilter filter, bool enable) {
 
 void DebugManager::processConfigData() {
   const auto& read = The<DebugSources>().configuration;
-  const Json configuration = read ? read() : Json();
+  if (!read) return;
+  const Json configuration = read();
   const Json& clients = configuration["DebugClients"];
   if (clients.Is(Json::Kind::None)) {
     KQLog::LogError("DebugManager: DebugClients key is missing from debug config.");
@@ -84,7 +86,7 @@ void DebugManager::processConfigData() {
   } else {
     return;
   }
-  tolvaEnable = configuration["TolvaEnable"].Text() == "true";
+  tolvaEnable = As<bool>(configuration["TolvaEnable"]);
 }
 
 void DebugManager::ReadGroups(const Json& clients) {

@@ -75,6 +75,7 @@ void QuickGUI::Describe(ClassTable& table) {
 }
 
 void QuickGUI::Start() {
+  Component::Start();
   const Scene& scene = The<Scene>();
   charmsCollection = shown = scene.Find("Charms");
   cardsCollection = scene.Find("Cards");

@@ -21,7 +21,7 @@ constexpr KeptInteger INTEGERS[] = {
     {Prefs::MUSIC_ON, 1},
     {Prefs::LV_UP_DIALOG_ON, 1},
     {Prefs::SFX_ON, 1},
-    {Prefs::VIBRATION_ON, 0},
+    {Prefs::VIBRATION_ON, 1},
     {Prefs::SESSION_COUNT, 0},
     {Prefs::INVITED_FRIENDS, 0},
     {Prefs::INSURANCE_OPTION, 0},

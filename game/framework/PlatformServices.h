@@ -17,6 +17,16 @@ struct IOrvaneAuthController {
   virtual void LoginWithJwt(const std::string& token) {}
 };
 
+/// Pays out the coupons that players redeem with the platform service.
+struct IOrvaneCouponManager {
+  virtual ~IOrvaneCouponManager() = default;
+};
+
+/// Passes analytics events on to the platform service.
+struct IQuorLogger {
+  virtual ~IQuorLogger() = default;
+};
+
 struct ISocialLoginAuthenicator {
   virtual ~ISocialLoginAuthenicator() = default;
   /// Registers the player's social identities with AuthenticationProviderFactory.

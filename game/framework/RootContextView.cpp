@@ -27,6 +27,8 @@ class RootContextBindingModule : public ContextBindingModule {
     }
     Bind<ConfigLoader>().To<ConfigLoader>().ToSingleton();
     Bind<UserAgreements>().To<UserAgreements>().ToSingleton();
+    Bind<IQuorLogger>().To<IQuorLogger>().ToSingleton().ToName(LoggerName::ORVANE);
+    Bind<IOrvaneCouponManager>().To<IOrvaneCouponManager>().ToSingleton();
     Bind<IOrvaneManager>().To<IOrvaneManager>().ToSingleton();
     Bind<IOrvaneAuthController>().To<IOrvaneAuthController>().ToSingleton();
     Bind<AppStartController>().To<AppStartController>().ToSingleton();

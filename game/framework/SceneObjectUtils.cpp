@@ -5,6 +5,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Gpu.h"
+#include "engine/draw/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
@@ -157,6 +158,17 @@ void SceneObjectUtils::TransformZLayerExpensive(Ref<SceneObject> object) {
   for (std::size_t i = 0; i < byDepth.size(); ++i) {
     if (i > 0 && byDepth[i].first < byDepth[i - 1].first) ++order;
     byDepth[i].second->sortingOrder = order;
+  }
+}
+
+void SceneObjectUtils::TransformZLayerSort(Ref<SceneObject> object, int layer) {
+  const float depth = object->WorldPosition().z;
+  for (const Ref<SceneObject>& child : object->Children()) {
+    const Ref<Sprite> sprite = child->Get<Sprite>();
+    if (!sprite) continue;
+    sprite->sortingOrder = layer + 1;
+    const float childDepth = child->WorldPosition().z;
+    TransformZLayerSort(child, layer + (childDepth > depth) - (childDepth < depth));
   }
 }
 

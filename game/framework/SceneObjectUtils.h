@@ -47,6 +47,9 @@ struct SceneObjectUtils {
   /// Gives all that shows below it sorting orders by its depth: 0 for the farthest, one more for each that is
   /// nearer.
   static void TransformZLayerExpensive(Ref<SceneObject> object);
+  /// Puts the sprites on its children one above `layer`, and theirs on a layer that is one higher where the
+  /// child is farther away than the object, one lower where it is nearer.
+  static void TransformZLayerSort(Ref<SceneObject> object, int layer);
 
  private:
   static void LogMissing(Ref<SceneObject> parent, std::string_view path);

@@ -15,7 +15,7 @@ class SimpleTimer : public Component {
                                             float tickSeconds = 1);
   void Initialize(TimeSpan span, Callback<> timeExpired, float tickSeconds = 1);
   /// Only when there is time left.
-  void StartTimer() { running = timeRemaining > TimeSpan(); }
+  void StartTimer() { running |= timeRemaining > TimeSpan(); }
   void StopTimer() { running = false; }
   /// Gets the remaining time every `tickSeconds`.
   void RegisterForTick(Callback<TimeSpan> action) { tick = std::move(action); }

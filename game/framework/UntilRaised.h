@@ -13,8 +13,7 @@ FrameTask coUntilCalled(std::function<void(const TaskHost& owner, Answer<>::Give
 /// From the moment it plays until the event is raised with what meets the condition:
 ///
 ///     co_await UntilRaised(EventManager::DooberFlyComplete);
-///     co_await UntilRaised(EventManager::DialogClosed, [dialog](Ref<Dialog> closed) { return closed ==
-///     dialog; });
+///     co_await UntilRaised(EventManager::ClaimChips, [claim](int id, bool) { return id == claim; });
 template <class... Arguments, class Condition>
 FrameTask UntilRaised(const WorldEvent<Arguments...>& event, Condition condition) {
   return coUntilCalled([&event, condition](const TaskHost& owner, const Answer<>::Giver& call) {

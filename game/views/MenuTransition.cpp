@@ -66,7 +66,7 @@ FrameTask MenuTransition::coCrossfadeLogo(LogoLook look) {
 
 void MenuTransition::OnDisable() {
   ViewTransition::OnDisable();
-  // The next loading begins out of sight and faded.
+  // Switched on again, it stays out of sight until it loads.
   ScaleTo(Object(), 0, 0);
 }
 

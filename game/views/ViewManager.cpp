@@ -44,7 +44,8 @@ void ViewManager::Awake() {
   ShowBackground();
   The<StartUpPorts>().onLoadingProgress = [views = Ref<ViewManager>(this)](std::string_view, float progress) {
     if (!views || !views->defaultMenuLoader) return;
-    views->defaultMenuLoader->GetViewTransition().As<MenuTransition>()->OnLoadingProgress(progress);
+    const auto screen = views->defaultMenuLoader->GetViewTransition().As<MenuTransition>();
+    if (screen) screen->OnLoadingProgress(progress);
   };
 }
 

@@ -23,6 +23,7 @@ FrameTask ViewTransition::OnEnding() { co_return; }
 
 void ViewTransition::StartTransition(TransitionPlan next) {
   plan = std::move(next);
+  isRestarting = false;
   switch (state) {
     case State::PREPARINGTOLOAD:
       break;

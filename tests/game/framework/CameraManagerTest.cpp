@@ -195,6 +195,17 @@ TEST_F(SceneObjectUtilsTest, WhatIsNearerGetsAHigherSortingOrder) {
   EXPECT_EQ(orders, (std::vector{1, 0, 2, 0}));
 }
 
+TEST_F(SceneObjectUtilsTest, SpritesAreSortedLayerByLayer) {
+  const Ref<SceneObject> card = NewObject("Card");
+  const Ref<Sprite> far = NewSquare("Far", card, {0, 0, 5}), near = NewSquare("Near", card, {0, 0, -5});
+  const Ref<Sprite> onFar = NewSquare("Mark", far->Object()), onNear = NewSquare("Mark", near->Object());
+  const Ref<Sprite> hidden = NewSquare("Mark", NewObject("No sprite", card));
+  Utils::TransformZLayerSort(card, 10);
+  EXPECT_EQ((std::vector{far->sortingOrder, near->sortingOrder}), (std::vector{11, 11}));
+  EXPECT_EQ((std::vector{onFar->sortingOrder, onNear->sortingOrder}), (std::vector{12, 10}));
+  EXPECT_EQ(hidden->sortingOrder, 0);
+}
+
 TEST_F(SceneObjectUtilsTest, TheInterfaceFollowsWhatAnotherCameraSees) {
   const Ref<Camera> table = NewObject("TableCamera")->Add<Camera>();
   table->orthographic = false;

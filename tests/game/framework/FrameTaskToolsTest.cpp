@@ -71,6 +71,11 @@ TEST_F(FrameTaskToolsTest, ATimerRunsOutAfterTheFrameThatUsesUpItsTime) {
   EXPECT_EQ(story.Told(), "1 2 00:00:00.1000000 3 4 over -00:00:00.1000000 5");
   timer->StartTimer();
   EXPECT_FALSE(timer->running) << "There is no time left";
+
+  timer->timeRemaining = {};
+  timer->running = true;
+  timer->StartTimer();
+  EXPECT_TRUE(timer->running) << "It has still to tell that the time has run out";
 }
 
 }  // namespace

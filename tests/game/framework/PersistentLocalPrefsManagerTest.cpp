@@ -22,7 +22,8 @@ TEST(PersistentLocalPrefsManager, TheWipeKeepsExactlyThePlayersSettings) {
   const auto store = OpenKeyValueStore(folder / "settings.db");
   EXPECT_EQ(store->GetInteger(Prefs::MUSIC_ON, -1), 0);
   EXPECT_EQ(store->GetText(Prefs::VOICE_TYPE), "Male");
-  EXPECT_EQ(store->GetInteger(Prefs::SFX_ON, -1), 1) << "Never set: its default";
+  for (const std::string_view neverSet : {Prefs::SFX_ON, Prefs::VIBRATION_ON})
+    EXPECT_EQ(store->GetInteger(neverSet, -1), 1) << "Switched off by nobody: " << neverSet;
   EXPECT_EQ(store->GetText(Prefs::LAST_RATED_VERSION), "0.0.0");
   EXPECT_FALSE(store->Has("HAS_SEEN_STRIP_WELCOME"));
   EXPECT_FALSE(store->Has("ABC-123_LastRoom"));

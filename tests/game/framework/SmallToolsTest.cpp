@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/text/RichText.h"
+#include "game/framework/AssetData.h"
 #include "game/framework/DebugOverlays.h"
+#include "game/framework/DefaultProducts.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/framework/NativeBridge.h"
+#include "game/framework/PlatformSpecificURL.h"
 #include "game/framework/TwoWayMap.h"
 #include "game/framework/VersionUtility.h"
 #include "tests/support/TestWorld.h"
@@ -41,7 +44,11 @@ TEST_F(SmallToolsTest, WebPagesOpenInTheBrowserOrInTheGame) {
   const std::vector<std::string>& opened = static_cast<NoBrowser&>(The<Browser>()).opened;
   NativeBridge::OpenUrl("https://a.example");
   NativeBridge::OpenUrl("https://b.example", true);
-  EXPECT_THAT(opened, ElementsAre("https://a.example", "https://b.example"));
+  const auto link = NewObject("Link")->Add<PlatformSpecificURL>();
+  link->IOSURL = "https://ios.example";
+  link->googleURL = "market://details?id=a";
+  link->LaunchURL();
+  EXPECT_THAT(opened, ElementsAre("https://a.example", "https://b.example", "market://details?id=a"));
 
   std::string shown;
   The<WebView>().open = [&shown](const std::string& url) { shown = url; };
@@ -49,7 +56,7 @@ TEST_F(SmallToolsTest, WebPagesOpenInTheBrowserOrInTheGame) {
   EXPECT_EQ(shown, "https://c.example");
   NativeBridge::OpenUrl("");
   NativeBridge::OpenUrl("file:///etc/passwd");
-  EXPECT_EQ(opened.size(), 2u);
+  EXPECT_EQ(opened.size(), 3u);
   EXPECT_EQ(log.size(), 2u);
 }
 
@@ -65,6 +72,21 @@ TEST_F(SmallToolsTest, ATwoWayMapHoldsEachKeyOnce) {
   EXPECT_FALSE(map.ContainsForward("one"));
   EXPECT_THROW(map.RemoveForward("one"), std::invalid_argument);
   EXPECT_EQ(map.Backwards().size(), 1u);
+}
+
+TEST_F(SmallToolsTest, AnAssetIsKnownByItsBundleAndName) {
+  const AssetData ace{"_cards/classic/", "Ace"};
+  EXPECT_EQ(ace, (AssetData{"_cards/classic/", "Ace"}));
+  EXPECT_NE(ace, (AssetData{"_cards/liora/", "Ace"}));
+  EXPECT_EQ(ace.Path(), "_cards/classic/Ace");
+}
+
+TEST_F(SmallToolsTest, TheStoreSellsNothingUnderTwoPrices) {
+  std::set<std::string_view> ids;
+  for (const DefaultProduct& product : IAP_PRODUCTS_DEFAULT) {
+    EXPECT_TRUE(ids.insert(product.shortId).second) << product.shortId;
+    EXPECT_GT(product.price, 0);
+  }
 }
 
 TEST_F(SmallToolsTest, TheFrameCounterKeepsItsReadingWhileTheGameIsPaused) {

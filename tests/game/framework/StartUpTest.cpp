@@ -126,11 +126,8 @@ struct StartUpTest : TestWorld {
     while (!condition() && std::chrono::steady_clock::now() < end) Frames();
     return condition();
   }
-  /// Nothing but what a first start without remote configuration says.
-  void ExpectNoFaults() const {
-    EXPECT_THAT(log,
-                testing::Each(testing::AnyOf(HasSubstr("No stored password"), HasSubstr("DebugClients"))));
-  }
+  /// Nothing but what every first start says.
+  void ExpectNoFaults() const { EXPECT_THAT(log, testing::Each(HasSubstr("No stored password"))); }
   bool PlayUntilComplete(int times) {
     return PlayUntil([&] { return completed == times; });
   }
@@ -315,6 +312,8 @@ TEST_F(StartUpTest, EveryServiceOfTheRootContextCanBeHad) {
   EXPECT_TRUE(services.GetInstance<UserAgreements>());
   EXPECT_TRUE(services.GetInstance<IOrvaneManager>());
   EXPECT_TRUE(services.GetInstance<IOrvaneAuthController>());
+  EXPECT_TRUE(services.GetInstance<IOrvaneCouponManager>());
+  EXPECT_TRUE(services.GetInstance<IQuorLogger>(LoggerName::ORVANE));
   EXPECT_TRUE(services.GetInstance<ISocialLoginAuthenicator>());
   EXPECT_TRUE(services.GetInstance<Bootstrapper>());
   EXPECT_EQ(services.GetInstance<AppStartController>().get(), &AppStartController::GetInstance());

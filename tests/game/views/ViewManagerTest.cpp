@@ -4,6 +4,7 @@
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/sound/SoundSource.h"
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
@@ -73,6 +74,11 @@ TEST_F(ViewManagerTest, TheLoadingScreenStaysUntilTheStartIsOverThenTheLobbyIsTh
   EXPECT_EQ(Background(), "lounge");
   EXPECT_EQ(ObjectsOnScreen(), 3u);
   EXPECT_TRUE(GuiWidgetManager::GetInstance()->IsInputEnabled());
+  Seconds(6);
+  const auto sounds = The<Scene>().Root("Managers")->AllBelow<SoundSource>();
+  EXPECT_TRUE(std::any_of(sounds.begin(), sounds.end(), [](const auto& each) {
+    return each->loop && each->IsPlaying() && each->volume > 0.1f;
+  })) << "The lobby has its music";
   EXPECT_THAT(log, testing::Each(HasSubstr("has no address"))) << "Only bundles of the network are missing";
 }
 
