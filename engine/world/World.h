@@ -74,8 +74,8 @@ class World {
   /// Asks whoever plays the frames to play no more and end the World.
   void Quit() { quits = true; }
   bool Quits() const { return quits; }
-  /// Takes down what plays in it, once; its end does that, too. For owners whose handlers need what ends before
-  /// the World does.
+  /// Takes down what plays in it, once; its end does that, too. For owners whose handlers need what ends
+  /// before the World does.
   void Close();
   /// Called in every frame from now on, after what was added to the phase before.
   void At(Phase phase, std::function<void()> work);
