@@ -24,8 +24,6 @@ struct RunningController {
   AppStartController* controller = nullptr;
 };
 
-DateTime UtcNow() { return DateTime(World::Get().clock.deviceTicks, DateTime::Zone::Utc); }
-
 }  // namespace
 
 AppStartController& AppStartController::GetInstance() {

@@ -53,13 +53,11 @@ FrameTask Bootstrapper::coBootstrap() {
 FrameTask Bootstrapper::coGetIPAddress() {
   const std::string& echo = ConfigManager::getConfigModel().services.ipEchoAddress;
   if (echo.empty()) co_return;
-  Answer<std::optional<HttpAnswer>> answer;
-  The<HttpClient>().Send({.url = echo, .timeLimitSeconds = 60, .sizeLimit = 1000}, answer.Callback());
-  const std::optional<HttpAnswer> found = co_await answer;
-  if (!found) co_return;
-  const std::string address(Trim(found->body));
-  if (found->outcome != HttpOutcome::Success) {
-    KQLog::LogError("Fetching IP Address returned an Error: " + found->error);
+  const HttpAnswer found =
+      co_await The<HttpClient>().Fetch({.url = echo, .timeLimitSeconds = 60, .sizeLimit = 1000});
+  const std::string address(Trim(found.body));
+  if (!found) {
+    KQLog::LogError("Fetching IP Address returned an Error: " + found.error);
   } else if (!IsAddress(address)) {
     KQLog::LogError("Fetching IP Address returned no address");
   } else {

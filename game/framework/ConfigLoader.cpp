@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/tasks/Answer.h"
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
@@ -22,12 +21,10 @@ constexpr float FETCH_SECONDS = 60;
 FrameTask ConfigLoader::LoadAssetManifest(std::shared_ptr<const StartUpInfo> startUpInfo) {
   const std::string& url = startUpInfo->assetManifestUrl;
   KQLog::LogWithFilter(KQLog::LogFilter::ASSETBUNDLE, "Loading CDN bundle manifest: " + url);
-  Answer<std::optional<HttpAnswer>> answer;
-  The<HttpClient>().Send({.url = url, .timeLimitSeconds = FETCH_SECONDS}, answer.Callback());
-  const std::optional<HttpAnswer> found = co_await answer;
+  const HttpAnswer found = co_await The<HttpClient>().Fetch({.url = url, .timeLimitSeconds = FETCH_SECONDS});
   AssetManifest manifest;
-  if (found && found->outcome == HttpOutcome::Success) {
-    manifest = AssetManifest::Read(found->body).value_or(manifest);
+  if (found) {
+    manifest = AssetManifest::Read(found.body).value_or(manifest);
   } else {
     KQLog::LogError(fmt::format("Could not find AssetManifest at url[{}]: an error occurred.", url));
   }

@@ -297,7 +297,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
     co_return;
   }
   if (!knowsServerTime) {
-    const DateTime now = DeviceTime();
+    const DateTime now = UtcNow();
     KQLog::LogError(
         "Server Time from response headers could not be determined, using device UtcNow, which is " +
         now.Text());
