@@ -52,4 +52,18 @@ extern template class BlackjackController<FreeBetGameState>;
 extern template class BlackjackController<ProgressiveGameState>;
 extern template class BlackjackController<DrelmJackGameState>;
 
+/// One of a controller's operations under a name of its own, called like a function.
+template <auto OPERATION>
+class TableMove;
+template <class Controller, class Answer, class... Arguments,
+          Answer (Controller::*OPERATION)(Arguments...) const>
+class TableMove<OPERATION> {
+ public:
+  TableMove(const Controller& controller) : controller(controller) {}
+  Answer operator()(Arguments... arguments) const { return (controller.*OPERATION)(arguments...); }
+
+ private:
+  const Controller& controller;
+};
+
 }  // namespace Velmora

@@ -99,68 +99,47 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   std::shared_ptr<CredentialsResponse> credentialsResponse;
 
-  // ---- Blackjack: BlackjackController.h. Each kind of table has the same moves, and its own answer to them:
-  // a SingleDeckGameState, a FreeBetGameState ... The progressive table's are called at its controller,
-  // `server->GetProgressiveController().Hit(roomId)`.
+  // ---- Blackjack: BlackjackController.h tells what they take and answer. The progressive table's are called
+  // at its controller: `server->GetProgressiveController().Hit(roomId)`.
 
-  using Room = std::string_view;
-  using Bets = std::vector<Decimal>;
+  using SingleDeck = BlackjackController<SingleDeckGameState>;
+  TableMove<&SingleDeck::GetState> SingleDeckBlackjack_GetState{singleDeck};
+  TableMove<&SingleDeck::GetRecoveryState> SingleDeckBlackjack_GetRecoveryState{singleDeck};
+  TableMove<&SingleDeck::Deal> SingleDeckBlackjack_Deal{singleDeck};
+  TableMove<&SingleDeck::Hit> SingleDeckBlackjack_Hit{singleDeck};
+  TableMove<&SingleDeck::Stand> SingleDeckBlackjack_Stand{singleDeck};
+  TableMove<&SingleDeck::DoubleDown> SingleDeckBlackjack_DoubleDown{singleDeck};
+  TableMove<&SingleDeck::Split> SingleDeckBlackjack_Split{singleDeck};
+  TableMove<&SingleDeck::Insurance> SingleDeckBlackjack_Insurance{singleDeck};
+  TableMove<&SingleDeck::AcknowledgeSwingResolution> SingleDeckBlackjack_AcknowledgeSwingResolution{
+      singleDeck};
 
-  auto SingleDeckBlackjack_GetState(Room room) const { return singleDeck.GetState(room); }
-  auto SingleDeckBlackjack_GetRecoveryState(Room room) const { return singleDeck.GetRecoveryState(room); }
-  auto SingleDeckBlackjack_Deal(Room room, const Bets& wagers, const Bets& sideBets,
-                                int allowedActiveSeatCount) const {
-    return singleDeck.Deal(room, wagers, sideBets, allowedActiveSeatCount);
-  }
-  auto SingleDeckBlackjack_Hit(Room room) const { return singleDeck.Hit(room); }
-  auto SingleDeckBlackjack_Stand(Room room) const { return singleDeck.Stand(room); }
-  auto SingleDeckBlackjack_DoubleDown(Room room) const { return singleDeck.DoubleDown(room); }
-  auto SingleDeckBlackjack_Split(Room room) const { return singleDeck.Split(room); }
-  auto SingleDeckBlackjack_Insurance(Room room, const std::vector<bool>& insuranceAccepted) const {
-    return singleDeck.Insurance(room, insuranceAccepted);
-  }
-  auto SingleDeckBlackjack_AcknowledgeSwingResolution(Room room) const {
-    return singleDeck.AcknowledgeSwingResolution(room);
-  }
+  using FreeBet = BlackjackController<FreeBetGameState>;
+  TableMove<&FreeBet::GetState> FreeBetBlackjack_GetState{freeBet};
+  TableMove<&FreeBet::GetRecoveryState> FreeBetBlackjack_GetRecoveryState{freeBet};
+  TableMove<&FreeBet::Deal> FreeBetBlackjack_Deal{freeBet};
+  TableMove<&FreeBet::Hit> FreeBetBlackjack_Hit{freeBet};
+  TableMove<&FreeBet::Stand> FreeBetBlackjack_Stand{freeBet};
+  TableMove<&FreeBet::DoubleDown> FreeBetBlackjack_DoubleDown{freeBet};
+  TableMove<&FreeBet::Split> FreeBetBlackjack_Split{freeBet};
+  TableMove<&FreeBet::Insurance> FreeBetBlackjack_Insurance{freeBet};
+  TableMove<&FreeBet::AcknowledgeSwingResolution> FreeBetBlackjack_AcknowledgeSwingResolution{freeBet};
 
-  auto FreeBetBlackjack_GetState(Room room) const { return freeBet.GetState(room); }
-  auto FreeBetBlackjack_GetRecoveryState(Room room) const { return freeBet.GetRecoveryState(room); }
-  auto FreeBetBlackjack_Deal(Room room, const Bets& wagers, const Bets& sideBets,
-                             int allowedActiveSeatCount) const {
-    return freeBet.Deal(room, wagers, sideBets, allowedActiveSeatCount);
-  }
-  auto FreeBetBlackjack_Hit(Room room) const { return freeBet.Hit(room); }
-  auto FreeBetBlackjack_Stand(Room room) const { return freeBet.Stand(room); }
-  auto FreeBetBlackjack_DoubleDown(Room room) const { return freeBet.DoubleDown(room); }
-  auto FreeBetBlackjack_Split(Room room) const { return freeBet.Split(room); }
-  auto FreeBetBlackjack_Insurance(Room room, const std::vector<bool>& insuranceAccepted) const {
-    return freeBet.Insurance(room, insuranceAccepted);
-  }
-  auto FreeBetBlackjack_AcknowledgeSwingResolution(Room room) const {
-    return freeBet.AcknowledgeSwingResolution(room);
-  }
+  using DrelmJack = BlackjackController<DrelmJackGameState>;
+  TableMove<&DrelmJack::GetState> DrelmJackBlackjack_GetState{drelmJack};
+  TableMove<&DrelmJack::GetRecoveryState> DrelmJackBlackjack_GetRecoveryState{drelmJack};
+  TableMove<&DrelmJack::Deal> DrelmJackBlackjack_Deal{drelmJack};
+  TableMove<&DrelmJack::Hit> DrelmJackBlackjack_Hit{drelmJack};
+  TableMove<&DrelmJack::Stand> DrelmJackBlackjack_Stand{drelmJack};
+  TableMove<&DrelmJack::DoubleDown> DrelmJackBlackjack_DoubleDown{drelmJack};
+  TableMove<&DrelmJack::Split> DrelmJackBlackjack_Split{drelmJack};
+  TableMove<&DrelmJack::Insurance> DrelmJackBlackjack_Insurance{drelmJack};
+  TableMove<&DrelmJack::AcknowledgeSwingResolution> DrelmJackBlackjack_AcknowledgeSwingResolution{drelmJack};
 
-  auto DrelmJackBlackjack_GetState(Room room) const { return drelmJack.GetState(room); }
-  auto DrelmJackBlackjack_GetRecoveryState(Room room) const { return drelmJack.GetRecoveryState(room); }
-  auto DrelmJackBlackjack_Deal(Room room, const Bets& wagers, const Bets& sideBets,
-                               int allowedActiveSeatCount) const {
-    return drelmJack.Deal(room, wagers, sideBets, allowedActiveSeatCount);
-  }
-  auto DrelmJackBlackjack_Hit(Room room) const { return drelmJack.Hit(room); }
-  auto DrelmJackBlackjack_Stand(Room room) const { return drelmJack.Stand(room); }
-  auto DrelmJackBlackjack_DoubleDown(Room room) const { return drelmJack.DoubleDown(room); }
-  auto DrelmJackBlackjack_Split(Room room) const { return drelmJack.Split(room); }
-  auto DrelmJackBlackjack_Insurance(Room room, const std::vector<bool>& insuranceAccepted) const {
-    return drelmJack.Insurance(room, insuranceAccepted);
-  }
-  auto DrelmJackBlackjack_AcknowledgeSwingResolution(Room room) const {
-    return drelmJack.AcknowledgeSwingResolution(room);
-  }
-
-  const auto& GetSingleDeckController() const { return singleDeck; }
-  const auto& GetFreeBetController() const { return freeBet; }
+  const SingleDeck& GetSingleDeckController() const { return singleDeck; }
+  const FreeBet& GetFreeBetController() const { return freeBet; }
+  const DrelmJack& GetDrelmJackController() const { return drelmJack; }
   const auto& GetProgressiveController() const { return progressive; }
-  const auto& GetDrelmJackController() const { return drelmJack; }
 
   // ---- Slot machines: SlotOperations.cpp. What is lost of a spin is found by comparing the machine with
   // `The<CurrentMachine>()`, so spins have to be applied to that. Bonus games apply themselves.
@@ -245,10 +224,10 @@ class RadezidarIdeDodAvazadIreror : public Manager {
       friends, hourlyWheelBonus, loyaltyTimer, progressives, purchase, rewards, termsOfService,
       washStateFreeChips;
   ApiController rizazed, rurezozu;
-  BlackjackController<SingleDeckGameState> singleDeck;
-  BlackjackController<FreeBetGameState> freeBet;
+  SingleDeck singleDeck;
+  FreeBet freeBet;
+  DrelmJack drelmJack;
   BlackjackController<ProgressiveGameState> progressive;
-  BlackjackController<DrelmJackGameState> drelmJack;
 
   std::shared_ptr<const std::vector<StripFriend>> stripFriendList;
   DateTime lastStripFriendServerCallTimestamp;

@@ -28,6 +28,7 @@ TEST_F(OperationsTest, EachOperationHasItsRequest) {
       {server->SingleDeckBlackjack_Hit("a/b"), "POST singledeckblackjack/a%2Fb/Hit"},
       {server->SingleDeckBlackjack_Insurance("3", {true, false}),
        R"(POST singledeckblackjack/3/Insurance {"InsuranceAccepted":[true,false]})"},
+      {server->GetProgressiveController().Hit("3"), "POST progressiveblackjack/3/Hit"},
 
       {server->Game_GetMetaData("Rizazed", true), "GET rizazedslots/state"},
       {server->Slots_Spin("Rizazed", 25), R"(POST rizazedslots/spin {"SO":[],"CLP":[1000,40,25],"FSRT":[]})"},
@@ -106,27 +107,22 @@ TEST_F(OperationsTest, EachOperationHasItsRequest) {
 }
 
 TEST_F(OperationsTest, EachKindOfTableHasAllMoves) {
-#define MOVES_OF(table)                       \
-  {                                           \
-      table(GetState)("3"),                   \
-      table(GetRecoveryState)("3"),           \
-      table(Deal)("3", {1}, {0}, 1),          \
-      table(Hit)("3"),                        \
-      table(Stand)("3"),                      \
-      table(DoubleDown)("3"),                 \
-      table(Split)("3"),                      \
-      table(Insurance)("3", {true}),          \
-      table(AcknowledgeSwingResolution)("3"), \
+#define MOVES_OF(Table)                                \
+  {                                                    \
+      server->Table##_GetState("3"),                   \
+      server->Table##_GetRecoveryState("3"),           \
+      server->Table##_Deal("3", {1}, {0}, 1),          \
+      server->Table##_Hit("3"),                        \
+      server->Table##_Stand("3"),                      \
+      server->Table##_DoubleDown("3"),                 \
+      server->Table##_Split("3"),                      \
+      server->Table##_Insurance("3", {true}),          \
+      server->Table##_AcknowledgeSwingResolution("3"), \
   }
-#define SINGLE_DECK(move) server->SingleDeckBlackjack_##move
-#define FREE_BET(move) server->FreeBetBlackjack_##move
-#define DRELM_JACK(move) server->DrelmJackBlackjack_##move
-#define PROGRESSIVE(move) server->GetProgressiveController().move
   const std::pair<const char*, std::vector<ServerCallBase>> tables[] = {
-      {"singledeckblackjack", MOVES_OF(SINGLE_DECK)},
-      {"freebetblackjack", MOVES_OF(FREE_BET)},
-      {"drelmjackblackjack", MOVES_OF(DRELM_JACK)},
-      {"progressiveblackjack", MOVES_OF(PROGRESSIVE)},
+      {"singledeckblackjack", MOVES_OF(SingleDeckBlackjack)},
+      {"freebetblackjack", MOVES_OF(FreeBetBlackjack)},
+      {"drelmjackblackjack", MOVES_OF(DrelmJackBlackjack)},
   };
   for (const auto& [path, moves] : tables) {
     std::string uris;
