@@ -1,4 +1,4 @@
-#include "game/framework/ConfigLoader.h"
+#include "game/startup/ConfigLoader.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "game/framework/Bootstrapper.h"
+#include "game/startup/Bootstrapper.h"
 
 #include <arpa/inet.h>
 
@@ -8,14 +8,14 @@
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
 #include "game/events/EventManager.h"
-#include "game/framework/AppStartController.h"
 #include "game/framework/ConfigManager.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/PlatformServices.h"
 #include "game/framework/StartUpPorts.h"
 #include "game/framework/ioc/InjectionBinder.h"
 #include "game/net/DeviceProfile.h"
 #include "game/net/NetworkManager.h"
+#include "game/startup/AppStartController.h"
+#include "game/startup/PlatformServices.h"
 
 namespace Velmora {
 namespace {
