@@ -8,6 +8,7 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetsClasses.h"
 #include "game/audio/AudioClasses.h"
+#include "game/debug/DebugClasses.h"
 #include "game/dialogs/DialogsClasses.h"
 #include "game/events/EventsClasses.h"
 #include "game/framework/FrameworkClasses.h"
@@ -15,6 +16,7 @@
 #include "game/localization/LocalizationLoadController.h"
 #include "game/net/NetClasses.h"
 #include "game/platform/PlatformClasses.h"
+#include "game/startup/StartupClasses.h"
 #include "game/ui/UiClasses.h"
 #include "game/views/ViewsClasses.h"
 
@@ -26,12 +28,14 @@ constexpr auto ADD_CLASSES = {
     AddEngineClasses,
     AddAssetsClasses,
     AddAudioClasses,
+    AddDebugClasses,
     AddDialogsClasses,
     AddEventsClasses,
     AddFrameworkClasses,
     AddLocalizationClasses,
     AddNetClasses,
     AddPlatformClasses,
+    AddStartupClasses,
     AddUiClasses,
     AddViewsClasses,
 };

@@ -22,7 +22,7 @@ std::string KeyOf(std::string_view address, std::string_view version) {
 }
 
 /// Seconds since 1970.
-std::int64_t Now() { return DeviceTime().UnixSeconds(); }
+std::int64_t Now() { return UtcNow().UnixSeconds(); }
 
 fs::file_time_type ToFileTime(std::int64_t seconds) {
   return fs::file_time_type::clock::from_sys(std::chrono::sys_seconds(std::chrono::seconds(seconds)));

@@ -46,6 +46,7 @@ class SceneObject final : public Target {
   /// Its own and those of all that it hangs from; never for what belongs to a template.
   bool IsActiveInScene() const { return activeInScene; }
   void SetActive(bool on);
+  /// Its own, and that of all below it.
   void SetLayerBelow(int layerForAll);
 
   Ref<SceneObject> Parent() const { return parent; }

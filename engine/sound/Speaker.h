@@ -25,11 +25,4 @@ class Speaker {
 /// The machine's own sound device. Logs why and is silent when there is none.
 std::unique_ptr<Speaker> OpenSpeaker();
 
-/// Shakes the device. A desktop can't.
-class Vibrator {
- public:
-  virtual ~Vibrator() = default;
-  virtual void Vibrate() {}
-};
-
 }  // namespace Velmora

@@ -56,7 +56,7 @@ class DateTime {
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
            Zone zone = Zone::Unspecified);
   static DateTime Latest();
-  /// The machine's own clock, as UTC. The game asks for its World's `DeviceTime()` instead.
+  /// The machine's own clock, as UTC. The game asks for its World's `UtcNow()` instead.
   static DateTime MachineNow();
   static DateTime FromUnix(double seconds);                   ///< since 1970, as UTC
   static DateTime FromFileTime(std::int64_t ticksSince1601);  ///< as UTC

@@ -79,6 +79,6 @@ void World::Frame(float seconds) {
   for (int phase = 0; phase < static_cast<int>(Phase::Ending); ++phase) Run(static_cast<Phase>(phase));
 }
 
-DateTime DeviceTime() { return DateTime(World::Get().clock.deviceTicks, DateTime::Zone::Utc); }
+DateTime UtcNow() { return DateTime(World::Get().clock.deviceTicks, DateTime::Zone::Utc); }
 
 }  // namespace Velmora

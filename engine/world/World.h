@@ -29,7 +29,7 @@ struct Clock {
   /// Seconds since the start that pass whatever the game does.
   double realTime = 0;
   float realStep = 0;
-  /// What `DeviceTime` tells, in steps of 100 ns since the start of year 1.
+  /// What `UtcNow` tells, in steps of 100 ns since the start of year 1.
   std::int64_t deviceTicks = 0;
 };
 
@@ -74,8 +74,8 @@ class World {
   /// Asks whoever plays the frames to play no more and end the World.
   void Quit() { quits = true; }
   bool Quits() const { return quits; }
-  /// Takes down what plays in it, once; its end does that, too. For owners whose handlers need what ends before
-  /// the World does.
+  /// Takes down what plays in it, once; its end does that, too. For owners whose handlers need what ends
+  /// before the World does.
   void Close();
   /// Called in every frame from now on, after what was added to the phase before.
   void At(Phase phase, std::function<void()> work);
@@ -118,7 +118,7 @@ T& The() {
 }
 
 /// The device's date and time in UTC, by the running World's clock. May jump when the player sets it.
-DateTime DeviceTime();
+DateTime UtcNow();
 
 template <class T>
 std::size_t World::IndexOf() {

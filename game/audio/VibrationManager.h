@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/sound/Speaker.h"
+#include "engine/device/Vibrator.h"
+#include "engine/world/World.h"
 #include "game/audio/PlayerSwitch.h"
 
 namespace Velmora {

@@ -4,11 +4,12 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/events/ChoreographyManager.h"
 #include "game/events/EventComponents.h"
+#include "game/events/LaunchDialog.h"
 
 namespace Velmora {
 
 void AddEventsClasses(ClassList& classes) {
-  classes.Add<BlackjackEventManager, ChoreographyManager, CloseDialogUtility, EventManager,
+  classes.Add<BlackjackEventManager, ChoreographyManager, CloseDialogUtility, EventManager, LaunchDialog,
               ViewEventListenerInvoker>();
 }
 

@@ -3,23 +3,18 @@
 #include "engine/scene/ClassList.h"
 #include "game/framework/AnimationTriggerController.h"
 #include "game/framework/CameraManager.h"
-#include "game/framework/DebugManager.h"
-#include "game/framework/DebugOverlays.h"
 #include "game/framework/InterfaceComponents.h"
-#include "game/framework/LaunchDialog.h"
 #include "game/framework/MaterialOverrideController.h"
 #include "game/framework/MetaControllers.h"
 #include "game/framework/PlatformSpecificURL.h"
-#include "game/framework/RootContextView.h"
 #include "game/framework/ScreenFitting.h"
 #include "game/framework/TabSetController.h"
 
 namespace Velmora {
 
 void AddFrameworkClasses(ClassList& classes) {
-  classes.Add<DebugManager, DetectLeaks, FPSCounter, PlatformSpecificURL, QuickGUI>();
-  classes.Add<CameraManager, AnimationTriggerController, MaterialOverrideController, TabSetController>();
-  classes.Add<LaunchDialog, MetaControllers, RootContextView>();
+  classes.Add<AnimationTriggerController, CameraManager, MaterialOverrideController, MetaControllers,
+              PlatformSpecificURL, TabSetController>();
   classes
       .Add<AutoScale, ParticleSizeMirrorRectT, PositionSetter, RetainScale, Sprite2DCameraNinePointAnchor>();
   classes.Add<CopyTextMesh, DestroySelf, DialogInformationElement, DialogLockableInformationElement,

@@ -39,7 +39,7 @@ FrameTask ServerTime::coWaitUntil(DateTime target, Callback<> action) {
 }
 
 TimeSpan TimeUntilTomorrow() {
-  const DateTime now = DeviceTime().ToLocal();
+  const DateTime now = UtcNow().ToLocal();
   return TimeSpan::FromDays(1) - now.TimeOfDay();
 }
 

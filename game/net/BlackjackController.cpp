@@ -10,15 +10,17 @@ namespace {
 struct Moment {
   std::vector<std::vector<Blackjack::Card>> cards;
   HandAddress activeHand;
-  GameActions allowedMoves = GameActions::Deal;
+  GameActions allowedMoves = GameActions::None;
 
   /// An empty table.
   Moment() = default;
-  explicit Moment(const BlackjackGameState& table) : allowedMoves(table.allowedMoves) {
+  explicit Moment(const BlackjackGameState& table) {
     Add(table.state.dealerHand);
     for (const Seat& seat : table.state.seats)
       for (const PlayerHand& hand : seat.hands) Add(hand);
-    if (!cards.empty()) activeHand = table.state.activeHandAddress;
+    if (cards.empty()) return;
+    activeHand = table.state.activeHandAddress;
+    allowedMoves = table.allowedMoves;
   }
   bool operator==(const Moment&) const = default;
 
@@ -34,10 +36,6 @@ template <class TState>
 struct BlackjackController<TState>::LastSeen {
   std::string roomId;
   Moment moment;
-
-  bool HasMovedOn(std::string_view room, const TState& now) const {
-    return Moment(now) != (room == roomId ? moment : Moment());
-  }
 };
 
 template <class TState>
@@ -52,12 +50,19 @@ ServerCall<TState> BlackjackController<TState>::Read(std::string_view roomId, Tr
 }
 
 template <class TState>
-ServerCall<TState> BlackjackController<TState>::Play(std::string_view roomId, Transaction move) const {
-  return Read(roomId, move.With(Recovery::Blackjack))
-      .template AskFirst<TState>(GetRecoveryState(roomId), [lastSeen = lastSeen, room = std::string(roomId)](
-                                                               const std::shared_ptr<TState>& now) {
-        return lastSeen->HasMovedOn(room, *now) ? now : nullptr;
+template <class T>
+ServerCall<T> BlackjackController<TState>::Once(std::string_view roomId, ServerCall<T> move) const {
+  return move.template AskFirst<TState>(
+      GetRecoveryState(roomId),
+      [lastSeen = lastSeen, room = std::string(roomId)](const std::shared_ptr<TState>& now) {
+        const Moment before = room == lastSeen->roomId ? lastSeen->moment : Moment();
+        return Moment(*now) == before ? nullptr : now;
       });
+}
+
+template <class TState>
+ServerCall<TState> BlackjackController<TState>::Play(std::string_view roomId, Transaction move) const {
+  return Once(roomId, Read(roomId, move.With(Recovery::Blackjack)));
 }
 
 template <class TState>
@@ -106,11 +111,7 @@ ServerCall<TState> BlackjackController<TState>::Insurance(std::string_view roomI
 template <class TState>
 ServerCall<> BlackjackController<TState>::AcknowledgeSwingResolution(std::string_view roomId) const {
   ServerCall<> acknowledgement = Post({roomId, "AcknowledgeSwingResolution"}).With(Recovery::Blackjack);
-  return acknowledgement.Note([lastSeen = lastSeen](const auto&) { *lastSeen = {}; })
-      .template AskFirst<TState>(GetRecoveryState(roomId), [lastSeen = lastSeen, room = std::string(roomId)](
-                                                               const std::shared_ptr<TState>& now) {
-        return lastSeen->HasMovedOn(room, *now) ? now : nullptr;
-      });
+  return Once(roomId, acknowledgement.Note([lastSeen = lastSeen](const auto&) { *lastSeen = {}; }));
 }
 
 template class BlackjackController<SingleDeckGameState>;

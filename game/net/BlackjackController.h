@@ -41,6 +41,8 @@ class BlackjackController : public ApiController {
   struct LastSeen;
   ServerCall<TState> Read(std::string_view roomId, Transaction request) const;
   ServerCall<TState> Play(std::string_view roomId, Transaction move) const;
+  template <class T>
+  ServerCall<T> Once(std::string_view roomId, ServerCall<T> move) const;
 
   std::shared_ptr<LastSeen> lastSeen;
 };
@@ -49,5 +51,19 @@ extern template class BlackjackController<SingleDeckGameState>;
 extern template class BlackjackController<FreeBetGameState>;
 extern template class BlackjackController<ProgressiveGameState>;
 extern template class BlackjackController<DrelmJackGameState>;
+
+/// One of a controller's operations under a name of its own, called like a function.
+template <auto OPERATION>
+class TableMove;
+template <class Controller, class Answer, class... Arguments,
+          Answer (Controller::*OPERATION)(Arguments...) const>
+class TableMove<OPERATION> {
+ public:
+  TableMove(const Controller& controller) : controller(controller) {}
+  Answer operator()(Arguments... arguments) const { return (controller.*OPERATION)(arguments...); }
+
+ private:
+  const Controller& controller;
+};
 
 }  // namespace Velmora

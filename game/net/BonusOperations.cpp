@@ -39,10 +39,10 @@ ServerCall<FreeChipsResult> GameServer::FreeChips() const {
 ServerCall<BonusGamePlayResponse> GameServer::Game_PlayBonusGame(std::string_view gameId,
                                                                  std::string_view roomId) const {
   const std::pair<std::string_view, const ApiController&> tables[] = {
-      {"SingleDeck", singleDeckBlackjack},
-      {"FreeBet", freeBetBlackjack},
-      {"Progressive", progressiveBlackjack},
-      {"DrelmJack", drelmJackBlackjack},
+      {"SingleDeck", singleDeck},
+      {"FreeBet", freeBet},
+      {"Progressive", progressive},
+      {"DrelmJack", drelmJack},
   };
   ServerCall<BonusGamePlayResponse> play = bonusGames.Post({"play", gameId, roomId}).With(Recovery::None);
   for (const auto& [name, table] : tables) {

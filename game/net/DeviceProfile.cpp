@@ -120,7 +120,6 @@ void Device::PrintDeviceInfo() {
   const auto yes = [](bool flag) { return flag ? "True" : "False"; };
   const std::pair<const char*, std::string> lines[] = {
       {"deviceModel", facts.model},
-      {"deviceName", facts.name},
       {"deviceType", NameOf(facts.kind)},
       {"deviceUniqueIdentifier", facts.uniqueId},
       {"graphicsDeviceID", std::to_string(graphics.id)},

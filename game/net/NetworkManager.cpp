@@ -47,6 +47,11 @@ StartupErrorResponse ExplanationOf(const ServerFailure& failure) {
   }
 }
 
+/// Even with a status that leaves open whether the server has acted, this is a refusal.
+bool HasWordsForPlayer(const ServerFailure& failure) {
+  return !Json::ParseOrNone(failure.json).AnyCase("DisplayMessage").Text().empty();
+}
+
 bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
   if (failure.reason == ServerFailure::Reason::Unreadable) return false;
   const auto code = failure.errorCode;
@@ -58,7 +63,7 @@ bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
     case Handles::AllButUnauthorized:
       return code != UNAUTHORIZED;
     case Handles::Refusals:
-      return code && code != UNAUTHORIZED && (code < FIRST_SERVER_ERROR || !failure.json.empty());
+      return code && code != UNAUTHORIZED && (code < FIRST_SERVER_ERROR || HasWordsForPlayer(failure));
     case Handles::ServerAnswers:
       return code != UNAUTHORIZED && !failure.json.empty();
     case Handles::Forbidden:
@@ -109,6 +114,7 @@ NetworkManager::~NetworkManager() = default;
 Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transaction> transaction,
                                                     Success success, Failure failure,
                                                     RequestQueue::Place place) {
+  const int resetsBefore = resets;
   Attempt attempt{.emitsFatalFailure = transaction->emitsFatalFailure};
   if (const auto notSent = WhyNotSent(*transaction)) {
     Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
@@ -129,13 +135,15 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
       Deliver(*transaction, answer, success);
+      // Not before: what waits behind the start-up answer travels with the token that it brings.
+      queue.ProcessRequestQueue();
       co_return answer;
     }
 
     const NextStep step = HandleFailure(answer.WhyNot(), *transaction, attempt, failure);
     if (step == NextStep::End) co_return answer;
     const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
-    if (!goesOn) co_return answer;
+    if (!goesOn || resets != resetsBefore) co_return answer;
     attempt = {false, attempt.mayRecover && step != NextStep::Recover, true};
     place = RequestQueue::Place::First;
 
@@ -174,7 +182,6 @@ void NetworkManager::Deliver(const Transaction& transaction, const std::shared_p
 }
 
 void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAnswer& response) {
-  queue.ProcessRequestQueue();
   if (const auto time = DateOf(response)) {
     knowsServerTime = true;
     OnGetServerTime.Raise(*time);
@@ -256,6 +263,7 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
 }
 
 void NetworkManager::Reset() {
+  ++resets;
   queue.Reset();
   retry.reset();
 }
@@ -289,7 +297,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
     co_return;
   }
   if (!knowsServerTime) {
-    const DateTime now = DeviceTime();
+    const DateTime now = UtcNow();
     KQLog::LogError(
         "Server Time from response headers could not be determined, using device UtcNow, which is " +
         now.Text());
@@ -303,11 +311,10 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
   co_await coStartUp(std::move(onStartupComplete), {});
 }
 
-Task<bool> NetworkManager::coAuthenticate() {
+Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() {
   if (auto registered = The<AuthenticationProviderFactory>().GetRegisteredProvider()) {
     LogAuthentication("GetRegisteredProvider() found, calling startup with found auth provider");
-    queue.SetAuthenticationProvider(std::move(registered));
-    co_return true;
+    co_return registered;
   }
   const std::string deviceId = AuthenticationUtils::GetDeviceId();
   const std::string adId = AuthenticationUtils::AdvertisingID();
@@ -317,12 +324,10 @@ Task<bool> NetworkManager::coAuthenticate() {
       users.Post({"device"}, Json::Object({{"DeviceAdId", adId}, {"DeviceId", deviceId}}))
           .With(Recovery::None)
           .WithoutAuthentication());
-  if (!account) co_return false;
+  if (!account) co_return nullptr;
   DeviceAuthenticationProvider::SaveCredentials(account->password);
-  queue.SetAuthenticationProvider(
-      std::make_shared<DeviceAuthenticationProvider>(deviceId, account->password));
   LogLoadEvent("Load_Authenticate");
-  co_return true;
+  co_return std::make_shared<DeviceAuthenticationProvider>(deviceId, account->password);
 }
 
 void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
@@ -330,11 +335,11 @@ void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, 
 }
 
 FrameTask NetworkManager::coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
-  // The token of the last session is no longer valid.
-  const bool isKnown = co_await coAuthenticate();
-  if (!isKnown) co_return;
+  const std::shared_ptr<IAuthenticationProvider> identity = co_await coAuthenticate();
+  if (!identity) co_return;
   Device::PrintDeviceInfo();
-  co_await ServerCall<StartUpInfo>(startup.Get().With(Recovery::None).With(Handles::AccountReset))
+  co_await ServerCall<StartUpInfo>(
+      startup.Get().With(Recovery::None).With(Handles::AccountReset).As(identity))
       .Then(
           this,
           [this, onComplete](const std::shared_ptr<StartUpInfo>& info) {
@@ -342,8 +347,8 @@ FrameTask NetworkManager::coStartUp(Callback<std::shared_ptr<StartUpInfo>> onCom
             onComplete(info);
             SetConnected();
           },
-          [this, onFail](const ServerFailure& failure) {
-            HandleStartUpFailure(failure);
+          [this, identity, onFail](const ServerFailure& failure) {
+            HandleStartUpFailure(failure, *identity);
             onFail();
           });
 }
@@ -358,14 +363,14 @@ void NetworkManager::BeginSession(StartUpInfo& info) {
   heartbeatManager->Start();
 }
 
-void NetworkManager::HandleStartUpFailure(const ServerFailure& failure) {
+void NetworkManager::HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity) {
   LogLoadEvent("Load_StartupInfo");
   connectionStatus = ConnectionFlowStatus::Error;
   const auto code = failure.errorCode;
   if (IsHandledByCaller(Handles::AccountReset, failure)) {
     OnAccountReset.Raise();
   } else if (code == UNAUTHORIZED || code == FORBIDDEN) {
-    queue.AuthenticationProvider()->PlayerAuthenticationFailed();
+    identity.PlayerAuthenticationFailed();
   }
 }
 

@@ -87,7 +87,8 @@ class NetworkManager : public Manager {
                                       Failure failure, RequestQueue::Place place = RequestQueue::Place::Last);
   /// Forgets all requests: nobody hears of them, and whoever waits for one gets none.
   void Reset();
-  bool IsQueueEmpty() const { return queue.IsEmpty(); }
+  /// Whether none waits to be sent, or to be sent again.
+  bool IsQueueEmpty() const { return queue.IsEmpty() && !queue.holds.IsLocked(); }
 
  private:
   NAMED_MEMBER_ENUM(ConnectionFlowStatus, No_Error, Error, Delay);
@@ -100,9 +101,10 @@ class NetworkManager : public Manager {
 
   FrameTask coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete);
   FrameTask coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
-  Task<bool> coAuthenticate();
+  /// With whom a session begins; all later requests travel with the token that the start-up answer brings.
+  Task<std::shared_ptr<IAuthenticationProvider>> coAuthenticate();
   void BeginSession(StartUpInfo& info);
-  void HandleStartUpFailure(const ServerFailure& failure);
+  void HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity);
   void SetConnected();
   void UploadDeviceInfo();
 
@@ -124,6 +126,7 @@ class NetworkManager : public Manager {
   Owned<HeartbeatManager> heartbeatManager;
   TaskHandle connecting;
   std::optional<Answer<>::Giver> retry;
+  int resets = 0;  // a call from before the last one goes no further
   bool connected = false;
   bool knowsServerTime = false;
   ConnectionType connectionSource = ConnectionType::Initial;

@@ -33,12 +33,8 @@ void GameServer::InitializeDynamicEndpointControllers(const Index& index) {
       {"TermsOfService", termsOfService},
   };
   const std::pair<std::string_view, ApiController&> games[] = {
-      {"DrelmJackBlackjack", drelmJackBlackjack},
-      {"FreeBetBlackjack", freeBetBlackjack},
-      {"ProgressiveBlackjack", progressiveBlackjack},
-      {"RizazedSlots", rizazed},
-      {"RurezozuSlots", rurezozu},
-      {"SingleDeckBlackjack", singleDeckBlackjack},
+      {"DrelmJackBlackjack", drelmJack}, {"FreeBetBlackjack", freeBet}, {"ProgressiveBlackjack", progressive},
+      {"RizazedSlots", rizazed},         {"RurezozuSlots", rurezozu},   {"SingleDeckBlackjack", singleDeck},
   };
   for (const auto& [name, area] : areas) area.SetBasePath(index.GetPath(name));
   for (const auto& [name, game] : games) game.SetBasePath(index.GetGamesPath(name));

@@ -60,8 +60,7 @@ struct SpinResult;
 ///     ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
 ///
 /// The answers' models are only declared here. ServerRow.h tells what can be said about a request besides its
-/// path. A new area is one more ApiController below, with its line in the table in the source. Games that
-/// share their operations have a controller of their own: `server->singleDeckBlackjack.Hit(roomId)`.
+/// path. A new area is one more ApiController below, with its line in the table in the source.
 class RadezidarIdeDodAvazadIreror : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -100,12 +99,47 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   std::shared_ptr<CredentialsResponse> credentialsResponse;
 
-  // ---- Blackjack: BlackjackController.h
+  // ---- Blackjack: BlackjackController.h tells what they take and answer. The progressive table's are called
+  // at its controller: `server->GetProgressiveController().Hit(roomId)`.
 
-  BlackjackController<SingleDeckGameState> singleDeckBlackjack;
-  BlackjackController<FreeBetGameState> freeBetBlackjack;
-  BlackjackController<ProgressiveGameState> progressiveBlackjack;
-  BlackjackController<DrelmJackGameState> drelmJackBlackjack;
+  using SingleDeck = BlackjackController<SingleDeckGameState>;
+  TableMove<&SingleDeck::GetState> SingleDeckBlackjack_GetState{singleDeck};
+  TableMove<&SingleDeck::GetRecoveryState> SingleDeckBlackjack_GetRecoveryState{singleDeck};
+  TableMove<&SingleDeck::Deal> SingleDeckBlackjack_Deal{singleDeck};
+  TableMove<&SingleDeck::Hit> SingleDeckBlackjack_Hit{singleDeck};
+  TableMove<&SingleDeck::Stand> SingleDeckBlackjack_Stand{singleDeck};
+  TableMove<&SingleDeck::DoubleDown> SingleDeckBlackjack_DoubleDown{singleDeck};
+  TableMove<&SingleDeck::Split> SingleDeckBlackjack_Split{singleDeck};
+  TableMove<&SingleDeck::Insurance> SingleDeckBlackjack_Insurance{singleDeck};
+  TableMove<&SingleDeck::AcknowledgeSwingResolution> SingleDeckBlackjack_AcknowledgeSwingResolution{
+      singleDeck};
+
+  using FreeBet = BlackjackController<FreeBetGameState>;
+  TableMove<&FreeBet::GetState> FreeBetBlackjack_GetState{freeBet};
+  TableMove<&FreeBet::GetRecoveryState> FreeBetBlackjack_GetRecoveryState{freeBet};
+  TableMove<&FreeBet::Deal> FreeBetBlackjack_Deal{freeBet};
+  TableMove<&FreeBet::Hit> FreeBetBlackjack_Hit{freeBet};
+  TableMove<&FreeBet::Stand> FreeBetBlackjack_Stand{freeBet};
+  TableMove<&FreeBet::DoubleDown> FreeBetBlackjack_DoubleDown{freeBet};
+  TableMove<&FreeBet::Split> FreeBetBlackjack_Split{freeBet};
+  TableMove<&FreeBet::Insurance> FreeBetBlackjack_Insurance{freeBet};
+  TableMove<&FreeBet::AcknowledgeSwingResolution> FreeBetBlackjack_AcknowledgeSwingResolution{freeBet};
+
+  using DrelmJack = BlackjackController<DrelmJackGameState>;
+  TableMove<&DrelmJack::GetState> DrelmJackBlackjack_GetState{drelmJack};
+  TableMove<&DrelmJack::GetRecoveryState> DrelmJackBlackjack_GetRecoveryState{drelmJack};
+  TableMove<&DrelmJack::Deal> DrelmJackBlackjack_Deal{drelmJack};
+  TableMove<&DrelmJack::Hit> DrelmJackBlackjack_Hit{drelmJack};
+  TableMove<&DrelmJack::Stand> DrelmJackBlackjack_Stand{drelmJack};
+  TableMove<&DrelmJack::DoubleDown> DrelmJackBlackjack_DoubleDown{drelmJack};
+  TableMove<&DrelmJack::Split> DrelmJackBlackjack_Split{drelmJack};
+  TableMove<&DrelmJack::Insurance> DrelmJackBlackjack_Insurance{drelmJack};
+  TableMove<&DrelmJack::AcknowledgeSwingResolution> DrelmJackBlackjack_AcknowledgeSwingResolution{drelmJack};
+
+  const SingleDeck& GetSingleDeckController() const { return singleDeck; }
+  const FreeBet& GetFreeBetController() const { return freeBet; }
+  const DrelmJack& GetDrelmJackController() const { return drelmJack; }
+  const auto& GetProgressiveController() const { return progressive; }
 
   // ---- Slot machines: SlotOperations.cpp. What is lost of a spin is found by comparing the machine with
   // `The<CurrentMachine>()`, so spins have to be applied to that. Bonus games apply themselves.
@@ -190,6 +224,10 @@ class RadezidarIdeDodAvazadIreror : public Manager {
       friends, hourlyWheelBonus, loyaltyTimer, progressives, purchase, rewards, termsOfService,
       washStateFreeChips;
   ApiController rizazed, rurezozu;
+  SingleDeck singleDeck;
+  FreeBet freeBet;
+  DrelmJack drelmJack;
+  BlackjackController<ProgressiveGameState> progressive;
 
   std::shared_ptr<const std::vector<StripFriend>> stripFriendList;
   DateTime lastStripFriendServerCallTimestamp;

@@ -38,12 +38,15 @@ void RequestQueue::ProcessRequestQueue() {
   if (IsEmpty()) return Log("ProcessRequestQueue: no requests to process");
   if (activeRequest.IsRunning()) return Log("ProcessRequestQueue: aborting because of request in process");
   if (holds.IsLocked()) return;
-  const std::shared_ptr<const Transaction> transaction = waiting.front().transaction;
-  if (transaction->isAuthenticationRequired && !transaction->authenticationProviderOverride && !provider) {
+  const auto next = std::ranges::find_if(waiting, [this](const Waiting& request) {
+    const Transaction& wanted = *request.transaction;
+    return provider || wanted.authenticationProviderOverride || !wanted.isAuthenticationRequired;
+  });
+  if (next == waiting.end()) {
     return Log("ProcessRequestQueue: aborting because no auth provider is available yet");
   }
-  const Answer<Response>::Giver answer = std::move(waiting.front().answer);
-  waiting.pop_front();
+  const auto [transaction, answer] = std::move(*next);
+  waiting.erase(next);
 
   const std::string_view uri = transaction->request.UriWithoutQuery();
   if (!uri.starts_with("heartbeat")) KQLog::Log("STARTING REQUEST FOR " + std::string(uri));

@@ -26,15 +26,14 @@ class RequestQueue {
   /// While one is held, requests wait.
   LockCount holds;
 
-  /// Requests that need an identity wait for one, and so does everything behind them.
+  /// Requests that need an identity wait for one. Those that lead to it pass them.
   void SetAuthenticationProvider(std::shared_ptr<IAuthenticationProvider> provider);
-  const std::shared_ptr<IAuthenticationProvider>& AuthenticationProvider() const { return provider; }
 
   /// Empty when the request would leave the server, or not travel safely.
   std::string UrlOf(const Transaction& transaction) const;
   /// Answers none when the request is forgotten before its response is there.
   Answer<Response> Send(std::shared_ptr<const Transaction> transaction, Place place);
-  /// Sends the first request, if nothing speaks against it.
+  /// Sends the first request that may go, if nothing speaks against it.
   void ProcessRequestQueue();
   /// Whether none waits to be sent. The one under way doesn't count.
   bool IsEmpty() const { return waiting.empty(); }

@@ -2,11 +2,11 @@
 // How the game talks to its server, for those who call. Every operation of the facade answers a call, a value
 // that does nothing until it is awaited or given actions:
 //
-//     const auto state = co_await server->singleDeckBlackjack.Hit(roomId);     // in a frame task
+//     const auto state = co_await server->SingleDeckBlackjack_Hit(roomId);     // in a frame task
 //     if (!state) co_return;                                                   // state.WhyNot() says why
 //     Show(state->allowedMoves);
 //
-//     server->singleDeckBlackjack.Hit(roomId).Then(this, &TablePage::OnState, &TablePage::HandleError);
+//     server->SingleDeckBlackjack_Hit(roomId).Then(this, &TablePage::OnState, &TablePage::HandleError);
 //
 // An awaited call answers once, with what came out in the end, after retry and recovery. Of the actions, the
 // one for failures runs at every failed attempt, and the one for success may still follow. Both are skipped

@@ -14,8 +14,8 @@ constexpr int FIRST_ERROR_STATUS = 300;
 constexpr int UNKNOWN_SERVER_ERROR = 500;
 
 /// What a key contains, in any letter case, whose value belongs in no log.
-constexpr std::string_view SECRET_KEYS[] = {"token",     "password", "secret", "authorization", "jwt",
-                                            "firstname", "lastname", "email",  "phone"};
+constexpr std::string_view SECRET_KEYS[] = {"token",     "password", "secret",     "authorization", "jwt",
+                                            "firstname", "lastname", "friendname", "email",         "phone"};
 /// Answers that are long, or worth money.
 constexpr std::string_view UNSHOWN_AREAS[] = {"rewards", "collectibles", "challenges"};
 
@@ -83,7 +83,9 @@ ServerAnswer<> ReadResponse(const Transaction& transaction, const HttpAnswer& re
       return read ? read(Json::Parse(response.body)) : std::make_shared<bool>(true);
     } catch (const std::exception& error) {
       failure.reason = ServerFailure::Reason::Unreadable;
+      // Where, and what should be there. What was found instead may be a secret.
       failure.errorString = error.what();
+      failure.errorString.resize(std::min(failure.errorString.find(", found "), failure.errorString.size()));
       return failure;
     }
   }

@@ -57,7 +57,7 @@ void AvailableReward::Describe(ModelTable& table) {
 }
 
 bool AvailableRewardDetails::ShouldUseRedemptionDeadline() const {
-  const DateTime now = DeviceTime();
+  const DateTime now = UtcNow();
   return redemptionEndDate.ToUtc() < now + TimeSpan::FromDays(durationDays);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
+#include "tests/support/LoggedLines.h"
 
 namespace Velmora {
 namespace {
@@ -242,6 +243,7 @@ TEST_F(TweenTest, EndsQuietlyWithItsTarget) {
 }
 
 TEST_F(TweenTest, WhatItSetsOffMayChangeTheScene) {
+  const LoggedLines log;
   MoveTo(card, {1, 0}, 0.1f).Then([this] {
     Destroy(parent);
     ScaleTo(NewObject("Next"), 3, 0.1f).Then(call);
@@ -250,6 +252,7 @@ TEST_F(TweenTest, WhatItSetsOffMayChangeTheScene) {
   MoveTo(NewObject("Other"), {1, 0}, 0.1f).Then([] { throw std::runtime_error("expected in this test"); });
   Play(0.3f);
   EXPECT_EQ(calls, 1);
+  EXPECT_EQ(log.size(), 1u);
 }
 
 }  // namespace

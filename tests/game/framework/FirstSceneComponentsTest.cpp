@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/framework/LaunchDialog.h"
+#include "game/events/LaunchDialog.h"
 #include "game/framework/MetaControllers.h"
 #include "tests/game/events/ChoreographyTest.h"
 

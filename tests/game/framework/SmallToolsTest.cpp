@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/text/RichText.h"
+#include "game/debug/DebugOverlays.h"
 #include "game/framework/AssetData.h"
-#include "game/framework/DebugOverlays.h"
 #include "game/framework/DefaultProducts.h"
 #include "game/framework/FrameworkClasses.h"
 #include "game/framework/NativeBridge.h"

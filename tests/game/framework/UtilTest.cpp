@@ -84,7 +84,7 @@ TEST_F(UtilTest, AmountsAreCutToTheCharactersThereAre) {
       {-5000, 4, "-5000"},         {999, 2, "999"},          {1000, 5, "1.00K"},
       {1234, 5, "1.23K"},          {1500, 4, "1.5K"},        {1500, 3, "1K"},
       {12'345, 5, "12.3K"},        {999'999, 4, "999K"},     {2'500'000, 6, "2.500M"},
-      {1'059, 12, "1.059000000K"},  {7 * BILLION, 4, "7.0B"}, {999 * QUADRILLION, 4, "999Q"},
+      {1'059, 12, "1.059000000K"}, {7 * BILLION, 4, "7.0B"}, {999 * QUADRILLION, 4, "999Q"},
       {1000 * QUADRILLION, 9, ""},
   };
   for (const auto& [amount, characters, text] : cases)

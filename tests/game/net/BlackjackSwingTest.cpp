@@ -22,19 +22,19 @@ struct BlackjackSwingTest : LiveServerTest {
 
   /// A swing with every move there is. Whatever goes wrong on the way, the moves are the same.
   void PlaySwing() {
-    const auto& table = game->singleDeckBlackjack;
-    using Table = ServerCall<SingleDeckGameState>;
     const struct {
-      Table call;
+      ServerCall<SingleDeckGameState> call;
       GameActions allowed;
     } moves[] = {
-        {table.Deal("1", {100}, {0}, 0), GameActions::Insurance},
-        {table.Insurance("1", {false}),
+        {game->SingleDeckBlackjack_Deal("1", {100}, {0}, 0), GameActions::Insurance},
+        {game->SingleDeckBlackjack_Insurance("1", {false}),
          GameActions::Hit | GameActions::Stand | GameActions::DoubleDown | GameActions::Split},
-        {table.Split("1"), GameActions::Hit | GameActions::Stand | GameActions::DoubleDown},
-        {table.DoubleDown("1"), GameActions::Hit | GameActions::Stand | GameActions::DoubleDown},
-        {table.Hit("1"), GameActions::Hit | GameActions::Stand},
-        {table.Stand("1"), GameActions::Deal},
+        {game->SingleDeckBlackjack_Split("1"),
+         GameActions::Hit | GameActions::Stand | GameActions::DoubleDown},
+        {game->SingleDeckBlackjack_DoubleDown("1"),
+         GameActions::Hit | GameActions::Stand | GameActions::DoubleDown},
+        {game->SingleDeckBlackjack_Hit("1"), GameActions::Hit | GameActions::Stand},
+        {game->SingleDeckBlackjack_Stand("1"), GameActions::Deal},
     };
     server.DealNext("8S AH 8D 6C 3C TH 2C 9S");
     for (const auto& [call, allowed] : moves) {
@@ -42,8 +42,8 @@ struct BlackjackSwingTest : LiveServerTest {
       ASSERT_TRUE(state) << call.Request().request.uri;
       EXPECT_EQ(state->allowedMoves, allowed) << call.Request().request.uri;
     }
-    EXPECT_TRUE(Ask(table.AcknowledgeSwingResolution("1")));
-    EXPECT_TRUE(Ask(table.GetRecoveryState("1"))->state.dealerHand.cards.empty());
+    EXPECT_TRUE(Ask(game->SingleDeckBlackjack_AcknowledgeSwingResolution("1")));
+    EXPECT_TRUE(Ask(game->SingleDeckBlackjack_GetRecoveryState("1"))->state.dealerHand.cards.empty());
   }
 };
 
@@ -71,6 +71,20 @@ TEST_F(BlackjackSwingTest, ASwingCostsAndPaysTheSameWhateverAnswerIsLost) {
     EXPECT_EQ(won, 2 * 100 + 100);  // the doubled hand, and the other
     EXPECT_EQ(Ask(game->GetBalances())->credits - before, told);
   }
+}
+
+TEST_F(BlackjackSwingTest, AMoveThatWasUnderWayWhenTheGameEndedIsFoundAtTheTable) {
+  ASSERT_TRUE(Connect());
+  server.DealNext("TS 9H 6S 8D 2C");
+  server.Fail({.path = "Deal", .noAnswer = true});
+  game->SingleDeckBlackjack_Deal("1", {100}, {0}, 0).Send();
+  ASSERT_TRUE(PlayUntil([this] { return !diary.empty(); }));
+  ASSERT_TRUE(Connect());
+  const auto table = Ask(game->SingleDeckBlackjack_GetRecoveryState("1"));
+  ASSERT_TRUE(table);
+  EXPECT_EQ(table->state.dealerHand.cards.size(), 1u);
+  EXPECT_EQ(Ask(game->GetBalances())->credits, 5000 - 100);
+  EXPECT_EQ(Ask(game->SingleDeckBlackjack_Hit("1"))->state.seats.at(1).hands.at(0).value, 18);
 }
 
 }  // namespace

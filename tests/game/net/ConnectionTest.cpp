@@ -7,6 +7,7 @@
 #include "engine/storage/ProtectedStore.h"
 #include "engine/value/Encoding.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Balances.h"
 #include "game/net/models/Challenges.h"
@@ -138,6 +139,38 @@ TEST_F(ConnectionTest, AConnectionBeginsAnewWhileARetryIsOffered) {
   EXPECT_TRUE(info);
 }
 
+TEST_F(ConnectionTest, WhoAsksBeforeThereIsASessionWaitsForIt) {
+  NetworkManager::OnGetServerTime.Subscribe(player, [this] { ServerCall<>(area.Get()).Send(); });
+  EXPECT_THAT(Connect(), ElementsAre("index", "users/device", "start" + Basic("first"),
+                                     "area by Token session", "device by Token session"));
+}
+
+TEST_F(ConnectionTest, WhatWaitsBehindTheStartUpAnswerTravelsWithItsToken) {
+  Connect();
+  server.asked.clear();
+  network->StartUp({});
+  ServerCall<>(area.Get()).Send();
+  Seconds(1);
+  EXPECT_THAT(server.asked,
+              ElementsAre("start" + Basic("first"), "area by Token session", "device by Token session"));
+}
+
+TEST_F(ConnectionTest, AfterALongOutageAMoveCanStillBeRecovered) {
+  Connect();
+  Callback<> retry;
+  NetworkManager::OnNetworkError.Subscribe(player, [&](const Callback<>& offered) { retry = offered; });
+  int moves = 0;
+  http.answer = [&, online = http.answer](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (!request.url.ends_with("move")) return online(request);
+    return ++moves == 1 ? ScriptedHttp::NoAnswer() : moves == 2 ? ScriptedHttp::Status(500) : online(request);
+  };
+  ServerCall<>(area.Post({"move"})).Then(&player, [this] { diary.emplace_back("moved"); });
+  Seconds(200);
+  retry();
+  Seconds(1);
+  EXPECT_EQ(Diary(), "restored, moved");
+}
+
 TEST_F(ConnectionTest, TheHeartbeatWaitsForQuiet) {
   int signs = 0;
   EventManager::HeartbeatSuccess.Subscribe(player, [&] { ++signs; });
@@ -184,6 +217,23 @@ TEST_F(LiveServerTest, ASessionBeginsAndLives) {
   EXPECT_TRUE(Ask(gameServer->AcceptTermsOfService()));
   EXPECT_TRUE(Ask(gameServer->Strip_GetState(false)));
   EXPECT_EQ(Diary(), "");
+}
+
+TEST_F(LiveServerTest, ASessionKeepsItsSecretsWhateverIsLogged) {
+  std::string lines;
+  world.The<LogSink>().write = [&](LogKind, std::string_view line) { lines += line; };
+  for (int filter = 0; filter <= int(KQLog::LogFilter::NOFILTER); ++filter)
+    KQLog::ActivateFilter(KQLog::LogFilter(filter));
+  ASSERT_TRUE(Connect());
+  const auto gameServer = GameServer::GetInstance();
+  gameServer->StartTask(gameServer->AssociateAppleAccount("j.w.t", "Ada", "Lovelace"));
+  ASSERT_TRUE(PlayUntil([&] { return lines.find("credentials/preview/apple") != lines.npos; }));
+  ASSERT_TRUE(PlayUntil([this] { return !diary.empty(); }));
+  EXPECT_THAT(lines, HasSubstr(R"("AccessToken":"***")"));
+  const std::string password = world.The<ProtectedStore>().Get("user_password");
+  for (const std::string& secret : {info->accessToken, password, ToBase64(DEVICE + (":" + password)),
+                                    std::string("j.w.t"), std::string("Lovelace")})
+    EXPECT_THAT(lines, testing::Not(HasSubstr(secret)));
 }
 
 TEST_F(LiveServerTest, ASessionBeginsWhateverAnswerIsLost) {

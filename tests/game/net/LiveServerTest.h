@@ -45,15 +45,9 @@ class LiveServerTest : public NetworkTest {
   /// What the server answers in the end.
   template <class T>
   ServerAnswer<T> Ask(const ServerCall<T>& call) {
-    const TaskResult<ServerAnswer<T>> answer = player.StartTask(coAsk(call));
+    const auto answer = Begin(call);
     PlayUntil([&] { return answer.IsOver(); });
     return answer.Value();
-  }
-
- private:
-  template <class T>
-  static Task<ServerAnswer<T>> coAsk(ServerCall<T> call) {
-    co_return co_await call;
   }
 };
 

@@ -204,6 +204,24 @@ TEST_F(NetworkTest, AResetForgetsWhatWasSentAndNotWhatComesAfter) {
   EXPECT_EQ(http.sent.size(), 2u);
 }
 
+Task<bool> coUntil(Velmora::Answer<> end) { co_return co_await end; }
+
+TEST_F(NetworkTest, ARestartDuringARecoveryForgetsTheCall) {
+  Velmora::Answer<> refreshed;
+  const Callback<> finish = refreshed.Callback();
+  world.The<SessionPorts>().appRefresh = [=] { return coUntil(refreshed); };
+  Answer({Refusal(500), GOOD});
+  ServerCall<>(area.Post({"move"}).WithoutAuthentication()).Then(&player, [this] {
+    diary.emplace_back("moved");
+  });
+  Frames(3);
+  network->Reset();
+  finish();
+  Frames(5);
+  EXPECT_EQ(Diary(), "");
+  EXPECT_EQ(http.sent.size(), 1u);
+}
+
 TEST_F(NetworkTest, WhatSpendsSomethingIsSentAgainOnlyIfTheServerHasNotActed) {
   NetworkManager::OnNetworkError.Subscribe(player, [](const Callback<>& retry) { retry(); });
   int points = 1;
@@ -241,10 +259,12 @@ TEST_F(NetworkTest, NoSecretReachesALog) {
   std::string lines;
   world.The<LogSink>().write = [&](LogKind, std::string_view line) { lines += line; };
   const char* body =
-      R"({"AccessToken":"s3cret","Points":7,"Friends":[{"LastName":"s3cret","Level":42,"email":"s3cret"}]})";
+      R"({"AccessToken":"s3cret","Points":7,"Friends":[{"FriendName":"s3cret","Level":42,"email":"s3cret"}]})";
+  const char* misplaced = R"({"Points":[{"AccessToken":"s3cret","Level":42}]})";
   for (const bool showsBodies : {false, true}) {
     if (showsBodies) KQLog::ActivateFilter(KQLog::LogFilter::SERVER_RESPONSE);
-    for (const HttpAnswer& response : {ScriptedHttp::Success(body), Refusal(500, body)}) {
+    for (const HttpAnswer& response :
+         {ScriptedHttp::Success(body), ScriptedHttp::Success(misplaced), Refusal(500, body)}) {
       lines.clear();
       Answer({response});
       ServerCall<Score>(

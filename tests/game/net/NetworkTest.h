@@ -45,10 +45,21 @@ class NetworkTest : public TestWorld {
   ServerCall<Score> GetScore() const {
     return ServerCall<Score>(area.Get({"score"}).With(Recovery::None).WithoutAuthentication());
   }
+  /// Sends the call; its outcome comes after all retries.
+  template <class T>
+  TaskResult<ServerAnswer<T>> Begin(const ServerCall<T>& call) {
+    return player.StartTask(coAsk(call));
+  }
   std::string Diary() {
     std::string text;
     for (const std::string& entry : std::exchange(diary, {})) text += (text.empty() ? "" : ", ") + entry;
     return text;
+  }
+
+ private:
+  template <class T>
+  static Task<ServerAnswer<T>> coAsk(ServerCall<T> call) {
+    co_return co_await call;
   }
 };
 

@@ -21,20 +21,14 @@ TEST_F(OperationsTest, EachOperationHasItsRequest) {
       {server->AcceptTermsOfService(), "POST termsofservice/accept"},
       {server->Coupon_Redeem("a/b?c"), "POST coupon/a%2Fb%3Fc/analytics"},
 
-      {server->freeBetBlackjack.GetState("3"), "GET freebetblackjack/3/State"},
-      {server->drelmJackBlackjack.GetRecoveryState("3"), "GET drelmjackblackjack/3/Recovery"},
-      {server->progressiveBlackjack.Deal("3", {100, 50}, {5, 0}, 2),
-       R"(POST progressiveblackjack/3/Deal {"Wagers":[100,50],"SideBets":[5,0]})"},
-      {server->singleDeckBlackjack.Deal("3", {100, 50}, {5, 0}, 0),
+      {server->SingleDeckBlackjack_Deal("3", {100, 50}, {5, 0}, 2),
+       R"(POST singledeckblackjack/3/Deal {"Wagers":[100,50],"SideBets":[5,0]})"},
+      {server->SingleDeckBlackjack_Deal("3", {100, 50}, {5, 0}, 0),
        R"(POST singledeckblackjack/3/Deal {"Wagers":[0,100],"SideBets":[0,5]})"},
-      {server->singleDeckBlackjack.Hit("a/b"), "POST singledeckblackjack/a%2Fb/Hit"},
-      {server->singleDeckBlackjack.Stand("3"), "POST singledeckblackjack/3/Stand"},
-      {server->singleDeckBlackjack.DoubleDown("3"), "POST singledeckblackjack/3/DoubleDown"},
-      {server->singleDeckBlackjack.Split("3"), "POST singledeckblackjack/3/Split"},
-      {server->singleDeckBlackjack.Insurance("3", {true, false}),
+      {server->SingleDeckBlackjack_Hit("a/b"), "POST singledeckblackjack/a%2Fb/Hit"},
+      {server->SingleDeckBlackjack_Insurance("3", {true, false}),
        R"(POST singledeckblackjack/3/Insurance {"InsuranceAccepted":[true,false]})"},
-      {server->singleDeckBlackjack.AcknowledgeSwingResolution("3"),
-       "POST singledeckblackjack/3/AcknowledgeSwingResolution"},
+      {server->GetProgressiveController().Hit("3"), "POST progressiveblackjack/3/Hit"},
 
       {server->Game_GetMetaData("Rizazed", true), "GET rizazedslots/state"},
       {server->Slots_Spin("Rizazed", 25), R"(POST rizazedslots/spin {"SO":[],"CLP":[1000,40,25],"FSRT":[]})"},
@@ -112,9 +106,38 @@ TEST_F(OperationsTest, EachOperationHasItsRequest) {
   }
 }
 
+TEST_F(OperationsTest, EachKindOfTableHasAllMoves) {
+#define MOVES_OF(Table)                                \
+  {                                                    \
+      server->Table##_GetState("3"),                   \
+      server->Table##_GetRecoveryState("3"),           \
+      server->Table##_Deal("3", {1}, {0}, 1),          \
+      server->Table##_Hit("3"),                        \
+      server->Table##_Stand("3"),                      \
+      server->Table##_DoubleDown("3"),                 \
+      server->Table##_Split("3"),                      \
+      server->Table##_Insurance("3", {true}),          \
+      server->Table##_AcknowledgeSwingResolution("3"), \
+  }
+  const std::pair<const char*, std::vector<ServerCallBase>> tables[] = {
+      {"singledeckblackjack", MOVES_OF(SingleDeckBlackjack)},
+      {"freebetblackjack", MOVES_OF(FreeBetBlackjack)},
+      {"drelmjackblackjack", MOVES_OF(DrelmJackBlackjack)},
+  };
+  for (const auto& [path, moves] : tables) {
+    std::string uris;
+    for (const ServerCallBase& move : moves) {
+      const std::string& uri = move.Request().request.uri;
+      EXPECT_TRUE(uri.starts_with(path + std::string("/3/"))) << uri;
+      uris += uri.substr(uri.rfind('/'));
+    }
+    EXPECT_EQ(uris, "/State/Recovery/Deal/Hit/Stand/DoubleDown/Split/Insurance/AcknowledgeSwingResolution");
+  }
+}
+
 TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
-  const auto refusal = [](int status, const char* type = "text/html") {
-    HttpAnswer answer = ScriptedHttp::Status(status, "{}");
+  const auto refusal = [](int status, const char* type = "text/html", const char* body = "{}") {
+    HttpAnswer answer = ScriptedHttp::Status(status, body);
     answer.headers.Set("Content-Type", type);
     return answer;
   };
@@ -126,12 +149,12 @@ TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
     HttpAnswer response;
     const char* expected;
   } cases[] = {
-      {server->singleDeckBlackjack.Hit("1"), refusal(500), "failed 500, refresh"},
+      {server->SingleDeckBlackjack_Hit("1"), refusal(500), "failed 500, refresh"},
       {server->Slots_Spin("Rizazed", 1), refusal(500), "failed 500, refresh"},
       {server->Game_GetMetaData("Rizazed", false), refusal(500), "failed 500, fatal"},
       {server->Game_GetMetaData("rizazed", true), refusal(500), "failed, fatal"},
       {server->Slots_Spin("", 1), refusal(500), "failed, fatal"},
-      {server->singleDeckBlackjack.Deal("1", {}, {}, 0), refusal(500), "failed"},
+      {server->SingleDeckBlackjack_Deal("1", {}, {}, 0), refusal(500), "failed"},
       {server->Game_PlayBonusGame("FreeBet", "1"), refusal(500), "failed 500, fatal"},
       {server->LoyaltyTimer_Claim(), refusal(403), "failed 403"},
       {server->LoyaltyTimer_Claim(), refusal(500), "failed 500, refresh"},
@@ -141,7 +164,8 @@ TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
       {receipt, refusal(401), "failed 401, refresh"},
       {receipt, ScriptedHttp::NoAnswer(), "failed"},
       {reward, refusal(400), "failed 400"},
-      {reward, refusal(500, JSON), "failed 500"},
+      {reward, refusal(500, JSON, R"({"DisplayMessage":"Sold out"})"), "failed 500"},
+      {reward, refusal(500, JSON, R"({"Message":"An error has occurred."})"), "refresh"},
       {reward, refusal(401), "refresh"},
       {reward, refusal(502), "refresh"},
   };

@@ -46,15 +46,9 @@ class OperationsTest : public NetworkTest {
   /// What the call answers in the end, after all retries.
   template <class T>
   ServerAnswer<T> Ask(const ServerCall<T>& call) {
-    const auto answer = player.StartTask(coAsk(call));
+    const auto answer = Begin(call);
     Frames(20);
     return answer.Value();
-  }
-
- private:
-  template <class T>
-  static Task<ServerAnswer<T>> coAsk(ServerCall<T> call) {
-    co_return co_await call;
   }
 };
 

@@ -45,9 +45,7 @@ class WidgetsTest : public UiTest {
   }
 };
 
-TEST_F(WidgetsTest, EachClassDescribesWhatItsBasesDo) {
-  EXPECT_THAT(The<ClassList>().Faults(), IsEmpty());
-}
+TEST_F(WidgetsTest, EachClassDescribesWhatItsBasesDo) { EXPECT_THAT(The<ClassList>().Faults(), IsEmpty()); }
 
 TEST_F(WidgetsTest, AButtonTurnsGreyWhileItIsSwitchedOff) {
   const Ref<ScalingButton> button = New<ScalingButton>("ui/GreenButton");

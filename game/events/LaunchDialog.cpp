@@ -1,4 +1,4 @@
-#include "game/framework/LaunchDialog.h"
+#include "game/events/LaunchDialog.h"
 
 #include "engine/scene/ClassTable.h"
 #include "game/events/ChoreographyManager.h"

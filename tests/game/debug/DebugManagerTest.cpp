@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/value/Json.h"
+#include "game/debug/DebugManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/DebugManager.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {

@@ -1,4 +1,4 @@
-#include "game/framework/AppStartController.h"
+#include "game/startup/AppStartController.h"
 
 #include <stdexcept>
 
@@ -7,15 +7,15 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/BlackJackConfig.h"
-#include "game/framework/ConfigLoader.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/PlatformServices.h"
 #include "game/framework/StartUpPorts.h"
-#include "game/framework/UserAgreements.h"
 #include "game/framework/ioc/InjectionBinder.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/startup/ConfigLoader.h"
+#include "game/startup/PlatformServices.h"
+#include "game/startup/UserAgreements.h"
 
 namespace Velmora {
 namespace {
@@ -23,8 +23,6 @@ namespace {
 struct RunningController {
   AppStartController* controller = nullptr;
 };
-
-DateTime UtcNow() { return DateTime(World::Get().clock.deviceTicks, DateTime::Zone::Utc); }
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-#include "game/framework/UserAgreements.h"
+#include "game/startup/UserAgreements.h"
 
 #include "engine/world/World.h"
 #include "game/events/ChoreographyManager.h"

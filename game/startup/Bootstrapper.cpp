@@ -1,4 +1,4 @@
-#include "game/framework/Bootstrapper.h"
+#include "game/startup/Bootstrapper.h"
 
 #include <arpa/inet.h>
 
@@ -7,14 +7,14 @@
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
 #include "game/events/EventManager.h"
-#include "game/framework/AppStartController.h"
 #include "game/framework/ConfigManager.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/PlatformServices.h"
 #include "game/framework/StartUpPorts.h"
 #include "game/framework/ioc/InjectionBinder.h"
 #include "game/net/DeviceProfile.h"
 #include "game/net/NetworkManager.h"
+#include "game/startup/AppStartController.h"
+#include "game/startup/PlatformServices.h"
 
 namespace Velmora {
 namespace {
@@ -53,11 +53,11 @@ FrameTask Bootstrapper::coBootstrap() {
 FrameTask Bootstrapper::coGetIPAddress() {
   const std::string& echo = ConfigManager::getConfigModel().services.ipEchoAddress;
   if (echo.empty()) co_return;
-  const HttpAnswer answer =
+  const HttpAnswer found =
       co_await The<HttpClient>().Fetch({.url = echo, .timeLimitSeconds = 60, .sizeLimit = 1000});
-  const std::string address(Trim(answer.body));
-  if (!answer) {
-    KQLog::LogError("Fetching IP Address returned an Error: " + answer.error);
+  const std::string address(Trim(found.body));
+  if (!found) {
+    KQLog::LogError("Fetching IP Address returned an Error: " + found.error);
   } else if (!IsAddress(address)) {
     KQLog::LogError("Fetching IP Address returned no address");
   } else {

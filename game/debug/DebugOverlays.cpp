@@ -1,4 +1,4 @@
-#include "game/framework/DebugOverlays.h"
+#include "game/debug/DebugOverlays.h"
 
 #include <fmt/format.h>
 

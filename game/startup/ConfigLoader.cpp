@@ -1,4 +1,4 @@
-#include "game/framework/ConfigLoader.h"
+#include "game/startup/ConfigLoader.h"
 
 #include <fmt/format.h>
 
@@ -21,10 +21,10 @@ constexpr float FETCH_SECONDS = 60;
 FrameTask ConfigLoader::LoadAssetManifest(std::shared_ptr<const StartUpInfo> startUpInfo) {
   const std::string& url = startUpInfo->assetManifestUrl;
   KQLog::LogWithFilter(KQLog::LogFilter::ASSETBUNDLE, "Loading CDN bundle manifest: " + url);
-  const HttpAnswer answer = co_await The<HttpClient>().Fetch({.url = url, .timeLimitSeconds = FETCH_SECONDS});
+  const HttpAnswer found = co_await The<HttpClient>().Fetch({.url = url, .timeLimitSeconds = FETCH_SECONDS});
   AssetManifest manifest;
-  if (answer) {
-    manifest = AssetManifest::Read(answer.body).value_or(manifest);
+  if (found) {
+    manifest = AssetManifest::Read(found.body).value_or(manifest);
   } else {
     KQLog::LogError(fmt::format("Could not find AssetManifest at url[{}]: an error occurred.", url));
   }

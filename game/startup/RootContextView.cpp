@@ -1,13 +1,13 @@
-#include "game/framework/RootContextView.h"
+#include "game/startup/RootContextView.h"
 
 #include "engine/scene/ClassTable.h"
 #include "game/framework/AppConfig.h"
-#include "game/framework/AppStartController.h"
-#include "game/framework/Bootstrapper.h"
-#include "game/framework/ConfigLoader.h"
 #include "game/framework/DummyLogger.h"
-#include "game/framework/PlatformServices.h"
-#include "game/framework/UserAgreements.h"
+#include "game/startup/AppStartController.h"
+#include "game/startup/Bootstrapper.h"
+#include "game/startup/ConfigLoader.h"
+#include "game/startup/PlatformServices.h"
+#include "game/startup/UserAgreements.h"
 
 namespace Velmora {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/framework/DebugManager.h"
+#include "game/debug/DebugManager.h"
 
 #include <fmt/format.h>
 

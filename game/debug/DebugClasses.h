@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Velmora {
+
+class ClassList;
+
+void AddDebugClasses(ClassList& classes);
+
+}  // namespace Velmora

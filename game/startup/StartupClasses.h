@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Velmora {
+
+class ClassList;
+
+void AddStartupClasses(ClassList& classes);
+
+}  // namespace Velmora
