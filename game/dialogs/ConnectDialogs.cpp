@@ -4,11 +4,8 @@
 #include "engine/world/World.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/ConnectionErrorDialog.h"
-#include "game/dialogs/GDPRDialog.h"
 #include "game/events/DialogOpener.h"
-#include "game/framework/StartUpPorts.h"
 #include "game/net/NetworkEventHandler.h"
-#include "game/net/models/StartUpInfo.h"
 
 namespace Velmora {
 namespace {
@@ -22,11 +19,6 @@ void ConnectOpener(DialogOpener& opener) {
   };
   opener.openPrompt = [](const PromptDialog& prompt) { return Dialogs()->ShowDialog(prompt); };
   opener.dismissActive = [] { Dialogs()->DismissDialog(); };
-}
-
-void SetUpTerms(Ref<Dialog> dialog, const TermsOfService& terms, const Callback<>& accepted) {
-  if (const auto asked = dialog.As<GDPRDialog>())
-    asked->SetupGDPRDialog(terms.termsOfServiceUrl, terms.privacyPolicyUrl, accepted);
 }
 
 // ---- Alerts about the network
@@ -68,7 +60,6 @@ void CloseAtOnce(Ref<Dialog> dialog) {
 
 void ConnectDialogs() {
   ConnectOpener(The<DialogOpener>());
-  The<StartUpPorts>().setupTermsDialog = SetUpTerms;
 
   NetworkAlertPorts& alerts = The<NetworkAlertPorts>();
   alerts.openWaitingAlert = OpenWaitingAlert;

@@ -16,6 +16,7 @@
 #include "game/startup/ConfigLoader.h"
 #include "game/startup/PlatformServices.h"
 #include "game/startup/UserAgreements.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
@@ -51,10 +52,11 @@ AppStartController::~AppStartController() {
 
 void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
   const StartUpPorts& ports = The<StartUpPorts>();
+  const Ref<ViewManager> views = ViewManager::GetInstance();
   ports.setPlayerState(*startUpInfo);
-  ports.onLoadingProgress("Shuffling decks", 70);
+  views->OnLoadingProgress("Shuffling decks", 70);
   ports.initCrashReports(*startUpInfo);
-  ports.onLoadingProgress("Almost There", 99);
+  views->OnLoadingProgress("Almost There", 99);
   ReplaceTask(configuring, coLoadNecessaryConfigurations(startUpInfo, std::move(onComplete)));
   EventManager::AppStart.Dispatch(startUpInfo);
   EventManager::OnRefreshServerProducts();

@@ -15,6 +15,7 @@
 #include "game/net/NetworkManager.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/PlatformServices.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
@@ -37,12 +38,12 @@ FrameTask Bootstrapper::coBootstrap() {
   StartTask(coGetIPAddress());
   // The scene is still waking, the loading screen with it.
   co_await NextFrame();
-  The<StartUpPorts>().onLoadingProgress("Setting up Network", 10);
+  ViewManager::GetInstance()->OnLoadingProgress("Setting up Network", 10);
   const auto network = NetworkManager::GetInstance();
   network->SetClientVersion(ConfigManager::GetClientVersion());
   network->SetRootUrl(ConfigManager::GetBaseUrl());
   socialLogin->Init();
-  The<StartUpPorts>().onLoadingProgress("Initializing Social", 50);
+  ViewManager::GetInstance()->OnLoadingProgress("Initializing Social", 50);
   EventManager::LoyaltyAllotmentUsedUp.Subscribe(
       *this, [] { The<StartUpPorts>().triggerLocation("LoyaltyAllotmentUsedUp"); });
   KQLog::Log("establish connection");

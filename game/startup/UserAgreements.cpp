@@ -1,11 +1,11 @@
 #include "game/startup/UserAgreements.h"
 
-#include "engine/world/World.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/dialogs/GDPRDialog.h"
 #include "game/events/ChoreographyManager.h"
 #include "game/events/DialogOpener.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/StartUpPorts.h"
 #include "game/net/models/StartUpInfo.h"
 
 namespace Velmora {
@@ -24,7 +24,7 @@ FrameTask UserAgreements::ShowGDPR(std::shared_ptr<const StartUpInfo> startupInf
       const bool isAccepted = co_await coAskForAcceptance(terms);
       if (isAccepted) break;
       KQLog::LogError("The terms of service were not accepted: the dialog could not be shown, or was closed");
-      const Ref<Dialog> notice = The<DialogOpener>().openPrompt(
+      const Ref<Dialog> notice = DialogManager::GetInstance()->ShowDialog(
           {.title = "TERMS OF SERVICE",
            .message =
                "Please accept our Terms of Service and Privacy Policy to play.\n\nTap OK to read them.",
@@ -47,7 +47,9 @@ Task<bool> UserAgreements::coAskForAcceptance(std::shared_ptr<const TermsOfServi
     const auto choreography = ChoreographyManager::GetInstance();
     choreography->AddDialogSequence("main", "prefabs/Dialogs/GDPRDialog",
                                     [terms, accept = accepted.Callback()](const Ref<Dialog>& dialog) {
-                                      The<StartUpPorts>().setupTermsDialog(dialog, *terms, accept);
+                                      if (const auto asking = dialog.As<GDPRDialog>())
+                                        asking->SetupGDPRDialog(terms->termsOfServiceUrl,
+                                                                terms->privacyPolicyUrl, accept);
                                     },
                                     {.priority = PriorityConfig::MUST_SHOW_DIALOG, .viewIndependent = true});
     // It is held back until the first page opens.

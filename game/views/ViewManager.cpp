@@ -12,7 +12,6 @@
 #include "game/events/EventManager.h"
 #include "game/framework/CommonConfig.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/StartUpPorts.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/BackgroundV2.h"
 #include "game/views/MainController.h"
@@ -45,11 +44,6 @@ void ViewManager::Describe(ClassTable& table) {
 void ViewManager::Awake() {
   Manager::Awake();
   ShowBackground();
-  The<StartUpPorts>().onLoadingProgress = [views = Ref<ViewManager>(this)](std::string_view, float progress) {
-    if (!views || !views->defaultMenuLoader) return;
-    const auto screen = views->defaultMenuLoader->GetViewTransition().As<MenuTransition>();
-    if (screen) screen->OnLoadingProgress(progress);
-  };
 }
 
 void ViewManager::Start() {
@@ -167,6 +161,13 @@ void ViewManager::StartMenuLoader(ViewTransitionType type, TransitionPlan plan) 
     ready();
   };
   currentLoader->StartLoader(std::move(plan));
+}
+
+void ViewManager::OnLoadingProgress(std::string_view status, float progress) {
+  Trace(status);
+  if (!defaultMenuLoader) return;
+  if (const auto screen = defaultMenuLoader->GetViewTransition().As<MenuTransition>())
+    screen->OnLoadingProgress(progress);
 }
 
 void ViewManager::EndLoader() {

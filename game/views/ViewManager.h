@@ -38,6 +38,8 @@ class ViewManager : public Manager {
   /// Puts a view in the place of the current one, as soon as it has built itself.
   void SnapToView(std::string_view viewName);
 
+  /// Of the start, from 0 to 100. The loading screen's bar rolls on to it; the status is for the log.
+  void OnLoadingProgress(std::string_view status, float progress);
   /// Begins a change to a menu page. `EndLoader` tells when that page is ready.
   void StartMenuLoader(ViewTransitionType type, TransitionPlan plan);
   void EndLoader();

@@ -13,7 +13,6 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/ConnectDialogs.h"
 #include "game/dialogs/DialogManager.h"
-#include "game/events/ChoreographyManager.h"
 #include "game/events/DialogOpener.h"
 #include "game/events/EventManager.h"
 #include "game/framework/AppConfig.h"
@@ -22,8 +21,6 @@
 #include "game/framework/DummyLogger.h"
 #include "game/framework/MetaControllers.h"
 #include "game/framework/StartUpPorts.h"
-#include "game/net/NetworkEventHandler.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
@@ -41,8 +38,7 @@ namespace {
 
 using testing::HasSubstr;
 
-/// The game's first scene against the test server, over the real network. Of dialogs there are only the
-/// terms, an object that opens and closes; and notices.
+/// The game's first scene against the test server, over the real network.
 struct StartUpTest : TestWorld {
   struct Listener : Owner {};
 
@@ -53,8 +49,6 @@ struct StartUpTest : TestWorld {
   std::map<std::string, std::optional<HttpAnswer>> answers;  // to what is under way
   std::string diary;
   int completed = 0;
-  Callback<> accepted;
-  bool isTermsDialogThere = true;
   double clockAhead = 0;
 
   StartUpTest() {
@@ -78,31 +72,28 @@ struct StartUpTest : TestWorld {
       Note("complete");
       ++completed;
     });
-  }
-
-  /// In place of the loading screen and the dialogs that the first scene has brought along.
-  void PlayScreen() {
-    The<StartUpPorts>().onLoadingProgress = [this](const auto&, float progress) {
-      Note(std::to_string(int(progress)));
-    };
-    The<DialogOpener>().openFromBundle = [this](const auto&, const std::string& path, const auto& loaded) {
-      if (isTermsDialogThere) loaded(Open(path));
-    };
-    The<DialogOpener>().openPrompt = [this](const PromptDialog& prompt) { return Open(prompt.title); };
-    The<StartUpPorts>().setupTermsDialog = [this](const auto&, const TermsOfService& terms,
-                                                  const Callback<>& accept) {
-      EXPECT_THAT(terms.termsOfServiceUrl, testing::EndsWith("/terms"));
-      accepted = accept;
-    };
+    EventManager::DialogOpened.Subscribe(listener, [this](Ref<Dialog> dialog) { Note(NameOf(dialog)); });
   }
 
   void Note(const std::string& what) { diary += (diary.empty() ? "" : ", ") + what; }
   std::string Diary() { return std::exchange(diary, {}); }
-  Ref<Dialog> Open(const std::string& name) {
-    Note("\"" + name + "\"");
-    return {nullptr, NewObject("Dialog")->life};
+  static std::string NameOf(Ref<Dialog> dialog) {
+    const std::string& name = dialog->Object()->name;
+    return name.substr(0, name.find('('));
   }
-  static void CloseDialog() { Destroy(The<Scene>().Root("Dialog")); }
+  /// As soon as this one is there.
+  void PressOk(const std::string& dialog) {
+    const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+    ASSERT_TRUE(PlayUntil([&] {
+      return dialogs->IsDialogVisible() && NameOf(dialogs->ActiveDialog()) == dialog;
+    })) << diary;
+    Seconds(0.5);
+    const Ref<SceneObject> button = dialogs->ActiveDialog()->okButton->Object();
+    const Vector3 place = CameraOfLayer(button->layer)->WorldToScreen(button->WorldPosition());
+    The<Touches>().Press({place.x, place.y});
+    The<Touches>().Release();
+    Frames(3);
+  }
 
   void Start(bool termsAccepted) {
     ServerSide::Settings settings;
@@ -119,7 +110,6 @@ struct StartUpTest : TestWorld {
     Destroy(managers);
     Frames();
     world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
-    PlayScreen();
   }
   bool PlayUntil(const std::function<bool()>& condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
@@ -136,7 +126,7 @@ struct StartUpTest : TestWorld {
 TEST_F(StartUpTest, TheGameStartsAndAFreshSessionKeepsItsConfiguration) {
   Start(true);
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
-  EXPECT_EQ(Diary(), "10, 50, 70, 99, start, accepted, reset, configured, complete");
+  EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
   ExpectNoFaults();
   EXPECT_TRUE(PlayUntil([] { return !The<PublicAddress>().text.empty(); }));
   EXPECT_EQ(The<PublicAddress>().text, "127.0.0.1");
@@ -150,107 +140,70 @@ TEST_F(StartUpTest, TheGameStartsAndAFreshSessionKeepsItsConfiguration) {
   clockAhead = 14 * 60;
   sync();
   ASSERT_TRUE(PlayUntilComplete(2));
-  EXPECT_EQ(Diary(), "70, 99, start, accepted, complete");
+  EXPECT_EQ(Diary(), "start, accepted, complete");
   EXPECT_THAT(synced, testing::SizeIs(1));
 
   EventManager::OnHeartbeatSuccess();
   clockAhead += 16 * 60;
   sync();
   ASSERT_TRUE(PlayUntilComplete(3));
-  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
+  EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
   EXPECT_THAT(synced, testing::SizeIs(2));
   ExpectNoFaults();
 }
 
 TEST_F(StartUpTest, NewTermsHoldTheStartUntilTheServerHasThePlayersYes) {
   Start(false);
-  const std::string asking = "10, 50, 70, 99, start, \"prefabs/Dialogs/GDPRDialog\"";
-  ASSERT_TRUE(PlayUntil([&] { return diary == asking; })) << diary;
+  ASSERT_TRUE(PlayUntil([&] { return diary == "start, GDPRDialog"; })) << diary;
   Seconds(200);
-  EXPECT_EQ(Diary(), asking);
+  EXPECT_EQ(Diary(), "start, GDPRDialog");
 
   // A session that is renewed meanwhile takes the dialog over.
   AppStartController::GetInstance().AccountSync();
-  PlayUntil([&] { return diary == "70, 99, start"; });
+  PlayUntil([&] { return diary == "start"; });
   Frames(100);
-  EXPECT_EQ(Diary(), "70, 99, start");
+  EXPECT_EQ(Diary(), "start");
 
-  RadezidarIdeDodAvazadIreror::GetInstance()->AcceptTermsOfService().Then(&listener, [&] {
-    accepted();
-    accepted = nullptr;
-    CloseDialog();
-  });
+  PressOk("GDPRDialog");
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
   EXPECT_EQ(Diary(), "accepted, reset, configured, complete");
+  Seconds(0.5);
+  EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
+  EXPECT_EQ(world.clock.scale, 1);
 
   AppStartController::GetInstance().AccountSync();
   ASSERT_TRUE(PlayUntilComplete(2));
-  EXPECT_EQ(Diary(), "70, 99, start, accepted, complete");
+  EXPECT_EQ(Diary(), "start, accepted, complete");
+  ExpectNoFaults();
 }
 
 TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
-  isTermsDialogThere = false;
   Start(false);
-  ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("\"TERMS OF SERVICE\""); })) << diary;
+  The<DialogOpener>().openFromBundle = [](const auto&...) {};
+  ASSERT_TRUE(PlayUntil([&] { return diary == "start, InformationDialog"; })) << diary;
   Seconds(100);
-  EXPECT_EQ(Diary(), "10, 50, 70, 99, start, \"TERMS OF SERVICE\"");
-  isTermsDialogThere = true;
-  CloseDialog();
-  Seconds(2);
-  EXPECT_EQ(Diary(), "\"prefabs/Dialogs/GDPRDialog\"");
-  accepted();
+  EXPECT_EQ(completed, 0);
+  ConnectDialogs();
+  PressOk("InformationDialog");
+  PressOk("GDPRDialog");
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
 }
 
 TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
   const auto real = std::exchange(http.answer, [](const auto&) { return ScriptedHttp::NoAnswer(); });
   Start(true);
-  Callback<> retry;
-  The<NetworkAlertPorts>().openConnectionError = [&](const Callback<>& given) {
-    retry = given;
-    return Open("Connection error");
-  };
-  ASSERT_TRUE(PlayUntil([&] { return bool(retry); }));
+  PressOk("InformationDialog");
   Seconds(100);
-  EXPECT_EQ(Diary(), "10, 50, \"Connection error\"");
+  EXPECT_EQ(Diary(), "InformationDialog");
   http.answer = real;
-  retry();
-  CloseDialog();
-  ASSERT_TRUE(PlayUntilComplete(1));
-  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
+  PressOk("InformationDialog");
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+  EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
 
   std::string locations;
   The<StartUpPorts>().triggerLocation = [&](const std::string& location) { locations += location; };
   EventManager::OnLoyaltyAllotmentUsedUp();
   EXPECT_EQ(locations, "LoyaltyAllotmentUsedUp");
-}
-
-TEST_F(StartUpTest, ThePlayerGetsInThroughTheDialogs) {
-  const auto real = std::exchange(http.answer, [](const auto&) { return ScriptedHttp::NoAnswer(); });
-  Start(false);
-  ConnectDialogs();
-  const Ref<DialogManager> dialogs = DialogManager::GetInstance();
-  const auto pressOk = [&](std::string_view dialog) {
-    ASSERT_TRUE(PlayUntil([&] { return dialogs->IsDialogVisible(); })) << diary;
-    Seconds(0.5);
-    ASSERT_TRUE(dialogs->ActiveDialog()->Object()->name.starts_with(dialog));
-    const Ref<SceneObject> button = dialogs->ActiveDialog()->okButton->Object();
-    const Vector3 place = CameraOfLayer(button->layer)->WorldToScreen(button->WorldPosition());
-    The<Touches>().Press({place.x, place.y});
-    The<Touches>().Release();
-    Frames(3);
-  };
-  pressOk("InformationDialog");
-  Seconds(1.5);
-  EXPECT_EQ(completed, 0);
-  http.answer = real;
-  pressOk("InformationDialog");
-  ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("start"); })) << diary;
-  pressOk("GDPRDialog");
-  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
-  Seconds(0.5);
-  EXPECT_FALSE(dialogs->IsDialogVisible());
-  EXPECT_EQ(world.clock.scale, 1);
 }
 
 TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
@@ -261,17 +214,17 @@ TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
   };
   Start(true);
   std::vector<TaskResult<bool>> refreshes;
-  for (const char* started : {"10, 50, 70, 99, start", "70, 99, start"}) {
-    ASSERT_TRUE(PlayUntil([&] { return diary == started; })) << diary;
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(PlayUntil([&] { return diary == "start"; })) << diary;
     Diary();
     refreshes.push_back(listener.StartTask(AppStartController::GetInstance().AppRefresh()));
   }
-  ASSERT_TRUE(PlayUntil([&] { return diary == "70, 99, start"; }));
+  ASSERT_TRUE(PlayUntil([&] { return diary == "start"; }));
   isManifestHeld = false;
   ASSERT_TRUE(PlayUntil([&] { return refreshes[1].IsOver(); }));
   EXPECT_FALSE(refreshes[0].Value());
   EXPECT_TRUE(refreshes[1].Value());
-  EXPECT_EQ(Diary(), "70, 99, start, accepted, reset, configured, complete");
+  EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
 }
 
 TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {

@@ -10,7 +10,6 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/StartUpPorts.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/views/HUDItem.h"
@@ -57,7 +56,7 @@ class ViewManagerTest : public TestWorld {
 
 TEST_F(ViewManagerTest, TheLoadingScreenStaysUntilTheStartIsOverThenTheLobbyIsThere) {
   EXPECT_EQ(views->GetTopViewName(), "[No Current View]");
-  The<StartUpPorts>().onLoadingProgress("Almost There", 99);
+  views->OnLoadingProgress("Almost There", 99);
   Seconds(15);
   EXPECT_EQ(LoadingScreen()->GetState(), ViewTransition::State::WAITINGFORLOAD);
   EXPECT_FLOAT_EQ(LoadingScreen()->Object()->Find<ProgressBarController>("LoadingBar")->PercentProgress(),
