@@ -36,6 +36,9 @@ FrameTask UserAgreements::ShowGDPR(std::shared_ptr<const StartUpInfo> startupInf
         co_await RealSeconds(RETRY_SECONDS);
       }
     }
+  } else {
+    // The server has the yes, but its answer was lost: the player isn't asked on.
+    DialogManager::GetInstance()->RemoveDialogFromList(dialog);
   }
   EventManager::OnTermsAndPrivacyAcceptedByPlayer(true);
 }
@@ -46,9 +49,10 @@ Task<bool> UserAgreements::coAskForAcceptance(std::shared_ptr<const TermsOfServi
     accepted = {};
     const auto choreography = ChoreographyManager::GetInstance();
     choreography->AddDialogSequence("main", "prefabs/Dialogs/GDPRDialog",
-                                    [terms, accept = accepted.Callback()](const Ref<Dialog>& dialog) {
-                                      if (const auto asking = dialog.As<GDPRDialog>())
-                                        asking->SetupGDPRDialog(terms->termsOfServiceUrl,
+                                    [this, terms, accept = accepted.Callback()](const Ref<Dialog>& opened) {
+                                      dialog = opened.As<GDPRDialog>();
+                                      if (dialog)
+                                        dialog->SetupGDPRDialog(terms->termsOfServiceUrl,
                                                                 terms->privacyPolicyUrl, accept);
                                     },
                                     {.priority = PriorityConfig::MUST_SHOW_DIALOG, .viewIndependent = true});

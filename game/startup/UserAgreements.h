@@ -1,12 +1,14 @@
 #pragma once
 #include <memory>
 
+#include "engine/scene/Ref.h"
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/tasks/Owner.h"
 
 namespace Velmora {
 
+class GDPRDialog;
 struct StartUpInfo;
 struct TermsOfService;
 
@@ -20,6 +22,7 @@ class UserAgreements : public Owner {
  private:
   Task<bool> coAskForAcceptance(std::shared_ptr<const TermsOfService> terms);
   Answer<> accepted;
+  Ref<GDPRDialog> dialog;
 };
 
 }  // namespace Velmora

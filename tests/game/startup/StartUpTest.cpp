@@ -21,6 +21,7 @@
 #include "game/framework/DummyLogger.h"
 #include "game/framework/MetaControllers.h"
 #include "game/framework/StartUpPorts.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
@@ -175,6 +176,16 @@ TEST_F(StartUpTest, NewTermsHoldTheStartUntilTheServerHasThePlayersYes) {
   ASSERT_TRUE(PlayUntilComplete(2));
   EXPECT_EQ(Diary(), "start, accepted, complete");
   ExpectNoFaults();
+}
+
+TEST_F(StartUpTest, AYesWhoseAnswerWasLostClosesTheTermsInTheNextSession) {
+  Start(false);
+  ASSERT_TRUE(PlayUntil([&] { return diary == "start, GDPRDialog"; })) << diary;
+  GameServer::GetInstance()->AcceptTermsOfService().Then(
+      &listener, [] { AppStartController::GetInstance().AccountSync(); });
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+  Seconds(0.5);
+  EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
 }
 
 TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
