@@ -9,6 +9,7 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Gpu.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
 #include "game/ShippedContent.h"
@@ -28,6 +29,7 @@ void SetText(Ref<SceneObject> shown, std::string_view change) {
 
 int Preview(const char* path, const char* file, ScreenOptions screen, std::span<char*> texts) {
   World world;
+  world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>());
   world.Provide<Gpu>(OpenScreen(screen));
   OpenShippedContent();
 
