@@ -7,6 +7,7 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/assets/SpritePlaceholders.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/ConnectDialogs.h"
 #include "game/framework/KQLog.h"
@@ -95,6 +96,19 @@ void DialogManager::ReActivateDialog(Ref<Dialog> dialog) {
 }
 
 Ref<SceneObject> DialogManager::Anchor() const { return The<Scene>().Find("/Viewport/DialogAnchor"); }
+
+FrameTask DialogManager::coLoadCharacter(Ref<SceneObject> parent, std::string bundle, std::string path,
+                                         Vector3 offset) {
+  const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      std::move(bundle), std::move(path), {.forceBundleLoad = false});
+  const Ref<SceneObject> character = Copy(found, {.parent = parent, .position = offset});
+  if (character && parent) character->SetLocalScale(parent->LocalScale());
+}
+
+FrameTask DialogManager::coLoadPlaceholdersForDialog(Ref<SceneObject> object) {
+  const auto references = co_await SpriteCollectionRefUtil::LoadLocalPlaceholders();
+  SpriteCollectionRefUtil::InitializePlaceholders(*references, object);
+}
 
 // ---- Closing
 

@@ -64,6 +64,11 @@ class DialogManager : public Manager {
   /// Active or hidden.
   bool IsDialogInList(Ref<Dialog> dialog) const;
 
+  /// For dialogs that show somebody: as large as the parent, so far from it. The bundle is loaded already.
+  FrameTask coLoadCharacter(Ref<SceneObject> parent, std::string bundle, std::string path, Vector3 offset);
+  /// For dialogs whose templates leave open from where their looks come.
+  FrameTask coLoadPlaceholdersForDialog(Ref<SceneObject> object);
+
   /// Offers the device's back key to the alert, then to the dialog. Answers whether one of them took it.
   static bool HandleBackKey();
   bool OnAndroidBackButtonPressed() { return activeDialog && activeDialog->OnAndroidBackButtonPressed(); }
