@@ -9,12 +9,12 @@
 #include "game/events/EventManager.h"
 #include "game/framework/ConfigManager.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/StartUpPorts.h"
 #include "game/framework/ioc/InjectionBinder.h"
 #include "game/net/DeviceProfile.h"
 #include "game/net/NetworkManager.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/PlatformServices.h"
+#include "game/startup/StartUpPorts.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <gtest/gtest.h>
 
 #include "engine/assets/LoadQueue.h"
@@ -56,6 +57,13 @@ class TestWorld : public testing::Test {
   void Seconds(double seconds) {
     const double end = world.clock.realTime + seconds - FRAME_SECONDS / 2;
     while (world.clock.realTime < end) Frames();
+  }
+  /// Until it holds, or for so long that nobody believes in it any more; for what a real server has a part
+  /// in.
+  bool PlayUntil(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!condition() && std::chrono::steady_clock::now() < end) Frames();
+    return condition();
   }
 };
 

@@ -1,7 +1,5 @@
 #pragma once
-#include <chrono>
 
-#include "engine/web/CurlHttp.h"
 #include "game/net/models/StartUpInfo.h"
 #include "tests/game/net/NetworkTest.h"
 #include "tests/support/TemporaryFolder.h"
@@ -27,15 +25,6 @@ class LiveServerTest : public NetworkTest {
     });
   }
 
-  /// Plays frames until it holds, or for so long that nobody believes in it any more.
-  bool PlayUntil(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!condition() && std::chrono::steady_clock::now() < end) {
-      static_cast<CurlHttp&>(*http.wire).Wait(0.01f);
-      Frames();
-    }
-    return condition();
-  }
   bool Connect() {
     info.reset();
     network->Connect({player, [this](std::shared_ptr<StartUpInfo> given) { info = std::move(given); }},

@@ -1,4 +1,3 @@
-#include <chrono>
 #include <gmock/gmock.h>
 
 #include "engine/assets/BundleCache.h"
@@ -8,7 +7,6 @@
 #include "engine/input/Touches.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/DataFolder.h"
-#include "engine/web/CurlHttp.h"
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/ConnectDialogs.h"
@@ -20,7 +18,6 @@
 #include "game/framework/ConfigManager.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/MetaControllers.h"
-#include "game/framework/StartUpPorts.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/startup/AppStartController.h"
@@ -28,6 +25,7 @@
 #include "game/startup/ConfigLoader.h"
 #include "game/startup/PlatformServices.h"
 #include "game/startup/RootContextView.h"
+#include "game/startup/StartUpPorts.h"
 #include "game/startup/UserAgreements.h"
 #include "game/ui/ScalingButton.h"
 #include "tests/support/TemporaryFolder.h"
@@ -46,8 +44,6 @@ struct StartUpTest : TestWorld {
   TemporaryFolder folder;
   std::unique_ptr<TestServer> server;
   Listener& listener = world.The<Listener>();
-  CurlHttp curl;
-  std::map<std::string, std::optional<HttpAnswer>> answers;  // to what is under way
   std::string diary;
   int completed = 0;
   double clockAhead = 0;
@@ -58,13 +54,7 @@ struct StartUpTest : TestWorld {
     world.deviceClock = [this] {
       return FIRST_TICKS + std::int64_t((world.clock.realTime + clockAhead) * 1e7);
     };
-    http.answer = [this](const HttpRequest& request) -> std::optional<HttpAnswer> {
-      const auto [answer, isNew] = answers.try_emplace(request.url);
-      if (isNew) curl.Send(request, [&kept = answer->second](HttpAnswer given) { kept = std::move(given); });
-      curl.Wait(0.01f);
-      curl.Poll();
-      return answer->second ? answers.extract(answer).mapped() : std::nullopt;
-    };
+    http.wire = std::make_unique<CurlHttp>();
     EventManager::ConfigurationReset.Subscribe(listener, [this] { Note("reset"); });
     EventManager::ConfigurationUpdate.Subscribe(listener, [this] { Note("configured"); });
     EventManager::TermsAndPrivacyAcceptedByPlayer.Subscribe(listener, [this] { Note("accepted"); });
@@ -111,11 +101,6 @@ struct StartUpTest : TestWorld {
     Destroy(managers);
     Frames();
     world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
-  }
-  bool PlayUntil(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!condition() && std::chrono::steady_clock::now() < end) Frames();
-    return condition();
   }
   /// Nothing but what every first start says.
   void ExpectNoFaults() const { EXPECT_THAT(log, testing::Each(HasSubstr("No stored password"))); }
@@ -201,12 +186,12 @@ TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
 }
 
 TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
-  const auto real = std::exchange(http.answer, [](const auto&) { return ScriptedHttp::NoAnswer(); });
+  http.answer = [](const auto&) { return ScriptedHttp::NoAnswer(); };
   Start(true);
   PressOk("InformationDialog");
   Seconds(100);
   EXPECT_EQ(Diary(), "InformationDialog");
-  http.answer = real;
+  http.answer = nullptr;
   PressOk("InformationDialog");
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
   EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
@@ -219,9 +204,8 @@ TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
 
 TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
   bool isManifestHeld = true;
-  http.answer = [&, real = http.answer](const HttpRequest& request) {
-    const bool isHeld = isManifestHeld && request.url.find("AssetManifest") != std::string::npos;
-    return isHeld ? std::nullopt : real(request);
+  http.isHeld = [&](const HttpRequest& request) {
+    return isManifestHeld && request.url.find("AssetManifest") != std::string::npos;
   };
   Start(true);
   std::vector<TaskResult<bool>> refreshes;
@@ -239,10 +223,10 @@ TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
 }
 
 TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {
-  const auto real = http.answer;
-  http.answer = [real](const HttpRequest& request) {
-    return request.url.find("AssetManifest") == std::string::npos ? real(request)
-                                                                  : ScriptedHttp::Success("<html>");
+  http.answer = [](const HttpRequest& request) {
+    return request.url.find("AssetManifest") == std::string::npos
+               ? std::nullopt
+               : std::optional(ScriptedHttp::Success("<html>"));
   };
   Start(true);
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
