@@ -11,7 +11,7 @@ namespace Velmora {
 /// The component classes that templates can name: `The<ClassList>()`. Each folder adds its own in one
 /// function:
 ///
-///   void AddUiClasses(ClassList& classes) { classes.Add<BaseButton, GuiWidgetManager, Tooltip>(); }
+///   void InstallUi(ClassList& classes) { classes.Add<BaseButton>(); }
 class ClassList {
  public:
   template <class... Classes>

@@ -32,9 +32,8 @@ struct BundleFetch {
 
 /// How an asset is taken out of its bundle.
 struct AssetLoad {
-  /// A bundle that isn't loaded is fetched first. Otherwise that is an error: for sounds and the like, which
-  /// nobody wants to hear a minute later.
-  bool forceBundleLoad = true;
+  /// A bundle that isn't loaded is fetched first. Otherwise that is an error.
+  bool forceBundleLoad = false;
   bool persistent = false;
   bool bypassLoadQueue = false;
   /// Off for assets that may well be missing.

@@ -26,8 +26,8 @@ Task<Ref<Sprite>> DynamicSpriteManager::CreateSpriteFromTextureInBundle(std::str
                                                                         SpritePlace place) {
   const bool hasParent = bool(place.parent);
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const std::shared_ptr<Texture> texture =
-      co_await bundles->GetAssetFromBundle<Texture>(std::move(bundle), std::move(texturePath));
+  const std::shared_ptr<Texture> texture = co_await bundles->GetAssetFromBundle<Texture>(
+      std::move(bundle), std::move(texturePath), {.forceBundleLoad = true});
   if (hasParent && !place.parent) co_return {};
   co_return CreateSpriteFromTexture(texture, place);
 }

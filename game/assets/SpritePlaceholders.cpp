@@ -7,8 +7,8 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/framework/BlackJackConfig.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/config/BlackJackConfig.h"
 
 namespace Velmora {
 namespace {
@@ -84,12 +84,13 @@ Task<std::shared_ptr<SpriteDataReferences>> SpriteCollectionRefUtil::LoadLocalPl
   const std::string main(BlackJackConfig::BUNDLE_MAIN);
   const auto references = std::make_shared<SpriteDataReferences>();
   for (const std::string_view path : BlackJackConfig::SPRITE_COLLECTION_REFERENCE_LOCATION) {
-    const auto found =
-        co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(main, std::string(path));
+    const auto found = co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
+        main, std::string(path), {.forceBundleLoad = true});
     if (found) references->SpriteCollectionRefs.push_back(found);
   }
   for (const std::string_view path : BlackJackConfig::FONT_DATA_REFERENCE_LOCATION) {
-    const auto found = co_await bundles->GetAssetFromBundle<FontDataReference>(main, std::string(path));
+    const auto found = co_await bundles->GetAssetFromBundle<FontDataReference>(main, std::string(path),
+                                                                               {.forceBundleLoad = true});
     if (found) references->FontDataRefs.push_back(found);
   }
   co_return references;

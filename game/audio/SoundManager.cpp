@@ -27,8 +27,7 @@ FrameTask coDelay(float seconds) {
 
 /// Bundles that aren't loaded stay so: nobody wants to hear a sound a minute later.
 Task<std::shared_ptr<SoundClip>> coLoad(std::string bundle, std::string path) {
-  auto clip = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<SoundClip>(
-      bundle, path, {.forceBundleLoad = false});
+  auto clip = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<SoundClip>(bundle, path);
   co_return clip;
 }
 

@@ -5,7 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/SceneObjectUtils.h"
+#include "game/framework/scene/SceneObjectUtils.h"
 
 namespace Velmora {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/tasks/Answer.h"
 #include "engine/value/Text.h"
 #include "game/events/EventManager.h"
-#include "game/framework/CameraManager.h"
+#include "game/framework/scene/CameraManager.h"
 
 namespace Velmora {
 namespace {

@@ -4,7 +4,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/ui/GuiWidgetManager.h"
-#include "game/ui/ScalingButton.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 namespace {

@@ -8,14 +8,14 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/PromptLayout.h"
 #include "game/events/EventManager.h"
-#include "game/framework/CameraManager.h"
-#include "game/framework/SceneObjectUtils.h"
-#include "game/framework/TabSetController.h"
-#include "game/framework/TimeManager.h"
+#include "game/framework/scene/CameraManager.h"
+#include "game/framework/scene/SceneObjectUtils.h"
+#include "game/framework/scene/TabSetController.h"
+#include "game/framework/time/TimeManager.h"
 #include "game/localization/DynamicTranslate.h"
 #include "game/localization/Language.h"
 #include "game/ui/GuiWidgetManager.h"
-#include "game/ui/ScalingButton.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 namespace {
@@ -282,6 +282,10 @@ void Dialog::OnClose(bool force) {
 bool Dialog::OnAndroidBackButtonPressed() {
   if (closeButtonAvailable) OnCancel();
   return true;
+}
+
+FrameTask UntilClosed(Ref<Dialog> dialog) {
+  return Until([life = dialog.Life()] { return !Lives::IsUsable(life); });
 }
 
 }  // namespace Velmora

@@ -6,8 +6,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/CountedLock.h"
 #include "engine/tasks/FrameTask.h"
-#include "game/events/PromptDialog.h"
-#include "game/framework/CommonConfig.h"
+#include "game/dialogs/PromptDialog.h"
+#include "game/framework/config/CommonConfig.h"
 
 namespace Velmora {
 
@@ -136,5 +136,9 @@ class Dialog : public Component {
   /// It may show something through the camera above all dialogs.
   CountedLock upperCamera;
 };
+
+/// Until its last callbacks have run, so that whoever waits opens the next one after everybody has heard of
+/// it. None has closed already.
+FrameTask UntilClosed(Ref<Dialog> dialog);
 
 }  // namespace Velmora

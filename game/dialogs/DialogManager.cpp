@@ -9,9 +9,8 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/dialogs/AlertManager.h"
-#include "game/dialogs/ConnectDialogs.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/TimeManager.h"
+#include "game/framework/time/TimeManager.h"
 #include "game/ui/RaycastManager.h"
 
 namespace Velmora {
@@ -25,11 +24,6 @@ constexpr float QUEUED_SECONDS = 0.1f;
 
 void DialogManager::Describe(ClassTable& table) { Manager::Describe(table); }
 
-void DialogManager::Awake() {
-  Manager::Awake();
-  ConnectDialogs();
-}
-
 /// From now on dialogs end without bringing back others.
 void DialogManager::OnApplicationQuit() {
   Manager::OnApplicationQuit();
@@ -42,7 +36,8 @@ void DialogManager::OnApplicationQuit() {
 FrameTask DialogManager::coShowDialog(std::string bundle, std::string path, DialogKind kind,
                                       Callback<Ref<Dialog>> loaded, DialogOptions how) {
   if (how.queued && IsDialogVisible()) co_await RealSeconds(QUEUED_SECONDS);
-  const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path);
+  const Ref<SceneObject> found =
+      co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path, {.forceBundleLoad = true});
   if (!found) KQLog::LogError(fmt::format("Prefab for dialog at path[{}] not found", path));
   const Ref<Dialog> dialog = CreateDialog(found, how.tag, kind);
   if (!dialog) co_return how.failed();
@@ -99,8 +94,8 @@ Ref<SceneObject> DialogManager::Anchor() const { return The<Scene>().Find("/View
 
 FrameTask DialogManager::coLoadCharacter(Ref<SceneObject> parent, std::string bundle, std::string path,
                                          Vector3 offset) {
-  const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::move(bundle), std::move(path), {.forceBundleLoad = false});
+  const Ref<SceneObject> found =
+      co_await AssetBundleManager::GetInstance()->GetTemplate(std::move(bundle), std::move(path));
   const Ref<SceneObject> character = Copy(found, {.parent = parent, .position = offset});
   if (character && parent) character->SetLocalScale(parent->LocalScale());
 }

@@ -73,7 +73,6 @@ class DialogManager : public Manager {
   static bool HandleBackKey();
   bool OnAndroidBackButtonPressed() { return activeDialog && activeDialog->OnAndroidBackButtonPressed(); }
 
-  void Awake() override;
   void OnApplicationQuit() override;
 
  protected:

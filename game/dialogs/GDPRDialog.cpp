@@ -4,8 +4,8 @@
 #include "engine/text/RichText.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
-#include "game/dialogs/HyperLinkRichText.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/ui/text/HyperLinkRichText.h"
 
 namespace Velmora {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
-#include "game/ui/ScalingButton.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 namespace {

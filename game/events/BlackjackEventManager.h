@@ -23,13 +23,12 @@ class UnlockRaiser {
 };
 
 /// The hub's events of the blackjack game: what the player's level unlocks at the table, the table's own
-/// displays, card skins, video-poker hands. Placed on "Managers" it also presents the chip gifts.
+/// displays, card skins, video-poker hands.
 class BlackjackEventManager : public EventManager {
  public:
   static Ref<BlackjackEventManager> GetInstance() {
     return Manager::GetInstance<BlackjackEventManager, EventManager>();
   }
-  void Awake() override;
 
   // ---- What has become available at the table
 
@@ -69,9 +68,6 @@ class BlackjackEventManager : public EventManager {
   HUB_EVENT(SwapToStampBookContent);
   HUB_EVENT(UpdateCardBack, Ref<SceneObject> /*cardBackTemplate*/);
   HUB_EVENT(UpdateCardFront, Ref<SceneObject> /*cardFrontTemplate*/);
-
-  /// Queues a dialog that outlives page changes and blocks the queue until its chips have flown.
-  void ShowLadyLuckBonusDialog(Decimal chipReward);
 };
 
 }  // namespace Velmora

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/framework/CachedDataManager.h"
+#include "game/framework/storage/CachedDataManager.h"
 
 namespace Velmora {
 

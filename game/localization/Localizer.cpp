@@ -2,7 +2,7 @@
 
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
-#include "game/framework/RichTextHelper.h"
+#include "game/framework/text/RichTextHelper.h"
 
 namespace Velmora {
 

@@ -2,7 +2,7 @@
 
 #include "game/events/EventManager.h"
 #include "game/net/NetworkManager.h"
-#include "game/net/ServerRow.h"
+#include "game/net/operations/ServerRow.h"
 
 namespace Velmora {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/tasks/Owner.h"
 #include "engine/tasks/TaskHandle.h"
-#include "game/net/ApiController.h"
+#include "game/net/requests/ApiController.h"
 
 namespace Velmora {
 

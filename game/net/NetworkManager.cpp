@@ -5,15 +5,15 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
 #include "game/framework/KQLog.h"
-#include "game/net/AuthenticationProvider.h"
 #include "game/net/HeartbeatManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
-#include "game/net/ServerResponse.h"
-#include "game/net/ServerRow.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/Index.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/net/operations/ServerRow.h"
+#include "game/net/requests/AuthenticationProvider.h"
+#include "game/net/requests/ServerResponse.h"
 
 namespace Velmora {
 namespace {

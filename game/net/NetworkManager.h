@@ -7,9 +7,9 @@
 #include "engine/value/DateTime.h"
 #include "game/framework/Manager.h"
 #include "game/framework/WorldEvent.h"
-#include "game/net/ApiController.h"
-#include "game/net/RequestQueue.h"
-#include "game/net/ServerCall.h"
+#include "game/net/requests/ApiController.h"
+#include "game/net/requests/RequestQueue.h"
+#include "game/net/requests/ServerCall.h"
 
 namespace Velmora {
 

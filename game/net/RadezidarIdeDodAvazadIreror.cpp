@@ -5,7 +5,7 @@
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Index.h"
-#include "game/net/models/Slots.h"
+#include "game/net/models/games/Slots.h"
 
 namespace Velmora {
 

@@ -5,7 +5,7 @@
 
 #include "engine/value/DateTime.h"
 #include "game/framework/Manager.h"
-#include "game/net/BlackjackController.h"
+#include "game/net/operations/BlackjackController.h"
 
 namespace Velmora {
 

@@ -7,8 +7,8 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/RemoteLoadManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/CachedDataManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/storage/CachedDataManager.h"
 #include "game/net/models/StartUpInfo.h"
 
 namespace Velmora {

@@ -1,8 +1,8 @@
 #include "game/startup/RootContextView.h"
 
 #include "engine/scene/ClassTable.h"
-#include "game/framework/AppConfig.h"
 #include "game/framework/DummyLogger.h"
+#include "game/framework/config/AppConfig.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"

@@ -1,9 +1,8 @@
 #include "game/startup/UserAgreements.h"
 
+#include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/GDPRDialog.h"
-#include "game/events/ChoreographyManager.h"
-#include "game/events/DialogOpener.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/net/models/StartUpInfo.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/world/World.h"
-#include "game/framework/SceneObjectUtils.h"
+#include "game/framework/scene/SceneObjectUtils.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
 

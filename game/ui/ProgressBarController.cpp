@@ -5,7 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
-#include "game/ui/Sprite2DUtils.h"
+#include "game/framework/scene/Sprite2DUtils.h"
 
 namespace Velmora {
 

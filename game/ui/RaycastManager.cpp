@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include "engine/scene/ClassTable.h"
-#include "game/framework/BlackJackConfig.h"
-#include "game/framework/CameraManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/scene/CameraManager.h"
 
 namespace Velmora {
 namespace {

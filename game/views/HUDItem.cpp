@@ -3,7 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
-#include "game/framework/CommonConfig.h"
+#include "game/framework/config/CommonConfig.h"
 
 namespace Velmora {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/tasks/FrameTask.h"
 #include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/CommonConfig.h"
+#include "game/framework/config/CommonConfig.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"

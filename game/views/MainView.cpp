@@ -5,7 +5,7 @@
 #include "engine/world/World.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/BlackJackConfig.h"
+#include "game/framework/config/BlackJackConfig.h"
 
 namespace Velmora {
 

@@ -4,7 +4,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
-#include "game/framework/CommonConfig.h"
+#include "game/framework/config/CommonConfig.h"
 #include "game/views/HUDItem.h"
 
 namespace Velmora {

@@ -7,9 +7,9 @@
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/framework/BlackJackConfig.h"
 #include "game/framework/KQLog.h"
-#include "game/ui/NinePointAnchor.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/ui/layout/NinePointAnchor.h"
 
 namespace Velmora {
 

@@ -10,15 +10,15 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/CommonConfig.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/config/CommonConfig.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/BackgroundV2.h"
 #include "game/views/MainController.h"
 #include "game/views/MainView.h"
-#include "game/views/MenuTransition.h"
 #include "game/views/SubViewController.h"
-#include "game/views/ViewLoader.h"
+#include "game/views/loading/MenuTransition.h"
+#include "game/views/loading/ViewLoader.h"
 
 namespace Velmora {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "engine/tasks/TaskHandle.h"
 #include "game/framework/Manager.h"
-#include "game/views/ViewTransition.h"
+#include "game/views/loading/ViewTransition.h"
 
 namespace Velmora {
 

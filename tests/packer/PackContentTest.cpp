@@ -6,6 +6,7 @@
 #include "engine/value/Json.h"
 #include "packer/Content.h"
 #include "packer/Files.h"
+#include "tests/support/SourceFolder.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace Velmora {
@@ -14,7 +15,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-const std::filesystem::path SOURCES = std::filesystem::path(__FILE__).parent_path() / "content";
+const std::filesystem::path SOURCES = SourceFolder() / "tests/packer/content";
 
 struct PackContentTest : testing::Test {
   TemporaryFolder folder;

@@ -2,7 +2,7 @@
 
 #include "engine/value/Encoding.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
-#include "game/net/models/BlackjackTables.h"
+#include "game/net/models/games/BlackjackTables.h"
 #include "tests/game/net/LiveServerTest.h"
 
 namespace Velmora {

@@ -5,13 +5,13 @@
 #include "engine/value/ModelTable.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/framework/KQLog.h"
-#include "game/net/models/BonusGames.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Collectibles.h"
-#include "game/net/models/Jackpots.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/Loyalty.h"
 #include "game/net/models/TimedBonuses.h"
+#include "game/net/models/games/BonusGames.h"
+#include "game/net/models/games/Jackpots.h"
 
 namespace Velmora {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
-#include "game/net/models/Jackpots.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/TimedBonuses.h"
+#include "game/net/models/games/Jackpots.h"
 
 namespace Velmora {
 

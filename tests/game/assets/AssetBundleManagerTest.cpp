@@ -127,7 +127,7 @@ TEST_F(AssetBundleManagerTest, WhoeverNeedsABundleLoadedGetsItAlsoWhileItIsOnlyB
   silent = {UrlOf("room")};
   bundles->StartBundleDownloadIfRequired("room", {.loadAfterDownload = false});
   Frames(3);
-  const auto page = bundles->StartTask(bundles->GetTemplate("room", "Page"));
+  const auto page = bundles->StartTask(bundles->GetTemplate("room", "Page", {.forceBundleLoad = true}));
   silent.clear();
   Frames(5);
   EXPECT_TRUE(page.Value());
@@ -156,7 +156,7 @@ TEST_F(AssetBundleManagerTest, BuiltInBundlesNeedNoNetworkAndOthersDontKeepAnybo
 }
 
 TEST_F(AssetBundleManagerTest, AStartWithoutNetworkIsMadeGoodWhenThereIsOne) {
-  const auto early = bundles->StartTask(bundles->GetTemplate("lobby", "Page"));
+  const auto early = bundles->StartTask(bundles->GetTemplate("lobby", "Page", {.forceBundleLoad = true}));
   Seconds(10);
   EXPECT_TRUE(early.IsRunning());
   Offer({"lobby", "shop"});
@@ -164,12 +164,12 @@ TEST_F(AssetBundleManagerTest, AStartWithoutNetworkIsMadeGoodWhenThereIsOne) {
   EXPECT_TRUE(early.Value());
 
   http.answer = [](const HttpRequest&) { return ScriptedHttp::NoAnswer(); };
-  const auto offline = bundles->StartTask(bundles->GetTemplate("shop", "Page"));
+  const auto offline = bundles->StartTask(bundles->GetTemplate("shop", "Page", {.forceBundleLoad = true}));
   Frames(5);
   EXPECT_FALSE(offline.IsRunning() || offline.Value());
   EXPECT_THAT(errors, ElementsAre(HasSubstr("Unable to load bundle[shop]")));
   http.answer = [](const HttpRequest&) { return ScriptedHttp::Success(Packed("shop")); };
-  const auto online = bundles->StartTask(bundles->GetTemplate("shop", "Page"));
+  const auto online = bundles->StartTask(bundles->GetTemplate("shop", "Page", {.forceBundleLoad = true}));
   Frames(5);
   EXPECT_TRUE(online.Value());
 }
@@ -181,7 +181,7 @@ TEST_F(AssetBundleManagerTest, ALoadUnderWayStillGetsItsAssetWhenTheBundleIsUnlo
   ASSERT_TRUE(bundles->IsBundleLoaded("table"));
 
   const auto coOpenPage = [](Ref<AssetBundleManager> manager) -> Task<Ref<SceneObject>> {
-    const Ref<SceneObject> page = co_await manager->GetTemplate("table", "Page");
+    const Ref<SceneObject> page = co_await manager->GetTemplate("table", "Page", {.forceBundleLoad = true});
     co_return Copy(page);
   };
   const auto page = bundles->StartTask(coOpenPage(bundles));
@@ -229,8 +229,8 @@ TEST_F(AssetBundleManagerTest, EveryLoadEndsAndSaysWhatWasWrong) {
        "path[Assets/Bundles/room/Missing.prefab]"},
       {"room", "note", {}, "Unable to load asset: bundle[room]"},
       {"room", "Missing", {.logMissingAssetError = false}, nullptr},
-      {"unknown", "Page", {}, "Unable to load bundle[unknown]"},
-      {"unknown", "Page", {.forceBundleLoad = false}, "Attempt to load asset prior to bundle being loaded"},
+      {"unknown", "Page", {.forceBundleLoad = true}, "Unable to load bundle[unknown]"},
+      {"unknown", "Page", {}, "Attempt to load asset prior to bundle being loaded"},
       {"main", "Missing", {}, nullptr},
   };
   for (const auto& each : cases) {
@@ -286,7 +286,8 @@ TEST_F(AssetBundleManagerTest, IncludedBundlesComeOutOfTheApplicationsFolder) {
   manifest.bundles["_rooms/first"] = {.route = "_rooms/", .file = "first.bundle", .type = "Included"};
   bundles->UpdateAssetManifestFromCdn(manifest);
   EXPECT_TRUE(bundles->IsBundleCached("_rooms/First"));
-  const auto note = bundles->StartTask(bundles->GetAssetFromBundle<TextAsset>("_rooms/first", "note"));
+  const auto note = bundles->StartTask(
+      bundles->GetAssetFromBundle<TextAsset>("_rooms/first", "note", {.forceBundleLoad = true}));
   Frames(4);
   ASSERT_TRUE(note.Value());
   EXPECT_EQ(note.Value()->text, "I am _rooms/first");
@@ -347,7 +348,7 @@ TEST(AssetBundlesFromTheServerTest, ABundleIsDownloadedOnceAndThenComesOutOfTheC
                                             "_menus/_games/singledeck"};
     const auto wait = bundles->StartTask(bundles->WaitForBundles(empty));
     const auto clip = bundles->StartTask(bundles->GetAssetFromBundle<SoundClip>(
-        "_games/blackjackgeneric", "Audio/SFX/bj_audio_SFX_chip_released"));
+        "_games/blackjackgeneric", "Audio/SFX/bj_audio_SFX_chip_released", {.forceBundleLoad = true}));
     while (wait.IsRunning() || clip.IsRunning()) {
       http.Wait(0.01f);
       world.Frame(1 / 60.f);

@@ -1,7 +1,6 @@
 #include "engine/tasks/Answer.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
-#include "game/events/DialogOpener.h"
 #include "tests/game/dialogs/DialogTest.h"
 
 namespace Velmora {
@@ -172,7 +171,7 @@ TEST_F(DialogManagerTest, EveryRequestEndsInADialogOrInItsFailure) {
                                    [this](const Ref<Dialog>&) { told.emplace_back("no"); },
                                    {.failed = [this] { told.emplace_back("failed"); }});
   Answer<Ref<Dialog>> opened;
-  The<DialogOpener>().openFromBundle("nowhere", "prefabs/Dialogs/GDPRDialog", opened.Callback());
+  dialogs->ShowDialogInAssetBundle("nowhere", "prefabs/Dialogs/GDPRDialog", opened.Callback());
   Settle();
   EXPECT_THAT(told, testing::UnorderedElementsAre("loaded", "failed"));
   Seconds(AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT);

@@ -8,7 +8,7 @@
 #include "game/events/EventManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
-#include "game/ui/ScalingButton.h"
+#include "game/ui/buttons/ScalingButton.h"
 #include "tests/game/ui/UiTest.h"
 
 namespace Velmora {

@@ -2,11 +2,11 @@
 #include "engine/value/Text.h"
 #include "game/dialogs/ConnectionErrorDialog.h"
 #include "game/dialogs/GDPRDialog.h"
-#include "game/dialogs/HyperLinkRichText.h"
-#include "game/net/AuthenticationProvider.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Index.h"
+#include "game/net/requests/AuthenticationProvider.h"
+#include "game/ui/text/HyperLinkRichText.h"
 #include "tests/game/dialogs/DialogTest.h"
 
 namespace Velmora {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "game/events/LaunchDialog.h"
-#include "game/framework/MetaControllers.h"
-#include "tests/game/events/ChoreographyTest.h"
+#include "game/choreography/LaunchDialog.h"
+#include "game/startup/MetaControllers.h"
+#include "tests/game/choreography/ChoreographyTest.h"
 
 namespace Velmora {
 namespace {
@@ -15,10 +15,10 @@ TEST_F(FirstSceneComponentsTest, ADialogIsLaunchedByTheObjectThatAsksForIt) {
   launcher->SetEnabled(false);
   launcher->SetEnabled(true);
   EXPECT_EQ(Play(), "");
-  launcher->dialogPath = "Welcome";
+  launcher->dialogPath = TERMS;
   launcher->SetEnabled(false);
   launcher->SetEnabled(true);
-  EXPECT_EQ(Play(), "Welcome");
+  EXPECT_EQ(Play(5), "Welcome!");
 }
 
 TEST_F(FirstSceneComponentsTest, MetaControllersComeIntoBeingWithTheFirstFrame) {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/framework/CoroutineSignal.h"
-#include "game/framework/SelfDestructingRunnerBehaviour.h"
-#include "game/framework/SimpleTimer.h"
 #include "game/framework/UntilRaised.h"
+#include "game/framework/scene/SelfDestructingRunnerBehaviour.h"
+#include "game/framework/time/SimpleTimer.h"
 #include "tests/engine/tasks/Stage.h"
 #include "tests/support/TestWorld.h"
 

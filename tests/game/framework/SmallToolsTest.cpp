@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/text/RichText.h"
+#include "game/ShippedContent.h"
 #include "game/debug/DebugOverlays.h"
-#include "game/framework/AssetData.h"
-#include "game/framework/DefaultProducts.h"
-#include "game/framework/FrameworkClasses.h"
-#include "game/framework/NativeBridge.h"
-#include "game/framework/PlatformSpecificURL.h"
 #include "game/framework/TwoWayMap.h"
-#include "game/framework/VersionUtility.h"
+#include "game/framework/config/AssetData.h"
+#include "game/framework/config/DefaultProducts.h"
+#include "game/framework/scene/PlatformSpecificURL.h"
+#include "game/framework/text/VersionUtility.h"
+#include "game/platform/NativeBridge.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -130,7 +130,7 @@ TEST_F(SmallToolsTest, WhatIsInTheSceneIsCountedBeforeAndAfterLettingGo) {
 }
 
 TEST_F(SmallToolsTest, EachClassDescribesWhatItsBasesDo) {
-  AddFrameworkClasses(The<ClassList>());
+  OpenShippedContent();
   EXPECT_THAT(The<ClassList>().Faults(), testing::IsEmpty());
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/net/NetworkManager.h"
-#include "game/net/ServerRow.h"
+#include "game/net/operations/ServerRow.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {

@@ -9,25 +9,23 @@
 #include "engine/storage/DataFolder.h"
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/dialogs/ConnectDialogs.h"
 #include "game/dialogs/DialogManager.h"
-#include "game/events/DialogOpener.h"
 #include "game/events/EventManager.h"
-#include "game/framework/AppConfig.h"
-#include "game/framework/CachedDataManager.h"
-#include "game/framework/ConfigManager.h"
 #include "game/framework/DummyLogger.h"
-#include "game/framework/MetaControllers.h"
+#include "game/framework/config/AppConfig.h"
+#include "game/framework/config/ConfigManager.h"
+#include "game/framework/storage/CachedDataManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"
+#include "game/startup/MetaControllers.h"
 #include "game/startup/PlatformServices.h"
 #include "game/startup/RootContextView.h"
 #include "game/startup/StartUpPorts.h"
 #include "game/startup/UserAgreements.h"
-#include "game/ui/ScalingButton.h"
+#include "game/ui/buttons/ScalingButton.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/TestServer.h"
@@ -173,13 +171,13 @@ TEST_F(StartUpTest, AYesWhoseAnswerWasLostClosesTheTermsInTheNextSession) {
   EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
 }
 
-TEST_F(StartUpTest, TermsThatCantBeShownAreNeverSkipped) {
+TEST_F(StartUpTest, TermsThatGoUnansweredAreNeverSkipped) {
   Start(false);
-  The<DialogOpener>().openFromBundle = [](const auto&...) {};
-  ASSERT_TRUE(PlayUntil([&] { return diary == "start, InformationDialog"; })) << diary;
+  ASSERT_TRUE(PlayUntil([&] { return diary == "start, GDPRDialog"; })) << diary;
+  Destroy(DialogManager::GetInstance()->ActiveDialog()->Object());
+  ASSERT_TRUE(PlayUntil([&] { return diary == "start, GDPRDialog, InformationDialog"; })) << diary;
   Seconds(100);
   EXPECT_EQ(completed, 0);
-  ConnectDialogs();
   PressOk("InformationDialog");
   PressOk("GDPRDialog");
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;

@@ -16,8 +16,8 @@
 #include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
-#include "game/views/ViewLoader.h"
 #include "game/views/ViewManager.h"
+#include "game/views/loading/ViewLoader.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
 

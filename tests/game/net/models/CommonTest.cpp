@@ -2,10 +2,10 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Collectibles.h"
-#include "game/net/models/Jackpots.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/Loyalty.h"
 #include "game/net/models/TimedBonuses.h"
+#include "game/net/models/games/Jackpots.h"
 #include "tests/engine/tasks/Stage.h"
 #include "tests/support/TestWorld.h"
 

@@ -3,14 +3,14 @@
 #include "engine/value/ModelTable.h"
 #include "game/localization/Language.h"
 #include "game/net/models/Account.h"
-#include "game/net/models/BonusGames.h"
 #include "game/net/models/Collectibles.h"
 #include "game/net/models/Index.h"
-#include "game/net/models/Jackpots.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/Loyalty.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/net/models/TimedBonuses.h"
+#include "game/net/models/games/BonusGames.h"
+#include "game/net/models/games/Jackpots.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {

@@ -1,9 +1,0 @@
-#pragma once
-
-namespace Velmora {
-
-class ClassList;
-
-void AddAssetsClasses(ClassList& classes);
-
-}  // namespace Velmora

@@ -1,0 +1,12 @@
+#include "engine/scene/ClassList.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/LaunchDialog.h"
+
+namespace Velmora {
+
+void InstallChoreography(ClassList& classes) {
+  classes.Add<ChoreographyManager>();
+  classes.Add<LaunchDialog>();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,152 @@
+#include "game/choreography/SingleSequencer.h"
+
+#include <fmt/format.h>
+
+#include "engine/world/World.h"
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+namespace {
+
+using enum KQLog::LogFilter;
+
+constexpr float PENDING_CHECK_SECONDS = 0.05f;
+constexpr double SUPPRESSED_LINE_SECONDS = 120;
+
+}  // namespace
+
+std::shared_ptr<Sequence> SingleSequencer::AddSequence(std::shared_ptr<Sequence> sequence, int priority) {
+  waiting.Enqueue(sequence, priority);
+  StartNext();
+  KQLog::LogWithFilter(SEQUENCE, fmt::format("SingleSequencer: AddSequence: with Priority {}", priority));
+  return sequence;
+}
+
+void SingleSequencer::StartNext() {
+  if (currentSequence || waiting.Empty()) return;
+  TakeNext();
+  if (currentSequence) {
+    StartTask(coPlay());
+    return;
+  }
+  const double now = World::Get().clock.realTime;
+  if (now < nextSuppressedLine) return;
+  nextSuppressedLine = now + SUPPRESSED_LINE_SECONDS;
+  KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: checkForNewSequenceToRun: Sequencing suppressed");
+}
+
+void SingleSequencer::TakeNext() { currentSequence = waiting.DequeueIfAbovePriority(suppressionLevel); }
+
+FrameTask SingleSequencer::coPlay() {
+  while (currentSequence) {
+    KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: startNextSequence: New sequence starting");
+    co_await Sequence::coRunSequence(currentSequence);
+    KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: startNextSequence: sequence finished");
+    TakeNext();
+  }
+}
+
+void SingleSequencer::SuppressChoreographyByPriority(int level) {
+  isSuppressed = true;
+  level = std::min(level, PriorityConfig::SUPPRESS_ALL);
+  if (level <= suppressionLevel) return;
+  suppressionLevel = level;
+  KQLog::LogWithFilter(
+      SEQUENCE,
+      fmt::format("SingleSequencer: SuppressSequencingByPriority: Suppression increased to{}", level));
+}
+
+void SingleSequencer::ReleaseChoreographyByPriority(int level) {
+  if (level < 0) {
+    isSuppressed = false;
+    suppressionLevel = PriorityConfig::RELEASE_ALL;
+    KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: ReleaseSequencingByPriority: Release all choreography");
+  } else if (level < suppressionLevel) {
+    suppressionLevel = level - 1;
+    KQLog::LogWithFilter(
+        SEQUENCE, fmt::format("SingleSequencer: ReleaseSequencingByPriority: Suppression decreased to{}",
+                              suppressionLevel));
+  }
+  StartNext();
+}
+
+TaskHandle SingleSequencer::SuppressAllUntilCoroutineFinishes(FrameTask routine, bool releaseAllWhenDone) {
+  return StartTask(coSuppressAll(std::move(routine), releaseAllWhenDone));
+}
+
+TaskHandle SingleSequencer::SuppressAllUntilCoroutineFinishes(TaskHandle task, bool releaseAllWhenDone) {
+  return SuppressAllUntilCoroutineFinishes(WhenAll({std::move(task)}), releaseAllWhenDone);
+}
+
+FrameTask SingleSequencer::coSuppressAll(FrameTask routine, bool releaseAllWhenDone) {
+  struct LevelBefore {
+    SingleSequencer& sequencer;
+    const int level = sequencer.suppressionLevel;
+    const bool wasSuppressed = sequencer.isSuppressed;
+    ~LevelBefore() {
+      sequencer.suppressionLevel = level;
+      sequencer.isSuppressed = wasSuppressed;
+    }
+  };
+  {
+    const LevelBefore before{*this};
+    SuppressChoreographyByPriority();
+    const TaskHandle running = StartTask(std::move(routine));
+    co_await running;
+  }
+  if (releaseAllWhenDone) ReleaseChoreographyByPriority();
+}
+
+bool SingleSequencer::IsTherePendingChoreography(bool includingSuppressed) {
+  const int threshold = includingSuppressed ? PriorityConfig::SUPPRESS_ALL : suppressionLevel;
+  if (!waiting.ItemsExistWithHigherPriority(threshold)) return currentSequence != nullptr;
+  StartNext();
+  return true;
+}
+
+TaskHandle SingleSequencer::WaitForPendingChoreography() { return StartTask(coWaitForPendingChoreography()); }
+
+FrameTask SingleSequencer::coWaitForPendingChoreography() {
+  do co_await GameSeconds(PENDING_CHECK_SECONDS);
+  while (IsTherePendingChoreography(false));
+  KQLog::LogWithFilter(SEQUENCE,
+                       "SingleSequencer: coWaitForPendingSequencing: All Pending choreography finished!");
+}
+
+std::vector<std::shared_ptr<Sequence>> SingleSequencer::GetSequencesByTag(std::string_view tag) const {
+  std::vector<std::shared_ptr<Sequence>> found;
+  if (currentSequence && currentSequence->tag == tag) found.push_back(currentSequence);
+  for (int i = waiting.Count() - 1; i >= 0; --i) {
+    const std::shared_ptr<Sequence> sequence = waiting.GetItem(i);
+    if (sequence->tag == tag) found.push_back(sequence);
+  }
+  return found;
+}
+
+bool SingleSequencer::RemoveSequence(const std::shared_ptr<Sequence>& sequence) {
+  const bool isRemoved = waiting.Remove(sequence);
+  if (isRemoved) KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: RemoveSequence: ");
+  return isRemoved;
+}
+
+int SingleSequencer::RemoveSequencesByPriority(int priority) {
+  KQLog::LogWithFilter(SEQUENCE, fmt::format("SingleSequencer: RemoveSequence: via priority {}", priority));
+  return waiting.DequeueWithPriority(priority);
+}
+
+int SingleSequencer::RemoveSequencesByTag(std::string_view tag) {
+  KQLog::LogWithFilter(SEQUENCE, fmt::format("SingleSequencer: RemoveSequence: via Tag {}", tag));
+  return waiting.RemoveIf([tag](const auto& sequence) { return sequence->tag == tag; });
+}
+
+int SingleSequencer::RemoveViewDependentSequences() {
+  KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: RemoveViewDependentSequences:");
+  return waiting.RemoveIf([](const auto& sequence) { return !sequence->viewIndependent; });
+}
+
+void SingleSequencer::KillSequencer() {
+  StopAllTasks();
+  currentSequence = nullptr;
+}
+
+}  // namespace Velmora

@@ -1,9 +1,0 @@
-#pragma once
-
-namespace Velmora {
-
-class ClassList;
-
-void AddDebugClasses(ClassList& classes);
-
-}  // namespace Velmora

@@ -1,0 +1,14 @@
+#include "engine/scene/ClassList.h"
+#include "game/debug/DebugManager.h"
+#include "game/debug/DebugOverlays.h"
+
+namespace Velmora {
+
+void InstallDebug(ClassList& classes) {
+  classes.Add<DebugManager>();
+  classes.Add<DetectLeaks>();
+  classes.Add<FPSCounter>();
+  classes.Add<QuickGUI>();
+}
+
+}  // namespace Velmora

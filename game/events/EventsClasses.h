@@ -1,9 +1,0 @@
-#pragma once
-
-namespace Velmora {
-
-class ClassList;
-
-void AddEventsClasses(ClassList& classes);
-
-}  // namespace Velmora

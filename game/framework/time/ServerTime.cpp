@@ -1,0 +1,46 @@
+#include "game/framework/time/ServerTime.h"
+
+#include "engine/tasks/FrameTask.h"
+#include "engine/value/Decimal.h"
+#include "engine/world/World.h"
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+
+void ServerTime::SetServerTime(DateTime time) {
+  cachedServerTime = time.ToUtc();
+  setAt = World::Get().clock.realTime;
+  isSet = true;
+}
+
+DateTime ServerTime::GetServerTime() const {
+  if (!isSet) {
+    KQLog::LogWarning("Getting Server time before it is set", false);
+    return {};
+  }
+  return cachedServerTime + TimeSpan::FromSeconds(World::Get().clock.realTime - setAt);
+}
+
+std::int64_t ServerTime::GetTimeStampMilisecond() const {
+  constexpr int TICKS_PER_MILLISECOND = TimeSpan::TICKS_PER_SECOND / 1000;
+  const TimeSpan since1970 = GetServerTime() - DateTime(1970, 1, 1);
+  return (Decimal(since1970.Ticks()) / TICKS_PER_MILLISECOND).Round().ToInt64();
+}
+
+TaskHandle ServerTime::WaitUntil(DateTime target, Callback<> action) {
+  return StartTask(coWaitUntil(target.ToUtc(), std::move(action)));
+}
+
+FrameTask ServerTime::coWaitUntil(DateTime target, Callback<> action) {
+  do {
+    co_await RealSeconds(0.99f);
+  } while (target > GetServerTime());
+  action();
+}
+
+TimeSpan TimeUntilTomorrow() {
+  const DateTime now = UtcNow().ToLocal();
+  return TimeSpan::FromDays(1) - now.TimeOfDay();
+}
+
+}  // namespace Velmora

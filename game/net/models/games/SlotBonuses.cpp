@@ -1,0 +1,168 @@
+#include "game/net/models/games/SlotBonuses.h"
+
+#include <fmt/format.h>
+
+#include "game/framework/KQLog.h"
+#include "game/net/models/ListRows.h"
+#include "game/net/models/games/Slots.h"
+
+namespace Velmora {
+namespace {
+
+using GameTypes = CommonConfig::CommonGameTypes;
+
+struct BonusKeyRow {
+  GameTypes type;
+  std::string_view key;
+};
+/// Of a game with two keys the first one that is there counts.
+constexpr BonusKeyRow BONUS_KEYS[] = {
+    {GameTypes::PickBonus, "PickGameTriggered"},  {GameTypes::PickBonus, "PickBonusTriggered"},
+    {GameTypes::HiLoBonus, "HiLoGameTriggered"},  {GameTypes::WheelBonus, "WheelBonusTriggered"},
+    {GameTypes::RingBonus, "RingBonusTriggered"}, {GameTypes::DiceBonus, "DiceGameTriggered"},
+};
+
+void Start(GameModels::MetaData& game, const RurezozuPickBonusModels::State& state) {
+  game.pickBonusState = state;
+}
+void Start(GameModels::MetaData& game, const HiLoGameInProgress& state) { game.hiloBonusState = state; }
+
+}  // namespace
+
+void FreeSpinPackage::AddFreeSpinsOfPaylines(const std::vector<std::vector<int>>& paylines) {
+  for (const auto& payline : paylines)
+    if (payline.size() > 1) AddFreeSpins(payline[1]);
+}
+
+void FreeSpinPackage::Describe(ModelTable& table) {
+  table.Set("NumFreeSpins", this, &FreeSpinPackage::AddFreeSpins);
+  table.Set("PaylineIndexToNumFreeSpins", this, &FreeSpinPackage::AddFreeSpinsOfPaylines);
+  MODEL_LOCAL(table, numFreeSpins);
+  MODEL_FIELDS(table, requiredWager, sampleCompliantFreeSpinWagers);
+}
+
+void FreeSpinState::ApplyFreeSpinPackage(const FreeSpinPackage& package) {
+  originalTotalFreeSpins.insert(originalTotalFreeSpins.begin(), package.numFreeSpins);
+  numRemainingFreeSpins += package.numFreeSpins;
+  requiredWager = package.requiredWager;
+  sampleCompliantFreeSpinWagers = package.sampleCompliantFreeSpinWagers;
+}
+
+void FreeSpinState::SetSelection(const std::vector<std::string>& selections) {
+  if (!selections.empty()) selection = selections.back();
+}
+
+void FreeSpinState::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, amountWonInBatchSoFar, numRemainingFreeSpins, originalTotalFreeSpins, requiredWager,
+               sampleCompliantFreeSpinWagers);
+  table.Set("Selection", this, &FreeSpinState::SetSelection);
+  MODEL_LOCAL(table, selection);
+}
+
+void FreeSpinChoice::Describe(ModelTable& table) { MODEL_FIELDS(table, selection, multiplier, spinCount); }
+
+void SelectFreespins::Describe(ModelTable& table) { MODEL_FIELDS(table, selection); }
+
+// ---- The match-two game
+
+std::string RurezozuPickBonusModels::State::FirstPickId() const {
+  if (!firstPick) return "";
+  return firstPick->empty() ? PickGameAResponse::WILD : firstPick->front();
+}
+
+void RurezozuPickBonusModels::State::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, chipFactor, chipPrizeSeriesIndex, progressThroughChipPrizeSeries);
+  table.Field("FirstPick", First(firstPick));
+  table.Field("FirstPickIndex", First(firstPickIndex));
+}
+
+void PickRequest::Describe(ModelTable& table) { MODEL_FIELDS(table, index); }
+
+void PickGameAResponse::Describe(ModelTable& table) {
+  ModelWithCommon::Describe(table);
+  table.Field("Flipped", First(flippedValue));
+}
+
+void PickGameBResponse::Describe(ModelTable& table) {
+  PickGameAResponse::Describe(table);
+  table.Field("ChipsAwardedIfWin", First(chipsAwarded));
+}
+
+// ---- Components
+
+void InstantFreeSpinsSpinResult::Describe(ModelTable& table) {
+  table.Field("FreeSpinsTriggeredInstant", Only(freeSpinsTriggerInstant));
+}
+
+void AccumulatedFreeSpinsSpinResult::Describe(ModelTable& table) {
+  table.Field("AccumulatedSymbols", Only(accumulatedSymbols));
+  table.Field("FreeSpinsTriggeredFromAccumulated", Only(freeSpinsTriggerFromAccumulated));
+  table.Field("FreeSpinsTriggeredInstant", Only(freeSpinsTriggerInstant));
+}
+
+void ChoiceBasedAccumFreeSpinResult::Offer::Describe(ModelTable& table) { MODEL_FIELDS(table, choices); }
+
+void ChoiceBasedAccumFreeSpinResult::Describe(ModelTable& table) {
+  table.Field("AccumulatedSymbols", Only(accumulatedSymbols));
+  table.Field("FreeSpinsTriggeredInstant", Only(freeSpinsTriggerInstant));
+  table.Field("FreeSpinChoiceTriggered", First(freeSpinChoiceTriggered));
+}
+
+void InstantFreeSpinsSpinResult::FromDictionary(const Json& spinEvent) { ReadJson(spinEvent, *this); }
+void AccumulatedFreeSpinsSpinResult::FromDictionary(const Json& spinEvent) { ReadJson(spinEvent, *this); }
+void ChoiceBasedAccumFreeSpinResult::FromDictionary(const Json& spinEvent) { ReadJson(spinEvent, *this); }
+
+void InstantFreeSpinsSpinResult::ApplyTo(GameModels::MetaData& game) const {
+  if (freeSpinsTriggerInstant) game.slotsState.ApplyFreeSpinPackage(*freeSpinsTriggerInstant);
+}
+
+void AccumulatedFreeSpinsSpinResult::ApplyTo(GameModels::MetaData& game) const {
+  const auto& package =
+      freeSpinsTriggerFromAccumulated ? freeSpinsTriggerFromAccumulated : freeSpinsTriggerInstant;
+  if (package) {
+    game.slotsState.ApplyFreeSpinPackage(*package);
+    game.slotsState.freeSpinAccumulatorSymbols = 0;
+  } else {
+    game.slotsState.freeSpinAccumulatorSymbols += std::max(accumulatedSymbols.value_or(0), 0);
+  }
+}
+
+void ChoiceBasedAccumFreeSpinResult::ApplyTo(GameModels::MetaData& game) const {
+  int& symbols = game.slotsState.freeSpinAccumulatorSymbols;
+  if (freeSpinsTriggerInstant) game.slotsState.ApplyFreeSpinPackage(*freeSpinsTriggerInstant);
+  const bool isPaidOut = freeSpinsTriggerInstant || !freeSpinChoiceTriggered.choices.empty();
+  symbols = isPaidOut ? 0 : symbols + std::max(accumulatedSymbols.value_or(0), 0);
+}
+
+template <GameTypes TYPE, class TState>
+void BonusTriggeredComponent<TYPE, TState>::FromDictionary(const Json& spinEvent) {
+  for (const auto& [type, key] : BONUS_KEYS) {
+    if (type != TYPE || spinEvent.AnyCase(key).Is(Json::Kind::None)) continue;
+    try {
+      const auto won = As<std::vector<TState>>(spinEvent.AnyCase(key));
+      if (!won.empty()) bonusState = won.front();
+    } catch (const JsonError& error) {
+      throw error.Below(key);
+    }
+    return;
+  }
+}
+
+template <GameTypes TYPE, class TState>
+void BonusTriggeredComponent<TYPE, TState>::ApplyTo(GameModels::MetaData& game) const {
+  if (!bonusState) return;
+  if constexpr (requires { Start(game, *bonusState); }) {
+    Start(game, *bonusState);
+    game.gameToLaunch = GetName();
+  } else {
+    KQLog::LogError(fmt::format("Unable to update bonus game state of unknown type[{}]", GetName()));
+  }
+}
+
+template struct BonusTriggeredComponent<GameTypes::PickBonus, RurezozuPickBonusModels::State>;
+template struct BonusTriggeredComponent<GameTypes::HiLoBonus, HiLoGameInProgress>;
+template struct BonusTriggeredComponent<GameTypes::WheelBonus, Json>;
+template struct BonusTriggeredComponent<GameTypes::RingBonus, Json>;
+template struct BonusTriggeredComponent<GameTypes::DiceBonus, Json>;
+
+}  // namespace Velmora

@@ -1,0 +1,179 @@
+#pragma once
+#include <any>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/value/Json.h"
+#include "game/framework/config/CommonConfig.h"
+#include "game/net/models/games/BonusGames.h"
+
+namespace Velmora {
+
+namespace GameModels {
+struct MetaData;
+}
+
+// ---- Free spins come in packages; those that are being played are one batch.
+
+struct FreeSpinPackage {
+  /// With those that single paylines have won.
+  int numFreeSpins = 0;
+  /// For each line.
+  int requiredWager = 0;
+  std::vector<int> sampleCompliantFreeSpinWagers;
+
+  void AddFreeSpins(int number) { numFreeSpins += number; }
+  /// Takes pairs: a payline and its number.
+  void AddFreeSpinsOfPaylines(const std::vector<std::vector<int>>& paylines);
+  void Describe(ModelTable& table);
+};
+
+struct FreeSpinState {
+  int numRemainingFreeSpins = 0;
+  int requiredWager = 0;
+  std::int64_t amountWonInBatchSoFar = 0;
+  /// The sizes of the packages that it is made of, the newest first.
+  std::vector<int> originalTotalFreeSpins;
+  std::vector<int> sampleCompliantFreeSpinWagers;
+  /// What the player has chosen, where there was a choice.
+  std::string selection;
+
+  void ApplyFreeSpinPackage(const FreeSpinPackage& package);
+  /// Of several the last one holds.
+  void SetSelection(const std::vector<std::string>& selections);
+  void Describe(ModelTable& table);
+};
+
+/// Fewer free spins that pay more, or more that pay less.
+struct FreeSpinChoice {
+  std::string selection;
+  int multiplier = 0, spinCount = 0;
+  void Describe(ModelTable& table);
+};
+struct SelectFreespins {
+  std::string selection;
+  void Describe(ModelTable& table);
+};
+
+// ---- The match-two game: the player opens one door, then another, until two show the same.
+
+namespace RurezozuPickBonusModels {
+
+struct State {
+  int chipFactor = 0, chipPrizeSeriesIndex = 0;
+  /// Above 1 when the player comes back to it.
+  int progressThroughChipPrizeSeries = 0;
+  /// The door that stands open, and what is behind it.
+  std::optional<int> firstPickIndex;
+  std::optional<std::vector<std::string>> firstPick;
+
+  /// Empty while no door is open.
+  std::string FirstPickId() const;
+  void Describe(ModelTable& table);
+};
+
+}  // namespace RurezozuPickBonusModels
+
+/// The door.
+struct PickRequest {
+  int index = 0;
+  void Describe(ModelTable& table);
+};
+
+struct PickGameAResponse : ModelWithCommon {
+  static constexpr const char* WILD = "Wild";
+  std::string flippedValue = WILD;
+  void Describe(ModelTable& table);
+};
+
+struct PickGameBResponse : PickGameAResponse {
+  /// None when the two are different.
+  std::optional<int> chipsAwarded;
+  void Describe(ModelTable& table);
+};
+
+// ---- What a spin can win besides chips. Each machine's answer has the components that the machine knows.
+
+class SlotsBonusComponent {
+ public:
+  virtual ~SlotsBonusComponent() = default;
+
+  /// The spin has won it.
+  virtual bool HasTriggered() const = 0;
+  /// Of a bonus game that is also the name of its page.
+  virtual std::string GetName() const = 0;
+  /// What the bonus game's page begins with.
+  virtual std::any GetData() const { return {}; }
+
+  /// Takes its part out of what the server says has happened.
+  virtual void FromDictionary(const Json& spinEvent) = 0;
+  /// Changes what is known of the machine.
+  virtual void ApplyTo(GameModels::MetaData& game) const = 0;
+};
+
+/// Wins a package at once.
+struct InstantFreeSpinsSpinResult : SlotsBonusComponent {
+  std::optional<FreeSpinPackage> freeSpinsTriggerInstant;
+
+  bool HasTriggered() const override { return freeSpinsTriggerInstant.has_value(); }
+  std::string GetName() const override { return "InstantFreeSpins"; }
+  void FromDictionary(const Json& spinEvent) override;
+  void ApplyTo(GameModels::MetaData& game) const override;
+  void Describe(ModelTable& table);
+};
+
+/// Collects symbols, and wins a package when there are enough, or at once.
+struct AccumulatedFreeSpinsSpinResult : SlotsBonusComponent {
+  /// None when the server doesn't say.
+  std::optional<int> accumulatedSymbols;
+  std::optional<FreeSpinPackage> freeSpinsTriggerFromAccumulated, freeSpinsTriggerInstant;
+
+  bool HasTriggered() const override { return freeSpinsTriggerFromAccumulated || freeSpinsTriggerInstant; }
+  std::string GetName() const override { return "AccumulatedSymbols"; }
+  void FromDictionary(const Json& spinEvent) override;
+  void ApplyTo(GameModels::MetaData& game) const override;
+  void Describe(ModelTable& table);
+};
+
+/// Collects symbols, and lets the player choose when there are enough.
+struct ChoiceBasedAccumFreeSpinResult : SlotsBonusComponent {
+  struct Offer {
+    std::vector<FreeSpinChoice> choices;
+    void Describe(ModelTable& table);
+  };
+  std::optional<int> accumulatedSymbols;
+  std::optional<FreeSpinPackage> freeSpinsTriggerInstant;
+  Offer freeSpinChoiceTriggered;
+
+  bool HasTriggered() const override { return false; }
+  std::string GetName() const override { return "AccumulatedSymbols"; }
+  void FromDictionary(const Json& spinEvent) override;
+  void ApplyTo(GameModels::MetaData& game) const override;
+  void Describe(ModelTable& table);
+};
+
+/// Wins a bonus game; TState is how it stands.
+template <CommonConfig::CommonGameTypes TYPE, class TState>
+struct BonusTriggeredComponent : SlotsBonusComponent {
+  explicit BonusTriggeredComponent(std::string_view gameName) : gameName(gameName) {}
+
+  std::string gameName;
+  std::optional<TState> bonusState;
+
+  bool HasTriggered() const override { return bonusState.has_value(); }
+  std::string GetName() const override { return CommonConfig::GetGameName(gameName, TYPE); }
+  std::any GetData() const override { return bonusState ? std::any(*bonusState) : std::any(); }
+  void FromDictionary(const Json& spinEvent) override;
+  void ApplyTo(GameModels::MetaData& game) const override;
+};
+using PickBonusTriggeredComponent =
+    BonusTriggeredComponent<CommonConfig::CommonGameTypes::PickBonus, RurezozuPickBonusModels::State>;
+using HiLoBonusTriggeredComponent =
+    BonusTriggeredComponent<CommonConfig::CommonGameTypes::HiLoBonus, HiLoGameInProgress>;
+// No machine has these yet.
+using WheelBonusTriggeredComponent = BonusTriggeredComponent<CommonConfig::CommonGameTypes::WheelBonus, Json>;
+using RingBonusTriggeredComponent = BonusTriggeredComponent<CommonConfig::CommonGameTypes::RingBonus, Json>;
+using DiceBonusTriggeredComponent = BonusTriggeredComponent<CommonConfig::CommonGameTypes::DiceBonus, Json>;
+
+}  // namespace Velmora

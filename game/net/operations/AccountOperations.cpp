@@ -1,0 +1,91 @@
+#include "game/framework/KQLog.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/SessionPorts.h"
+#include "game/net/models/Account.h"
+#include "game/net/operations/ServerRow.h"
+#include "game/net/requests/AuthenticationProvider.h"
+
+namespace Velmora {
+namespace {
+
+void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, text); }
+
+/// Social identities are joined with the device's own account, whoever plays in this session.
+Transaction ByDevice(Transaction request) {
+  return request.With(Recovery::None).As(DeviceAuthenticationProvider::CreateRegistered());
+}
+
+}  // namespace
+
+ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
+
+ServerCall<> GameServer::AcceptTermsOfService() const {
+  return termsOfService.Post({"accept"}).With(Recovery::None);
+}
+
+ServerCall<CouponRedemption> GameServer::Coupon_Redeem(std::string_view couponCode) const {
+  return coupon.Post({couponCode, "analytics"}).TellingOnly(Handles::ServerAnswers);
+}
+
+ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateFacebook(std::string_view accessToken,
+                                                                          MigrationStrategy strategy) const {
+  const CredentialsRequest body{.facebookAccessToken = std::string(accessToken),
+                                .migrationStrategy = strategy};
+  return ByDevice(credentials.Post({"facebook"}, ToJson(body))).With(Handles::Everything);
+}
+
+ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateApple(std::string_view previewAppleToken,
+                                                                       std::string_view firstName,
+                                                                       std::string_view lastName,
+                                                                       MigrationStrategy strategy) const {
+  const AppleCredentialsRequest body{std::string(previewAppleToken), strategy, std::string(firstName),
+                                     std::string(lastName)};
+  return ByDevice(credentials.Post({"apple"}, ToJson(body))).With(Handles::Everything);
+}
+
+Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy) {
+  Log("Facebook Login wants to associate with a possible existing account.");
+  const ServerCall<CredentialsPreview> preview =
+      ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
+  co_return co_await coAssociate(preview, [this, accessToken, strategy](const CredentialsPreview&) {
+    return LinkAccount_AssociateFacebook(accessToken, strategy);
+  });
+}
+
+Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
+                                             std::string lastName) {
+  Log("apple Login wants to associate with a possible existing account.");
+  const ServerCall<CredentialsPreview> preview =
+      ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
+  co_return co_await coAssociate(preview, [this, firstName, lastName](const CredentialsPreview& previewed) {
+    return LinkAccount_AssociateApple(previewed.previewAppleToken, firstName, lastName,
+                                      MigrationStrategy::MigrateNone);
+  });
+}
+
+Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link) {
+  const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
+  if (!preview) {
+    KQLog::LogError("Failed to get association preview data.");
+    co_return false;
+  }
+  credentialsPreview = preview;
+  if (!preview->previewAppleToken.empty()) {
+    The<SessionPorts>().prepAuthToUseApple(preview->previewAppleToken);
+  }
+  if (preview->anyAccountsAssociated) {
+    Log("Getting association data returned an existing account.");
+    co_return true;
+  }
+  Log("Getting association data had no account attached, linking account.");
+  const ServerAnswer<CredentialsResponse> linked = co_await link(*preview);
+  if (!linked) {
+    KQLog::LogError("Failed to associate account");
+    co_return false;
+  }
+  credentialsResponse = linked;
+  Log("Account successfully associated.");
+  co_return true;
+}
+
+}  // namespace Velmora

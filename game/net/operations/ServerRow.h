@@ -1,0 +1,50 @@
+#pragma once
+// For the sources that hold rows of the server's operations, and only for them: it is heavy.
+//
+//     ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
+//     ServerCall<> GameServer::AcceptTermsOfService() const {
+//       return termsOfService.Post({"accept"}).With(Recovery::None);
+//     }
+//
+// What spends something also says how to find out whether a lost answer was given:
+//
+//     ServerCall<State> hit = table.Post({roomId, "Hit"}).With(Recovery::Blackjack);
+//     return hit.AskFirst<State>(GetRecoveryState(roomId), [before](const std::shared_ptr<State>& now) {
+//       return HasMovedOn(before, *now) ? now : nullptr;
+//     });
+//
+// The answer is any type that JsonType can read: a model, a std::vector of models, a Decimal. Reading has no
+// side effects. A model that brings news for others than the caller, balances or a new level, has a function
+// `Announce()`; it is called once, when the whole answer has been read and before anybody else has it.
+#include "engine/value/ModelTable.h"
+#include "game/net/requests/ApiController.h"
+#include "game/net/requests/ServerCall.h"
+
+namespace Velmora {
+
+/// How an answer is read and announced by those who don't know its type.
+struct AnswerType {
+  /// None for answers that nobody reads.
+  std::shared_ptr<void> (*read)(const Json& json);
+  void (*announce)(void* answer);
+};
+
+/// Read as a Model, a subclass of the T that callers see, if both are named.
+template <class T, class Model = T>
+inline constexpr AnswerType ANSWER_TYPE{[](const Json& json) -> std::shared_ptr<void> {
+                                          return std::shared_ptr<T>(std::make_shared<Model>(As<Model>(json)));
+                                        },
+                                        [](void* answer) {
+                                          if constexpr (requires(T& model) { model.Announce(); })
+                                            static_cast<T*>(answer)->Announce();
+                                        }};
+template <>
+inline constexpr AnswerType ANSWER_TYPE<void>{nullptr, [](void*) {}};
+
+template <class T>
+ServerCall<T>::ServerCall(Transaction transaction, const AnswerType& answerType)
+    : ServerCallBase(std::move(transaction), answerType) {}
+template <class T>
+ServerCall<T>::ServerCall(Transaction transaction) : ServerCall(std::move(transaction), ANSWER_TYPE<T>) {}
+
+}  // namespace Velmora

@@ -1,0 +1,196 @@
+#include <fmt/format.h>
+#include <stdexcept>
+
+#include "engine/world/World.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/games/Slots.h"
+#include "game/net/operations/ServerRow.h"
+
+namespace Velmora {
+
+using GameModels::MetaData;
+using SlotsModels::SpinRequest;
+using SlotsModels::SpinResult;
+
+struct GameServer::Machine {
+  const ApiController& area;
+  int paylines;
+  const AnswerType &metaData, &spinResult;
+};
+
+std::optional<GameServer::Machine> GameServer::FindMachine(std::string_view gameName) const {
+  if (gameName == CommonConfig::GAME_RIZAZED) {
+    return Machine{rizazed, 40, ANSWER_TYPE<MetaData, RizazedGameModels::MetaData>,
+                   ANSWER_TYPE<SpinResult, RizazedSlotsModels::SpinResult>};
+  }
+  if (gameName == CommonConfig::GAME_RUREZOZU) {
+    return Machine{rurezozu, 30, ANSWER_TYPE<MetaData, RurezozuGameModels::MetaData>,
+                   ANSWER_TYPE<SpinResult, RurezozuSlotsModels::SpinResult>};
+  }
+  return std::nullopt;
+}
+
+namespace {
+
+template <class T>
+ServerCall<T> Unknown(std::string_view operation, std::string_view gameName) {
+  return {
+      Transaction::Refused(fmt::format("Attempt to call {} with unknown gameName[{}]", operation, gameName)),
+      ANSWER_TYPE<void>};
+}
+
+// ---- Lost answers: the machine as the server has it now, compared with how the player last saw it
+
+/// `find` makes the answer out of the two, or none when they are the same.
+template <class T, class Find>
+ServerCall<T> FindLost(ServerCall<T> call, const ServerCall<MetaData>& question, Find find) {
+  return call.template AskFirst<MetaData>(
+      question, [before = The<CurrentMachine>().metaData, find](const std::shared_ptr<MetaData>& now) {
+        if (!before) throw std::runtime_error("nobody knows how the machine was before");
+        return find(*before, *now);
+      });
+}
+
+const std::vector<std::vector<int>>& ReelsOf(const MetaData& machine) {
+  const SlotsModels::State& state = machine.slotsState;
+  return state.lastSpinResult ? state.lastSpinResult->reelsBySymbolIndex : state.reelsBySymbolIndex;
+}
+int FreeSpinsOf(const MetaData& machine) {
+  const auto& freeSpins = machine.slotsState.freeSpinState;
+  return freeSpins ? freeSpins->numRemainingFreeSpins : 0;
+}
+
+/// The chips that it has won are among the balances; only the lines on which it has won them stay unknown.
+std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now, const AnswerType& type) {
+  const int freeSpins = FreeSpinsOf(before);
+  if (ReelsOf(before) == ReelsOf(now) && freeSpins == FreeSpinsOf(now) &&
+      before.GameToLaunch() == now.GameToLaunch())
+    return nullptr;
+  const auto spin = std::static_pointer_cast<SpinResult>(type.read(Json::Object()));
+  spin->commonValue = now.commonValue;
+  spin->reelsBySymbolIndex = ReelsOf(now);
+
+  std::optional<FreeSpinPackage> package;
+  const int won = FreeSpinsOf(now) - std::max(freeSpins - 1, 0);
+  if (won > 0) {
+    const FreeSpinState& batch = *now.slotsState.freeSpinState;
+    package = {won, batch.requiredWager, batch.sampleCompliantFreeSpinWagers};
+  }
+  if (const auto component = spin->GetComponent<InstantFreeSpinsSpinResult>())
+    component->freeSpinsTriggerInstant = package;
+  if (const auto component = spin->GetComponent<AccumulatedFreeSpinsSpinResult>()) {
+    component->freeSpinsTriggerInstant = package;
+    component->accumulatedSymbols =
+        now.slotsState.freeSpinAccumulatorSymbols - before.slotsState.freeSpinAccumulatorSymbols;
+  }
+  if (const auto component = spin->GetComponent<PickBonusTriggeredComponent>())
+    component->bonusState = now.pickBonusState;
+  if (const auto component = spin->GetComponent<HiLoBonusTriggeredComponent>())
+    component->bonusState = now.hiloBonusState;
+  return spin;
+}
+
+std::shared_ptr<HiLoAdvanceResponse> FindGuess(const MetaData& before, const MetaData& now) {
+  const std::size_t known = before.hiloBonusState ? before.hiloBonusState->pastPays.size() : 0;
+  const auto answer = std::make_shared<HiLoAdvanceResponse>();
+  answer->commonValue = now.commonValue;
+  answer->gameOver = now.hiloGameOverState;
+  const HiLoHistory history = now.hiloGameOverState ? HiLoHistory(*now.hiloGameOverState)
+                              : now.hiloBonusState  ? HiLoHistory(*now.hiloBonusState)
+                                                    : HiLoHistory();
+  if (now.hiloBonusState && history.pastPays.size() == known) return nullptr;
+  if (history.pastPays.empty()) throw std::runtime_error("the game is over");
+  answer->actualValueFlipped = history.pastActuals.back();
+  answer->awardForSuccessfulFlip = history.pastPays.back();
+  return answer;
+}
+
+std::shared_ptr<PickGameAResponse> FindFirstPick(const MetaData&, const MetaData& now) {
+  if (!now.pickBonusState) throw std::runtime_error("the game is over");
+  if (!now.pickBonusState->firstPickIndex) return nullptr;
+  const auto answer = std::make_shared<PickGameAResponse>();
+  answer->commonValue = now.commonValue;
+  answer->flippedValue = now.pickBonusState->FirstPickId();
+  return answer;
+}
+
+std::shared_ptr<PickGameBResponse> FindSecondPick(const MetaData&, const MetaData& now) {
+  if (now.pickBonusState && now.pickBonusState->firstPickIndex) return nullptr;
+  throw std::runtime_error("both doors are closed again");
+}
+
+}  // namespace
+
+// ---- Machines
+
+ServerCall<MetaData> GameServer::Game_GetMetaData(std::string_view gameName, bool allowRecovery) const {
+  const auto machine = FindMachine(gameName);
+  if (!machine) return Unknown<MetaData>("Game_GetMetaData", gameName);
+  return {machine->area.Get({"state"}).With(allowRecovery ? Recovery::Refresh : Recovery::None),
+          machine->metaData};
+}
+
+ServerCall<SpinResult> GameServer::Slots_Spin(std::string_view gameName, int wagerPerLine) const {
+  const auto machine = FindMachine(gameName);
+  if (!machine) return Unknown<SpinResult>("Slots_Spin", gameName);
+  return Spin(gameName, SpinRequest::Paid(machine->paylines, wagerPerLine));
+}
+
+ServerCall<SpinResult> GameServer::Slots_FreeSpin(std::string_view gameName, int wagerPerLine,
+                                                  int freeSpinsRemaining,
+                                                  const std::vector<int>& freeSpinTotals) const {
+  if (!FindMachine(gameName)) return Unknown<SpinResult>("Slots_FreeSpin", gameName);
+  return Spin(gameName, SpinRequest::Free(wagerPerLine, freeSpinsRemaining, freeSpinTotals));
+}
+
+ServerCall<SpinResult> GameServer::Spin(std::string_view gameName, const SpinRequest& request) const {
+  const Machine machine = *FindMachine(gameName);
+  const ServerCall<SpinResult> spin(machine.area.Post({"spin"}, ToJson(request)).With(Recovery::Slots),
+                                    machine.spinResult);
+  return FindLost(spin, Game_GetMetaData(gameName, false),
+                  [&type = machine.spinResult](const MetaData& before, const MetaData& now) {
+                    return FindSpin(before, now, type);
+                  });
+}
+
+// ---- Bonus games
+
+ServerCall<HiLoAdvanceResponse> GameServer::Rurezozu_Hilo_Advance(bool high) const {
+  ServerCall<HiLoAdvanceResponse> guess =
+      rurezozu.Post({"hiloadvance"}, ToJson(HiLoAdvance{high})).With(Recovery::Slots);
+  guess.Note([high](const auto& answer) {
+    if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplyGuess(high, *answer);
+  });
+  return FindLost(guess, Game_GetMetaData(CommonConfig::GAME_RUREZOZU, false), FindGuess);
+}
+
+ServerCall<> GameServer::Rurezozu_Hilo_Acknowledge_Gameover(int knownMoneyWon) const {
+  ServerCall<> acknowledgement =
+      rurezozu.Post({"hiloackgameover"}, ToJson(HiLoAckGameOver{knownMoneyWon})).With(Recovery::Slots);
+  acknowledgement.Note([](const auto&) {
+    if (const auto& machine = The<CurrentMachine>().metaData) machine->hiloGameOverState.reset();
+  });
+  return acknowledgement.AskFirst<MetaData>(
+      Game_GetMetaData(CommonConfig::GAME_RUREZOZU, false),
+      [](const std::shared_ptr<MetaData>& now) { return now->hiloGameOverState ? nullptr : now; });
+}
+
+ServerCall<PickGameAResponse> GameServer::Rurezozu_MatchBonus_PickA(int index) const {
+  ServerCall<PickGameAResponse> pick =
+      rurezozu.Post({"pickgamepicka"}, ToJson(PickRequest{index})).With(Recovery::Slots);
+  pick.Note([index](const auto& answer) {
+    if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplyFirstPick(index, *answer);
+  });
+  return FindLost(pick, Game_GetMetaData(CommonConfig::GAME_RUREZOZU, false), FindFirstPick);
+}
+
+ServerCall<PickGameBResponse> GameServer::Rurezozu_MatchBonus_PickB(int index) const {
+  ServerCall<PickGameBResponse> pick =
+      rurezozu.Post({"pickgamepickb"}, ToJson(PickRequest{index})).With(Recovery::Slots);
+  pick.Note([](const auto& answer) {
+    if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplySecondPick(*answer);
+  });
+  return FindLost(pick, Game_GetMetaData(CommonConfig::GAME_RUREZOZU, false), FindSecondPick);
+}
+
+}  // namespace Velmora

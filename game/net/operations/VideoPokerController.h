@@ -1,0 +1,29 @@
+#pragma once
+#include <vector>
+
+#include "game/net/requests/ApiController.h"
+#include "game/net/requests/ServerCall.h"
+
+namespace Velmora {
+
+class Decimal;
+struct PayTableEntry;
+struct WireFormatSwingState;
+
+/// Video poker at the server. No index has a path for it yet, so the game deals its own cards.
+class VideoPokerController : public ApiController {
+ public:
+  using ApiController::ApiController;
+
+  ServerCall<WireFormatSwingState> Deal(Decimal perHandWager, int betLine,
+                                        int numberOfHandsBeingPlayed) const;
+  /// `discards` are positions in the dealt hand.
+  ServerCall<WireFormatSwingState> Draw(const std::vector<int>& discards) const;
+  ServerCall<std::vector<PayTableEntry>> GetPayTable() const;
+  /// With the deal that the player has left unfinished, if there is one.
+  ServerCall<WireFormatSwingState> GetRecoveryState() const;
+  /// The player has seen how it ended.
+  ServerCall<> AcknowledgeSwingResolution() const;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,37 @@
+#include "game/net/requests/ApiController.h"
+
+#include "engine/value/Json.h"
+
+namespace Velmora {
+namespace {
+
+const HttpHeaders JSON_HEADERS{{"Content-Type", "application/json"}, {"Accept-Type", "application/json"}};
+const HttpHeaders EMPTY_BODY_HEADERS{{"Accept-Type", "application/json"}};
+
+}  // namespace
+
+Transaction ApiController::Make(HttpMethod method, Pieces pieces, HttpHeaders headers,
+                                std::string body) const {
+  Transaction made;
+  made.request = {method, basePath, std::move(headers), std::move(body)};
+  for (const UrlValue& piece : pieces) made.request.uri += "/" + piece.escaped;
+  if (basePath.empty()) {
+    made.refusal = "the server's index has no path for this area";
+    made.emitsFatalFailure = false;
+  }
+  return made;
+}
+
+Transaction ApiController::Get(Pieces pieces) const { return Make(HttpMethod::Get, pieces, JSON_HEADERS); }
+Transaction ApiController::Post(Pieces pieces) const { return Make(HttpMethod::Post, pieces, JSON_HEADERS); }
+Transaction ApiController::Post(Pieces pieces, const Json& body) const {
+  return Make(HttpMethod::Post, pieces, JSON_HEADERS, body.Write());
+}
+Transaction ApiController::Put(Pieces pieces, const Json& body) const {
+  return Make(HttpMethod::Put, pieces, JSON_HEADERS, body.Write());
+}
+Transaction ApiController::Delete(Pieces pieces) const {
+  return Make(HttpMethod::Delete, pieces, EMPTY_BODY_HEADERS);
+}
+
+}  // namespace Velmora

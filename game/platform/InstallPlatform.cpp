@@ -1,0 +1,8 @@
+#include "engine/scene/ClassList.h"
+#include "game/platform/NativeBridgeManager.h"
+
+namespace Velmora {
+
+void InstallPlatform(ClassList& classes) { classes.Add<NativeBridgeManager>(); }
+
+}  // namespace Velmora

@@ -1,0 +1,12 @@
+#include "engine/scene/ClassList.h"
+#include "game/startup/MetaControllers.h"
+#include "game/startup/RootContextView.h"
+
+namespace Velmora {
+
+void InstallStartup(ClassList& classes) {
+  classes.Add<MetaControllers>();
+  classes.Add<RootContextView>();
+}
+
+}  // namespace Velmora

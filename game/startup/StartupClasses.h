@@ -1,9 +1,0 @@
-#pragma once
-
-namespace Velmora {
-
-class ClassList;
-
-void AddStartupClasses(ClassList& classes);
-
-}  // namespace Velmora

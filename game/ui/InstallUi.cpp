@@ -1,0 +1,59 @@
+#include "engine/scene/ClassList.h"
+#include "game/ui/ActivityIndicator.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/ui/ProgressBarController.h"
+#include "game/ui/RaycastManager.h"
+#include "game/ui/buttons/BaseButton.h"
+#include "game/ui/buttons/CheckboxBase.h"
+#include "game/ui/buttons/OnOffButton.h"
+#include "game/ui/buttons/ScalingButton.h"
+#include "game/ui/buttons/SceneObjectButton.h"
+#include "game/ui/buttons/ToggleButton.h"
+#include "game/ui/layout/FitToScreen.h"
+#include "game/ui/layout/NinePointAnchor.h"
+#include "game/ui/scrolling/Carousel.h"
+#include "game/ui/scrolling/MultiTouchGroup.h"
+#include "game/ui/scrolling/PinchZoom.h"
+#include "game/ui/scrolling/Slider.h"
+#include "game/ui/text/HyperLinkRichText.h"
+#include "game/ui/text/InputTextfield.h"
+#include "game/ui/text/RollUpRichTextField.h"
+#include "game/ui/text/Tooltip.h"
+
+namespace Velmora {
+
+void InstallUi(ClassList& classes) {
+  classes.Add<ActivityIndicator>();
+  classes.Add<BaseButton>();
+  classes.Add<Carousel>();
+  classes.Add<CheckboxBase>();
+  classes.Add<FitBoxColliderToScreen>();
+  classes.Add<FitToScreen>();
+  classes.Add<GuiWidgetManager>();
+  classes.Add<HyperLinkRichText>();
+  classes.Add<InputTextfield>();
+  classes.Add<MultiTouchGroup>();
+  classes.Add<NinePointAnchor>();
+  classes.Add<OnOffButton>();
+  classes.Add<PinchZoom>();
+  classes.Add<ProgressBarController>();
+  classes.Add<RaycastManager>();
+  classes.Add<ReactBasedOnScreenCondition>();
+  classes.Add<RollUpDownRichTextField>();
+  classes.Add<RollUpRichTextField>();
+  classes.Add<ScaleButton>();
+  classes.Add<ScalingButton>();
+  classes.Add<ScalingSpriteButton>();
+  classes.Add<ScalingToggleButton>();
+  classes.Add<SceneObjectButton>();
+  classes.Add<SceneObjectCheckbox>();
+  classes.Add<Slider>();
+  classes.Add<TabButton>();
+  classes.Add<TabButtonGroup>();
+  classes.Add<ToggleButton>();
+  classes.Add<Tooltip>();
+  classes.Add<TooltipBGAutoSize>();
+  classes.Add<URLButton>();
+}
+
+}  // namespace Velmora

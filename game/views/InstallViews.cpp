@@ -1,0 +1,28 @@
+#include "engine/scene/ClassList.h"
+#include "game/views/BackgroundV2.h"
+#include "game/views/HUDItem.h"
+#include "game/views/MainController.h"
+#include "game/views/MainView.h"
+#include "game/views/NetworkEventHandler.h"
+#include "game/views/ViewManager.h"
+#include "game/views/loading/LoadingBar.h"
+#include "game/views/loading/MenuTransition.h"
+#include "game/views/loading/ViewLoader.h"
+#include "game/views/loading/ViewTransition.h"
+
+namespace Velmora {
+
+void InstallViews(ClassList& classes) {
+  classes.Add<BackgroundV2>();
+  classes.Add<HUDItem>();
+  classes.Add<LoadingBar>();
+  classes.Add<MainController>();
+  classes.Add<MainView>();
+  classes.Add<MenuTransition>();
+  classes.Add<NetworkEventHandler>();
+  classes.Add<ViewLoader>();
+  classes.Add<ViewManager>();
+  classes.Add<ViewTransition>();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,294 @@
+#include "game/views/NetworkEventHandler.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/tasks/Answer.h"
+#include "engine/text/Markup.h"
+#include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
+#include "game/dialogs/AlertManager.h"
+#include "game/dialogs/ConnectionErrorDialog.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/net/NetworkManager.h"
+#include "game/net/SessionPorts.h"
+#include "game/net/models/StartUpInfo.h"
+#include "game/platform/NativeBridge.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float RESTART_SECONDS = 2;
+constexpr float ASSET_ERROR_SCALE = 0.7f;
+
+struct Texts {
+  const char *title, *message, *button;
+};
+constexpr Texts FATAL_FAILURE{"CONNECTION ERROR",
+                              "We can't connect you to our servers right now.\n\nTap OK to try again.", ""};
+constexpr Texts OTHER_DEVICE{
+    "NEW SESSION",
+    "It looks like you're playing on another device!\n\nTap Play to start playing on this one.", "Play"};
+constexpr Texts UPGRADE{"NEW VERSION",
+                        "A new version of SOLVANTA is available!\n\nYou must update to continue playing.",
+                        "Update"};
+constexpr Texts ASSET_ERROR{
+    "ASSET ERROR", "Error loading asset!\n\nBundle: {0}\nAsset: {1}\n\nPlease contact support with code: {2}",
+    "Try Again"};
+constexpr Texts DELAY{
+    "NETWORK DELAY", "Network communication is taking longer than expected.\n\nContinue waiting\nor restart?",
+    "Wait"};
+
+/// Only its buttons close it.
+PromptDialog PromptOf(const Texts& texts, DialogType type = DialogType::Information) {
+  return {.title = texts.title,
+          .message = texts.message,
+          .okText = texts.button,
+          .hideCloseButton = true,
+          .useUILayer = true,
+          .type = type};
+}
+
+Ref<Dialog> Open(const PromptDialog& prompt) {
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
+  return DialogManager::GetInstance()->ShowDialog(prompt);
+}
+
+/// Without its animation, and nobody is told.
+void CloseAtOnce(Ref<Dialog> dialog) {
+  if (!dialog) return;
+  dialog->shouldAnimateOut = false;
+  dialog->dismissedCallback = {};
+  DialogManager::GetInstance()->RemoveDialogFromList(dialog);
+}
+
+void Trace(std::string_view message, KQLog::Place place = KQLog::Place::current()) {
+  KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, message, true, place);
+}
+
+}  // namespace
+
+void NetworkEventHandler::Awake() {
+  Manager::Awake();
+  using Self = NetworkEventHandler;
+  NetworkManager::OnAccountReset.Subscribe(*this, &Self::ShowAccountResetDialog);
+  NetworkManager::OnFatalFailure.Subscribe(*this, &Self::ShowFatalFailure);
+  NetworkManager::OnNetworkError.Subscribe(*this, &Self::ShowNetworkErrorAlert);
+  NetworkManager::OnUpgradeRequired.Subscribe(*this, &Self::ShowUpgradeRequired);
+  NetworkManager::OnMultipleDeviceActivity.Subscribe(
+      *this, [this] { Block(PromptOf(OTHER_DEVICE), [this] { RestartSession(true); }); });
+  NetworkManager::OnNetworkRequestStarted.Subscribe(*this, &Self::OnNetworkRequestStart);
+  NetworkManager::OnNetworkRequestComplete.Subscribe(*this, &Self::OnNetworkRequestComplete);
+  EventManager::AssetBundleError.Subscribe(*this, &Self::ShowAssetBundleErrorAlert);
+  EventManager::ShowWaitingAlert.Subscribe(
+      *this, [this](bool isBlocking, const std::string& message, const Callback<Ref<Dialog>>& ready) {
+        ShowWaitingAlert({isBlocking, message}, ready);
+      });
+  EventManager::HideWaitingAlert.Subscribe(
+      *this, [this](const Callback<>& dismissed) { StartTask(coHideWaitingAlert(dismissed)); });
+  EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
+    accountSupportCode = info->accountSupportCode;
+  });
+}
+
+// ---- The waiting alert
+
+void NetworkEventHandler::ShowWaitingAlert(const WaitingAlertLook& look, const Callback<Ref<Dialog>>& ready) {
+  waitingLook = look;
+  const bool wasUp = bool(waitingAlert);
+  if (!wasUp) {
+    const Ref<SceneObject> found = The<TemplateLibrary>().Template("Prefabs/Alerts/WaitingAlert");
+    waitingAlert = AlertManager::GetInstance()->ShowDialog<WaitingAlert>(found);
+    if (!waitingAlert) return;
+    waitingAlert->readyCallback = ready;
+  }
+  waitingAlert->SetBlocking(look.isBlocking);
+  waitingAlert->SetMessage(false, look.message);
+  if (wasUp) ready(waitingAlert);
+}
+
+FrameTask NetworkEventHandler::coHideWaitingAlert(Callback<> dismissed) {
+  co_await NextFrame();
+  if (waitingAlert) {
+    dismissedAlert = std::exchange(waitingAlert, {});
+    AlertManager::GetInstance()->RemoveDialogFromList(dismissedAlert);
+  }
+  co_await UntilClosed(dismissedAlert);
+  dismissed();
+}
+
+// ---- A slow request
+
+void NetworkEventHandler::OnNetworkRequestStart() {
+  // One that was forgotten may have left its own warning.
+  if (!isWarningVisible) {
+    previousWaitingAlert = waitingAlert ? std::optional(waitingLook) : std::nullopt;
+  }
+  ReplaceTask(watch, coWatchRequest());
+}
+
+void NetworkEventHandler::OnNetworkRequestComplete() {
+  watch.Stop();
+  if (std::exchange(isWarningVisible, false)) {
+    if (previousWaitingAlert) return;
+    Trace("Network recovered during slow network warning");
+    StartTask(coHideWaitingAlert({}));
+  } else if (delayDialog) {
+    Trace("Network recovered during slow network timeout dialog");
+    CloseAtOnce(std::exchange(delayDialog, {}));
+  }
+}
+
+FrameTask NetworkEventHandler::coWatchRequest() {
+  while (true) {
+    co_await RealSeconds(REQUEST_TIMEOUT_WARNING_INTERVAL);
+    Trace("Displaying slow network warning");
+    isWarningVisible = true;
+    NetworkManager::PauseNetwork();
+    NetworkManager::GetInstance()->OnNetworkDelaySeen();
+    ShowWaitingAlert({previousWaitingAlert && previousWaitingAlert->isBlocking, "Waiting For Network..."});
+    OnDelayEvent.Raise("WaitingForNetwork");
+
+    co_await RealSeconds(REQUEST_TIMEOUT_PROMPT_INTERVAL - REQUEST_TIMEOUT_WARNING_INTERVAL);
+    co_await coHideWaitingAlert({});
+    isWarningVisible = false;
+    Trace("Displaying slow network timeout dialog");
+    OnDelayEvent.Raise("NetworkDelayView");
+    Answer<std::optional<bool>> choice;
+    PromptDialog prompt = PromptOf(DELAY, DialogType::Generic);
+    prompt.cancelText = "Restart";
+    prompt.ok = [choose = choice.Callback()](const auto&) { choose(false); };
+    prompt.cancel = [choose = choice.Callback()](const auto&) { choose(true); };
+    delayDialog = Open(std::exchange(prompt, {}));
+    const std::optional<bool> isRestartWanted = co_await choice;
+    const Ref<Dialog> answered = std::exchange(delayDialog, {});
+    if (isRestartWanted.value_or(false)) {
+      StartTask(coRestartInstead(answered));
+      co_return;
+    }
+    Trace("User decided to wait longer after server timeout");
+    NetworkManager::GetInstance()->OnNetworkDelaySeen();
+    OnDelayEvent.Raise("NetworkDelayWait");
+    co_await UntilClosed(answered);
+    NetworkManager::RestoreNetwork();
+    if (previousWaitingAlert) ShowWaitingAlert(*previousWaitingAlert);
+  }
+}
+
+FrameTask NetworkEventHandler::coRestartInstead(Ref<Dialog> delayDialog) {
+  Trace("User decided to cancel server request");
+  OnDelayEvent.Raise("NetworkDelayRestart");
+  NetworkManager::GetInstance()->Reset();
+  co_await UntilClosed(delayDialog);
+  NetworkManager::RestoreNetwork();
+  EventManager::OnShowWaitingAlert(true, "Restarting...", {});
+  RestartSession(true, [] { EventManager::OnHideWaitingAlert({}); });
+}
+
+void NetworkEventHandler::StopNetworkRequestTimer() {
+  watch.Stop();
+  isWarningVisible = false;
+  CloseAtOnce(std::exchange(delayDialog, {}));
+  NetworkManager::PauseNetwork();
+}
+
+// ---- Dialogs that nobody can play past
+
+void NetworkEventHandler::Block(PromptDialog prompt, Callback<> dismissed) {
+  StopNetworkRequestTimer();
+  TaskHandle& shown = blocking[prompt.title];
+  if (!shown.IsRunning()) shown = StartTask(coBlock(std::move(prompt), std::move(dismissed)));
+}
+
+FrameTask NetworkEventHandler::coBlock(PromptDialog prompt, Callback<> dismissed) {
+  co_await coHideWaitingAlert({});
+  const Ref<Dialog> dialog = Open(prompt);
+  if (!dialog) {
+    KQLog::LogError("The dialog \"" + prompt.title + "\" did not open");
+    co_return;
+  }
+  co_await UntilClosed(dialog);
+  dismissed();
+}
+
+void NetworkEventHandler::ShowFatalFailure() {
+  Block(PromptOf(FATAL_FAILURE), [this] { RestartSession(true); });
+}
+
+void NetworkEventHandler::ShowUpgradeRequired() {
+  Block(PromptOf(UPGRADE), [] {
+    NativeBridge::OpenUrl(std::string(BlackJackConfig::AppStoreURL));
+    EventManager::OnApplicationQuit();
+  });
+}
+
+void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, const std::string& assetPath,
+                                                    const std::string& extraLog, bool shouldShowDialog) {
+  if (!extraLog.empty()) KQLog::LogError(extraLog);
+  if (!shouldShowDialog) return StopNetworkRequestTimer();
+  PromptDialog prompt = PromptOf(ASSET_ERROR);
+  prompt.message = fmt::format(ASSET_ERROR.message, EscapeMarkup(bundle), EscapeMarkup(assetPath),
+                               EscapeMarkup(accountSupportCode));
+  prompt.messageScale = ASSET_ERROR_SCALE;
+  Block(std::move(prompt), [this] { RestartSession(true); });
+}
+
+void NetworkEventHandler::ShowNetworkErrorAlert(const Callback<>& networkAction) {
+  StopNetworkRequestTimer();
+  if (!connectionError.IsRunning()) connectionError = StartTask(coShowConnectionError(networkAction));
+}
+
+FrameTask NetworkEventHandler::coShowConnectionError(Callback<> retry) {
+  co_await coHideWaitingAlert({});
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
+  const auto dialog = DialogManager::GetInstance()->ShowDialog<ConnectionErrorDialog>(
+      {.useKeys = true,
+       .title = "ALERT_CONNECTIONERROR_TITLE",
+       .message = "ALERT_CONNECTIONERROR_MESSAGE",
+       .hideCloseButton = true,
+       .useUILayer = true,
+       .type = DialogType::Information});
+  if (dialog) dialog->retryAction = retry;
+  co_await UntilClosed(dialog);
+}
+
+void NetworkEventHandler::ShowAccountResetDialog() {
+  StopNetworkRequestTimer();
+  StartTask(coShowAccountReset());
+}
+
+FrameTask NetworkEventHandler::coShowAccountReset() {
+  co_await coHideWaitingAlert({});
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
+  Answer<Ref<Dialog>> opened;
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/AccountResetDialog",
+                                                        opened.Callback());
+  const Ref<Dialog> dialog = co_await opened;
+  if (!dialog) ShowFatalFailure();
+}
+
+// ---- The way back
+
+void NetworkEventHandler::RestartSession(bool forceReconnect, Callback<> connectFinished) {
+  StartTask(coRestartSession(forceReconnect, std::move(connectFinished)));
+}
+
+FrameTask NetworkEventHandler::coRestartSession(bool forceReconnect, Callback<> connectFinished) {
+  const auto& accountSync = The<SessionPorts>().accountSync;
+  if (accountSync && (forceReconnect || !NetworkManager::GetInstance()->IsConnected())) {
+    Answer<> synced;
+    accountSync(synced.Callback());
+    const bool isBack = co_await synced;
+    // Another restart has taken over, or a dialog has told why there is none.
+    if (!isBack) co_return connectFinished();
+  }
+  OnClearPageStack.Raise();
+  EventManager::OnTransitionToHome();
+  connectFinished();
+  co_await GameSeconds(RESTART_SECONDS);
+  NetworkManager::RestartSession();
+}
+
+}  // namespace Velmora
