@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL_events.h>
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "engine/assets/BundleCache.h"
@@ -27,8 +28,14 @@ namespace Velmora {
 namespace {
 
 constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
-/// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
-constexpr float LONGEST_FRAME_SECONDS = 0.25f;
+constexpr double LONGEST_FRAME_SECONDS = 0.25;
+
+/// Unlike the steady clock, this one runs on while the machine sleeps.
+double SecondsSinceBoot() {
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+}
 
 }  // namespace
 
@@ -64,15 +71,14 @@ void Application::LoadFirstScene() {
 }
 
 void Application::Run() {
-  using Time = std::chrono::steady_clock;
-  Time::time_point last = Time::now();
+  double last = SecondsSinceBoot();
   while (!world.Quits()) {
-    const Time::time_point now = Time::now();
-    const float seconds = std::chrono::duration<float>(now - last).count();
-    last = now;
-    world.Frame(std::min(seconds, LONGEST_FRAME_SECONDS));
+    const auto next = std::chrono::steady_clock::now() + FRAME_SECONDS;
+    const double now = SecondsSinceBoot(), seconds = now - std::exchange(last, now);
+    const double step = std::min(seconds, LONGEST_FRAME_SECONDS);
+    world.Frame(float(step), seconds - step);
     HearSystem();
-    std::this_thread::sleep_until(now + FRAME_SECONDS);
+    std::this_thread::sleep_until(next);
   }
 }
 

@@ -69,8 +69,9 @@ class World {
   Clock clock;
   /// Where `clock.deviceTicks` comes from; the system's clock unless set.
   std::function<std::int64_t()> deviceClock;
-  /// Plays one frame that lasts so many real seconds.
-  void Frame(float seconds);
+  /// Plays one frame that lasts so many real seconds. After a long stop, a debugger's or the system's, only
+  /// `realTime` learns how long it was: what moves step by step goes on as if it had been short.
+  void Frame(float seconds, double stoppedSeconds = 0);
   /// Asks whoever plays the frames to play no more and end the World.
   void Quit() { quits = true; }
   bool Quits() const { return quits; }

@@ -5,6 +5,8 @@
 #include "game/net/NetworkManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/analytics/AnalyticsConfig.h"
 
 namespace Velmora {
 namespace {
@@ -21,7 +23,7 @@ void ConnectionErrorDialog::Awake() {
   NetworkManager::OnNetworkError.Subscribe(*this, [this] { OnNetworkError(); });
   NetworkManager::OnNetworkRestored.Subscribe(*this, &ConnectionErrorDialog::OnNetworkRestored);
   connectionErrorTimer = Now();
-  ConnectionErrorBegin.Raise();
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ConnectionErrorBegin);
 }
 
 void ConnectionErrorDialog::OnOk() {
@@ -43,7 +45,7 @@ FrameTask ConnectionErrorDialog::coOfferRetry() {
 }
 
 void ConnectionErrorDialog::OnNetworkRestored() {
-  ConnectionErrorEnd.Raise(std::llround((Now() - connectionErrorTimer) * 1000));
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ConnectionErrorEnd, {{"v", AnalyticsConfig::GetAnalyticsTime(float(Now() - connectionErrorTimer))}});
   GetManager()->RemoveDialogFromList(this);
 }
 

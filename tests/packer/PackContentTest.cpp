@@ -165,5 +165,23 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
   }
 }
 
+TEST_F(PackContentTest, TheCacheGivesTheSameBytesAndNoticesEveryChangeAndDamage) {
+  const auto packed = [&](const std::filesystem::path& cache) {
+    PackContent(sources, out, cache);
+    return Json::Parse(ReadWhole(out / "network/AssetManifest-Android.json"))["Bundles"].Write();
+  };
+  const std::filesystem::path cache = folder / "cache";
+  const std::string first = packed({});
+  EXPECT_EQ(packed(cache), first);
+  ASSERT_FALSE(std::filesystem::is_empty(cache));
+  EXPECT_EQ(packed(cache), first);
+  for (const auto& entry : std::filesystem::directory_iterator(cache)) resize_file(entry, entry.file_size() / 2);
+  EXPECT_EQ(packed(cache), first);
+
+  WriteWhole(sources / "art/tokens/square.svg", R"(<svg width="9" height="9"><rect width="9" height="9"/></svg>)");
+  EXPECT_NE(packed(cache), first);
+  EXPECT_EQ(packed(cache), packed({}));
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -18,6 +18,10 @@ struct DailyBonusGoal {
 struct DailyBonusProgress {
   int goalProgress = 0;
   bool progressComplete = false;
+  /// The server has two keys for it; "ProgressComplete" wins, wherever it stands.
+  bool isCompletionTold = false;
+  void SetProgressComplete(bool isComplete) { progressComplete = isComplete, isCompletionTold = true; }
+  void SetPrizePotentialReached(bool isReached) { progressComplete = isCompletionTold ? progressComplete : isReached; }
   void Describe(ModelTable& table);
 };
 
@@ -34,6 +38,9 @@ struct DailyBonusPrize {
   Decimal grandTotalChipReward;
   Decimal loyaltyReward;
   int minutesOfDoubleXP = 0;
+
+  /// Before the server has told of any.
+  static DailyBonusPrize Empty() { return {.prizeLevel = -1, .chipMultiplier = 1}; }
   void Describe(ModelTable& table);
 };
 

@@ -4,6 +4,7 @@
 #include "game/net/models/Account.h"
 #include "game/net/operations/ServerRow.h"
 #include "game/net/requests/AuthenticationProvider.h"
+#include "game/net/NetworkManager.h"
 
 namespace Velmora {
 namespace {
@@ -66,6 +67,7 @@ Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::st
 Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link) {
   const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
   if (!preview) {
+    NetworkManager::GetInstance()->PlayerAuthenticationFailed();
     KQLog::LogError("Failed to get association preview data.");
     co_return false;
   }
@@ -80,6 +82,7 @@ Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, L
   Log("Getting association data had no account attached, linking account.");
   const ServerAnswer<CredentialsResponse> linked = co_await link(*preview);
   if (!linked) {
+    NetworkManager::GetInstance()->PlayerAuthenticationFailed();
     KQLog::LogError("Failed to associate account");
     co_return false;
   }

@@ -80,9 +80,6 @@ TEST_F(StartUpDialogsTest, AYesThatIsUnderWayOutlivesADialogAboveTheTerms) {
 }
 
 TEST_F(StartUpDialogsTest, TheConnectionDialogOffersARetryUntilTheServerIsBack) {
-  std::vector<std::int64_t> cutOff;
-  ConnectionErrorDialog::ConnectionErrorEnd.Subscribe(
-      *camera.operator->(), [&](std::int64_t milliseconds) { cutOff.push_back(milliseconds); });
   const auto dialog =
       dialogs->ShowDialog<ConnectionErrorDialog>(PromptDialog{.useKeys = true,
                                                               .title = "ALERT_CONNECTIONERROR_TITLE",
