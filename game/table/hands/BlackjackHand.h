@@ -9,8 +9,7 @@ namespace Velmora {
 class BlackjackSubView;
 enum class VoiceLine;
 
-/// A place of the table that holds cards: the dealer's or a seat. They lie at its child "Cards", or at the
-/// hand itself when it has none.
+/// A place of the table that holds cards: the dealer's or a seat. It stands where they lie.
 class BlackjackHand : public Component {
  public:
   NAMED_MEMBER_ENUM(PlayerAnchor, LEFT, MIDDLE, RIGHT);
@@ -54,7 +53,6 @@ class BlackjackHand : public Component {
 
   // ---- Where the cards go, in the world. Of a split, the hand that is played is the lower one.
 
-  Vector3 GetInactivePosition() const;
   Vector3 GetInactivePositionSplitTop() const;
   Vector3 GetInactivePositionBottom() const;
   Vector3 GetActivePosition() const;
@@ -67,10 +65,10 @@ class BlackjackHand : public Component {
   void DrawCard(int number, bool forSplit = false);
   /// A card for the hand that is played, and what follows from it.
   FrameTask coHit(int number, bool forDoubleDown = false);
-  /// Its turn has come. When it has had it already, play goes on to the next hand.
+  /// Its turn has come; nothing happens when it has had it already.
   FrameTask coSetStatusActive();
   FrameTask coAnimateCardsToActivePosition();
-  /// Lays the cards of both lists back on the felt.
+  /// Lays the cards of both lists back on the felt, and takes the camera back with them.
   void AnimateCardsToInactivePosition();
   /// Forgets the swing and sweeps the cards away.
   virtual FrameTask coClear(bool shouldClearChips);
@@ -81,12 +79,8 @@ class BlackjackHand : public Component {
   void OnDestroy() override;
 
  protected:
-  virtual FrameTask coHandleHandActivated();
   virtual FrameTask coPlayDoubleSound();
   virtual FrameTask coHandlePostHitActions(Ref<CardList> listToHit);
-
- private:
-  Ref<SceneObject> CardPlace() const;
 };
 
 }  // namespace Velmora

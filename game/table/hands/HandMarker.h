@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
 
+#include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Color.h"
 #include "game/table/cards/HandValue.h"
-#include "engine/scene/SceneObject.h"
 
 namespace Velmora {
 
