@@ -15,7 +15,8 @@
 namespace Velmora {
 namespace {
 
-constexpr const char* USE = R"(tests/preview TEMPLATE OUT.png [--bundle NAME] [--at SECONDS] [WIDTHxHEIGHT] [PATH=TEXT ...]
+constexpr const char* USE =
+    R"(tests/preview TEMPLATE OUT.png [--bundle NAME] [--at SECONDS] [WIDTHxHEIGHT] [PATH=TEXT ...]
   --bundle   "main", "_games/dailybonus" ...; without it the template is one of content/resources
   --at       the moment after its start; 3 unless given
   PATH=TEXT  another text for one of its labels: Body/Title="Much longer"
@@ -76,7 +77,8 @@ void Preview(const Wishes& wishes) {
   const std::shared_ptr<Bundle> bundle = OpenBundle(wishes.bundle);
   const auto library = bundle ? std::make_unique<TemplateLibrary>(*bundle, &builtIn) : nullptr;
   const std::string folder = wishes.bundle.empty() ? "" : "Bundles/" + wishes.bundle + "/";
-  const Ref<SceneObject> shown = library ? library->Template(wishes.path) : builtIn.Template(folder + wishes.path);
+  const Ref<SceneObject> shown =
+      library ? library->Template(wishes.path) : builtIn.Template(folder + wishes.path);
   if (!shown) throw std::runtime_error("There is no template \"" + folder + wishes.path + '"');
 
   NewObject("Managers");

@@ -237,7 +237,11 @@ Json GameApi::Index(Call&) {
 Json GameApi::RegisterDevice(Call& call) {
   const std::string_view device = call.body["DeviceId"].Text();
   if (device.empty()) throw Refusal(BAD_REQUEST, "The device has no id");
-  const auto [id, password] = accounts.Register(device, {.credits = settings.newcomer.chips, .experience = 250 * settings.newcomer.level * (settings.newcomer.level - 1), .loyalty = settings.newcomer.loyalty, .termsAccepted = !settings.newcomer.hasTermsToAccept});
+  const auto [id, password] =
+      accounts.Register(device, {.credits = settings.newcomer.chips,
+                                 .experience = 250 * settings.newcomer.level * (settings.newcomer.level - 1),
+                                 .loyalty = settings.newcomer.loyalty,
+                                 .termsAccepted = !settings.newcomer.hasTermsToAccept});
   return Json::Object({{"Id", id}, {"Password", password}});
 }
 

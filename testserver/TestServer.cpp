@@ -98,7 +98,8 @@ TestServer::Reply TestServer::Answer(const HttpRequest& request) {
   if (fault.noRequest || fault.noAnswer) return {{.error = "The connection was lost"}, fault.delaySeconds};
 
   if (fault.status || !fault.body.empty())
-    answer = Answered(fault.status ? fault.status : answer.status, fault.body.empty() ? answer.body : fault.body);
+    answer =
+        Answered(fault.status ? fault.status : answer.status, fault.body.empty() ? answer.body : fault.body);
   const std::time_t now = inside->api.settings.now().UnixSeconds();
   answer.headers.Set("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(now)));
   return {std::move(answer), fault.delaySeconds};

@@ -97,7 +97,8 @@ class GameTest::Network : public HttpClient {
                                       answer ? "OK" : answer.error + " " + answer.body});
     const auto state = std::make_shared<HttpCall::State>();
     state->done = std::move(done);
-    calls.push_back({test.device->seconds + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer)});
+    calls.push_back(
+        {test.device->seconds + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer)});
     return HttpCall(state);
   }
 
@@ -136,7 +137,9 @@ DateTime GameTest::Now() const {
 
 void GameTest::TearDown() {
   Quit();
-  const auto isIn = [](const std::string& part, const std::string& error) { return error.find(part) != error.npos; };
+  const auto isIn = [](const std::string& part, const std::string& error) {
+    return error.find(part) != error.npos;
+  };
   std::set<std::string> unexpected;
   for (const std::string& error : device->errors) {
     if (std::ranges::none_of(device->expectedErrors, [&](auto& part) { return isIn(part, error); }))
@@ -175,12 +178,14 @@ void GameTest::Relaunch() {
   World& world = *(device->world = std::make_unique<World>());
   world.The<LogSink>().write = [this](LogKind kind, std::string_view text) {
     if (std::getenv("VELMORA_LOG")) fmt::print("{:8.2f} {}\n", device->seconds, Trim(text));
-    if (kind != LogKind::Line) (kind == LogKind::Warning ? device->warnings : device->errors).emplace_back(Trim(text));
+    if (kind != LogKind::Line)
+      (kind == LogKind::Warning ? device->warnings : device->errors).emplace_back(Trim(text));
   };
   world.deviceClock = [this] { return Now().Ticks(); };
   world.clock.deviceTicks = Now().Ticks();
   world.Provide(std::make_unique<Random>(1));
-  world.Provide(std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(device->folder.path)));
+  world.Provide(
+      std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(device->folder.path)));
   world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>(device->settings));
   world.Provide<ProtectedStore>(std::make_unique<MemoryProtectedStore>(device->secrets));
   world.Provide(std::make_unique<Gpu>(device->width, device->height));
@@ -303,7 +308,8 @@ bool GameTest::Press(Ref<SceneObject> target) {
 }
 
 bool GameTest::CanTap(std::string_view nameOrText) const {
-  return std::ranges::any_of(Targets(nameOrText), [](auto target) { return Screen::ObstacleTo(target).empty(); });
+  return std::ranges::any_of(Targets(nameOrText),
+                             [](auto target) { return Screen::ObstacleTo(target).empty(); });
 }
 
 void GameTest::TapAt(Vector2 point) {
@@ -366,7 +372,8 @@ void GameTest::Await(const std::function<std::string()>& obstacle, Place place) 
       Frames();
       continue;
     }
-    const std::string told = fmt::format("After {} seconds: {}\n{}", patienceSeconds, Trim(inTheWay), Report());
+    const std::string told =
+        fmt::format("After {} seconds: {}\n{}", patienceSeconds, Trim(inTheWay), Report());
     ADD_FAILURE_AT(place.file_name(), int(place.line())) << told;
     throw testing::AssertionException({testing::TestPartResult::kFatalFailure, place.file_name(), 0, ""});
   }
@@ -386,7 +393,8 @@ void GameTest::Frames(int count) {
 std::vector<Ref<SceneObject>> GameTest::All(std::string_view name) const { return Screen::Named(name); }
 
 bool GameTest::Shows(std::string_view text) const {
-  return std::ranges::any_of(Screen::Texts(), [&](auto& shown) { return shown.text.find(text) != text.npos; });
+  return std::ranges::any_of(Screen::Texts(),
+                             [&](auto& shown) { return shown.text.find(text) != text.npos; });
 }
 
 std::string GameTest::TextOf(std::string_view name, Place place) {
@@ -425,7 +433,8 @@ bool GameTest::SaveScreen(const std::filesystem::path& file) {
 std::string GameTest::Report() {
   const std::filesystem::path picture = BuildFolder() / "tests/failed" / (TestName() + ".png");
   SaveScreen(picture);
-  std::string told = Screen::Describe() + "Waiting tasks:\n" + The<Tasks>().Describe() + "\nThe last requests:\n";
+  std::string told =
+      Screen::Describe() + "Waiting tasks:\n" + The<Tasks>().Describe() + "\nThe last requests:\n";
   const std::span<const Exchange> exchanges = device->exchanges;
   for (const Exchange& exchange : exchanges.last(std::min(REQUESTS_TOLD, exchanges.size())))
     told += fmt::format("  {}: {}\n", exchange.path, exchange.outcome);

@@ -8,6 +8,7 @@
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
+#include "engine/world/World.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
@@ -30,7 +31,8 @@ std::vector<Ref<T>> Active(Ref<SceneObject> top = {}) {
 
 bool IsCalled(Ref<SceneObject> object, std::string_view name) {
   const std::string_view own = object->name;
-  return own.starts_with(name) && (own.size() == name.size() || own.substr(name.size()).starts_with("(Clone)"));
+  return own.starts_with(name) &&
+         (own.size() == name.size() || own.substr(name.size()).starts_with("(Clone)"));
 }
 
 bool HangsFrom(Ref<SceneObject> object, std::span<const std::string_view> names) {
@@ -55,8 +57,7 @@ bool IsWithin(Ref<SceneObject> object, Ref<SceneObject> top) {
 
 Ref<Camera> CameraOf(Ref<SceneObject> object) {
   const Ref<GuiWidgetBase> widget = object->Get<GuiWidgetBase>();
-  return widget && widget->viewCamera ? widget->viewCamera
-                                      : RaycastManager::GetInstance()->CameraOf(object);
+  return widget && widget->viewCamera ? widget->viewCamera : RaycastManager::GetInstance()->CameraOf(object);
 }
 
 Vector3 MiddleOf(Ref<SceneObject> object) {

@@ -9,6 +9,8 @@ inline std::filesystem::path BuildFolder() {
 }
 
 /// The checkout that they were built from.
-inline std::filesystem::path SourceFolder() { return std::filesystem::canonical(BuildFolder() / "tests/sources"); }
+inline std::filesystem::path SourceFolder() {
+  return std::filesystem::canonical(BuildFolder() / "tests/sources");
+}
 
 }  // namespace Velmora
