@@ -10,11 +10,11 @@
 #include "engine/assets/PictureFile.h"
 #include "engine/value/Json.h"
 #include "packer/Files.h"
+#include "packer/PackCache.h"
 #include "packer/Parallel.h"
 #include "packer/Sheets.h"
 #include "packer/SoundRecipe.h"
 #include "packer/SvgDrawing.h"
-#include "packer/PackCache.h"
 
 namespace Velmora {
 namespace {
@@ -34,7 +34,8 @@ constexpr const char* BUILT_IN = "";  // stands for the built-in resources where
 
 class ContentPacker {
  public:
-  ContentPacker(const fs::path& content, const fs::path& out, const fs::path& cacheFolder) : content(content), out(out), cache(cacheFolder) {}
+  ContentPacker(const fs::path& content, const fs::path& out, const fs::path& cacheFolder)
+      : content(content), out(out), cache(cacheFolder) {}
 
   void Run() {
     sources.insert(content);
@@ -122,7 +123,8 @@ class ContentPacker {
   static std::string Fingerprint(const std::vector<fs::path>& files) {
     std::string all;
     for (const fs::path& file : files) {
-      if (fs::is_regular_file(file)) all += fmt::format("{} {}\n", file.filename().string(), HashOf(ReadWhole(file)));
+      if (fs::is_regular_file(file))
+        all += fmt::format("{} {}\n", file.filename().string(), HashOf(ReadWhole(file)));
     }
     return all;
   }
@@ -156,7 +158,8 @@ class ContentPacker {
         bundle = Json::Parse(Checked(file))["bundle"].Text();
       } else if (file.extension() == ".svg") {
         const auto drawing = std::make_shared<SvgDrawing>(file, definitions);
-        for (size_t row = 0; row < drawing->Count(); row++) makers.push_back([=] { return drawing->Draw(row); });
+        for (size_t row = 0; row < drawing->Count(); row++)
+          makers.push_back([=] { return drawing->Draw(row); });
       } else if (file.extension() == ".png") {
         makers.push_back([=] { return ReadPngSprite(file); });
       }
@@ -164,20 +167,24 @@ class ContentPacker {
     std::vector<DrawnSprite> sprites(makers.size());
     ForAll(makers.size(), [&](size_t i) { sprites[i] = makers[i](); });
     PackedFiles sheets;
-    for (ArchiveFile& file : PackSheets(path, std::move(sprites))) sheets.push_back({bundle, file.path, std::move(file.bytes)});
+    for (ArchiveFile& file : PackSheets(path, std::move(sprites)))
+      sheets.push_back({bundle, file.path, std::move(file.bytes)});
     return sheets;
   }
 
   void AddSound(const fs::path& recipe) {
     if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
-    tasks.push_back([=, this] { PutCached("sound " + Fingerprint({recipe}), [&] { return MakeSoundFiles(recipe); }); });
+    tasks.push_back(
+        [=, this] { PutCached("sound " + Fingerprint({recipe}), [&] { return MakeSoundFiles(recipe); }); });
   }
 
   static PackedFiles MakeSoundFiles(const fs::path& recipe) {
     const MadeSound sound = MakeSound(recipe);
-    if (sound.places.empty()) return {{BUILT_IN, "sounds/" + recipe.stem().string() + ".aif", sound.aif}};
+    if (sound.places.empty())
+      return {{BUILT_IN, "sounds/" + recipe.stem().string() + sound.ending, sound.file}};
     PackedFiles files;
-    for (const auto& place : sound.places) files.push_back({place.bundle, place.path + ".aif", sound.aif});
+    for (const auto& place : sound.places)
+      files.push_back({place.bundle, place.path + sound.ending, sound.file});
     return files;
   }
 
@@ -316,6 +323,8 @@ class ContentPacker {
 
 }  // namespace
 
-void PackContent(const fs::path& content, const fs::path& out, const fs::path& cache) { ContentPacker(content, out, cache).Run(); }
+void PackContent(const fs::path& content, const fs::path& out, const fs::path& cache) {
+  ContentPacker(content, out, cache).Run();
+}
 
 }  // namespace Velmora

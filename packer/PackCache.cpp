@@ -19,7 +19,8 @@ constexpr std::chrono::days KEPT_DAYS(14);
 void WriteEntry(std::ostream& out, const PackedFiles& files) {
   out << files.size() << '\n';
   for (const PackedFile& file : files) {
-    for (const std::string* text : {&file.bundle, &file.path, &file.bytes}) out << text->size() << '\n' << *text;
+    for (const std::string* text : {&file.bundle, &file.path, &file.bytes})
+      out << text->size() << '\n' << *text;
   }
 }
 
@@ -72,7 +73,8 @@ PackedFiles PackCache::Get(const std::string& sources, const std::function<Packe
 void PackCache::Sweep() const {
   std::error_code ignored;
   for (const auto& entry : fs::directory_iterator(folder, ignored)) {
-    if (entry.last_write_time(ignored) < fs::file_time_type::clock::now() - KEPT_DAYS) fs::remove(entry, ignored);
+    if (entry.last_write_time(ignored) < fs::file_time_type::clock::now() - KEPT_DAYS)
+      fs::remove(entry, ignored);
   }
 }
 

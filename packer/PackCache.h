@@ -12,8 +12,8 @@ struct PackedFile {
 };
 using PackedFiles = std::vector<PackedFile>;
 
-/// Keeps what took long to make, by the hash of all that it was made from. Checkouts may share the folder, and
-/// use it at the same time.
+/// Keeps what took long to make, by the hash of all that it was made from. Checkouts may share the folder,
+/// and use it at the same time.
 class PackCache {
  public:
   /// Without a folder nothing is kept.

@@ -20,7 +20,8 @@ std::string SharedDefinitionsFor(const std::filesystem::path& svg) {
 
 /// Beside the compiler's, so that all checkouts share it.
 std::filesystem::path CacheFolder() {
-  if (const char* caches = std::getenv("XDG_CACHE_HOME")) return std::filesystem::path(caches) / "velmora-packer";
+  if (const char* caches = std::getenv("XDG_CACHE_HOME"))
+    return std::filesystem::path(caches) / "velmora-packer";
   const char* home = std::getenv("HOME");
   return home ? std::filesystem::path(home) / ".cache/velmora-packer" : "";
 }

@@ -20,4 +20,8 @@ std::optional<Picture> ReadPicture(std::string_view bytes);
 std::optional<Picture> ReadSheet(std::string_view bytes);
 std::string WriteSheet(const Picture& picture);
 
+/// Width and height without the pixels.
+std::optional<Picture> ReadPngSize(std::string_view bytes);
+std::optional<Picture> ReadSheetSize(std::string_view bytes);
+
 }  // namespace Velmora

@@ -40,6 +40,7 @@ struct NumberPattern {
       } else if (c == ',') {
         if (whole && !behindPoint) ++commas;
       } else if (c == '.' && !behindPoint) {
+        if (pattern.whole == 0 && !behindPoint) result += whole;
         behindPoint = true;
         pieces.push_back({Kind::Point, c});
       } else if (c == '\'' || c == '"') {
@@ -83,6 +84,7 @@ std::string ByPattern(const Decimal& number, std::string_view text) {
   bool behindPoint = false;
   for (const auto& piece : pattern.pieces) {
     if (piece.kind == NumberPattern::Kind::Point) {
+      if (pattern.whole == 0 && !behindPoint) result += whole;
       behindPoint = true;
       if (!fraction.empty()) result += '.';
     } else if (piece.kind == NumberPattern::Kind::Sign) {

@@ -1,12 +1,12 @@
 #include "game/dialogs/ConnectionErrorDialog.h"
 
 #include "engine/world/World.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/analytics/AnalyticsConfig.h"
 
 namespace Velmora {
 namespace {
@@ -45,7 +45,9 @@ FrameTask ConnectionErrorDialog::coOfferRetry() {
 }
 
 void ConnectionErrorDialog::OnNetworkRestored() {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::ConnectionErrorEnd, {{"v", AnalyticsConfig::GetAnalyticsTime(float(Now() - connectionErrorTimer))}});
+  UniversalAnalyticsManager::LogEvent(
+      TrackingCommon::ConnectionErrorEnd,
+      {{"v", AnalyticsConfig::GetAnalyticsTime(float(Now() - connectionErrorTimer))}});
   GetManager()->RemoveDialogFromList(this);
 }
 

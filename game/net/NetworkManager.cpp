@@ -343,7 +343,8 @@ void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, 
   FatalFailure();
 }
 
-FrameTask NetworkManager::coStartUp(std::shared_ptr<IAuthenticationProvider> identity, Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+FrameTask NetworkManager::coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
+                                    Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
   Device::PrintDeviceInfo();
   co_await ServerCall<StartUpInfo>(
       startup.Get().With(Recovery::None).With(Handles::AccountReset).As(identity))

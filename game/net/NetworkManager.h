@@ -102,7 +102,8 @@ class NetworkManager : public Manager {
   };
 
   FrameTask coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete);
-  FrameTask coStartUp(std::shared_ptr<IAuthenticationProvider> identity, Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
+  FrameTask coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
+                      Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
   /// With whom a session begins; all later requests travel with the token that the start-up answer brings.
   Task<std::shared_ptr<IAuthenticationProvider>> coAuthenticate();
   void BeginSession(StartUpInfo& info);

@@ -6,6 +6,7 @@
 #include "engine/tasks/Answer.h"
 #include "engine/text/Markup.h"
 #include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/ConnectionErrorDialog.h"
@@ -16,7 +17,6 @@
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridge.h"
-#include "game/analytics/UniversalAnalyticsManager.h"
 
 namespace Velmora {
 namespace {

@@ -40,7 +40,8 @@ void PurchaseSpinInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, spinTok
 void GiftingDataInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, giftingToken, creditsValue); }
 
 void PurchaseResponse::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, balances, type, id, baseCredits, bonusCreditsPercent, giftInfo, purchaseSpinInfo, vipValueTotal);
+  MODEL_FIELDS(table, balances, type, id, baseCredits, bonusCreditsPercent, giftInfo, purchaseSpinInfo,
+               vipValueTotal);
   table.Field("USDAmount", usdAmount);
 }
 

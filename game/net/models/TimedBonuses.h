@@ -21,7 +21,9 @@ struct DailyBonusProgress {
   /// The server has two keys for it; "ProgressComplete" wins, wherever it stands.
   bool isCompletionTold = false;
   void SetProgressComplete(bool isComplete) { progressComplete = isComplete, isCompletionTold = true; }
-  void SetPrizePotentialReached(bool isReached) { progressComplete = isCompletionTold ? progressComplete : isReached; }
+  void SetPrizePotentialReached(bool isReached) {
+    progressComplete = isCompletionTold ? progressComplete : isReached;
+  }
   void Describe(ModelTable& table);
 };
 

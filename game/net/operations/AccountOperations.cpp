@@ -1,10 +1,10 @@
 #include "game/framework/KQLog.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
 #include "game/net/operations/ServerRow.h"
 #include "game/net/requests/AuthenticationProvider.h"
-#include "game/net/NetworkManager.h"
 
 namespace Velmora {
 namespace {

@@ -127,7 +127,8 @@ TEST_F(SlotOperationsTest, ADoorIsOpenedOnce) {
 }
 
 TEST_F(SlotOperationsTest, TheBalancesTellWhetherALostSpinWasPlayedAndWhatItWon) {
-  const char* const BEFORE = R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":1000,"Experience":50}}})";
+  const char* const BEFORE =
+      R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":1000,"Experience":50}}})";
   const struct {
     const char *what, *now;
     std::size_t spins;
@@ -139,7 +140,8 @@ TEST_F(SlotOperationsTest, TheBalancesTellWhetherALostSpinWasPlayedAndWhatItWon)
        R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":1200,"Experience":100}}})", 1, 500},
       {"won the wager back",
        R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":1000,"Experience":100}}})", 1, 300},
-      {"lost", R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":700,"Experience":100}}})", 1, 0},
+      {"lost", R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":700,"Experience":100}}})", 1,
+       0},
   };
   for (const auto& [what, now, spins, win] : cases) {
     Lose(BEFORE, now, SPIN);
