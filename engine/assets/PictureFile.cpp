@@ -46,21 +46,6 @@ void DivideAlpha(std::vector<std::uint8_t>& pixels) {
   }
 }
 
-/// Whether the size that a JPEG announces is allowed: nothing is unpacked before that is known.
-bool IsSmallJpeg(std::string_view bytes) {
-  const auto byte = [&](size_t at) { return unsigned(std::uint8_t(bytes[at])); };
-  const auto number = [&](size_t at) { return byte(at) << 8 | byte(at + 1); };
-  for (size_t at = 2; at + 9 <= bytes.size() && byte(at) == 0xff;) {
-    const unsigned mark = byte(at + 1);
-    const bool isFrame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
-    if (isFrame) return number(at + 5) <= MAX_PICTURE_SIDE && number(at + 7) <= MAX_PICTURE_SIDE;
-    // Some marks have no length behind them, and a zero is no mark at all.
-    const bool standsAlone = mark <= 0x01 || (mark >= 0xd0 && mark <= 0xd9);
-    at += mark == 0xff ? 1 : standsAlone ? 2 : 2 + number(at + 2);
-  }
-  return false;
-}
-
 std::optional<Picture> ReadJpeg(std::string_view bytes) {
   if (!IsSmallJpeg(bytes)) return {};
   static std::once_flag prepared;
@@ -80,6 +65,20 @@ std::optional<Picture> ReadJpeg(std::string_view bytes) {
 }
 
 }  // namespace
+
+bool IsSmallJpeg(std::string_view bytes) {
+  const auto byte = [&](size_t at) { return unsigned(std::uint8_t(bytes[at])); };
+  const auto number = [&](size_t at) { return byte(at) << 8 | byte(at + 1); };
+  for (size_t at = 2; at + 9 <= bytes.size() && byte(at) == 0xff;) {
+    const unsigned mark = byte(at + 1);
+    const bool isFrame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
+    if (isFrame) return number(at + 5) <= MAX_PICTURE_SIDE && number(at + 7) <= MAX_PICTURE_SIDE;
+    // Some marks have no length behind them, and a zero is no mark at all.
+    const bool standsAlone = mark <= 0x01 || (mark >= 0xd0 && mark <= 0xd9);
+    at += mark == 0xff ? 1 : standsAlone ? 2 : 2 + number(at + 2);
+  }
+  return false;
+}
 
 std::optional<Picture> ReadPicture(std::string_view bytes) {
   return bytes.starts_with("\xff\xd8\xff") ? ReadJpeg(bytes) : ReadPng(bytes);

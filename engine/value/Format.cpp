@@ -40,7 +40,6 @@ struct NumberPattern {
       } else if (c == ',') {
         if (whole && !behindPoint) ++commas;
       } else if (c == '.' && !behindPoint) {
-        if (pattern.whole == 0 && !behindPoint) result += whole;
         behindPoint = true;
         pieces.push_back({Kind::Point, c});
       } else if (c == '\'' || c == '"') {

@@ -126,5 +126,16 @@ TEST_F(BundleTest, ALoadThatThrowsIsLoggedAndItsWaiterTold) {
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("A load broke off")));
 }
 
+TEST(PictureFileTest, AMarkWithoutALengthHidesNoHugeJpeg) {
+  using namespace std::string_literals;
+  // Read as a length, the huge frame's own mark leads to the small frame far behind it.
+  const std::string huge = "\xff\xc0\x00\x0b\x08\x4e\x20\x4e\x20\x01\x01\x11\x00"s,
+                    small = "\xff\xc0\x00\x0b\x08\x00\x01\x00\x01\x01\x01\x11\x00"s;
+  std::string file = "\xff\xd8\xff\xd0" + huge;
+  file.resize(4 + 0xffc0);
+  EXPECT_FALSE(IsSmallJpeg(file + small));
+  EXPECT_TRUE(IsSmallJpeg("\xff\xd8\xff\xd0" + small));
+}
+
 }  // namespace
 }  // namespace Velmora
