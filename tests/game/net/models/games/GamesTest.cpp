@@ -224,7 +224,7 @@ TEST_F(SlotsTest, SpinsUseFreeSpinsUpAndWinNewOnes) {
     auto game = Read<RurezozuGameModels::MetaData>(R"({"FreeSpinAccumulatorSymbols": 7, "FreeSpinState": )" +
                                                    std::string(before) + "}");
     const auto spin = std::make_shared<RurezozuSpin>(
-        Read<RurezozuSpin>(R"({"ReelSpinEvents": [)" + std::string(spinEvent) + "]}"));
+        Read<RurezozuSpin>(R"({"ReelIndex": [], "ReelsBySymbolIndex": [], "ReelSpinEvents": [)" + std::string(spinEvent) + "]}"));
     game.ApplySpinResult(spin);
     const auto& freeSpins = game.slotsState.freeSpinState;
     EXPECT_EQ(freeSpins ? freeSpins->numRemainingFreeSpins : -1, remaining) << spinEvent;
@@ -277,7 +277,7 @@ TEST_F(SlotsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
   for (const auto& [spinEvent, page] : cases) {
     RurezozuGameModels::MetaData game;
     const auto spin = std::make_shared<RurezozuSpin>(
-        Read<RurezozuSpin>(R"({"ReelSpinEvents": [)" + std::string(spinEvent) + "]}"));
+        Read<RurezozuSpin>(R"({"ReelIndex": [], "ReelsBySymbolIndex": [], "ReelSpinEvents": [)" + std::string(spinEvent) + "]}"));
     game.ApplySpinResult(spin);
     EXPECT_EQ(game.GameToLaunch(), page) << spinEvent;
     EXPECT_EQ(spin->GetComponent<HiLoBonusTriggeredComponent>()->HasTriggered(),
