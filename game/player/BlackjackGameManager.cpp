@@ -45,17 +45,23 @@ bool BlackjackGameManager::IsStripUnlocked() const { return Unlocked().strip; }
 bool BlackjackGameManager::IsSeatRightUnlocked() const { return Unlocked().seatRight; }
 bool BlackjackGameManager::IsSeatLeftUnlocked() const { return Unlocked().SeatLeft(); }
 bool BlackjackGameManager::IsBoldPlayUnlocked() const { return Unlocked().boldPlay; }
-bool BlackjackGameManager::IsAutoBetUnlocked() const { return BlackJackConfig::AutoBetEnabled && Unlocked().autoRebet; }
+bool BlackjackGameManager::IsAutoBetUnlocked() const {
+  return BlackJackConfig::AutoBetEnabled && Unlocked().autoRebet;
+}
 bool BlackjackGameManager::AreCollectiblesUnlocked() const { return Unlocked().collectibles; }
 bool BlackjackGameManager::IsBet2xUnlocked() const { return HasReached(BlackJackConfig::Bet2xUnlockLevel); }
 bool BlackjackGameManager::IsBetMaxUnlocked() const { return HasReached(BlackJackConfig::BetMaxUnlockLevel); }
-bool BlackjackGameManager::IsClearBetsUnlocked() const { return HasReached(BlackJackConfig::ClearBetUnlockLevel); }
+bool BlackjackGameManager::IsClearBetsUnlocked() const {
+  return HasReached(BlackJackConfig::ClearBetUnlockLevel);
+}
 
 bool BlackjackGameManager::IsAutoBetUnlockedAtLevel(int level) const {
   return BlackJackConfig::AutoBetEnabled && level == unlockables.autoRebet;
 }
 
-bool BlackjackGameManager::IsBetMaxUnlockedAtLevel(int level) const { return level == BlackJackConfig::BetMaxUnlockLevel; }
+bool BlackjackGameManager::IsBetMaxUnlockedAtLevel(int level) const {
+  return level == BlackJackConfig::BetMaxUnlockLevel;
+}
 
 const Unlockables::Unlockable<int>& BlackjackGameManager::GetAutoSpinUnlocks() {
   static const Unlockables::Unlockable<int> AUTO_SPINS{{0, 0, 0, 0, 0}, {10, 25, 50, 100, 200}};

@@ -55,7 +55,9 @@ class BlackjackGameManager : public Manager {
   bool IsAnyUnlockAtLevel(int level) const { return unlockables.IsAnyUnlockAtLevel(level); }
   bool IsGameUnlockedAtLevel(int level) const { return unlockables.games.IsUnlockAtLevel(level); }
   /// Empty for none.
-  std::string GetGameUnlockedAtLevel(int level) const { return unlockables.games.GetUnlockValueAtLevel(level); }
+  std::string GetGameUnlockedAtLevel(int level) const {
+    return unlockables.games.GetUnlockValueAtLevel(level);
+  }
   /// And with every later one.
   bool IsStripUnlockedAtLevel(int level) const { return level >= unlockables.strip; }
   bool IsSeatRightUnlockedAtLevel(int level) const { return level == GetSeatRightUnlockLevel(); }

@@ -5,6 +5,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Format.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/PromoManager.h"
 #include "game/dialogs/Dialog.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -64,14 +65,17 @@ void PlayerProgressManager::Awake() {
     SetLoyaltyAvailable(loyaltyTimerIsAvailable, isAvailable);
     nextLoyalyTimerAvailable = next;
   });
-  EventManager::LoyaltyTimerClaim.Subscribe(*this, [this](const std::shared_ptr<const LoyaltyTimerModel>& claim) {
-    loyaltyTimerAmount = claim->amount.ToInt();
-  });
+  EventManager::LoyaltyTimerClaim.Subscribe(*this,
+                                            [this](const std::shared_ptr<const LoyaltyTimerModel>& claim) {
+                                              loyaltyTimerAmount = claim->amount.ToInt();
+                                            });
   EventManager::ChallengeProgress.Subscribe(*this, &PlayerProgressManager::UpdateStripState);
   EventManager::ChallengeCompleted.Subscribe(*this, &PlayerProgressManager::UpdateStripStateWithCompletion);
 
   The<SessionPorts>().hasStripState = [] { return GetInstance()->currentStripState != nullptr; };
-  The<SessionPorts>().processNewStripState = [](const auto& state) { GetInstance()->ProcessNewStripState(state); };
+  The<SessionPorts>().processNewStripState = [](const auto& state) {
+    GetInstance()->ProcessNewStripState(state);
+  };
 }
 
 // ---- The account
@@ -182,9 +186,10 @@ void PlayerProgressManager::UpdateBalances(const Balances& balances) {
 
 void PlayerProgressManager::UpdateBalances(Decimal creditsDelta, Decimal loyaltyDelta,
                                            Decimal experienceDelta) {
-  LogPlayer(Format("UPDATING PLAYER BALANCES: creditsDelta[{0}] previousCreditsBalance[{1}] loyaltyDelta[{2}] "
-                   "previousLoyaltyBalance[{3}] experienceDelta[{4}] previousExperiencedBalance[{5}]",
-                   creditsDelta, creditsBalance, loyaltyDelta, loyaltyBalance, experienceDelta, experienceBalance));
+  LogPlayer(
+      Format("UPDATING PLAYER BALANCES: creditsDelta[{0}] previousCreditsBalance[{1}] loyaltyDelta[{2}] "
+             "previousLoyaltyBalance[{3}] experienceDelta[{4}] previousExperiencedBalance[{5}]",
+             creditsDelta, creditsBalance, loyaltyDelta, loyaltyBalance, experienceDelta, experienceBalance));
   AddTo(creditsBalance, creditsDelta, "credits");
   AddTo(loyaltyBalance, loyaltyDelta, "loyalty");
   AddTo(experienceBalance, experienceDelta, "experience");
@@ -192,7 +197,8 @@ void PlayerProgressManager::UpdateBalances(Decimal creditsDelta, Decimal loyalty
 }
 
 void PlayerProgressManager::SetBalances(Decimal credits, Decimal loyalty, Decimal experience) {
-  LogPlayer(Format("SETTING PLAYER PROGRESS BALANCES: creditsBalance[{0}] loyaltyBalance[{1}]", credits, loyalty));
+  LogPlayer(
+      Format("SETTING PLAYER PROGRESS BALANCES: creditsBalance[{0}] loyaltyBalance[{1}]", credits, loyalty));
   if (credits >= 0) creditsBalance = credits;
   SetLoyaltyBalance(loyalty);
   SetExperienceBalance(experience);
@@ -239,7 +245,9 @@ void PlayerProgressManager::ShowLowFundsDialogFlow() {
       "main", "prefabs/Dialogs/LowFundsDialogV2", [](Ref<Dialog> dialog) {
         if (!dialog->closeButton) return;
         dialog->closeButton->ButtonPressedEvent.Subscribe(*dialog, [dialog] {
-          dialog->dismissedCallback = [] { ChoreographyManager::GetInstance()->HandleTriggerLocation("LowFundsDialog"); };
+          dialog->dismissedCallback = [] {
+            PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LowFundsDialog);
+          };
         });
       });
 }

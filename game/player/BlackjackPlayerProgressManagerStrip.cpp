@@ -21,11 +21,14 @@ std::span<std::shared_ptr<Challenge>> ChallengesOf(const std::shared_ptr<Challen
 }
 
 /// Goals belong together by their places.
-std::size_t CommonGoals(const Challenge& a, const Challenge& b) { return std::min(a.goals.size(), b.goals.size()); }
+std::size_t CommonGoals(const Challenge& a, const Challenge& b) {
+  return std::min(a.goals.size(), b.goals.size());
+}
 
 void MarkJustCompleted(const Challenge& before, Challenge& now) {
   for (std::size_t i = 0; i < CommonGoals(before, now); ++i) {
-    if (before.goals[i].percentComplete < 1 && now.goals[i].percentComplete == 1) now.goals[i].justCompleted = true;
+    if (before.goals[i].percentComplete < 1 && now.goals[i].percentComplete == 1)
+      now.goals[i].justCompleted = true;
   }
 }
 

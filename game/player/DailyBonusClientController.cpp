@@ -4,6 +4,7 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Format.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -42,7 +43,8 @@ void DailyBonusClientController::UpdateDailyBonusProgress(const DailyBonusProgre
 float DailyBonusClientController::GetSecondsUntilDailyBonus() const {
   if (!dailyBonusStateData) return std::numeric_limits<float>::max();
   if (IsPrizeSelected()) return 0;
-  const TimeSpan left = TimedBonusManager::GetInstance()->TimeUntil(dailyBonusStateData->nextDailyBonusAvailable);
+  const TimeSpan left =
+      TimedBonusManager::GetInstance()->TimeUntil(dailyBonusStateData->nextDailyBonusAvailable);
   return std::max(float(left.TotalSeconds()), 0.f);
 }
 
@@ -73,13 +75,15 @@ void DailyBonusClientController::SelectDailyBonusPrize(Success successCallback, 
       failCallback);
 }
 
-void DailyBonusClientController::UpgradeDailyBonusPrizeAndConfirm(Success successCallback, Callback<> errorCallback) {
+void DailyBonusClientController::UpgradeDailyBonusPrizeAndConfirm(Success successCallback,
+                                                                  Callback<> errorCallback) {
   const DailyBonusPrize prize = SelectedPrize();
   if (!IsPrizeSelected() || !prize.IsPrizeUpgradable()) {
     ForgetVideo();
-    KQLog::LogError(IsPrizeSelected()
-                        ? "DailyBonus is trying to upgrade the bonus that won, when it is not upgradable."
-                        : "DailyBonus is trying to upgrade/confirm the bonus that has not been selected yet.");
+    KQLog::LogError(
+        IsPrizeSelected()
+            ? "DailyBonus is trying to upgrade the bonus that won, when it is not upgradable."
+            : "DailyBonus is trying to upgrade/confirm the bonus that has not been selected yet.");
     return errorCallback();
   }
   GameServer::GetInstance()->DailyBonus_UpgradeLevelBonus().Then(
@@ -106,7 +110,11 @@ void DailyBonusClientController::ConfirmDailyBonusPrize(Success successCallback,
 
 void DailyBonusClientController::Finish(const DailyBonus& nextDay, const DailyBonusPrize& known,
                                         const Success& successCallback) {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::DailyBonusCollect,
+                                      {{"st3", IsDailyBonusChallengeCompleted() ? "bonus" : "no_bonus"},
+                                       {"v", known.grandTotalChipReward.Text()}});
   SetData(nextDay);
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::DailyBonus);
   EventManager::OnDailyBonusComplete();
   successCallback(nextDay.lastDailyBonusReward.value_or(known));
 }

@@ -5,7 +5,8 @@
 namespace Velmora {
 
 DailyBonusState::DailyBonusState(const DailyBonus& sent)
-    : DailyBonus(sent), progressComplete(currentDailyBonusGoal.goalProgress >= currentDailyBonusGoal.swings) {}
+    : DailyBonus(sent),
+      progressComplete(currentDailyBonusGoal.goalProgress >= currentDailyBonusGoal.swings) {}
 
 bool DailyBonusState::IsDailyBonusPrizeSelected() const {
   return potentialNextDailyBonusReward.baseChipReward > 0 || nextDailyBonusReward.baseChipReward > 0;

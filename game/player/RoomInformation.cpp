@@ -25,7 +25,8 @@ std::string RoomInformation::GetRoomNameFromId(std::string_view gameName, int id
   return {};
 }
 
-std::optional<int> RoomInformation::GetNextRoomId(std::string_view gameName, std::string_view roomName) const {
+std::optional<int> RoomInformation::GetNextRoomId(std::string_view gameName,
+                                                  std::string_view roomName) const {
   const std::optional<int> id = GetRoomId(gameName, roomName);
   return id ? GetNextRoomIdById(gameName, *id) : std::nullopt;
 }

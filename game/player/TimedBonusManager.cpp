@@ -10,15 +10,16 @@ namespace Velmora {
 
 void TimedBonusManager::Awake() {
   Manager::Awake();
-  NetworkManager::OnGetServerTime.Subscribe(*this, [](DateTime time) { The<ServerTime>().SetServerTime(time); });
+  NetworkManager::OnGetServerTime.Subscribe(*this,
+                                            [](DateTime time) { The<ServerTime>().SetServerTime(time); });
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     if (info->dailyBonus) DailyBonusController().SetData(*info->dailyBonus);
     nextHourly = info->nextHourlyBonusWheelCollectAt;
   });
-  EventManager::DoubleXPBuffUntil.Subscribe(*this, [this](DateTime end) { SetBuffTime(BuffTypes::DoubleXP, end); });
-  EventManager::DailyBonusProgressUpdate.Subscribe(*this, [this](const auto& progress) {
-    DailyBonusController().UpdateDailyBonusProgress(*progress);
-  });
+  EventManager::DoubleXPBuffUntil.Subscribe(*this,
+                                            [this](DateTime end) { SetBuffTime(BuffTypes::DoubleXP, end); });
+  EventManager::DailyBonusProgressUpdate.Subscribe(
+      *this, [this](const auto& progress) { DailyBonusController().UpdateDailyBonusProgress(*progress); });
   DailyBonusController().DailyBonusStateUpdated.Subscribe(*this, [] { DailyBonusStateUpdated.Raise(); });
 }
 

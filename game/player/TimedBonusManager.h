@@ -40,17 +40,23 @@ class TimedBonusManager : public Manager {
   bool IsBuffActive(BuffTypes buff) const { return TimeSpanUntilBuffExpires(buff) > TimeSpan(); }
   /// Nothing when it has ended.
   TimeSpan TimeSpanUntilBuffExpires(BuffTypes) const { return std::max(TimeUntil(doubleXPBuff), TimeSpan()); }
-  float SecondsUntilBuffExpires(BuffTypes buff) const { return float(TimeSpanUntilBuffExpires(buff).TotalSeconds()); }
+  float SecondsUntilBuffExpires(BuffTypes buff) const {
+    return float(TimeSpanUntilBuffExpires(buff).TotalSeconds());
+  }
 
   // ---- The daily bonus
 
   DailyBonusClientController& DailyBonusController() const { return *dailyBonusClientController; }
-  float GetSecondsUntilDailyBonusIsReady() const { return DailyBonusController().GetSecondsUntilDailyBonus(); }
-  bool IsDailyBonusChallengeComplete() const { return DailyBonusController().IsDailyBonusChallengeCompleted(); }
+  float GetSecondsUntilDailyBonusIsReady() const {
+    return DailyBonusController().GetSecondsUntilDailyBonus();
+  }
+  bool IsDailyBonusChallengeComplete() const {
+    return DailyBonusController().IsDailyBonusChallengeCompleted();
+  }
 
   static inline const WorldEvent<> DailyBonusStateUpdated;
-  /// The overlay is asked for, or sent away. Whoever builds it hears this and `DailyBonusViewHide`, which comes
-  /// first, and holds a lock of `dailyBonusOverlay` while it loads and while it is up.
+  /// The overlay is asked for, or sent away. Whoever builds it hears this and `DailyBonusViewHide`, which
+  /// comes first, and holds a lock of `dailyBonusOverlay` while it loads and while it is up.
   static inline const WorldEvent<bool /*shown*/> DailyBonusViewShow;
   static inline const WorldEvent<bool /*shouldDestroy*/> DailyBonusViewHide;
   LockCount dailyBonusOverlay;

@@ -8,7 +8,8 @@ namespace Velmora {
 
 Color VIPColors::GetColorForString(std::string_view colorString) {
   constexpr std::pair<std::string_view, Color> TIERS[] = {{"BRONZE", BRONZE},   {"SILVER", SILVER},
-      {"GOLD", GOLD}, {"PLATINUM", PLATINUM}, {"DIAMOND", DIAMOND}, {"NOIRE", NOIRE}};
+                                                          {"GOLD", GOLD},       {"PLATINUM", PLATINUM},
+                                                          {"DIAMOND", DIAMOND}, {"NOIRE", NOIRE}};
   for (const auto& [name, color] : TIERS) {
     if (EqualIgnoringCase(name, colorString)) return color;
   }
