@@ -242,9 +242,9 @@ bool PlayerProgressManager::SpendCredits(Decimal creditsNeeded, const SpendOptio
 
 void PlayerProgressManager::ShowLowFundsDialogFlow() {
   ChoreographyManager::GetInstance()->AddDialogSequence(
-      "main", "prefabs/Dialogs/LowFundsDialogV2", [](Ref<Dialog> dialog) {
+      "main", "prefabs/Dialogs/LowFundsDialogV2", [this](Ref<Dialog> dialog) {
         if (!dialog->closeButton) return;
-        dialog->closeButton->ButtonPressedEvent.Subscribe(*dialog, [dialog] {
+        dialog->closeButton->ButtonPressedEvent.Subscribe(*this, [dialog] {
           dialog->dismissedCallback = [] {
             PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LowFundsDialog);
           };
