@@ -2,7 +2,6 @@
 
 #include <SDL2/SDL_events.h>
 #include <chrono>
-#include <ctime>
 #include <thread>
 
 #include "engine/assets/BundleCache.h"
@@ -28,9 +27,10 @@ namespace Velmora {
 namespace {
 
 constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
-constexpr double LONGEST_FRAME_SECONDS = 0.25;
+/// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
+constexpr float LONGEST_FRAME_SECONDS = 0.25f;
 
-/// Unlike the steady clock, this one runs on while the machine sleeps.
+/// Unlike the standard steady clock, it runs on while the device sleeps.
 double SecondsSinceBoot() {
   timespec now;
   clock_gettime(CLOCK_BOOTTIME, &now);
@@ -71,14 +71,17 @@ void Application::LoadFirstScene() {
 }
 
 void Application::Run() {
+  using Time = std::chrono::steady_clock;
   double last = SecondsSinceBoot();
   while (!world.Quits()) {
-    const auto next = std::chrono::steady_clock::now() + FRAME_SECONDS;
-    const double now = SecondsSinceBoot(), seconds = now - std::exchange(last, now);
-    const double step = std::min(seconds, LONGEST_FRAME_SECONDS);
-    world.Frame(float(step), seconds - step);
+    const Time::time_point now = Time::now();
+    const double passed = SecondsSinceBoot() - last;
+    last += passed;
+    const float played = std::min(float(passed), LONGEST_FRAME_SECONDS);
+    world.clock.skippedTime += passed - played;
+    world.Frame(played);
     HearSystem();
-    std::this_thread::sleep_until(next);
+    std::this_thread::sleep_until(now + FRAME_SECONDS);
   }
 }
 

@@ -69,11 +69,11 @@ void World::Run(Phase phase) {
   }
 }
 
-void World::Frame(float seconds, double stoppedSeconds) {
+void World::Frame(float seconds) {
   ++clock.frame;
   clock.deviceTicks = deviceClock();
   clock.realStep = seconds;
-  clock.realTime += seconds + stoppedSeconds;
+  clock.realTime += seconds;
   clock.gameStep = seconds * clock.scale;
   clock.gameTime += clock.gameStep;
   for (int phase = 0; phase < static_cast<int>(Phase::Ending); ++phase) Run(static_cast<Phase>(phase));

@@ -29,6 +29,10 @@ struct Clock {
   /// Seconds since the start that pass whatever the game does.
   double realTime = 0;
   float realStep = 0;
+  /// Seconds that passed without being played: the device slept, or a frame took too long.
+  double skippedTime = 0;
+  /// Runs with the clocks outside, whatever the player does to the device's.
+  double SteadyTime() const { return realTime + skippedTime; }
   /// What `UtcNow` tells, in steps of 100 ns since the start of year 1.
   std::int64_t deviceTicks = 0;
 };
@@ -69,9 +73,8 @@ class World {
   Clock clock;
   /// Where `clock.deviceTicks` comes from; the system's clock unless set.
   std::function<std::int64_t()> deviceClock;
-  /// Plays one frame that lasts so many real seconds. After a long stop, a debugger's or the system's, only
-  /// `realTime` learns how long it was: what moves step by step goes on as if it had been short.
-  void Frame(float seconds, double stoppedSeconds = 0);
+  /// Plays one frame that lasts so many real seconds.
+  void Frame(float seconds);
   /// Asks whoever plays the frames to play no more and end the World.
   void Quit() { quits = true; }
   bool Quits() const { return quits; }

@@ -8,15 +8,8 @@ struct StartUpInfo;
 
 /// What start-up asks of features that may be missing. Whoever has one puts its function here.
 struct StartUpPorts {
-  /// Who plays and what he has, from every start-up answer before anybody else hears of it.
-  std::function<void(const StartUpInfo&)> setPlayerState = [](auto&&...) {};
   std::function<void(const StartUpInfo&)> initCrashReports = [](auto&&...) {};
   std::function<void()> logInToCrashReports = [] {};
-};
-
-/// By which address the internet knows this device; empty until the start has found it out.
-struct PublicAddress {
-  std::string text;
 };
 
 }  // namespace Velmora

@@ -43,6 +43,8 @@ struct DailyBonusPrize {
 
   /// Before the server has told of any.
   static DailyBonusPrize Empty() { return {.prizeLevel = -1, .chipMultiplier = 1}; }
+  Decimal GetBasePrize() const { return prizeWasUpgraded ? upgradeBaseChipAmount : baseChipReward; }
+  bool IsPrizeUpgradable() const { return baseChipReward < upgradeBaseChipAmount; }
   void Describe(ModelTable& table);
 };
 

@@ -61,7 +61,8 @@ TEST_F(ServerTimeTest, StopwatchesKeepTheirFirstStartUnlessForced) {
 
 TEST_F(ServerTimeTest, KeepsUpWithAMachineThatHasSlept) {
   The<ServerTime>().SetServerTime(DateTime(2026, 3, 1, 8));
-  world.Frame(0.25f, 3600);
+  world.clock.skippedTime += 3600;
+  world.Frame(0.25f);
   EXPECT_EQ(The<ServerTime>().GetServerTime().Hour(), 9);
   EXPECT_EQ(world.clock.realStep, 0.25f);
 }
