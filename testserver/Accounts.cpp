@@ -37,9 +37,7 @@ bool AreSame(std::string_view a, std::string_view b) {
   return a.size() == b.size() && !CRYPTO_memcmp(a.data(), b.data(), a.size());
 }
 
-Account Read(const std::string& id, const std::string& player) {
-  return {id, Player(Json::Parse(player))};
-}
+Account Read(const std::string& id, const std::string& player) { return {id, Player(Json::Parse(player))}; }
 
 }  // namespace
 

@@ -15,7 +15,8 @@ std::string Unescaped(std::string_view text) {
   for (std::size_t i = 0; i < text.size(); ++i) {
     unsigned char letter = 0;
     const char* digits = text.data() + i + 1;
-    const bool isEscape = text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2;
+    const bool isEscape = text[i] == '%' && i + 2 < text.size() &&
+                          std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2;
     plain += isEscape ? char(letter) : text[i];
     if (isEscape) i += 2;
   }
@@ -39,8 +40,8 @@ std::string Call::Header(std::string_view name) const {
 void Call::Pay(Currency currency, Decimal amount, const char* reason, Json hand) {
   Decimal* const balances[] = {nullptr, &player.credits, &player.experience, &player.loyalty};
   *balances[int(currency)] += amount;
-  Json& delta =
-      news.deltas.Add(Json::Object({{"Amount", ToJson(amount)}, {"CurrencyType", int(currency)}, {"Reason", reason}}));
+  Json& delta = news.deltas.Add(
+      Json::Object({{"Amount", ToJson(amount)}, {"CurrencyType", int(currency)}, {"Reason", reason}}));
   if (hand.HasValue()) delta.Set("AssociatedHand", std::move(hand));
 }
 

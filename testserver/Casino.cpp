@@ -39,7 +39,8 @@ Casino::Answer Casino::Do(const HttpRequest& request, std::string_view path, std
     Call call{*this, request, std::move(address), settings.now(), Json::ParseOrNone(request.body)};
     const std::string* realMethod = request.headers.Find("X-HTTP-Method-Override");
     const auto route = std::ranges::find_if(routes, [&](const Entry& route) {
-      return route.method == (realMethod ? *realMethod : request.method) && Matches(route.path, path, call.parameters);
+      return route.method == (realMethod ? *realMethod : request.method) &&
+             Matches(route.path, path, call.parameters);
     });
     if (route == routes.end()) throw Refusal(NOT_FOUND, "There is nothing here");
     LogInCaller(route->caller, call);

@@ -44,7 +44,8 @@ class Casino {
   const std::string& LastCaller() const { return lastCaller; }
 
   /// `Route("POST", "bonusgames/play/{game}/{room}", Play)`. What it changes of the player is kept.
-  void Route(std::string method, std::string path, std::function<Json(Call&)> answer, Caller caller = Caller::Player);
+  void Route(std::string method, std::string path, std::function<Json(Call&)> answer,
+             Caller caller = Caller::Player);
 
   /// A device registers for the first time.
   Hook<const Newcomer&> welcome;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
 #include "engine/value/ModelTable.h"
 

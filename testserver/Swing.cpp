@@ -76,7 +76,9 @@ std::string ShuffledDeck(Random& random, std::string_view first) {
   return deck;
 }
 
-void Rules::Describe(ModelTable& table) { MODEL_FIELDS(table, hasFreeBets, pushesOn22, dealerRedraws, sideBet); }
+void Rules::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, hasFreeBets, pushesOn22, dealerRedraws, sideBet);
+}
 
 void Swing::Record::Describe(ModelTable& table) {
   MODEL_FIELDS(table, rules, deck, wagers, sideBets, pot, moves, insuredSeats);
@@ -180,7 +182,8 @@ void Swing::DealCards() {
 }
 
 void Swing::RedrawDealer() {
-  while (std::ssize(discarded) < record.rules.dealerRedraws && dealer.HighValue() >= 18 && dealer.HighValue() <= 20) {
+  while (std::ssize(discarded) < record.rules.dealerRedraws && dealer.HighValue() >= 18 &&
+         dealer.HighValue() <= 20) {
     discarded.push_back(dealer);
     dealer.cards = {Draw(), Draw()};
   }
@@ -204,7 +207,8 @@ void Swing::JudgeTwentyOne(int seat) {
   const Hand& first = seats[seat].hands[0];
   if (first.HighValue() != 21) return;
   const bool isPotGone = std::ranges::count(sideBetWins, Payment::Jackpot, &Payment::reason);
-  if (first.cards.size() >= CARDS_FOR_THE_POT && !isPotGone) return WinSideBet(seat, record.pot, Payment::Jackpot);
+  if (first.cards.size() >= CARDS_FOR_THE_POT && !isPotGone)
+    return WinSideBet(seat, record.pot, Payment::Jackpot);
   WinSideBet(seat, record.sideBets[seat] * TWENTY_ONE_RETURNS);
 }
 
@@ -261,7 +265,8 @@ void Swing::Settle() {
   for (int i = 0; i < SEATS; ++i) {
     for (int k = 0; k < int(seats[i].hands.size()); ++k) {
       Hand& hand = seats[i].hands[k];
-      if (hand.result == HandResult::Waiting) hand.result = allPush ? HandResult::Push : Compare(hand.HighValue(), dealer.HighValue());
+      if (hand.result == HandResult::Waiting)
+        hand.result = allPush ? HandResult::Push : Compare(hand.HighValue(), dealer.HighValue());
       Pay(i, k, ReturnOf(hand));
     }
     if (record.rules.sideBet == SideBetOn::DealerBust && dealer.result == HandResult::Busted)
@@ -298,10 +303,11 @@ Json Swing::State() const {
   Json places = Json::List();
   for (int i = 0; i < SEATS; ++i) places.Add(WriteSeat(seats[i], i));
   Json state = Json::Object({{"ActiveHandAddress", HandAddress(activeSeat, activeHand)},
-                       {"DealerHand", WriteHand(shown, shown.result, DEALER, 1)},
-                       {"Seats", std::move(places)}});
+                             {"DealerHand", WriteHand(shown, shown.result, DEALER, 1)},
+                             {"Seats", std::move(places)}});
   if (!record.moves.empty()) return state;
-  for (const Hand& hand : discarded) state.Slot("DiscardedDealerHands").Add(WriteHand(hand, hand.result, DEALER, 1));
+  for (const Hand& hand : discarded)
+    state.Slot("DiscardedDealerHands").Add(WriteHand(hand, hand.result, DEALER, 1));
   return state;
 }
 

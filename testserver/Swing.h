@@ -52,7 +52,8 @@ enum class SideBetOn {
   Nothing,
   Pair,        ///< the seat's first two cards have one rank: 16 times, with the deal
   DealerBust,  ///< 3 times, at the end
-  TwentyOne,   ///< of the seat's first hand: 5 times, or the pot with four cards or more; when the seat is done
+  TwentyOne,   ///< of the seat's first hand: 5 times, or the pot with four cards or more; when the seat is
+               ///< done
 };
 
 /// In what the tables differ.
@@ -111,7 +112,9 @@ class Swing {
   /// None on a seat without a bet.
   std::span<const Hand> HandsAt(int seat) const { return seats[seat].hands; }
   /// The one whose turn it is; none when no hand can be played.
-  const Hand* ActiveHand() const { return phase == Phase::Play ? &seats[activeSeat].hands[activeHand] : nullptr; }
+  const Hand* ActiveHand() const {
+    return phase == Phase::Play ? &seats[activeSeat].hands[activeHand] : nullptr;
+  }
 
   /// "State" as the game reads it. The dealer's hidden card isn't in it before he shows it.
   Json State() const;

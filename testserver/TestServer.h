@@ -13,7 +13,7 @@ namespace Velmora {
 namespace ServerSide {
 class Casino;
 class Player;
-}
+}  // namespace ServerSide
 
 /// What goes wrong with a request, on purpose.
 struct Fault {

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr const char* USE = "Use: testserver [--data FILE] [--level N] [--chips N] [--rooms N] [--no-terms] CONTENT_FOLDER [PORT]";
+constexpr const char* USE =
+    "Use: testserver [--data FILE] [--level N] [--chips N] [--rooms N] [--no-terms] CONTENT_FOLDER [PORT]";
 
 /// Takes the options off the words. Level, chips and rooms are those of the players who register.
 Velmora::ServerSide::Settings TakeSettings(std::vector<std::string>& words) {
@@ -30,12 +31,18 @@ Velmora::ServerSide::Settings TakeSettings(std::vector<std::string>& words) {
   };
   while (!words.empty() && words.front().starts_with("--")) {
     const std::string option = take();
-    if (option == "--data") settings.data = take();
-    else if (option == "--level") settings.newcomer.level = takeNumber();
-    else if (option == "--chips") settings.newcomer.chips = takeNumber();
-    else if (option == "--rooms") settings.newcomer.rooms = takeNumber();
-    else if (option == "--no-terms") settings.newcomer.hasTermsToAccept = false;
-    else throw std::runtime_error(USE);
+    if (option == "--data")
+      settings.data = take();
+    else if (option == "--level")
+      settings.newcomer.level = takeNumber();
+    else if (option == "--chips")
+      settings.newcomer.chips = takeNumber();
+    else if (option == "--rooms")
+      settings.newcomer.rooms = takeNumber();
+    else if (option == "--no-terms")
+      settings.newcomer.hasTermsToAccept = false;
+    else
+      throw std::runtime_error(USE);
   }
   if (words.empty() || words.size() > 2) throw std::runtime_error(USE);
   return settings;

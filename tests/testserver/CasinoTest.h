@@ -33,7 +33,8 @@ struct CasinoTest : testing::Test {
     casino.settings.newcomer = std::move(newcomer);
     const std::string device = std::to_string(++devices);
     const Json registered = Post("users/device", Json::Object({{"DeviceId", device}}).Write());
-    authorization = "Basic " + ToBase64("device-" + device + ":" + std::string(registered["Password"].Text()));
+    authorization =
+        "Basic " + ToBase64("device-" + device + ":" + std::string(registered["Password"].Text()));
     const Json startUp = Get("startup");
     authorization = "Token " + std::string(startUp["AccessToken"].Text());
     return startUp;
@@ -41,7 +42,8 @@ struct CasinoTest : testing::Test {
 
   Json Ask(const char* method, const std::string& path, std::string body = "") {
     const std::string address = "http://127.0.0.1";
-    const HttpRequest request{method, address + "/" + path, {{"Authorization", authorization}}, std::move(body)};
+    const HttpRequest request{
+        method, address + "/" + path, {{"Authorization", authorization}}, std::move(body)};
     auto answer = casino.Do(request, path.substr(0, path.find('?')), address);
     status = answer.status;
     return std::move(answer.body);
@@ -50,15 +52,18 @@ struct CasinoTest : testing::Test {
   Json Post(const std::string& path, std::string body = "") { return Ask("POST", path, std::move(body)); }
   Decimal Chips() { return As<Decimal>(Get("balances")["Credits"]); }
 
-  /// A swing at a table such as "freebetblackjack/1/", with 100 on the middle seat; all its answers. The moves
-  /// stand between blanks, with "Insure" and "Decline" for the insurance.
-  std::vector<Json> Play(const std::string& table, const char* cards, const char* moves = "", int sideBet = 0) {
+  /// A swing at a table such as "freebetblackjack/1/", with 100 on the middle seat; all its answers. The
+  /// moves stand between blanks, with "Insure" and "Decline" for the insurance.
+  std::vector<Json> Play(const std::string& table, const char* cards, const char* moves = "",
+                         int sideBet = 0) {
     casino.The<ServerSide::RiggedDeals>().Add(cards);
-    std::vector answers{Post(table + "Deal", fmt::format(R"({{"Wagers": [0, 100], "SideBets": [0, {}]}})", sideBet))};
+    std::vector answers{
+        Post(table + "Deal", fmt::format(R"({{"Wagers": [0, 100], "SideBets": [0, {}]}})", sideBet))};
     std::istringstream words(moves);
     for (std::string move; status == 200 && words >> move;) {
       const bool isInsurance = move == "Insure" || move == "Decline";
-      answers.push_back(Post(table + (isInsurance ? "Insurance" : move), fmt::format(R"({{"InsuranceAccepted": [{}]}})", move == "Insure")));
+      answers.push_back(Post(table + (isInsurance ? "Insurance" : move),
+                             fmt::format(R"({{"InsuranceAccepted": [{}]}})", move == "Insure")));
     }
     EXPECT_EQ(status, 200) << answers.back().Write();
     return answers;

@@ -14,7 +14,8 @@ void FindUnread(const Json& told, const Json& read, const std::string& place, st
     FindUnread(told[i], read[i], place, unread);
   for (const auto [key, value] : told.Members()) FindUnread(value, read[key], std::string(key), unread);
   const bool isName = told.Is(Json::Kind::Text) && read.Is(Json::Kind::Number);  // of an enumeration's value
-  const bool isSameNumber = told.Is(Json::Kind::Number) && read.Is(Json::Kind::Number) && As<Decimal>(told) == As<Decimal>(read);
+  const bool isSameNumber =
+      told.Is(Json::Kind::Number) && read.Is(Json::Kind::Number) && As<Decimal>(told) == As<Decimal>(read);
   if (told.Text() != read.Text() && !isName && !isSameNumber) unread.insert(place);
 }
 
@@ -28,7 +29,8 @@ TEST_F(CasinoTest, TheGameReadsEveryWordOfTheServer) {
       FindUnread(answer, ToJson(As<BlackjackGameState>(answer)), "", unread);
   }
   // These are read by setters, or not used.
-  EXPECT_THAT(unread, testing::UnorderedElementsAre("FacebookAuthMode", "FacebookAppScopedId", "LoyaltyAwarded", "IsAnonymous"));
+  EXPECT_THAT(unread, testing::UnorderedElementsAre("FacebookAuthMode", "FacebookAppScopedId",
+                                                    "LoyaltyAwarded", "IsAnonymous"));
 }
 
 TEST_F(LiveServerTest, ADeviceRegistersOnceAndFindsItsAccountAgain) {

@@ -37,42 +37,44 @@ struct ServerTablesTest : CasinoTest {
 };
 
 TEST_F(ServerTablesTest, TheSingleDeckTablePlaysByTheRules) {
-  Expect(SINGLE_DECK, {
-      {"AS 9H KS 8D", "", "Blackjack", 150},
-      {"AS TH KS AD", "", "Push", 0},
-      {"TS TH 9S AD", "", "Lose", -100},
-      {"TS AH 9S 7D", "Insure Stand", "Win", 50},
-      {"TS AH 9S 7D", "Decline Stand", "Win", 100},
-      {"TS AH 9S KD", "Insure", "Lose", 0},
-      {"TS AH 9S KD", "Decline", "Lose", -100},
-      {"AS AH KS 7D", "Insure", "Blackjack", 100},  // even money
-      {"AS AH KS KD", "Insure", "Push", 100},
-      {"AS AH KS 7D", "Decline", "Blackjack", 150},
-      {"TS 9H 6S 8D KC", "Hit", "Busted", -100},
-      {"TS 9H 6S 8D 5C", "Hit", "Win", 100},  // 21 ends the hand by itself
-      {"TS 6H 7S AD", "Stand", "Push", 0},    // the dealer stands on a soft 17
-      {"6S 6H 5S TD TC 9C", "DoubleDown", "Win", 200},
-      {"8S 6H 8D TD 3C TH 2C KS 5C", "Split DoubleDown Hit Stand", "Push Lose", -100},
-      {"AS 6H AD TD 5C 9C KC", "Split", "Win Win", 200},           // aces get one card each
-      {"TS 6H KD TD AC 9C 5H", "Split Stand", "Push Lose", -100},  // no blackjack after a split
-      {"TS 6H 8S TD 6C", "Stand", "Win", 100},  // 22 is a bust here
-  });
+  Expect(SINGLE_DECK,
+         {
+             {"AS 9H KS 8D", "", "Blackjack", 150},
+             {"AS TH KS AD", "", "Push", 0},
+             {"TS TH 9S AD", "", "Lose", -100},
+             {"TS AH 9S 7D", "Insure Stand", "Win", 50},
+             {"TS AH 9S 7D", "Decline Stand", "Win", 100},
+             {"TS AH 9S KD", "Insure", "Lose", 0},
+             {"TS AH 9S KD", "Decline", "Lose", -100},
+             {"AS AH KS 7D", "Insure", "Blackjack", 100},  // even money
+             {"AS AH KS KD", "Insure", "Push", 100},
+             {"AS AH KS 7D", "Decline", "Blackjack", 150},
+             {"TS 9H 6S 8D KC", "Hit", "Busted", -100},
+             {"TS 9H 6S 8D 5C", "Hit", "Win", 100},  // 21 ends the hand by itself
+             {"TS 6H 7S AD", "Stand", "Push", 0},    // the dealer stands on a soft 17
+             {"6S 6H 5S TD TC 9C", "DoubleDown", "Win", 200},
+             {"8S 6H 8D TD 3C TH 2C KS 5C", "Split DoubleDown Hit Stand", "Push Lose", -100},
+             {"AS 6H AD TD 5C 9C KC", "Split", "Win Win", 200},           // aces get one card each
+             {"TS 6H KD TD AC 9C 5H", "Split Stand", "Push Lose", -100},  // no blackjack after a split
+             {"TS 6H 8S TD 6C", "Stand", "Win", 100},                     // 22 is a bust here
+         });
 }
 
 TEST_F(ServerTablesTest, FreeBetsWinAsRealOnesAndCostNothing) {
   Expect(FREE_BET, {
-      {"6S 9H 5S TD TC", "DoubleDown", "Win", 200},
-      {"6S 9H 5S TD 2C", "DoubleDown", "Lose", -100},
-      {"6S 9H 5S TD 8C", "DoubleDown", "Push", 0},
-      {"6S 9H 2S TD 2C", "DoubleDown", "Lose", -200},  // 8 is not free
-      {"AS 9H 8S TD 5C", "DoubleDown", "Lose", -200},  // nor with an ace
-      {"8S 9H 8D TD 9C 9S", "Split Stand Stand", "Lose Lose", -100},
-      {"8S 7H 8D TD 3C TC 2S KS", "Split DoubleDown DoubleDown", "Win Win", 400},
-      {"8S 9H 8D TD 9C 4S 2C", "Split Stand DoubleDown", "Lose Lose", -200},  // a paid double on a free hand
-      {"TS 9H KD TD 7C 7S", "Split Stand Stand", "Lose Lose", -200},          // tens are not free
-      {"TS 6H 8S TD 6C", "Stand", "Push", 0},
-      {"TS 6H 8S TD 7C", "Stand", "Win", 100},
-  });
+                       {"6S 9H 5S TD TC", "DoubleDown", "Win", 200},
+                       {"6S 9H 5S TD 2C", "DoubleDown", "Lose", -100},
+                       {"6S 9H 5S TD 8C", "DoubleDown", "Push", 0},
+                       {"6S 9H 2S TD 2C", "DoubleDown", "Lose", -200},  // 8 is not free
+                       {"AS 9H 8S TD 5C", "DoubleDown", "Lose", -200},  // nor with an ace
+                       {"8S 9H 8D TD 9C 9S", "Split Stand Stand", "Lose Lose", -100},
+                       {"8S 7H 8D TD 3C TC 2S KS", "Split DoubleDown DoubleDown", "Win Win", 400},
+                       {"8S 9H 8D TD 9C 4S 2C", "Split Stand DoubleDown", "Lose Lose",
+                        -200},  // a paid double on a free hand
+                       {"TS 9H KD TD 7C 7S", "Split Stand Stand", "Lose Lose", -200},  // tens are not free
+                       {"TS 6H 8S TD 6C", "Stand", "Push", 0},
+                       {"TS 6H 8S TD 7C", "Stand", "Win", 100},
+                   });
   Enter({.chips = 100});
   const Json pushed = Play(FREE_BET, "6S 6H 5S TD TC 6C", "DoubleDown").back();
   EXPECT_EQ(pushed["State"]["Seats"][1]["Hands"][0]["Wager"].Text(), "200");
@@ -81,11 +83,11 @@ TEST_F(ServerTablesTest, FreeBetsWinAsRealOnesAndCostNothing) {
 
 TEST_F(ServerTablesTest, TheDrelmJackDealerThrowsAwayGoodHandsTwiceAtMost) {
   Expect(DRELM_JACK, {
-      {"TS 9H 8S 9D TC 7C", "Stand", "Win", 100},
-      {"TS 9H 8S 9D TC KC QH 9C", "Stand", "Lose", -100},
-      {"TS KH 8S AD", "", "Lose", -100},
-      {"TS 6H 8S TD 6C", "Stand", "Push", 0},
-  });
+                         {"TS 9H 8S 9D TC 7C", "Stand", "Win", 100},
+                         {"TS 9H 8S 9D TC KC QH 9C", "Stand", "Lose", -100},
+                         {"TS KH 8S AD", "", "Lose", -100},
+                         {"TS 6H 8S TD 6C", "Stand", "Push", 0},
+                     });
   const Json state = Play(DRELM_JACK, "TS 9H 8S 9D TC KC 5H 9C").back()["State"];
   EXPECT_EQ(state["DiscardedDealerHands"].Size(), 2);
   EXPECT_EQ(state["DiscardedDealerHands"][1]["Value"].Text(), "20");
@@ -93,14 +95,16 @@ TEST_F(ServerTablesTest, TheDrelmJackDealerThrowsAwayGoodHandsTwiceAtMost) {
 }
 
 TEST_F(ServerTablesTest, EachRoomsSideBetPaysForItsOwnEvent) {
-  Expect("singledeckblackjack/2/", {{"9S 9H 9D TD", "Stand", "Lose", -100 + 150},
-                                    {"TS 9H KD TD", "Stand", "Win", 100 - 10}}, 10);
-  Expect("singledeckblackjack/3/", {{"TS 6H 8S TD 6C", "Stand", "Win", 100 + 20},
-                                    {"9S 9H 9D TD", "Stand", "Lose", -100 - 10}}, 10);
-  Expect(PROGRESSIVE, {{"AS 9H KS 8D", "", "Blackjack", 150 + 200},
-                       {"TS 9H 6S 8D 5C", "Hit", "Win", 100 + 200},
-                       {"TS 9H 2S 8D 4C 5C", "Hit Hit", "Win", 100 - 50 + 5100},
-                       {"8S 9H 8D TD 9C 3S TC", "Split Stand Hit", "Lose Win", -50}}, 50);
+  Expect("singledeckblackjack/2/",
+         {{"9S 9H 9D TD", "Stand", "Lose", -100 + 150}, {"TS 9H KD TD", "Stand", "Win", 100 - 10}}, 10);
+  Expect("singledeckblackjack/3/",
+         {{"TS 6H 8S TD 6C", "Stand", "Win", 100 + 20}, {"9S 9H 9D TD", "Stand", "Lose", -100 - 10}}, 10);
+  Expect(PROGRESSIVE,
+         {{"AS 9H KS 8D", "", "Blackjack", 150 + 200},
+          {"TS 9H 6S 8D 5C", "Hit", "Win", 100 + 200},
+          {"TS 9H 2S 8D 4C 5C", "Hit Hit", "Win", 100 - 50 + 5100},
+          {"8S 9H 8D TD 9C 3S TC", "Split Stand Hit", "Lose Win", -50}},
+         50);
 }
 
 TEST_F(ServerTablesTest, SeatsPlayFromTheRightAndASideBetIsToldAtItsMoment) {
@@ -132,7 +136,8 @@ TEST_F(ServerTablesTest, APotGrowsUntilThePlayerOrSomebodyElseWinsIt) {
   EXPECT_EQ(potIn(won["Common"]["Jackpots"]["GameJackpots"], "1").Write(), potIn(before, "1").Write());
 
   for (int deal = 1; deal < 20; ++deal)
-    EXPECT_EQ(As<int>(Play(PROGRESSIVE, "AS 9H KS 8D")[0]["Jackpot"]["Balance"]["Actual"]), 5000 + 100 * deal);
+    EXPECT_EQ(As<int>(Play(PROGRESSIVE, "AS 9H KS 8D")[0]["Jackpot"]["Balance"]["Actual"]),
+              5000 + 100 * deal);
   Play(PROGRESSIVE, "AS 9H KS 8D");
   const Json after = Get("slotsprogressives/State?gameId=Progressiv%65")["GameJackpots"];
   EXPECT_EQ(after.Size(), 2);
@@ -160,10 +165,12 @@ TEST_F(ServerTablesTest, TheLimitsGrowWithTheOpenRoomsAndRoomZeroIsTheFirst) {
 
 TEST_F(ServerTablesTest, TheFourthBoldMovePaysAndEmptiesTheMeter) {
   Enter({.level = 4});
-  EXPECT_FALSE(Play(SINGLE_DECK, "6S 9H 5S TD TC", "DoubleDown").back()["Common"]["BoldPlayEvent"].HasValue());
+  EXPECT_FALSE(
+      Play(SINGLE_DECK, "6S 9H 5S TD TC", "DoubleDown").back()["Common"]["BoldPlayEvent"].HasValue());
 
   Enter({.level = 30});
-  EXPECT_FALSE(Play(SINGLE_DECK, "6S 9H 2S TD TC", "DoubleDown").back()["Common"]["BoldPlayEvent"].HasValue());
+  EXPECT_FALSE(
+      Play(SINGLE_DECK, "6S 9H 2S TD TC", "DoubleDown").back()["Common"]["BoldPlayEvent"].HasValue());
   Play(SINGLE_DECK, "6S 9H 5S TD TC", "DoubleDown");
   Post(SINGLE_DECK + "AcknowledgeSwingResolution");
   EXPECT_EQ(Get(SINGLE_DECK + "Recovery")["Common"]["BoldPlayEvent"]["BoldMeterLevel"].Text(), "25");
@@ -172,7 +179,8 @@ TEST_F(ServerTablesTest, TheFourthBoldMovePaysAndEmptiesTheMeter) {
   EXPECT_EQ(answers[0]["Common"]["BoldMoves"].Write(), R"({"Split":"Split","DoubleDown":"DoubleDown"})");
   std::vector<std::string> told;
   for (const Json& answer : answers) {
-    told.push_back(fmt::format("{} {}", answer["Common"]["BoldPlayEvent"]["BoldMeterLevel"].Text(), ChipsIn(answer, "BoldPlayBonus").ToInt()));
+    told.push_back(fmt::format("{} {}", answer["Common"]["BoldPlayEvent"]["BoldMeterLevel"].Text(),
+                               ChipsIn(answer, "BoldPlayBonus").ToInt()));
   }
   EXPECT_THAT(told, ElementsAre(" 0", "50 0", "75 0", "0 500"));
 }
@@ -223,7 +231,8 @@ TEST_F(ServerTablesTest, LoyaltyComesWithTimeAndPlayUpToItsCap) {
     return Post("loyaltytimer/claimloyaltyversion2");
   };
   EXPECT_EQ(claimAfter(45).Write(), R"({"ClaimSuccess":false,"SecondsRemaining":15.0})");
-  EXPECT_EQ(claimAfter(15)["Common"]["Balances"].Write(), R"({"Credits":-1,"Experience":-1,"Loyalty":25,"Deltas":[]})");
+  EXPECT_EQ(claimAfter(15)["Common"]["Balances"].Write(),
+            R"({"Credits":-1,"Experience":-1,"Loyalty":25,"Deltas":[]})");
   for (int swing = 1; swing <= 20; ++swing) {
     const Json meters = Play(SINGLE_DECK, "AS TH KS AD")[0]["Common"]["LoyaltyAccumulator"];
     EXPECT_EQ(As<bool>(meters["FishbowlRolledOver"]), swing % 5 == 0);

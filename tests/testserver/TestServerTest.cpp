@@ -233,8 +233,10 @@ TEST_F(TestServerTest, ALostRequestChangesNothingHoweverOftenItIsLost) {
 TEST(TestServerFilesTest, TheRemoteConfigurationLearnsTheServersAddressAndTomorrow) {
   const TemporaryFolder folder;
   const std::string text = R"(["{{server}}/seen", "{{tomorrow}}", "{{server}}"])";
-  for (const char* file : {"liteconfig/1/MenuConfig.json", "other.json"}) DataFolder(folder.path).Write(file, text);
-  TestServer server(folder.path, {.now = [] { return DateTime(2026, 2, 28, 9, 30, 0, DateTime::Zone::Utc); }});
+  for (const char* file : {"liteconfig/1/MenuConfig.json", "other.json"})
+    DataFolder(folder.path).Write(file, text);
+  TestServer server(folder.path,
+                    {.now = [] { return DateTime(2026, 2, 28, 9, 30, 0, DateTime::Zone::Utc); }});
   const std::string address = server.Address();
   EXPECT_EQ(server.Answer({.url = address + "/content/liteconfig/1/MenuConfig.json?fresh=1"}).answer.body,
             fmt::format(R"(["{0}/seen", "2026-03-01T09:30:00Z", "{0}"])", address));

@@ -1,6 +1,5 @@
 #include "testserver/areas/Jackpots.h"
 
-
 namespace Velmora::ServerSide {
 namespace {
 
@@ -44,7 +43,8 @@ Json Jackpots(Call& call, std::string_view game) {
 }
 
 void AddJackpots(Casino& casino) {
-  casino.Route("GET", "slotsprogressives/State", [](Call& call) { return Jackpots(call, call.Query("gameId")); });
+  casino.Route("GET", "slotsprogressives/State",
+               [](Call& call) { return Jackpots(call, call.Query("gameId")); });
   casino.startUp.Add([](Call& call, Json& startUp) { startUp.Set("Jackpots", Jackpots(call)); });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "testserver/Casino.h"
 
 namespace Velmora::ServerSide {
@@ -13,7 +14,8 @@ struct Pot {
     void Describe(ModelTable& table) { MODEL_FIELDS(table, facebookAppScopedId, amountWon); }
   };
   Decimal start, balance;
-  /// Of others, the newest first. The game announces a new first one as a stranger's, so his own are not here.
+  /// Of others, the newest first. The game announces a new first one as a stranger's, so his own are not
+  /// here.
   std::vector<Win> wins;
 
   /// With some winners in its past.

@@ -10,7 +10,8 @@ constexpr const char* TIERS[] = {"Novice", "Bronze", "Silver", "Gold", "Platinum
 /// A level pays so many chips and points for its number.
 constexpr int CHIPS_FOR_LEVEL = 100, LOYALTY_FOR_LEVEL = 5;
 
-/// The order matters to the game: a level-up dialog shows one unlock, and from the strip's level on only games.
+/// The order matters to the game: a level-up dialog shows one unlock, and from the strip's level on only
+/// games.
 constexpr struct {
   int level;
   const char* name;
@@ -89,7 +90,8 @@ void LevelUp(Call& call, const Round&) {
 
 bool IsUnlocked(Player& player, std::string_view what) {
   if (std::ranges::count(player.State<EarlyUnlocks>().names, what)) return true;
-  return std::ranges::any_of(UNLOCKS, [&](auto& unlock) { return unlock.name == what && unlock.level <= player.level; });
+  return std::ranges::any_of(
+      UNLOCKS, [&](auto& unlock) { return unlock.name == what && unlock.level <= player.level; });
 }
 
 int VipTierOf(const Player& player) { return std::min(player.level, FINAL_LEVEL) / LEVELS_IN_TIER; }

@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+
 #include "testserver/Player.h"
 
 namespace Velmora::ServerSide {

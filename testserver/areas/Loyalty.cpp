@@ -50,7 +50,8 @@ void FillCoin(Call& call, const Round& round) {
 Json Claim(Call& call) {
   Loyalty& state = call.player.State<Loyalty>();
   if (call.now < state.timerDueAt) {
-    return Json::Object({{"ClaimSuccess", false}, {"SecondsRemaining", (state.timerDueAt - call.now).TotalSeconds()}});
+    return Json::Object(
+        {{"ClaimSuccess", false}, {"SecondsRemaining", (state.timerDueAt - call.now).TotalSeconds()}});
   }
   const int paid = std::clamp(CAP - state.earned, 0, TIMER_PAYS);
   state.earned += paid;

@@ -37,15 +37,18 @@ Json Award(const char* type, int value) { return Json::Object({{"AwardType", typ
 Json NodeOf(Player& player, const Table& table) {
   const int count = player.State<Collection>().CountAt(table);
   const bool setOpensRoom = HasNextRoom(table) && !IsNextRoomOpen(player, table);
-  const Json awards = setOpensRoom ? Json::List({Award("RoomUnlock", 0)})
-                                   : Json::List({Award("RoomChipAward", SET_CHIPS), Award("RoomLoyaltyAward", SET_LOYALTY)});
+  const Json awards =
+      setOpensRoom ? Json::List({Award("RoomUnlock", 0)})
+                   : Json::List({Award("RoomChipAward", SET_CHIPS), Award("RoomLoyaltyAward", SET_LOYALTY)});
   Json node = Json::Object({
       {"Id", table.position},
       {"Count", count},
       {"Total", Collection::SET},
       {"CollectionsCount", count / Collection::SET},
       {"IsNextRoomUnlocked", IsNextRoomOpen(player, table)},
-      {"NextAwards", Json::Object({{"Awards", awards}, {"NextSetProgress", count % Collection::SET}, {"NextSetRequires", Collection::SET}})},
+      {"NextAwards", Json::Object({{"Awards", awards},
+                                   {"NextSetProgress", count % Collection::SET},
+                                   {"NextSetRequires", Collection::SET}})},
   });
   const Room& room = table.InRoom();
   if (room.sideBet == Nothing) return node;

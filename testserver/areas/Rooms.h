@@ -2,6 +2,7 @@
 #include <map>
 #include <span>
 #include <string>
+
 #include "testserver/Player.h"
 #include "testserver/Swing.h"
 

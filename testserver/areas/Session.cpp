@@ -14,9 +14,9 @@ constexpr const char* AREAS[] = {
     "LoyaltyTimer",   "Rewards",    "LowFundFlow",  "SlotsProgressives",
     "TermsOfService",
 };
-constexpr const char* GAMES[] = {"RizazedSlots",         "RurezozuSlots",      "FreeBetBlackjack",
-                                 "ProgressiveBlackjack", "DrelmJackBlackjack", "SingleDeckBlackjack", "VideoPoker"};
-
+constexpr const char* GAMES[] = {
+    "RizazedSlots",       "RurezozuSlots",       "FreeBetBlackjack", "ProgressiveBlackjack",
+    "DrelmJackBlackjack", "SingleDeckBlackjack", "VideoPoker"};
 
 struct Terms {
   static constexpr const char* NAME = "Terms";
@@ -31,7 +31,6 @@ Json Index(Call&) {
   paths.Set("Games", std::move(games));
   return Json::Object({{"Paths", std::move(paths)}});
 }
-
 
 Json RegisterDevice(Call& call) {
   const std::string_view device = call.body["DeviceId"].Text();

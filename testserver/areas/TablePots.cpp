@@ -16,7 +16,9 @@ struct TablePots {
 /// None where there is none.
 Pot* PotAt(Call& call, const Table& table) {
   if (table.InRoom().sideBet != SideBetOn::TwentyOne) return nullptr;
-  return &call.player.State<TablePots>().byTable.try_emplace(table.Key(), Pot::StartingAt(START)).first->second;
+  return &call.player.State<TablePots>()
+              .byTable.try_emplace(table.Key(), Pot::StartingAt(START))
+              .first->second;
 }
 
 void Grow(Call& call, const Table& table, Swing::Record& bets) {
@@ -28,7 +30,8 @@ void Grow(Call& call, const Table& table, Swing::Record& bets) {
 }
 
 void ResetWhenWon(Call& call, const TableStep& step) {
-  if (std::ranges::count(step.swing.Payments(), Payment::Jackpot, &Payment::reason)) PotAt(call, step.table)->Reset();
+  if (std::ranges::count(step.swing.Payments(), Payment::Jackpot, &Payment::reason))
+    PotAt(call, step.table)->Reset();
 }
 
 void TellPot(Call& call, const Table& table, const Swing&, Json& answer) {
@@ -41,7 +44,8 @@ void TellPot(Call& call, const Table& table, const Swing&, Json& answer) {
 void ListPots(Call& call, Json& list) {
   for (const TableGame& game : TableGames()) {
     for (int position = 1; position <= std::ssize(game.rooms); ++position) {
-      if (const Pot* pot = PotAt(call, {game, position})) list.Add(pot->Entry(game.name)).Set("RoomId", std::to_string(position));
+      if (const Pot* pot = PotAt(call, {game, position}))
+        list.Add(pot->Entry(game.name)).Set("RoomId", std::to_string(position));
     }
   }
 }

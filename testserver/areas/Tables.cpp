@@ -13,7 +13,11 @@ constexpr const char* REASONS[] = {"BlackjackGamePlay", "SideBet", "ProgressiveJ
 constexpr struct {
   const char* path;
   Move move;
-} MOVES[] = {{"Hit", Hit}, {"Stand", Stand}, {"DoubleDown", DoubleDown}, {"Split", Move::Split}, {"Insurance", Insurance}};
+} MOVES[] = {{"Hit", Hit},
+             {"Stand", Stand},
+             {"DoubleDown", DoubleDown},
+             {"Split", Move::Split},
+             {"Insurance", Insurance}};
 
 /// A swing that the player has not acknowledged yet, and the news of its last answer, should that be lost.
 struct KeptSwing {
@@ -46,7 +50,8 @@ void CheckBets(Player& player, const Table& table, const Swing::Record& bets) {
     if (wager == 0) continue;
     if (wager < limits.least || wager > limits.greatest || wager != wager.Truncate())
       throw Refusal(BAD_REQUEST, "The bet is not within the table's limits");
-    if (i != MIDDLE_SEAT && !IsUnlocked(player, "SeatRight")) throw Refusal(CONFLICT, "This seat is still locked");
+    if (i != MIDDLE_SEAT && !IsUnlocked(player, "SeatRight"))
+      throw Refusal(CONFLICT, "This seat is still locked");
   }
   for (std::size_t i = 0; i < bets.sideBets.size(); ++i) {
     if (bets.sideBets[i] == 0) continue;
@@ -70,7 +75,6 @@ std::vector<int> InsuredSeats(const std::vector<bool>& answers, const std::vecto
     throw Refusal(BAD_REQUEST, "Each seat with a bet needs an answer");
   return insured;
 }
-
 
 Json Jackpot(const Table& table, const Swing& swing) {
   Json payouts = Json::List();
@@ -105,7 +109,8 @@ Json TakeStep(Call& call, const TableStep& step) {
 
   call.casino.The<TableHooks>().played.Tell(call, step);
   if (swing.IsOver()) {
-    call.EndRound({Round::Swing, step.table.game.name, swing.Wagered(), swing.Won(), SWING_EXPERIENCE, REASONS[Payment::GamePlay]});
+    call.EndRound({Round::Swing, step.table.game.name, swing.Wagered(), swing.Won(), SWING_EXPERIENCE,
+                   REASONS[Payment::GamePlay]});
   }
   call.player.State<Swings>().byTable[step.table.Key()] = {swing.ToKeep(), call.news};
   return TableAnswer(call, step.table, swing);
@@ -168,9 +173,11 @@ void RiggedDeals::Add(std::string_view cards) {
 
 void AddTables(Casino& casino) {
   for (const TableGame& game : TableGames()) {
-    const auto route = [&](const char* method, const char* path, std::function<Json(Call&, const Table&)> answer) {
-      casino.Route(method, ToLower(game.name) + "blackjack/{room}/" + path,
-                   [&game, answer](Call& call) { return answer(call, Table::At(game, call.parameters["room"])); });
+    const auto route = [&](const char* method, const char* path,
+                           std::function<Json(Call&, const Table&)> answer) {
+      casino.Route(method, ToLower(game.name) + "blackjack/{room}/" + path, [&game, answer](Call& call) {
+        return answer(call, Table::At(game, call.parameters["room"]));
+      });
     };
     route("GET", "State", TellState);
     route("GET", "Recovery", Recover);

@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 #include <optional>
+
 #include "testserver/Casino.h"
 #include "testserver/areas/Rooms.h"
 

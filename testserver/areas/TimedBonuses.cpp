@@ -17,7 +17,9 @@ struct BonusTimes {
 };
 
 void Welcome(Call& call, const Newcomer& newcomer) {
-  const auto after = [&](int minutes) { return call.now + TimeSpan::FromMinutes(newcomer.hasBonusesDue ? 0 : minutes); };
+  const auto after = [&](int minutes) {
+    return call.now + TimeSpan::FromMinutes(newcomer.hasBonusesDue ? 0 : minutes);
+  };
   call.player.State<BonusTimes>() = {after(DAILY_MINUTES), after(HOURLY_MINUTES), after(VIDEO_MINUTES)};
 }
 
@@ -34,7 +36,8 @@ Json DailyPrize(Player& player, bool isQuestDone) {
 
 void TellTimes(Call& call, Json& startUp) {
   const BonusTimes& times = call.player.State<BonusTimes>();
-  const Json quest = Json::Object({{"Swings", QUEST_SWINGS}, {"MinimumBet", QUEST_LEAST_BET}, {"GoalProgress", 0}});
+  const Json quest =
+      Json::Object({{"Swings", QUEST_SWINGS}, {"MinimumBet", QUEST_LEAST_BET}, {"GoalProgress", 0}});
   startUp.Set("DailyBonus", Json::Object({{"Day", times.day},
                                           {"CurrentDailyBonusGoal", quest},
                                           {"NextDailyBonusAvailable", times.dailyDueAt.Iso()},
