@@ -98,7 +98,7 @@ Json StatsOf(Player& player, const TableGame& game) {
                              {"MinBet", limits.least},
                              {"MaxBet", limits.greatest},
                              {"ChipsForCompletion", SET_CHIPS},
-                             {"XPForCompletion", ROOM_EXPERIENCE}});
+                             {"XpForCompletion", ROOM_EXPERIENCE}});
   for (const int chip : limits.chips) stats.Slot("Chips").Add(chip);
   int count = 0;
   for (int position = 1; position <= std::ssize(game.rooms); ++position) {
