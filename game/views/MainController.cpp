@@ -15,6 +15,13 @@
 #include "game/views/NetworkEventHandler.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
+#include "engine/storage/KeyValueStore.h"
+#include "engine/value/Text.h"
+#include "engine/world/World.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/views/loading/ViewDataGrabber.h"
 
 namespace Velmora {
 namespace {
@@ -52,6 +59,37 @@ void Play(SoundList sound) {
 }
 
 void StopLoops() { SoundManager::GetInstance()->stopAllLoopingSoundEffects(); }
+
+/// Tells the analysts when a game or the strip begins to load, and how long that took.
+class LoadingReport {
+ public:
+  explicit LoadingReport(const SubViewStackData& page)
+      : type(page.type),
+        subject(type == Type::GAME ? ToLower(page.gameName) : ViewManager::GetInstance()->GetTopViewName()) {
+    if (type == Type::STRIP) UniversalAnalyticsManager::LogEvent(TrackingCommon::StripLoading, {{"st2", subject}});
+    if (type != Type::GAME) return;
+    TrackingParameters parameters{{"st2", subject}};
+    if (Config::GetGameTypeForGameName(page.gameName) == Config::GameType::Table) parameters.push_back({"st3", room});
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::GameLoading, parameters);
+  }
+
+  void Loaded() const {
+    const std::string time = AnalyticsConfig::GetAnalyticsTime(float(World::Get().clock.realTime - start));
+    if (type == Type::STRIP)
+      UniversalAnalyticsManager::LogEvent(TrackingCommon::StripLoaded, {{"st2", subject}, {"v", time}});
+    if (type != Type::GAME) return;
+    const auto stored = [](const char* key) { return std::to_string(The<KeyValueStore>().GetInt(key)); };
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::GameLoaded,
+        {{"st2", subject}, {"st3", room}, {"v", time}, {"player_bjs", stored("PlayerBJ")}, {"dealer_bjs", stored("DealerBJ")}});
+  }
+
+ private:
+  const Type type;
+  /// The game, or the page from which the strip is opened.
+  const std::string subject;
+  const std::string room = ToLower(BlackjackGameManager::GetInstance()->roomName);
+  const double start = World::Get().clock.realTime;
+};
 
 }  // namespace
 
@@ -103,6 +141,7 @@ void MainController::TransitionToGame(std::string gameName, ViewTransitionType t
   // This machine has one page for all its names.
   if (gameName.find("_Slots") != std::string::npos && gameName.find("Gloomgobblers") != std::string::npos)
     gameName = Config::GetBaseGameName(gameName);
+  BlackjackGameManager::GetInstance()->gameID = gameName;
   // It takes the place of the game, the bonus game or the strip that is left for it.
   if (PopSubView(Type::STRIP) || PopSubView(Type::GAME)) PopSubView(Type::GAME);
   Begin({.page = GamePage(gameName, Config::GetBundleForGame(gameName)), .transition = transition});
@@ -133,6 +172,7 @@ void MainController::Return(bool throughClouds) {
   SubViewStackData page = PopSubView().value_or(MenuPage(Config::VIEW_HOME));
   if (page.type == Type::GAME) {
     const std::string game(Config::GetBaseGameName(page.gameName));
+    BlackjackGameManager::GetInstance()->gameID = game;
     page = GamePage(game, Config::GetBundleForGame(game));
   }
   const bool isPlain = !throughClouds && page.type == Type::MENU;
@@ -160,6 +200,7 @@ void MainController::Begin(PageChange change) {
 
 FrameTask MainController::coChangePage(PageChange change) {
   const Ref<ViewManager> views = ViewManager::GetInstance();
+  const LoadingReport report(change.page);
   if (!closing) closing = StartTask(coClosePage());
   co_await TaskHandle(*closing);
 
@@ -191,6 +232,7 @@ FrameTask MainController::coChangePage(PageChange change) {
   closing.reset();
   View()->ShowMainViewHUDItems();
   ShowSubView();
+  report.Loaded();
 }
 
 FrameTask MainController::coClosePage() {
@@ -219,7 +261,16 @@ FrameTask MainController::coStartLoader(PageChange change, TransitionPlan plan) 
 }
 
 Task<std::optional<SubViewStackData>> MainController::coGetViewData(PageChange change) {
-  co_return change.page;
+  SubViewStackData& page = change.page;
+  if (page.type == Type::STRIP) {
+    const bool hasData = co_await ViewDataGrabber::coGetStripData();
+    if (!hasData) co_return std::nullopt;
+  } else if (ViewDataGrabber::NeedsGameData(page.gameName) && !change.hasState) {
+    const std::optional<std::string> toLaunch = co_await ViewDataGrabber::coGetGameData(page.gameName);
+    if (!toLaunch) co_return std::nullopt;
+    page.templatePath = GamePage(*toLaunch, page.bundleName).templatePath;
+  }
+  co_return page;
 }
 
 }  // namespace Velmora

@@ -15,6 +15,10 @@
 #include "game/views/MainController.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/choreography/PromoManager.h"
+#include "game/player/TimedBonusManager.h"
 
 namespace Velmora {
 namespace {
@@ -31,16 +35,20 @@ struct HUDTemplate {
 constexpr HUDTemplate HUD[] = {
     {"UIRefresh/Meta/UI/MT_TOPNAV_Bar", Location::UpperCenter},
     {"UIRefresh/Meta/UI/Misc/MT_TOPNAV_BackButton", Location::UpperLeft},
-    {"UIRefresh/Meta/UI/MT_BTMNAV_DailyBonusButton", Location::LowerCenter},
+    {"UIRefresh/Meta/UI/MT_BTMNAV_DailyBonusButton", Location::LowerLeft},
     {"UIRefresh/Meta/UI/Misc/TOPNAV_SettingsButton", Location::UpperRight},
     {"UIRefresh/Meta/UI/MT_BTMNAV_Bar", Location::LowerCenter},
-    {"UIRefresh/Meta/UI/MT_BTMNAV_HourlyBonusAndVideoAdsButton", Location::LowerCenter},
+    {"UIRefresh/Meta/UI/MT_BTMNAV_HourlyBonusAndVideoAdsButton", Location::LowerRight},
 };
 constexpr const char* SETTINGS_PANEL = "UIRefresh/Meta/UI/MT_TOPNAV_SettingsPanel";
 constexpr Vector3 SETTINGS_PANEL_OFFSET{0, -250, -100};
 
 constexpr float CASCADE_SECONDS =
     CommonConfig::MasterAnimationTuner(CommonConfig::MAINVIEW_HUD_ITEMS_CASCADE_INTERVAL);
+
+std::string TopView() { return ViewManager::GetInstance()->GetTopViewName(); }
+
+void Trigger(EventTriggerLocation location) { PromoManager::GetInstance()->TriggerLocationForEvents(location); }
 
 }  // namespace
 
@@ -140,24 +148,41 @@ TaskHandle MainView::DisplayStore(std::string source, Callback<Ref<Dialog>> load
 }
 
 FrameTask MainView::coDisplayStore(std::string source, Callback<Ref<Dialog>> loaded, bool forced) {
+  The<AnalyticsConfig>().LastStoreViewSource = std::move(source);
   Answer<> ready;
-  ChoreographyManager::GetInstance()->AddDialogSequence(
-      MAIN, "UIRefresh/System/Merch/MerchDialog", [loaded, tell = ready.Callback()](Ref<Dialog> store) {
-        tell();
-        loaded(store);
-      });
+  auto whenReady = [this, loaded, forced, tell = ready.Callback()](Ref<Dialog> store) {
+    tell();
+    if (!forced && store->closeButton) {
+      store->closeButton->ButtonPressedEvent.Subscribe(
+          *this, [store] { store->dismissedCallback = [] { Trigger(EventTriggerLocation::StoreClosing); }; });
+    }
+    loaded(store);
+  };
+  ChoreographyManager::GetInstance()->AddDialogSequence(MAIN, "UIRefresh/System/Merch/MerchDialog", std::move(whenReady));
   co_await ready;
 }
 
-void MainView::BuyButtonPressed() { DisplayStore("Buy_Button"); }
+void MainView::BuyButtonPressed() {
+  DisplayStore("Buy_Button");
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::BuyButtonClick);
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::NavBuyButtonClick,
+                                      {{"st2", TopView()}, {"st3", "Buy_Button"}, {"GameView", TopView()}});
+}
 
 void MainView::OpenRewardsEducationDialog() {
-  ChoreographyManager::GetInstance()->AddDialogSequence(MAIN, "prefabs/Rewards/RewardTimeEducationDialog", {},
-                                                        {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  const auto whenReady = [this](Ref<Dialog> dialog) {
+    if (!dialog->closeButton) return;
+    dialog->closeButton->ButtonPressedEvent.Subscribe(
+        *this, [] { Trigger(EventTriggerLocation::RewardsEducationDialogClosed); });
+  };
+  ChoreographyManager::GetInstance()->AddDialogSequence(MAIN, "prefabs/Rewards/RewardTimeEducationDialog",
+                                                        whenReady, {.priority = PriorityConfig::MUST_SHOW_DIALOG});
 }
 
 void MainView::OpenVIPLevelEducationDialog() {
-  DialogManager::GetInstance()->ShowDialogInAssetBundle(MAIN, "prefabs/Dialogs/LevelUpEducationDialog");
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(
+      MAIN, "prefabs/Dialogs/LevelUpEducationDialog",
+      [](Ref<Dialog>) { UniversalAnalyticsManager::LogEvent(TrackingCommon::LevelBenefitsView, {{"st3", TopView()}}); });
 }
 
 void MainView::ToggleSettingsPanel() {
@@ -182,6 +207,10 @@ bool MainView::ProcessAndroidBackButton() {
     KQLog::LogWithFilter(KQLog::LogFilter::UI, "Blocking back button during transition");
     return false;
   }
+  if (const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance(); bonuses->IsShowingDailyBonusOverlay()) {
+    bonuses->HideDailyBonusOverlay();
+    return false;
+  }
   return DialogManager::HandleBackKey() || OnAndroidBackButtonPressed();
 }
 
@@ -194,7 +223,10 @@ bool MainView::OnAndroidBackButtonPressed() {
   return false;
 }
 
-void MainView::BackButtonTransition() { EventManager::OnTransitionToPrevious(); }
+void MainView::BackButtonTransition() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::BackButton, {{"st2", TopView()}});
+  EventManager::OnTransitionToPrevious();
+}
 
 bool MainView::TryActivateBackButtonOverride() {
   if (!backButtonOverride || backButtonOverride.IsOwnerGone()) return false;

@@ -10,6 +10,7 @@
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
+#include "game/choreography/PromoManager.h"
 
 namespace Velmora {
 
@@ -90,11 +91,13 @@ void TieredController::ShowSubView() {
 FrameTask TieredController::coPlaySubViewOpeningAnimation() {
   const Ref<SubViewController> page = subView;
   co_await page->PlayOpeningAnimation();
+  if (page) PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::SubViewLoad);
 }
 
 FrameTask TieredController::coPlaySubViewClosingAnimation() {
   // On its own, so that a page that fails in it is left all the same.
   if (subView) co_await StartTask(subView->PlayClosingAnimation());
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LeavingSubView);
 }
 
 void TieredController::DestroySubView() {

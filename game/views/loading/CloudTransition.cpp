@@ -73,7 +73,7 @@ void CloudTransition::PlayCloudsIn() { Play(SoundList::SFX_clouds_in); }
 void CloudTransition::ShowLoadingText() { ReplaceTask(counting, coUpdateLoadingText()); }
 
 FrameTask CloudTransition::coUpdateLoadingText() {
-  const std::string loading = Language::Get("VIEW_LOADER_LOADING");
+  const std::string loading = Localized("VIEW_LOADER_LOADING");
   FadeTo(loadingText, 1, LOADING_TEXT_FADE_SECONDS, Ease::Linear);
   for (std::size_t step = 0;; ++step) {
     loadingText->text = loading + std::string(ELLIPSIS.substr(0, 2 * (step % 4)));

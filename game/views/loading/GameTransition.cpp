@@ -13,6 +13,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/views/loading/HelpTipsDataController.h"
+#include "game/player/BlackjackGameManager.h"
 
 namespace Velmora {
 namespace {
@@ -138,9 +139,8 @@ FrameTask BlackjackGameTransition::coCreateGameLogo(Ref<SceneObject> logo) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   constexpr AssetLoad KEPT{.forceBundleLoad = true, .persistent = true};
   const std::string game(CommonConfig::GetBaseGameName(gameName));
-  const std::string roomName = "";
-  if (BlackJackConfig::GetGameTypeForGameName(game) == BlackJackConfig::GameType::Table && !roomName.empty()) {
-    logoBundles.push_back(BlackJackConfig::GetBundleForRoomCard(roomName));
+  if (BlackJackConfig::GetGameTypeForGameName(game) == BlackJackConfig::GameType::Table) {
+    logoBundles.push_back(BlackJackConfig::GetBundleForRoomCard(BlackjackGameManager::GetInstance()->roomName));
     const auto room =
         co_await bundles->GetAssetFromBundle<BlackjackGameLogoData>(logoBundles.back(), "roomcarddata", KEPT);
     if (room) AddPicture(logo, "RoomLogo", room->foregroundTexture, room->foregroundPosition, room->foregroundScale);

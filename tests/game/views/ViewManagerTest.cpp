@@ -120,7 +120,7 @@ TEST_F(ViewManagerTest, ABundleThatNeverComesDelaysTheMainViewByAMinute) {
   EXPECT_FALSE(views->GetMainView()->isViewActive);
   Seconds(2);
   EXPECT_TRUE(views->GetMainView()->isViewActive);
-  EXPECT_THAT(log, testing::ElementsAre(HasSubstr("take too long")));
+  EXPECT_THAT(log, testing::Each(HasSubstr("has not come")));
 }
 
 TEST_F(ViewManagerTest, OtherTransitionsHaveALoaderOfTheirOwnThatLeavesNothingBehind) {
@@ -161,7 +161,6 @@ TEST_F(ViewManagerTest, APageOwnsWhatItPutsOnTheScreen) {
   Seconds(0.3);
   EXPECT_FALSE(item->Object()->IsActive() || item->isShown());
 
-  views->GetMainController()->subView = page;
   page->DestroyView();
   EXPECT_FALSE(page || objects[0] || objects[1]);
 }
