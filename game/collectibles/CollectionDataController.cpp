@@ -2,6 +2,7 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/value/ModelTable.h"
+#include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 
