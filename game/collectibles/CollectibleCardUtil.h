@@ -7,7 +7,7 @@
 
 namespace Velmora {
 
-/// Makes the picture of a collectible, 400 x 528: the room's background with the child "Item" on it. It waits
+/// Makes the picture of a collectible, 386 x 508: the room's background with the child "Item" on it. It waits
 /// out of sight until the caller, who owns it, puts it somewhere. None when its art can't be had.
 struct CollectibleCardUtil {
   static Task<Ref<SceneObject>> coGetCollectibleCard(CollectionItem colItem);

@@ -7,13 +7,16 @@
 namespace Velmora {
 namespace {
 
-/// What is switched on, faded and sorted, part by part; one without a namesake stays as it was drawn.
+/// What is switched on, and how it is placed, tinted and sorted, part by part; one without a namesake stays
+/// as it was drawn.
 void MatchActiveChildrenBetweenCards(Ref<SceneObject> old, Ref<SceneObject> fresh) {
   fresh->SetActive(old->IsActive());
+  fresh->SetLocalPosition(old->LocalPosition());
+  fresh->SetLocalScale(old->LocalScale());
   const Ref<Sprite> from = old->Get<Sprite>(), to = fresh->Get<Sprite>();
   if (from && to) {
     to->sortingOrder = from->sortingOrder;
-    to->color.a = from->color.a;
+    to->color = from->color;
     to->oneSided = from->oneSided;
   }
   for (const Ref<SceneObject>& child : old->Children()) {
@@ -24,10 +27,8 @@ void MatchActiveChildrenBetweenCards(Ref<SceneObject> old, Ref<SceneObject> fres
 
 void ReplacePart(Ref<SceneObject> old, Ref<SceneObject> source) {
   if (!old || !source) return;
-  const Ref<SceneObject> fresh = Copy(
-      source, {.parent = old->Parent(), .position = old->LocalPosition(), .rotation = old->LocalRotation()});
+  const Ref<SceneObject> fresh = Copy(source, {.parent = old->Parent(), .rotation = old->LocalRotation()});
   fresh->name = old->name;
-  fresh->SetLocalScale(old->LocalScale());
   fresh->SetLayerBelow(old->layer);
   MatchActiveChildrenBetweenCards(old, fresh);
   Destroy(old);
