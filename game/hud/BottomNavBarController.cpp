@@ -32,8 +32,8 @@ void BottomNavBarController::Describe(ClassTable& table) {
   using Self = BottomNavBarController;
   GenericHUDElementController::Describe(table);
   table.Fields<&Self::showDisabled, &Self::tooltipsAnimator>();
-  table.Operations<&Self::OnBlackJackClick, &Self::OnSlotsClick, &Self::OnRewardClick, &Self::OnMoreGamesClick,
-                   &Self::OnStripClick>();
+  table.Operations<&Self::OnBlackJackClick, &Self::OnSlotsClick, &Self::OnRewardClick,
+                   &Self::OnMoreGamesClick, &Self::OnStripClick>();
 }
 
 void BottomNavBarController::Awake() {

@@ -29,8 +29,8 @@ void Bounce(Ref<SceneObject> icon) {}
 
 void HudMeters::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&HudMeters::chipsRollUp, &HudMeters::loyaltyRollUp, &HudMeters::chipIcon, &HudMeters::loyaltyIcon,
-               &HudMeters::xpMeter>();
+  table.Fields<&HudMeters::chipsRollUp, &HudMeters::loyaltyRollUp, &HudMeters::chipIcon,
+               &HudMeters::loyaltyIcon, &HudMeters::xpMeter>();
 }
 
 Ref<HudMeters> HudMeters::Find() {

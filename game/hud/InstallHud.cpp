@@ -1,9 +1,9 @@
 #include "engine/scene/ClassList.h"
 #include "game/hud/BottomNavBarController.h"
 #include "game/hud/HudMeters.h"
-#include "game/hud/XPMeter.h"
 #include "game/hud/PopSlideItem.h"
 #include "game/hud/Sidebars.h"
+#include "game/hud/XPMeter.h"
 
 namespace Velmora {
 

@@ -8,6 +8,7 @@
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
+#include "game/progressive/BlackjackProgressiveController.h"
 #include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/ui/scrolling/Slider.h"
@@ -69,14 +70,17 @@ bool PopSlideItem::IsTouchedOutside() const {
 
 void PopSlideItem::PopOpen() {
   if (isLocked || state != State::CLOSED) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_small_infowindow_appear, {.volume = 0.5f});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_small_infowindow_appear,
+                                               {.volume = 0.5f});
   Move(State::OPENING);
 }
 
 void PopSlideItem::PopClose() {
   if (isLocked || state != State::OPEN) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic, {.volume = 0.5f});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic,
+                                               {.volume = 0.5f});
   Move(State::CLOSING);
+  BlackjackProgressiveController::GetInstance()->HideWarnings.Raise();
 }
 
 void PopSlideItem::Reset() {

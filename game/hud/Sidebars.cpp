@@ -1,8 +1,8 @@
 #include "game/hud/Sidebars.h"
 
+#include "engine/motion/Tween.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/views/SubViewController.h"
-#include "engine/motion/Tween.h"
 
 namespace Velmora {
 namespace {
@@ -43,7 +43,8 @@ Ref<HUDItem> Sidebar::Place(Ref<SceneObject> object, Vector3 hiding, Vector3 vis
 
 Ref<SceneObject> Sidebar::AddSideItemToIndex(Ref<SceneObject> source, int index, std::string itemName,
                                              Callback<> pressed, bool isTemplate) {
-  const Ref<SceneObject> object = isTemplate ? subView->InstantiateAndAnchorTemplate(source, side.corner) : source;
+  const Ref<SceneObject> object =
+      isTemplate ? subView->InstantiateAndAnchorTemplate(source, side.corner) : source;
   if (!object) return {};
   currentSlot = index;
   const Vector3 slot{0, startY - ySpacing * float(index), 0};

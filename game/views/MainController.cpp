@@ -3,24 +3,24 @@
 #include <algorithm>
 #include <fmt/format.h>
 
+#include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
+#include "engine/value/Text.h"
+#include "engine/world/World.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
 #include "game/views/NetworkEventHandler.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
-#include "engine/storage/KeyValueStore.h"
-#include "engine/value/Text.h"
-#include "engine/world/World.h"
-#include "game/analytics/AnalyticsConfig.h"
-#include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/player/BlackjackGameManager.h"
 #include "game/views/loading/ViewDataGrabber.h"
 
 namespace Velmora {
@@ -66,10 +66,12 @@ class LoadingReport {
   explicit LoadingReport(const SubViewStackData& page)
       : type(page.type),
         subject(type == Type::GAME ? ToLower(page.gameName) : ViewManager::GetInstance()->GetTopViewName()) {
-    if (type == Type::STRIP) UniversalAnalyticsManager::LogEvent(TrackingCommon::StripLoading, {{"st2", subject}});
+    if (type == Type::STRIP)
+      UniversalAnalyticsManager::LogEvent(TrackingCommon::StripLoading, {{"st2", subject}});
     if (type != Type::GAME) return;
     TrackingParameters parameters{{"st2", subject}};
-    if (Config::GetGameTypeForGameName(page.gameName) == Config::GameType::Table) parameters.push_back({"st3", room});
+    if (Config::GetGameTypeForGameName(page.gameName) == Config::GameType::Table)
+      parameters.push_back({"st3", room});
     UniversalAnalyticsManager::LogEvent(TrackingCommon::GameLoading, parameters);
   }
 
@@ -79,8 +81,11 @@ class LoadingReport {
       UniversalAnalyticsManager::LogEvent(TrackingCommon::StripLoaded, {{"st2", subject}, {"v", time}});
     if (type != Type::GAME) return;
     const auto stored = [](const char* key) { return std::to_string(The<KeyValueStore>().GetInteger(key)); };
-    UniversalAnalyticsManager::LogEvent(TrackingCommon::GameLoaded,
-        {{"st2", subject}, {"st3", room}, {"v", time}, {"player_bjs", stored("PlayerBJ")}, {"dealer_bjs", stored("DealerBJ")}});
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::GameLoaded, {{"st2", subject},
+                                                                     {"st3", room},
+                                                                     {"v", time},
+                                                                     {"player_bjs", stored("PlayerBJ")},
+                                                                     {"dealer_bjs", stored("DealerBJ")}});
   }
 
  private:
@@ -124,8 +129,9 @@ void MainController::TransitionToMenu(const std::string& menuViewName, bool clea
   const SubViewStackData page = MenuPage(menuViewName);
   if (destination ? destination->Matches(page) : SubViewCurrentlyLoaded(page)) {
     return KQLog::LogWithFilter(
-        KQLog::LogFilter::UI, fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
-                                          page.bundleName, page.templatePath));
+        KQLog::LogFilter::UI,
+        fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
+                    page.bundleName, page.templatePath));
   }
   // The strip is no way back, nor is the game from which it was opened.
   if (menuViewName != Config::VIEW_HOME && PopSubView(Type::STRIP) && PopSubView(Type::GAME)) {
@@ -216,12 +222,13 @@ FrameTask MainController::coChangePage(PageChange change) {
   DestroySubView();
   if (change.clearsStack) ClearSubViewStack();
   PushSubView(*page);
-  const bool isLoaded = co_await coLoadSubView(*page);
+  const bool isHome = page->Matches(MenuPage(Config::VIEW_HOME));
+  const bool isLoaded = co_await coLoadSubView(*page, isHome);
   if (!isLoaded) {
     KQLog::LogError(fmt::format("SubView [{}] failed to load", page->templatePath));
     DestroySubView();
     PopSubView();
-    if (!page->Matches(MenuPage(Config::VIEW_HOME))) co_return Return(false);
+    if (!isHome) co_return Return(false);
   }
   views->EndLoader();
   if (isLoaded) EventManager::OnSubViewLoaded(GetSubview());

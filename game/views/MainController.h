@@ -42,7 +42,8 @@ class MainController : public TieredController {
   void TransitionToHome();
   void TransitionToMenu(const std::string& menuViewName, bool clearSubViewStack);
   void TransitionToGame(std::string gameName, ViewTransitionType transition);
-  void TransitionToBonusGame(const std::string& gameName, const std::any& state, ViewTransitionType transition);
+  void TransitionToBonusGame(const std::string& gameName, const std::any& state,
+                             ViewTransitionType transition);
   void TransitionToStrip();
   void TransitionToPrevious();
   /// To the top of the history, or home when it is empty.

@@ -4,21 +4,21 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/Answer.h"
 #include "engine/world/World.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/MainController.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
-#include "game/analytics/AnalyticsConfig.h"
-#include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/choreography/PromoManager.h"
-#include "game/player/TimedBonusManager.h"
 
 namespace Velmora {
 namespace {
@@ -48,7 +48,9 @@ constexpr float CASCADE_SECONDS =
 
 std::string TopView() { return ViewManager::GetInstance()->GetTopViewName(); }
 
-void Trigger(EventTriggerLocation location) { PromoManager::GetInstance()->TriggerLocationForEvents(location); }
+void Trigger(EventTriggerLocation location) {
+  PromoManager::GetInstance()->TriggerLocationForEvents(location);
+}
 
 }  // namespace
 
@@ -158,7 +160,8 @@ FrameTask MainView::coDisplayStore(std::string source, Callback<Ref<Dialog>> loa
     }
     loaded(store);
   };
-  ChoreographyManager::GetInstance()->AddDialogSequence(MAIN, "UIRefresh/System/Merch/MerchDialog", std::move(whenReady));
+  ChoreographyManager::GetInstance()->AddDialogSequence(MAIN, "UIRefresh/System/Merch/MerchDialog",
+                                                        std::move(whenReady));
   co_await ready;
 }
 
@@ -176,13 +179,15 @@ void MainView::OpenRewardsEducationDialog() {
         *this, [] { Trigger(EventTriggerLocation::RewardsEducationDialogClosed); });
   };
   ChoreographyManager::GetInstance()->AddDialogSequence(MAIN, "prefabs/Rewards/RewardTimeEducationDialog",
-                                                        whenReady, {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+                                                        whenReady,
+                                                        {.priority = PriorityConfig::MUST_SHOW_DIALOG});
 }
 
 void MainView::OpenVIPLevelEducationDialog() {
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
-      MAIN, "prefabs/Dialogs/LevelUpEducationDialog",
-      [](Ref<Dialog>) { UniversalAnalyticsManager::LogEvent(TrackingCommon::LevelBenefitsView, {{"st3", TopView()}}); });
+      MAIN, "prefabs/Dialogs/LevelUpEducationDialog", [](Ref<Dialog>) {
+        UniversalAnalyticsManager::LogEvent(TrackingCommon::LevelBenefitsView, {{"st3", TopView()}});
+      });
 }
 
 void MainView::ToggleSettingsPanel() {
@@ -192,7 +197,8 @@ void MainView::ToggleSettingsPanel() {
 FrameTask MainView::coToggleSettingsPanel() {
   if (!GetHUDElement(HUDElementType::SettingsPanel))
     co_await coAddHUDItem(SETTINGS_PANEL, Location::UpperCenter, SETTINGS_PANEL_OFFSET);
-  if (const Ref<HUDElementController> panel = GetHUDElement(HUDElementType::SettingsPanel)) panel->ToggleShow();
+  if (const Ref<HUDElementController> panel = GetHUDElement(HUDElementType::SettingsPanel))
+    panel->ToggleShow();
 }
 
 // ---- The way back
@@ -207,7 +213,8 @@ bool MainView::ProcessAndroidBackButton() {
     KQLog::LogWithFilter(KQLog::LogFilter::UI, "Blocking back button during transition");
     return false;
   }
-  if (const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance(); bonuses->IsShowingDailyBonusOverlay()) {
+  if (const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
+      bonuses->IsShowingDailyBonusOverlay()) {
     bonuses->HideDailyBonusOverlay();
     return false;
   }

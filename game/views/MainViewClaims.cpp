@@ -13,7 +13,9 @@ namespace {
 
 constexpr float CHIP_COUNT_SECONDS = 3;
 
-int AddClaim(Ref<RollUpRichTextField> meter, std::int64_t amount) { return meter ? meter->AddClaim(amount) : 0; }
+int AddClaim(Ref<RollUpRichTextField> meter, std::int64_t amount) {
+  return meter ? meter->AddClaim(amount) : 0;
+}
 
 void Redeem(Ref<RollUpRichTextField> meter, std::string_view what, int claimId) {
   KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("CLAIMING {}: claimId[{}]", what, claimId));
@@ -28,7 +30,8 @@ void MainView::ListenToClaims() {
     Redeem(chipsRollUp, "chips", claimId);
     if (chipsRollUp && playSound) PlayChipCountLoop();
   });
-  EventManager::ClaimLoyalty.Subscribe(*this, [this](int claimId) { Redeem(loyaltyRollUp, "LOYALTY", claimId); });
+  EventManager::ClaimLoyalty.Subscribe(*this,
+                                       [this](int claimId) { Redeem(loyaltyRollUp, "LOYALTY", claimId); });
 }
 
 int MainView::AddChipClaim(std::int64_t amount) { return AddClaim(chipsRollUp, amount); }

@@ -4,13 +4,13 @@
 
 #include "engine/tasks/FrameTask.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
-#include "game/choreography/PromoManager.h"
 
 namespace Velmora {
 
@@ -53,7 +53,7 @@ void TieredController::PrintSubViewStack() const {
 
 // ---- The page
 
-Task<bool> TieredController::coLoadSubView(SubViewStackData page) {
+Task<bool> TieredController::coLoadSubView(SubViewStackData page, bool isLastResort) {
   EventManager::OnSubViewLoad();
   const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(
       page.bundleName, page.templatePath, {.forceBundleLoad = true});
@@ -67,7 +67,7 @@ Task<bool> TieredController::coLoadSubView(SubViewStackData page) {
   };
   Copy(found, {.parent = middle, .position = Vector3(), .beforeAwake = tellGame});
   const bool hasItsBundles = co_await subView->PrepareViewDependencies();
-  if (!hasItsBundles) co_return false;
+  if (!subView || (!hasItsBundles && !isLastResort)) co_return false;
 
   // Without a time limit: it may be asking the server, and the player is told when that takes long.
   const TaskHandle building = StartTask(subView->PrepareView());

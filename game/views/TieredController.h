@@ -49,8 +49,9 @@ class TieredController : public Component {
 
   // ---- The page, in the order of its life
 
-  /// Makes it and lets it build itself; false when that can't be done.
-  Task<bool> coLoadSubView(SubViewStackData page);
+  /// Makes it and lets it build itself; false when that can't be done. The last resort does without bundles
+  /// that don't come.
+  Task<bool> coLoadSubView(SubViewStackData page, bool isLastResort);
   /// Also without a page, the player has the input again.
   void ShowSubView();
   FrameTask coPlaySubViewClosingAnimation();

@@ -43,7 +43,8 @@ Task<bool> ViewController::PrepareViewDependencies() {
   const auto isComing = [bundles](const std::string& bundle) { return bundles->IsBundleDownloading(bundle); };
   const Clock& clock = World::Get().clock;
   const double end = clock.realTime + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
-  while (std::any_of(required.begin(), required.end(), isComing) && clock.realTime < end) co_await NextFrame();
+  while (std::any_of(required.begin(), required.end(), isComing) && clock.realTime < end)
+    co_await NextFrame();
 
   bool areAllThere = true;
   for (const std::string& bundle : required) {

@@ -12,6 +12,8 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/journeys/JourneyManager.h"
+#include "game/journeys/StripData.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/BackgroundV2.h"
 #include "game/views/MainController.h"
@@ -179,9 +181,16 @@ FrameTask ViewManager::StartGameLoader(std::string gameName, ViewTransitionType 
 FrameTask ViewManager::StartStripLoader(TransitionPlan plan) {
   AbandonLoader();
   currentLoader = NewLoader("StripLoader");
-  currentLoader->SetViewTransition(ViewTransitionType::STRIP);
+  const Ref<JourneyManager> journeys = JourneyManager::GetInstance();
+  currentLoader->SetViewTransition(ViewTransitionType::STRIP,
+                                   journeys->isActive() ? journeys->getActiveJourney() : "");
+  if (journeys->isActive()) {
+    const auto data = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<StripData>(
+        journeys->currentJourney, "journeydata", {.forceBundleLoad = true});
+    if (data) journeys->currentJourneyData = data;
+    if (!data) KQLog::LogError("Journey data not found at: " + journeys->currentJourney + "journeydata");
+  }
   currentLoader->StartLoader(std::move(plan));
-  co_return;
 }
 
 void ViewManager::AbandonLoader() {

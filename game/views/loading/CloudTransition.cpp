@@ -23,7 +23,9 @@ constexpr float LOADING_TEXT_FADE_SECONDS = Tuned(0.25f), LOADING_TEXT_UPDATE_IN
 constexpr float LOGO_OUT_POP_SECONDS = Tuned(2.5f), LOGO_OUT_FADE_SECONDS = Tuned(2);
 constexpr std::string_view ELLIPSIS = " . . .";
 
-Vector3 AtX(Ref<SceneObject> cloud, float x) { return {x, cloud->LocalPosition().y, cloud->LocalPosition().z}; }
+Vector3 AtX(Ref<SceneObject> cloud, float x) {
+  return {x, cloud->LocalPosition().y, cloud->LocalPosition().z};
+}
 
 float OffScreen() {
   const Ref<Camera> camera = CameraManager::GetInstance()->ActiveCamera();
@@ -97,7 +99,8 @@ FrameTask CloudTransition::PrepareToExit() {
 
 void StripTransition::Describe(ClassTable& table) {
   CloudTransition::Describe(table);
-  table.Fields<&StripTransition::leftCloudLayer, &StripTransition::rightCloudLayer, &StripTransition::stripLogo>();
+  table.Fields<&StripTransition::leftCloudLayer, &StripTransition::rightCloudLayer,
+               &StripTransition::stripLogo>();
 }
 
 void StripTransition::Awake() {

@@ -12,8 +12,10 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/views/loading/HelpTipsDataController.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/progressive/BlackjackProgressiveController.h"
+#include "game/progressive/ProgressiveArt.h"
+#include "game/views/loading/HelpTipsDataController.h"
 
 namespace Velmora {
 namespace {
@@ -81,7 +83,8 @@ FrameTask GameTransition::coShowLogo() {
 }
 
 FrameTask GameTransition::coCreateGameLogo(Ref<SceneObject> logo) {
-  const std::string path = fmt::format("Prefabs/Transitions/Game/Logo_{}", CommonConfig::GetBaseGameName(gameName));
+  const std::string path =
+      fmt::format("Prefabs/Transitions/Game/Logo_{}", CommonConfig::GetBaseGameName(gameName));
   if (!Copy(The<TemplateLibrary>().Template(path), {.parent = logo}))
     KQLog::LogError(fmt::format("Error loading gameName[{}]: there is no {}", gameName, path));
   co_return;
@@ -105,12 +108,6 @@ Tween GameTransition::DrawBack() {
 void GameTransition::RaiseComplete() const { EventManager::OnGameTransitionComplete(); }
 
 // ---- With the logos of the menu cards, and a tip
-
-void BlackjackGameLogoData::Describe(ClassTable& table) {
-  using Self = BlackjackGameLogoData;
-  table.Fields<&Self::foregroundTexture, &Self::foregroundPosition, &Self::foregroundScale,
-               &Self::backgroundTexture, &Self::backgroundPosition, &Self::backgroundScale>();
-}
 
 void BlackjackGameTransition::Describe(ClassTable& table) {
   GameTransition::Describe(table);
@@ -140,20 +137,26 @@ FrameTask BlackjackGameTransition::coCreateGameLogo(Ref<SceneObject> logo) {
   constexpr AssetLoad KEPT{.forceBundleLoad = true, .persistent = true};
   const std::string game(CommonConfig::GetBaseGameName(gameName));
   if (BlackJackConfig::GetGameTypeForGameName(game) == BlackJackConfig::GameType::Table) {
-    logoBundles.push_back(BlackJackConfig::GetBundleForRoomCard(BlackjackGameManager::GetInstance()->roomName));
+    logoBundles.push_back(
+        BlackJackConfig::GetBundleForRoomCard(BlackjackGameManager::GetInstance()->roomName));
     const auto room =
         co_await bundles->GetAssetFromBundle<BlackjackGameLogoData>(logoBundles.back(), "roomcarddata", KEPT);
-    if (room) AddPicture(logo, "RoomLogo", room->foregroundTexture, room->foregroundPosition, room->foregroundScale);
+    if (room)
+      AddPicture(logo, "RoomLogo", room->foregroundTexture, room->foregroundPosition, room->foregroundScale);
   }
   logoBundles.push_back(BlackJackConfig::GetBundleForGameCard(game));
   const auto data =
       co_await bundles->GetAssetFromBundle<BlackjackRoomLogoData>(logoBundles.back(), "roomlogodata", KEPT);
   if (!data) co_return;
-  AddPicture(logo, "GameLogoForeground", data->foregroundTexture, data->foregroundPosition, data->foregroundScale);
-  AddPicture(logo, "GameLogoBackground", data->backgroundTexture, data->backgroundPosition, data->backgroundScale);
+  AddPicture(logo, "GameLogoForeground", data->foregroundTexture, data->foregroundPosition,
+             data->foregroundScale);
+  AddPicture(logo, "GameLogoBackground", data->backgroundTexture, data->backgroundPosition,
+             data->backgroundScale);
 }
 
 void BlackjackGameTransition::DestroyGameLogo() {
+  // The jackpot's celebration shows the same pictures.
+  if (BlackjackProgressiveController::GetInstance()->getGameHasProgressive(gameName)) return;
   for (const std::string& bundle : logoBundles) AssetBundleManager::GetInstance()->UnloadBundle(bundle);
 }
 

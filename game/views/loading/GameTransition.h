@@ -1,11 +1,7 @@
 #pragma once
-#include <memory>
-
 #include "game/views/loading/CloudTransition.h"
 
 namespace Velmora {
-
-class Texture;
 
 /// Before a game, with its logo, and after it, with nothing but the clouds.
 class GameTransition : public CloudTransition {
@@ -38,17 +34,6 @@ class GameTransition : public CloudTransition {
   Ref<SceneObject> gameLogo;
   TaskHandle logoComing;
 };
-
-/// The data asset that tells how a room ("roomcarddata") or a game ("roomlogodata") signs the clouds.
-struct BlackjackGameLogoData {
-  static void Describe(ClassTable& table);
-
-  /// Either may be missing.
-  std::shared_ptr<Texture> foregroundTexture, backgroundTexture;
-  Vector3 foregroundPosition, backgroundPosition;
-  Vector3 foregroundScale = Vector3::One(), backgroundScale = Vector3::One();
-};
-using BlackjackRoomLogoData = BlackjackGameLogoData;
 
 /// Takes the logo from the bundles of the game's and the room's menu cards, and gives a tip.
 class BlackjackGameTransition : public GameTransition {

@@ -33,7 +33,8 @@ void ViewLoader::SetViewTransition(ViewTransitionType type, const std::string& g
   if (type == NONE) return;
   const auto row = std::ranges::find(TRANSITIONS, type, &TransitionTemplate::type);
   if (row == std::end(TRANSITIONS))
-    return KQLog::LogError(fmt::format("Cannot add ViewTransition of unknown transitionType[{}]", NameOf(type)));
+    return KQLog::LogError(
+        fmt::format("Cannot add ViewTransition of unknown transitionType[{}]", NameOf(type)));
   Attach(The<TemplateLibrary>().Template(row->path), type, gameName);
 }
 

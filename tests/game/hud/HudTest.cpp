@@ -56,8 +56,10 @@ TEST_F(HudTest, EachPageHasTheElementsThatItWants) {
   EXPECT_TRUE(CanTap("DailyBonus") && CanTap("HourlyBonus"));
   Sees("1,250,400");
 
-  for (const auto& [button, page] : {std::pair("NavSlots", "SlotsView"), {"NavRewards", "RewardsView"},
-                                     {"NavMoreGames", "CrossPromoView"}, {"NavBlackjack", "HomeView"}}) {
+  for (const auto& [button, page] : {std::pair("NavSlots", "SlotsView"),
+                                     {"NavRewards", "RewardsView"},
+                                     {"NavMoreGames", "CrossPromoView"},
+                                     {"NavBlackjack", "HomeView"}}) {
     Tap(button);
     Reaches(page);
   }
@@ -124,8 +126,11 @@ TEST_F(HudTest, WhatNeverArrivedIsShownOnTheNextPage) {
 TEST_F(HudTest, TheExperienceMeterShowsWholePercentsOfTheLevel) {
   const struct {
     int begin, end, experience, percent;
-  } cases[] = {{1000, 2000, 1500, 50}, {1000, 2000, 1996, 99}, {1000, 2000, 999, 0},
-               {1000, 2000, 2500, 100}, {1000, 1000, 1000, 100}};
+  } cases[] = {{1000, 2000, 1500, 50},
+               {1000, 2000, 1996, 99},
+               {1000, 2000, 999, 0},
+               {1000, 2000, 2500, 100},
+               {1000, 1000, 1000, 100}};
   StartWithMeters({.level = 3});
   for (const auto& [begin, end, experience, percent] : cases) {
     SetLevelRange(begin, end);

@@ -88,7 +88,8 @@ class DrawerTest : public TracedPagesTest {
 
   /// By units of the interface.
   PopSlideItem::State AfterDrag(float way) {
-    const float pixelsPerUnit = (PointOf(Find("ViewAnchors/UpperCenter")).y - PointOf(Find("Drawer")).y) / 768;
+    const float pixelsPerUnit =
+        (PointOf(Find("ViewAnchors/UpperCenter")).y - PointOf(Find("Drawer")).y) / 768;
     Drag("Grip", {way * pixelsPerUnit, 0});
     Seconds(2);
     return drawer->GetState();

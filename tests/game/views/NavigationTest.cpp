@@ -126,7 +126,9 @@ TEST_F(NavigationTest, APageThatCannotBeHadLeadsBackWithInputOn) {
   Script().withoutTemplate = {"SlotsView", "FreeBetSubView"};
   Script().withoutBundle = {"SingleDeckSubView"};
   Script().failing = {"RewardsView"};
-  for (const char* error : {"failed to load", "Unable to load", "unheardof", "can't build", "Nowhere", "nowhere"}) ExpectError(error);
+  for (const char* error :
+       {"failed to load", "Unable to load", "unheardof", "can't build", "Nowhere", "nowhere", "[]"})
+    ExpectError(error);
   for (const char* to : {"Slots", "+FreeBet", "+SingleDeck", "Rewards", "Nowhere", "+Nowhere"}) {
     SCOPED_TRACE(to);
     Go(to);
@@ -160,7 +162,8 @@ TEST_F(NavigationTest, ARestartAtAnyMomentOfAChangeEndsOnTheHomePage) {
 TEST_F(NavigationTest, ThePageThatWasAskedForLastIsTheOneThatComes) {
   StartAtHome();
   Script().buildSeconds = 0.7f;
-  for (const auto& [first, second, page] : {std::tuple("+SingleDeck", "Home", "HomeView"), {"Slots", "+FreeBet", "FreeBetSubView"}}) {
+  for (const auto& [first, second, page] :
+       {std::tuple("+SingleDeck", "Home", "HomeView"), {"Slots", "+FreeBet", "FreeBetSubView"}}) {
     for (double seconds = 0; seconds < 3; seconds += 0.37) {
       Script().trace.clear();
       Go(first);
@@ -176,7 +179,7 @@ TEST_F(NavigationTest, ThePageThatWasAskedForLastIsTheOneThatComes) {
 
 TEST_F(NavigationTest, TheStripWaitsForItsDataAndAsksOnlyWhenItIsOutdated) {
   StartAtHome({.level = 9});
-  const auto asked = [this] { return Sent("Strip/GetState").size(); };
+  const auto asked = [this] { return Sent("strip/Blackjack").size(); };
   const std::size_t before = asked();
   The<StripStateNotice>().isNeeded = true;
   server.Fail({.delaySeconds = 4});

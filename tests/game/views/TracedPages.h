@@ -65,7 +65,9 @@ class TracedPagesTest : public GameTest {
   TracedPagesTest() {
     beforeFirstScene = [this] {
       The<ClassList>().Add<TracedPage>();
-      World::Get().Provide(std::make_unique<TemplateLibrary>(templates));
+      TemplateLibrary* const library = &The<TemplateLibrary>();  // nobody has asked it for anything yet
+      std::destroy_at(library);
+      std::construct_at(library, templates);
     };
   }
 
@@ -74,17 +76,19 @@ class TracedPagesTest : public GameTest {
     AssetManifest builtIn;
     for (const char* game : {"singledeck", "freebet", "rurezozu", "strip"})
       builtIn.bundles[std::string("_games/") + game].type = "resource";
-    builtIn.bundles["_bonusgames/rurezozu_pickbonus"].type = "resource";
     AssetBundleManager::GetInstance()->UpdateAssetManifestFromCdn(builtIn);
     Reaches("HomeView");
     Script().trace.clear();
   }
   /// Until that page has the screen and takes input.
   void Reaches(std::string_view page, Place place = Place::current()) {
-    Until([&] { return !Pages()->IsTransitioning() && ViewManager::GetInstance()->GetTopViewName() == page; }, place);
+    Until([&] { return !Pages()->IsTransitioning() && ViewManager::GetInstance()->GetTopViewName() == page; },
+          place);
     EXPECT_TRUE(GuiWidgetManager::GetInstance()->IsInputEnabled()) << "line " << place.line();
   }
-  static void Play(const std::string& game) { EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false); }
+  static void Play(const std::string& game) {
+    EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
+  }
 
   static PageScript& Script() { return The<PageScript>(); }
   static Ref<MainController> Pages() { return ViewManager::GetInstance()->GetMainController(); }
