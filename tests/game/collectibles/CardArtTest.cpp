@@ -13,8 +13,8 @@ namespace {
 class CardArtTest : public GameTest {
  protected:
   template <class T>
-  TaskResult<T> Play(Task<T> task) {
-    const TaskResult<T> result = Listener().StartTask(std::move(task));
+  auto Play(Task<T> task) {
+    const auto result = Listener().StartTask(std::move(task));
     Until([&] { return !result.IsRunning(); });
     return result;
   }
@@ -33,7 +33,8 @@ TEST_F(CardArtTest, EveryCollectibleOfTheInventoryHasItsPicture) {
     const Ref<SceneObject> card = Play(CollectibleCardUtil::coGetCollectibleCard({item, item.id})).Value();
     ASSERT_TRUE(card) << item.id;
     EXPECT_TRUE(card->Get<Sprite>()->Shape() && card->Find<Sprite>("Item")->Shape()) << item.id;
-    if (item.gameName == "SingleDeck" || item.roomName == (item.displayOrder < 5 ? "alderwick" : "brennholt")) Show(card, place++, 0.66f);
+    if (item.gameName == "SingleDeck" || item.roomName == (item.displayOrder < 5 ? "alderwick" : "brennholt"))
+      Show(card, place++, 0.66f);
   }
   EXPECT_EQ(place, 40);
   Picture("collectibles");
@@ -41,8 +42,10 @@ TEST_F(CardArtTest, EveryCollectibleOfTheInventoryHasItsPicture) {
 
 TEST_F(CardArtTest, WhatThePlayerHasIsListedInTheInventorysOrder) {
   Start();
-  const auto items = CollectionDataUtil::GetCollectionItems(
-      {{.id = "MobileBlackjackItem_115", .quantity = 2}, {.id = "mobileblackjackitem_111"}, {.id = "MobileBlackjackItem_110"}, {}});
+  const auto items = CollectionDataUtil::GetCollectionItems({{.id = "MobileBlackjackItem_115", .quantity = 2},
+                                                             {.id = "mobileblackjackitem_111"},
+                                                             {.id = "MobileBlackjackItem_110"},
+                                                             {}});
   ASSERT_EQ(items.size(), 2);
   EXPECT_EQ(items[0].display.title, "Lucky Horseshoe");
   EXPECT_EQ(items[1].playerInfo.quantity, 2);
@@ -52,7 +55,8 @@ TEST_F(CardArtTest, WhatThePlayerHasIsListedInTheInventorysOrder) {
 
 TEST_F(CardArtTest, AJackpotGetsItsLevelsArtOnlyFromABundleOfTheManifest) {
   Start();
-  const auto art = std::make_shared<ProgressiveGameData>(ProgressiveGameData{.JackpotLevelString = "../../main"});
+  const auto art =
+      std::make_shared<ProgressiveGameData>(ProgressiveGameData{.JackpotLevelString = "../../main"});
   ExpectError("../../main");
   Play(BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art));
   EXPECT_FALSE(art->jackpotLevel);

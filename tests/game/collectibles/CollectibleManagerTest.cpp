@@ -1,6 +1,5 @@
-#include "game/collectibles/CollectibleManager.h"
-
 #include "engine/value/Format.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/StartUpInfo.h"
@@ -23,18 +22,22 @@ class CollectibleManagerTest : public NetworkTest {
 
   CollectibleManagerTest() {
     int id = 0;
-    for (const char* room : {"corvel", "tarnhold", "carnivelle"}) The<RoomInformation>().SetRoomId("FreeBet", room, ++id);
+    for (const char* room : {"corvel", "tarnhold", "carnivelle"})
+      The<RoomInformation>().SetRoomId("FreeBet", room, ++id);
     PlayerProgressManager::GetInstance()->unlocks = std::make_shared<Unlocks>(Unlocks{.games = {"FreeBet"}});
-    CollectibleManager::RoomUnlocked.Subscribe(
-        player, [this](int room, bool isLast) { diary.push_back(Format(isLast ? "no room {0}" : "room {0}", room)); });
+    CollectibleManager::RoomUnlocked.Subscribe(player, [this](int room, bool isLast) {
+      diary.push_back(Format(isLast ? "no room {0}" : "room {0}", room));
+    });
     for (const auto& [event, name] : {std::pair{&CollectibleManager::CollectibleChipsAwarded, "chips"},
                                       {&CollectibleManager::CollectibleXPAwarded, "xp"},
                                       {&CollectibleManager::CollectibleLoyaltyAwarded, "points"}}) {
-      event->Subscribe(player, [this, name](std::int64_t amount) { diary.push_back(Format("{0} {1}", amount, name)); });
+      event->Subscribe(
+          player, [this, name](std::int64_t amount) { diary.push_back(Format("{0} {1}", amount, name)); });
     }
   }
 
-  static std::shared_ptr<PlayerCollectiblesResponse> Stats(const char* game, const Rooms& rooms, int maxBet = 500) {
+  static std::shared_ptr<PlayerCollectiblesResponse> Stats(const char* game, const Rooms& rooms,
+                                                           int maxBet = 500) {
     return std::make_shared<PlayerCollectiblesResponse>(
         std::vector{CollectibleStatRoot{.name = game, .maxBet = maxBet, .nodes = rooms}});
   }
@@ -51,7 +54,9 @@ TEST_F(CollectibleManagerTest, WhatHasChangedIsToldInOrderAndOnlyOnce) {
     Rooms before, now;
     const char* told;
   } cases[] = {
-      {{promising, {.id = 2}}, {{.id = 1, .collectionsCount = 3, .isNextRoomUnlocked = true}}, "room 2, 5000000000 chips, 250 points"},
+      {{promising, {.id = 2}},
+       {{.id = 1, .collectionsCount = 3, .isNextRoomUnlocked = true}},
+       "room 2, 5000000000 chips, 250 points"},
       {{{.id = 3}}, {{.id = 3, .isNextRoomUnlocked = true}}, "no room 4"},
       {{{.id = 1, .isNextRoomUnlocked = true}}, {{.id = 1}}, ""},
       {{promising}, {{.id = 1}}, ""},
@@ -76,7 +81,9 @@ TEST_F(CollectibleManagerTest, ARoomIsOpenedByTheOneBeforeItOrByASetOfItsOwn) {
   } cases[] = {
       {{{.id = 1}, {.id = 2}, {.id = 3}}, "corvel", 2},
       {{{.id = 3}, {.id = 1, .isNextRoomUnlocked = true}, {.id = 2}}, "corvel, Tarnhold", 3},
-      {{{.id = 1}, {.id = 2, .collectionsCount = 0}, {.id = 3, .collectionsCount = 1}}, "corvel, carnivelle", 2},
+      {{{.id = 1}, {.id = 2, .collectionsCount = 0}, {.id = 3, .collectionsCount = 1}},
+       "corvel, carnivelle",
+       2},
       {{{.id = 1, .isNextRoomUnlocked = true}}, "corvel", {}},
   };
   for (const auto& [rooms, open, next] : cases) {
@@ -94,7 +101,8 @@ TEST_F(CollectibleManagerTest, ARoomIsOpenedByTheOneBeforeItOrByASetOfItsOwn) {
 TEST_F(CollectibleManagerTest, LimitsFollowTheAnswersOfGamesThatTheStartKnew) {
   StartWith({{.id = 1}});
   CollectibleManager::CollectibleStatsUpdateComplete.Subscribe(player, [this] {
-    diary.push_back(Format("{0} {1}", collectibles->GetGameMaxBet("FREEBET"), collectibles->GetGameMaxBet("Other")));
+    diary.push_back(
+        Format("{0} {1}", collectibles->GetGameMaxBet("FREEBET"), collectibles->GetGameMaxBet("Other")));
   });
   EventManager::OnCollectibleStatsUpdate(nullptr);
   EventManager::OnCollectibleStatsUpdate(Stats("FreeBet", {}, 2500));

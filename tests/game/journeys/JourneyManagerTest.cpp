@@ -1,5 +1,4 @@
 #include "game/journeys/JourneyManager.h"
-
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -24,9 +23,10 @@ TEST_F(JourneyManagerTest, JourneysAreActiveFromTheServersWordUntilTheyAreDisabl
 TEST_F(JourneyManagerTest, LaterNewsChangesTheJourneysThatAreKnownAndAddsNone) {
   using Node = JourneyInfoNode;
   const auto journeys = JourneyManager::GetInstance();
-  journeys->setInfoModel({.activeJourney = "Town",
-                          .availableJourneys = {{.name = "Town", .unlockLevel = 8}, {.name = "Coast", .unlockLevel = 12}},
-                          .journeyProgress = {{"Coast", Node{3, 10}, Node{1, 200}, Node{0, 10}}}});
+  journeys->setInfoModel(
+      {.activeJourney = "Town",
+       .availableJourneys = {{.name = "Town", .unlockLevel = 8}, {.name = "Coast", .unlockLevel = 12}},
+       .journeyProgress = {{"Coast", Node{3, 10}, Node{1, 200}, Node{0, 10}}}});
   EXPECT_FALSE(journeys->setActiveJourney("Coast"));
   EXPECT_EQ(journeys->getChallengeCompletePercent("coast"), (Stars{30, 1, 0}));
 

@@ -23,12 +23,14 @@ class PlayerProgressTest : public NetworkTest {
     EventManager::UpdateXPDisplay.Subscribe(player, [this] { diary.push_back("xp"); });
     EventManager::UnlockedGame.Subscribe(player, [this] { diary.push_back("game"); });
     EventManager::LoyaltyAllotmentUsedUp.Subscribe(player, [this] { diary.push_back("used up"); });
-    EventManager::UpdateChipDisplay.Subscribe(player, [this](bool rolls, bool) { diary.push_back(rolls ? "rolls" : "jumps"); });
+    EventManager::UpdateChipDisplay.Subscribe(
+        player, [this](bool rolls, bool) { diary.push_back(rolls ? "rolls" : "jumps"); });
   }
 
   static void Hear(std::string_view common) { As<Common>(Json::Parse(common)).Announce(); }
   std::string Wallet() const {
-    return Format("{0} {1} {2}", progress->CreditsBalance(), progress->LoyaltyBalance(), progress->ExperienceBalance());
+    return Format("{0} {1} {2}", progress->CreditsBalance(), progress->LoyaltyBalance(),
+                  progress->ExperienceBalance());
   }
   static std::shared_ptr<Challenge> NewChallenge(int id, int stars, const std::vector<Decimal>& goals = {}) {
     const auto challenge = std::make_shared<Challenge>(Challenge{.challengeId = id, .completedStars = stars});
@@ -71,7 +73,8 @@ TEST_F(PlayerProgressTest, AnAnswerSetsTheBalancesThatItKnows) {
       {R"({"Credits": 9000000000.5, "Loyalty": -1, "Experience": -1})", "9000000000.5 5 10", ""},
       {"null", "9000000000.5 5 10", ""},
       {R"({"Experience": 10300, "Deltas": [{"Amount": 300, "CurrencyType": "Experience", "Reason": "Challenge"},
-          {"Amount": 100, "CurrencyType": "Experience", "Reason": "BlackjackGamePlay"}]})", "0 0 10000", "xp"},
+          {"Amount": 100, "CurrencyType": "Experience", "Reason": "BlackjackGamePlay"}]})",
+       "0 0 10000", "xp"},
   };
   for (const auto& [balances, wallet, told] : cases) {
     Hear(std::string(R"({"Balances": )") + balances + "}");
@@ -107,7 +110,8 @@ TEST_F(PlayerProgressTest, NewGamesAndUsedUpLoyaltyAreToldOnce) {
 TEST_F(PlayerProgressTest, WhoHearsOfANewLevelFindsAllOfIt) {
   progress->UpdateUserLevel(5);
   EventManager::LevelUpStart.Subscribe(player, [this] {
-    diary.push_back(Format("{0} {1} {2}", progress->currentLevel, game->IsBetMaxUnlocked(), game->IsAutoBetUnlocked()));
+    diary.push_back(
+        Format("{0} {1} {2}", progress->currentLevel, game->IsBetMaxUnlocked(), game->IsAutoBetUnlocked()));
   });
   EXPECT_FALSE(game->IsBetMaxUnlocked());
   Hear(R"({"LevelUpEvent": {"Level": 6, "VipColor": "Bronze"}, "Unlocks": {"AutoRebet": true}})");

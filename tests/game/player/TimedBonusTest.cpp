@@ -31,7 +31,10 @@ class TimedBonusTest : public OperationsTest {
   }
   void Pick(int chips, int upgrade) {
     daily.SelectDailyBonusPrize(paid, failed);
-    ServerSays(Json::Object({{"BaseChipReward", chips}, {"GrandTotalChipReward", chips}, {"UpgradeBaseChipAmount", upgrade}}).Write());
+    ServerSays(
+        Json::Object(
+            {{"BaseChipReward", chips}, {"GrandTotalChipReward", chips}, {"UpgradeBaseChipAmount", upgrade}})
+            .Write());
   }
 };
 
@@ -91,7 +94,9 @@ TEST_F(TimedBonusTest, APickStaysDueUntilItIsConfirmedAndThenTheNextDayBegins) {
   ServerSays(R"({"Day": 3, "LastDailyBonusReward": {"GrandTotalChipReward": 1000}})");
   EXPECT_EQ(Diary(), "500, complete, 1000");
   EXPECT_EQ(The<KeyValueStore>().GetInteger(daily.VIDEO_WATCHED_KEY), 0);
-  EXPECT_EQ(Requests(), "POST dailybonus/collect, POST dailybonus/finalresult, POST dailybonus/collect, POST dailybonus/upgrade");
+  EXPECT_EQ(Requests(),
+            "POST dailybonus/collect, POST dailybonus/finalresult, POST dailybonus/collect, POST "
+            "dailybonus/upgrade");
 }
 
 TEST_F(TimedBonusTest, WhatMakesNoSenseFailsAtOnceAndIsNotSent) {

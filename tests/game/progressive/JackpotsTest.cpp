@@ -19,7 +19,8 @@ class JackpotsTest : public OperationsTest {
   }
 
   static void Tell(std::vector<GameJackpot> pots, bool isDisabled = false) {
-    EventManager::OnJackpotsUpdate(std::make_shared<JackpotInfo>(0.8_dec, 1.05_dec, 0.27_dec, isDisabled, std::move(pots)), false);
+    EventManager::OnJackpotsUpdate(
+        std::make_shared<JackpotInfo>(0.8_dec, 1.05_dec, 0.27_dec, isDisabled, std::move(pots)), false);
   }
   static void SpinAnswer(SlotsModels::JackpotSpin spin) {
     EventManager::OnJackpotSpin(std::make_shared<SlotsModels::JackpotSpin>(std::move(spin)));
@@ -32,8 +33,10 @@ TEST_F(JackpotsTest, ACounterRunsAfterItsPotAndBeginsAnewWhenThatHasFallen) {
     float seconds;
     std::int64_t shown;
   } steps[] = {
-      {100'000, 0, 80'000},  {100'000, 1, 80'540},    {100'540, 1, 81'080}, {200'000, 0, 160'000},
-      {5'000, 0, 4'000},     {5'000, 1000, 5'250},    {5'000, 0, 4'000},    {10'000'000'000, 1000, 10'500'000'000},
+      {100'000, 0, 80'000}, {100'000, 1, 80'540},
+      {100'540, 1, 81'080}, {200'000, 0, 160'000},
+      {5'000, 0, 4'000},    {5'000, 1000, 5'250},
+      {5'000, 0, 4'000},    {10'000'000'000, 1000, 10'500'000'000},
   };
   for (const auto& [pot, seconds, shown] : steps) {
     Tell({{.gameId = "Progressive", .roomId = "2", .balance = pot}});
@@ -64,7 +67,8 @@ TEST_F(JackpotsTest, ABetQualifiesFromTheLeastLineBetOn) {
   const struct {
     std::int64_t minLineBet;
     int betLevel, qualifying;
-  } cases[] = {{50, 2, 0}, {50, 3, 1}, {50, 4, 2}, {0, 0, 1}, {50, 10, 0}, {50, -1, 0}, {2'000'000'000, 9, 0}};
+  } cases[] = {{50, 2, 0},  {50, 3, 1},  {50, 4, 2},           {0, 0, 1},
+               {50, 10, 0}, {50, -1, 0}, {2'000'000'000, 9, 0}};
   for (const auto& [minLineBet, betLevel, qualifying] : cases) {
     Tell({{.gameId = "A", .minLineBet = minLineBet}});
     jackpots->SetupControllerForGame("A", 30, 300);

@@ -37,7 +37,8 @@ TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
   EXPECT_TRUE(SOUND_EFFECTS.IsOn());
   Say("RATE US");
   EXPECT_TRUE(SoundManager::IsSoundEnabled());
-  EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened, std::vector{std::string(BlackJackConfig::AppStoreURL)});
+  EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
+            std::vector{std::string(BlackJackConfig::AppStoreURL)});
   Restart();
   EXPECT_FALSE(Asks());
   The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, "0.9");
@@ -58,10 +59,12 @@ TEST_F(RatingTest, ANoIsAskedOnceMoreInTheNextSession) {
 
 TEST_F(RatingTest, EachLaterMakesItWaitLonger) {
   Start();
-  const std::pair<const char*, int> answers[] = {{"Later", 60}, {"RateDialog/CloseButton", 60}, {"Later", 120}, {"Later", 180}};
+  const std::pair<const char*, int> answers[] = {
+      {"Later", 60}, {"RateDialog/CloseButton", 60}, {"Later", 120}, {"Later", 180}};
   const auto letPass = [](int minutes) {
     const auto stamp = std::stoll(The<KeyValueStore>().GetText(Keys::LAST_ASKED_TIMESTAMP));
-    The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP, std::to_string(stamp - TimeSpan::FromMinutes(minutes).Ticks()));
+    The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP,
+                                 std::to_string(stamp - TimeSpan::FromMinutes(minutes).Ticks()));
   };
   for (const auto& [answer, minutes] : answers) {
     ASSERT_TRUE(Asks());
