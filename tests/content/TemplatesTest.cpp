@@ -57,7 +57,8 @@ struct TemplatesTest : TestWorld {
     log.clear();
   }
 
-  static void CheckSprites(const std::shared_ptr<SpriteCollection>& collection, const std::vector<std::string>& names) {
+  static void CheckSprites(const std::shared_ptr<SpriteCollection>& collection,
+                           const std::vector<std::string>& names) {
     for (const std::string& name : names) {
       // Without a collection somebody else is to give it one.
       if (collection && !name.empty() && !collection->Find(name))
@@ -80,7 +81,8 @@ struct TemplatesTest : TestWorld {
     } catch (const std::runtime_error& error) {
       return LogError(error.what());
     }
-    const Ref<Sprite> sprite = (track.object.empty() ? animated : animated->Find(track.object))->Get<Sprite>();
+    const Ref<Sprite> sprite =
+        (track.object.empty() ? animated : animated->Find(track.object))->Get<Sprite>();
     if (!sprite || !track.value.ends_with(".sprite")) return;
     for (const AnimationKey& key : track.keys) CheckSprites(sprite->collection, {key.text});
   }
@@ -104,8 +106,10 @@ struct TemplatesTest : TestWorld {
 
   static void Check(Ref<Component> component) {
     if (const auto sprite = component.As<Sprite>()) CheckSprites(sprite->collection, {sprite->sprite});
-    if (const auto sprite = component.As<AnimatedSprite>()) CheckSprites(sprite->collection, sprite->pictures);
-    if (const auto solid = component.As<SolidSprite>()) CheckSprites(solid->collection, {solid->face, solid->edge});
+    if (const auto sprite = component.As<AnimatedSprite>())
+      CheckSprites(sprite->collection, sprite->pictures);
+    if (const auto solid = component.As<SolidSprite>())
+      CheckSprites(solid->collection, {solid->face, solid->edge});
     if (const auto particles = component.As<ParticleSystem>()) {
       CheckSprites(particles->collection, {particles->sprite});
       CheckSprites(particles->collection, particles->sprites);
@@ -125,7 +129,8 @@ struct TemplatesTest : TestWorld {
     const Ref<SceneObject> built = library.Template(path);
     if (!built) LogError("it can't be built");
     Blame(place);
-    for (const Ref<Component>& component : built ? built->AllBelow<Component>(Inactive::Include) : std::vector<Ref<Component>>()) {
+    for (const Ref<Component>& component :
+         built ? built->AllBelow<Component>(Inactive::Include) : std::vector<Ref<Component>>()) {
       Check(component);
       Blame(place + " " + component->Object()->Path());
     }
