@@ -21,7 +21,8 @@ class PlayedGame : public GameTest {
     const auto measure = [&](const std::function<void()>& work) {
       const auto start = std::chrono::steady_clock::now();
       work();
-      longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+      longest =
+          std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     };
     measure(change);
     while (ViewManager::GetInstance()->GetMainController()->IsTransitioning()) measure([this] { Frames(); });
@@ -48,8 +49,14 @@ void BM_LongestFrameOfAPageChange(benchmark::State& state, void (*open)()) {
 void OpenMenu() { EventManager::OnTransitionToMenu("Games", false); }
 void OpenTable() { EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false); }
 
-BENCHMARK_CAPTURE(BM_LongestFrameOfAPageChange, menu, OpenMenu)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(BM_LongestFrameOfAPageChange, table, OpenTable)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_LongestFrameOfAPageChange, menu, OpenMenu)
+    ->UseManualTime()
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_LongestFrameOfAPageChange, table, OpenTable)
+    ->UseManualTime()
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Velmora

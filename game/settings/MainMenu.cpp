@@ -23,8 +23,9 @@ constexpr float POP_SECONDS = CommonConfig::MasterAnimationTuner(CommonConfig::M
 
 void MainMenu::Describe(ClassTable& table) {
   PopSlideItem::Describe(table);
-  table.Fields<&MainMenu::LoginButton, &MainMenu::alertBadge, &MainMenu::homeButton, &MainMenu::settingsButton,
-               &MainMenu::userStatsButton, &MainMenu::gripSprite, &MainMenu::xOffset>();
+  table
+      .Fields<&MainMenu::LoginButton, &MainMenu::alertBadge, &MainMenu::homeButton, &MainMenu::settingsButton,
+              &MainMenu::userStatsButton, &MainMenu::gripSprite, &MainMenu::xOffset>();
   table.Operations<&MainMenu::OnPopMenu>();
 }
 
@@ -41,13 +42,16 @@ void MainMenu::Awake() {
   homeButton->ButtonPressedEvent.Subscribe(*this, &MainMenu::OnViewHome);
   settingsButton->ButtonPressedEvent.Subscribe(*this, &MainMenu::OnViewSettings);
   userStatsButton->ButtonPressedEvent.Subscribe(*this, [] {
-    DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
+    DialogManager::GetInstance()->ShowDialogInAssetBundle(
+        "main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
   });
   EventManager::LockView.Subscribe(*this, &MainMenu::Lock);
   EventManager::UnlockView.Subscribe(*this, &MainMenu::Unlock);
 }
 
-Vector3 MainMenu::GetVisiblePosition() const { return VISIBLE_OFFSET + Vector3(xOffset, 0, 0) - BUTTON_OFFSET; }
+Vector3 MainMenu::GetVisiblePosition() const {
+  return VISIBLE_OFFSET + Vector3(xOffset, 0, 0) - BUTTON_OFFSET;
+}
 
 void MainMenu::OnPopMenu() { GetState() == State::CLOSED ? PopOpen() : PopClose(); }
 

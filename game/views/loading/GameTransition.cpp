@@ -99,7 +99,8 @@ Tween GameTransition::DrawBack() {
   SlideOut(rightCloudLayer1, RIGHT, FRONT_OUT_SECONDS, Ease::Linear);
   const auto growAndLeave = [](Ref<SceneObject> cloud, Side side) {
     return InSequence({ScaleTo(cloud, BACK_GROWN, BACK_GROW_SECONDS, Ease::Linear),
-                       SlideOut(cloud, side, BACK_OUT_SECONDS, Ease::SineOut)}).OnRealTime();
+                       SlideOut(cloud, side, BACK_OUT_SECONDS, Ease::SineOut)})
+        .OnRealTime();
   };
   growAndLeave(leftCloudLayer2, LEFT);
   return growAndLeave(rightCloudLayer2, RIGHT);

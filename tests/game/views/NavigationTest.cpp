@@ -3,8 +3,8 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/views/NetworkEventHandler.h"
-#include "tests/game/views/TracedPages.h"
 #include "game/views/loading/HelpTipsDataController.h"
+#include "tests/game/views/TracedPages.h"
 
 namespace Velmora {
 namespace {
@@ -248,7 +248,7 @@ TEST_F(NavigationTest, TipsAreThoseOfTheGameAndThoseForAll) {
   }
   EXPECT_THAT(forAll, testing::IsSubsetOf(forTable));
   EXPECT_TRUE(forAll.size() > 1 && forTable.size() > forAll.size());
-  EXPECT_EQ(HelpTipsDataController().GetRandomHelpTip("SingleDeck"), "");
+  EXPECT_EQ(MakeOwned<HelpTipsDataController>()->GetRandomHelpTip("SingleDeck"), "");
 }
 
 TEST_F(NavigationTest, TheBackKeyServesWhatLiesOnTop) {
