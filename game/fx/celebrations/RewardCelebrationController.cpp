@@ -26,7 +26,7 @@ MeterClaim CountUp(Ref<RichText> text, DooberHitTarget meter, std::int64_t amoun
   if (amount < 1) return {};
   if (text) {
     const auto rollUp = text->Object()->GetOrAdd<RollUpRichTextField>();
-    RichTextHelper::SetTextWithUnderlay(text, Util::FormatNumberWithSeperators(0, format));
+    RichTextHelper::SetTextWithUnderlay(text, ExtensionUltilities::FormatNumberWithSeperators(0, format));
     rollUp->currentValue = 0;
     rollUp->SetRollUpTarget(amount, false, format);
   }
@@ -92,8 +92,8 @@ void ChipRewardCelebrationController::Describe(ClassTable& table) {
 void ChipRewardCelebrationController::LaunchCelebration(std::int64_t numChips, std::int64_t loyalty, Callback<> done) {
   chipClaim = MeterClaim::Add(DooberHitTarget::Chip, numChips);
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise);
-  RichTextHelper::SetTextWithUnderlay(chipAmountText, Util::FormatNumberWithSeperators(numChips, CommonConfig::CHIP_FORMAT));
-  RichTextHelper::SetTextWithUnderlay(loyaltyAmountText, loyalty > 0 ? Util::FormatNumberWithSeperators(loyalty, CommonConfig::LOYALTY_FORMAT) : "");
+  RichTextHelper::SetTextWithUnderlay(chipAmountText, ExtensionUltilities::FormatNumberWithSeperators(numChips, CommonConfig::CHIP_FORMAT));
+  RichTextHelper::SetTextWithUnderlay(loyaltyAmountText, loyalty > 0 ? ExtensionUltilities::FormatNumberWithSeperators(loyalty, CommonConfig::LOYALTY_FORMAT) : "");
   if (const Ref<MainView> view = ViewManager::GetInstance()->GetMainView(); view && loyalty > 0) {
     const Ref<SceneObject> from = loyaltyAmountText ? loyaltyAmountText->Object() : Object();
     EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(from->WorldPosition(), view->AddLoyaltyClaim(loyalty));
