@@ -49,8 +49,8 @@ void GenericParticleScript::Update() {
   object->TurnOnOwnAxes({0, 0, -AngularVelocity * seconds});
   object->SetLocalScale(object->LocalScale() + Vector3::One() * (SizeChanging * seconds));
   if (const Ref<Sprite> sprite = object->Get<Sprite>()) sprite->color.a = std::clamp(sprite->color.a + AlphaChanging * seconds, 0.f, 1.f);
-  life += seconds;
-  if (life > LifeTime || object->LocalScale().x < 0) Destroy(object);
+  age += seconds;
+  if (age > LifeTime || object->LocalScale().x < 0) Destroy(object);
 }
 
 void ParticlesRoot::Update() {

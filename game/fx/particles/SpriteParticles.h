@@ -37,7 +37,7 @@ class GenericParticleScript : public Component {
   void Update() override;
 
  private:
-  float life = 0;
+  float age = 0;
 };
 
 /// Its object ends with the last of its children.

@@ -3,7 +3,7 @@
 #include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/world/World.h"
-#include "game/assets/AssetBundleManager.h"
+#include "engine/scene/ClassTable.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/scene/CameraManager.h"
 #include "game/fx/EffectsControllerScriptBase.h"
@@ -11,16 +11,21 @@
 namespace Velmora {
 namespace {
 
-constexpr std::string_view TEMPLATE = "prefabs/widgets/Under_Finger_Sparkle_01";
 constexpr int DUST = 20;
 constexpr float DISTANCE_FROM_CAMERA = 1;
 
 }  // namespace
 
+void TapEffect::Describe(ClassTable& table) {
+  Manager::Describe(table);
+  table.Fields<&TapEffect::sparkleTemplate>();
+}
+
 void TapEffect::CreateTapEffect() {
+  if (!tapEffectEnabled || !sparkleTemplate) return;
   const Touches& touches = The<Touches>();
   const Ref<Camera> camera = CameraManager::GetInstance()->mainCamera;
-  if (!tapEffectEnabled || !camera || touches.FingersTouching() > 1) return;
+  if (!camera || touches.FingersTouching() > 1) return;
   CreateTapEffectAtPosition(camera->ScreenToWorld({touches.Primary().position, DISTANCE_FROM_CAMERA}), CommonConfig::LAYER_INDEX_TOPUI);
 }
 
@@ -41,7 +46,7 @@ void TapEffect::CreateTapEffectAtPosition(Vector3 position, int layer) {
 }
 
 Ref<SceneObject> TapEffect::NewSparkle(Vector3 position) {
-  const Ref<SceneObject> sparkle = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", TEMPLATE), {.parent = Object(), .position = position});
+  const Ref<SceneObject> sparkle = Copy(sparkleTemplate, {.parent = Object(), .position = position});
   if (sparkle) sparkles.push_back(sparkle);
   return sparkle;
 }

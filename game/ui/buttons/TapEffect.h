@@ -6,9 +6,11 @@ namespace Velmora {
 /// The sparkle under a finger that taps.
 class TapEffect : public Manager {
  public:
-  static void Describe(ClassTable& table) { Manager::Describe(table); }
+  static void Describe(ClassTable& table);
   static Ref<TapEffect> GetInstance() { return Manager::GetInstance<TapEffect>(); }
 
+  /// Named in the first scene; without it taps show nothing.
+  Ref<SceneObject> sparkleTemplate;
   bool tapEffectEnabled = true;
 
   /// At the pointer, while it is enabled and at most one finger touches the screen.

@@ -247,7 +247,8 @@ TEST_F(EffectsManagerTest, TapsUseTheirSparklesAgain) {
   taps->tapEffectEnabled = false;
   taps->CreateTapEffect();
   EXPECT_FALSE(Has("Under_Finger_Sparkle_01"));
-  EXPECT_EQ(taps->Object()->ChildCount(), 2u);
+  const auto kept = taps->Object()->Children();
+  EXPECT_EQ(std::count_if(kept.begin(), kept.end(), [](auto child) { return child->name.starts_with("Under_Finger"); }), 2);
 }
 
 }  // namespace
