@@ -240,6 +240,7 @@ FrameTask MainController::coChangePage(PageChange change) {
   View()->ShowMainViewHUDItems();
   ShowSubView();
   report.Loaded();
+  KQLog::Log("Showing the page " + page->templatePath);
 }
 
 FrameTask MainController::coClosePage() {

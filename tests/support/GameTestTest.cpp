@@ -38,6 +38,7 @@ TEST_F(PlayingTest, TermsAreAcceptedOnceAndTheDeviceKeepsItsAccount) {
   The<KeyValueStore>().SetText("left", "behind");
 
   Restart();
+  EXPECT_TRUE(Has("HomeView"));
   Picture("first-page");
   EXPECT_FALSE(Has("GDPRDialog"));
   EXPECT_EQ(The<KeyValueStore>().GetText("left"), "behind");

@@ -1,10 +1,12 @@
 #include "engine/device/Browser.h"
 #include "game/audio/PlayerSwitch.h"
 #include "game/audio/SoundManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/rating/RatingManager.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/TestWorld.h"
 
 namespace Velmora {
 namespace {
@@ -83,6 +85,18 @@ TEST_F(RatingTest, DamagedValuesCountAsNone) {
   Back();
   UntilGone("RateDialog");
   EXPECT_EQ(The<KeyValueStore>().GetInteger(Keys::RATING_STEP_KVALUE), 1);
+}
+
+using RatingWithoutContentTest = TestWorld;
+
+TEST_F(RatingWithoutContentTest, APromptThatCannotOpenReleasesItsCallerAndDoesNotCount) {
+  const auto rating = RatingManager::GetInstance();
+  EventManager::AppStart.Dispatch(nullptr);
+  const TaskHandle asking = rating->StartTask(rating->Check2ShowRatingDialog(LevelUpAndProgressive, 0.25f));
+  EXPECT_TRUE(asking.IsRunning());
+  Seconds(1);
+  EXPECT_FALSE(asking.IsRunning());
+  EXPECT_FALSE(The<KeyValueStore>().Has(Keys::LAST_ASKED_TIMESTAMP));
 }
 
 }  // namespace
