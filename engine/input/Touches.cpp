@@ -20,7 +20,8 @@ void Touches::BeginFrame() {
 }
 
 int Touches::FingersTouching() const {
-  return int(std::count_if(touches.begin(), touches.end(), [](const Touch& touch) { return !touch.IsOver(); }));
+  return int(
+      std::count_if(touches.begin(), touches.end(), [](const Touch& touch) { return !touch.IsOver(); }));
 }
 
 const Touch* Touches::Find(int finger) const {

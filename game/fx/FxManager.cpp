@@ -1,6 +1,5 @@
 #include "game/fx/FxManager.h"
 
-
 namespace Velmora {
 
 TaskHandle FxManager::SpawnFX(Ref<IManagedFx> fx, const std::string& groupName) {

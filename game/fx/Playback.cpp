@@ -29,12 +29,16 @@ void UnpausableAnimation::PlayAnimation(std::string clipName) {
 
 void ActivationSwitch::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&ActivationSwitch::switchActivityOnThese, &ActivationSwitch::minStartDelay, &ActivationSwitch::maxStartDelay, &ActivationSwitch::minDelayBetweenSwitch, &ActivationSwitch::maxDelayBetweenSwitch, &ActivationSwitch::activate, &ActivationSwitch::deactivate>();
+  table.Fields<&ActivationSwitch::switchActivityOnThese, &ActivationSwitch::minStartDelay,
+               &ActivationSwitch::maxStartDelay, &ActivationSwitch::minDelayBetweenSwitch,
+               &ActivationSwitch::maxDelayBetweenSwitch, &ActivationSwitch::activate,
+               &ActivationSwitch::deactivate>();
 }
 
 void ActivationSwitch::OnEnable() {
   Component::OnEnable();
-  if (activate == deactivate) return KQLog::Log("ERROR: You must have either 'Activate' OR 'Deactivate' checked. Only ONE is allowed");
+  if (activate == deactivate)
+    return KQLog::Log("ERROR: You must have either 'Activate' OR 'Deactivate' checked. Only ONE is allowed");
   StartTask(coSwitch());
 }
 

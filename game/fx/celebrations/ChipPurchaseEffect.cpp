@@ -18,13 +18,16 @@ void ChipPurchaseEffectControllerScript::Describe(ClassTable& table) {
   table.Fields<&ChipPurchaseEffectControllerScript::ChipStack>();
 }
 
-Ref<ChipPurchaseEffectControllerScript> ChipPurchaseEffectControllerScript::Create(Vector3 position, Ref<SceneObject> chipStack, float raysDepth) {
+Ref<ChipPurchaseEffectControllerScript> ChipPurchaseEffectControllerScript::Create(Vector3 position,
+                                                                                   Ref<SceneObject> chipStack,
+                                                                                   float raysDepth) {
   const Ref<SceneObject> object = NewObject("ChipEffect");
   object->SetWorldPosition(position);
   object->onRealTime = true;
   const Ref<EffectsManager> effects = EffectsManager::GetInstance();
   effects->CreateAndAttachEffects("Prefabs/Widgets/StarBurst", object, {0, 0, raysDepth});
-  for (const Vector3 star : STARS) effects->CreateAndAttachEffects("Prefabs/Widgets/ShiningStar", object, star);
+  for (const Vector3 star : STARS)
+    effects->CreateAndAttachEffects("Prefabs/Widgets/ShiningStar", object, star);
   effects->CreateAndAttachEffects("Prefabs/Widgets/ChipPurchaseEffect", object);
   if (chipStack) chipStack->SetParent(object);
   const auto effect = object->Add<ChipPurchaseEffectControllerScript>();
@@ -56,7 +59,8 @@ void ChipPurchaseEffectScript::Describe(ClassTable& table) {
 void ChipPurchaseEffectScript::Update() {
   if (!emitter) return;
   const double t = 4 * World::Get().clock.realTime;
-  emitter->SetLocalPosition({float(300 * std::sin(t + 0.1)), float(200 * std::sin(t - 0.1)), std::cos(t) > 0 ? -7.f : 7.f});
+  emitter->SetLocalPosition(
+      {float(300 * std::sin(t + 0.1)), float(200 * std::sin(t - 0.1)), std::cos(t) > 0 ? -7.f : 7.f});
 }
 
 }  // namespace Velmora

@@ -10,7 +10,8 @@ class ChipPurchaseEffectControllerScript : public Component {
  public:
   static void Describe(ClassTable& table);
   /// At a place of the world; it takes the stack out of its dialog. The rays lie so far behind that place.
-  static Ref<ChipPurchaseEffectControllerScript> Create(Vector3 position, Ref<SceneObject> chipStack, float raysDepth = 0);
+  static Ref<ChipPurchaseEffectControllerScript> Create(Vector3 position, Ref<SceneObject> chipStack,
+                                                        float raysDepth = 0);
 
   /// Its children are the chips.
   Ref<SceneObject> ChipStack;

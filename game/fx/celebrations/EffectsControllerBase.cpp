@@ -6,7 +6,8 @@
 namespace Velmora {
 
 Ref<SceneObject> NewEffect(std::string_view path, Vector3 position, Ref<SceneObject> parent) {
-  const Ref<SceneObject> effect = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", path), {.position = position});
+  const Ref<SceneObject> effect = Copy(
+      AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", path), {.position = position});
   if (effect && parent) effect->SetParent(parent);
   return effect;
 }

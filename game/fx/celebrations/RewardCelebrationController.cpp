@@ -36,7 +36,8 @@ MeterClaim CountUp(Ref<RichText> text, DooberHitTarget meter, std::int64_t amoun
 /// Those that show close up around the middle.
 void Arrange(std::vector<Ref<RichText>> rows) {
   std::erase_if(rows, [](Ref<RichText> row) { return !row || !row->Object()->IsActive(); });
-  for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->Object()->SetLocalY((float(rows.size() - 1) / 2 - float(i)) * ROW_HEIGHT);
+  for (std::size_t i = 0; i < rows.size(); ++i)
+    rows[i]->Object()->SetLocalY((float(rows.size() - 1) / 2 - float(i)) * ROW_HEIGHT);
 }
 
 void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim) {
@@ -49,13 +50,15 @@ void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget mete
 
 void RewardCelebrationController::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&RewardCelebrationController::chipText, &RewardCelebrationController::lpText, &RewardCelebrationController::xpText>();
+  table.Fields<&RewardCelebrationController::chipText, &RewardCelebrationController::lpText,
+               &RewardCelebrationController::xpText>();
   table.Operations<&RewardCelebrationController::ExpHitHud, &RewardCelebrationController::AnimationDone>();
 }
 
 Ref<RewardCelebrationController> RewardCelebrationController::Open() {
   const Ref<SceneObject> anchor = ViewManager::GetInstance()->dialogAnchor;
-  const Ref<SceneObject> dialog = NewEffect("UIRefresh/System/Dialog/SYS_RewardDialog", anchor ? anchor->WorldPosition() : Vector3(), anchor);
+  const Ref<SceneObject> dialog = NewEffect("UIRefresh/System/Dialog/SYS_RewardDialog",
+                                            anchor ? anchor->WorldPosition() : Vector3(), anchor);
   return dialog ? dialog->Get<RewardCelebrationController>() : nullptr;
 }
 
@@ -66,7 +69,8 @@ void RewardCelebrationController::Awake() {
   if (!xpText) xpText = Object()->Find<RichText>("Exp");
 }
 
-FrameTask RewardCelebrationController::LaunchCelebration(std::int64_t numChips, std::int64_t numLp, std::int64_t numExp, Callback<> callback) {
+FrameTask RewardCelebrationController::LaunchCelebration(std::int64_t numChips, std::int64_t numLp,
+                                                         std::int64_t numExp, Callback<> callback) {
   if (const Ref<Animator> animator = Object()->Get<Animator>()) animator->Restart();
   MeterClaim chips = CountUp(chipText, DooberHitTarget::Chip, numChips, CommonConfig::CHIP_FORMAT);
   MeterClaim points = CountUp(lpText, DooberHitTarget::Loyalty, numLp, CommonConfig::LOYALTY_FORMAT);
@@ -85,18 +89,27 @@ void RewardCelebrationController::OnDestroy() {
 
 void ChipRewardCelebrationController::Describe(ClassTable& table) {
   AnimationTriggerController::Describe(table);
-  table.Fields<&ChipRewardCelebrationController::chipAmountText, &ChipRewardCelebrationController::loyaltyAmountText, &ChipRewardCelebrationController::particleFlowScripts>();
-  table.Operations<&ChipRewardCelebrationController::ChipsHitHud, &ChipRewardCelebrationController::AnimationDone>();
+  table.Fields<&ChipRewardCelebrationController::chipAmountText,
+               &ChipRewardCelebrationController::loyaltyAmountText,
+               &ChipRewardCelebrationController::particleFlowScripts>();
+  table.Operations<&ChipRewardCelebrationController::ChipsHitHud,
+                   &ChipRewardCelebrationController::AnimationDone>();
 }
 
-void ChipRewardCelebrationController::LaunchCelebration(std::int64_t numChips, std::int64_t loyalty, Callback<> done) {
+void ChipRewardCelebrationController::LaunchCelebration(std::int64_t numChips, std::int64_t loyalty,
+                                                        Callback<> done) {
   chipClaim = MeterClaim::Add(DooberHitTarget::Chip, numChips);
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise);
-  RichTextHelper::SetTextWithUnderlay(chipAmountText, ExtensionUltilities::FormatNumberWithSeperators(numChips, CommonConfig::CHIP_FORMAT));
-  RichTextHelper::SetTextWithUnderlay(loyaltyAmountText, loyalty > 0 ? ExtensionUltilities::FormatNumberWithSeperators(loyalty, CommonConfig::LOYALTY_FORMAT) : "");
+  RichTextHelper::SetTextWithUnderlay(
+      chipAmountText, ExtensionUltilities::FormatNumberWithSeperators(numChips, CommonConfig::CHIP_FORMAT));
+  RichTextHelper::SetTextWithUnderlay(
+      loyaltyAmountText,
+      loyalty > 0 ? ExtensionUltilities::FormatNumberWithSeperators(loyalty, CommonConfig::LOYALTY_FORMAT)
+                  : "");
   if (const Ref<MainView> view = ViewManager::GetInstance()->GetMainView(); view && loyalty > 0) {
     const Ref<SceneObject> from = loyaltyAmountText ? loyaltyAmountText->Object() : Object();
-    EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(from->WorldPosition(), view->AddLoyaltyClaim(loyalty));
+    EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(from->WorldPosition(),
+                                                               view->AddLoyaltyClaim(loyalty));
   }
   for (const Ref<ParticleFlowManual>& flow : particleFlowScripts) {
     if (flow) flow->targetTransform = MeterIcon(DooberHitTarget::Chip);

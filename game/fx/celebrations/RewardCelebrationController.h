@@ -21,7 +21,8 @@ class RewardCelebrationController : public Component {
   Ref<RichText> chipText, lpText, xpText;
 
   /// Adds the claims. The task ends, and calls back, when the amounts leave for their meters.
-  FrameTask LaunchCelebration(std::int64_t numChips, std::int64_t numLp, std::int64_t numExp, Callback<> callback = {});
+  FrameTask LaunchCelebration(std::int64_t numChips, std::int64_t numLp, std::int64_t numExp,
+                              Callback<> callback = {});
 
   // For its animation.
   void ExpHitHud() { expClaim.Settle(); }

@@ -25,13 +25,16 @@ constexpr Vector3 GLOW_OFFSET{-10, 4, -15};
 
 FrameTask SmallEffectsController::coCreateLoyaltyChips(Vector3 position, int claimId, Callback<> complete) {
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_generic_coin_count_loop_V2);
-  CarryToMeter(NewEffect("LoyaltyDoober/Prefabs/LoyaltyDoober", position + FLIGHT_OFFSET, ScreenUtils::GetSubview()), DooberHitTarget::Loyalty, MeterClaim::Loyalty(claimId));
+  CarryToMeter(
+      NewEffect("LoyaltyDoober/Prefabs/LoyaltyDoober", position + FLIGHT_OFFSET, ScreenUtils::GetSubview()),
+      DooberHitTarget::Loyalty, MeterClaim::Loyalty(claimId));
   co_await RealSeconds(FLIGHT_SECONDS);
   complete();
 }
 
 FrameTask SmallEffectsController::coCreateXpIcons(Vector3 position, int claimId, Callback<> complete) {
-  const Ref<SceneObject> stars = NewEffect("prefabs/widgets/Xp_Return", position + FLIGHT_OFFSET, ScreenUtils::GetSubview());
+  const Ref<SceneObject> stars =
+      NewEffect("prefabs/widgets/Xp_Return", position + FLIGHT_OFFSET, ScreenUtils::GetSubview());
   if (stars && stars->IsActiveInScene()) {
     stars->GetOrAdd<XpIconsFly>()->Fly(MeterClaim::Experience(claimId));
   } else {
@@ -49,7 +52,8 @@ FrameTask SmallEffectsController::coCreateXPMeterLevelUpEffect(Ref<SceneObject> 
   PlayerProgressManager::GetInstance()->UpdatePlayerLevel();
   if (!icon) co_return;
   icon->SetLocalAngles({});
-  const Ref<SceneObject> burst = NewEffect("prefabs/widgets/Level_Up_Effect", icon->WorldPosition(), icon->Parent());
+  const Ref<SceneObject> burst =
+      NewEffect("prefabs/widgets/Level_Up_Effect", icon->WorldPosition(), icon->Parent());
   co_await RealSeconds(2);
   Destroy(burst);
 }
@@ -57,7 +61,8 @@ FrameTask SmallEffectsController::coCreateXPMeterLevelUpEffect(Ref<SceneObject> 
 FrameTask SmallEffectsController::coCreateAnticipation(bool isWin, std::string gameName, Vector3 position) {
   const std::string bundle(BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);
   SoundManager::GetInstance()->playSoundEffect(bundle, SoundList::SFX_reels_anticipation, {.volume = 0.5f});
-  const std::string path = fmt::format("prefabs/reels/Anticipation{}Effect {}", isWin ? "Win" : "Lose", EqualIgnoringCase(gameName, "tarnhold") ? "Orange" : "White");
+  const std::string path = fmt::format("prefabs/reels/Anticipation{}Effect {}", isWin ? "Win" : "Lose",
+                                       EqualIgnoringCase(gameName, "tarnhold") ? "Orange" : "White");
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path);
   const Ref<SceneObject> effect = Copy(source, {.position = Vector3(position.XY(), ANTICIPATION_DEPTH)});
   if (!effect) co_return;
@@ -65,7 +70,8 @@ FrameTask SmallEffectsController::coCreateAnticipation(bool isWin, std::string g
   DestroyAfter(effect, ANTICIPATION_SECONDS);
 }
 
-FrameTask SmallEffectsController::coAddGlowEffect(Ref<SceneObject> button, std::string bundle, std::string path, Callback<Ref<SceneObject>> attached) {
+FrameTask SmallEffectsController::coAddGlowEffect(Ref<SceneObject> button, std::string bundle,
+                                                  std::string path, Callback<Ref<SceneObject>> attached) {
   co_await GameSeconds(SECONDS_BEFORE_GLOW);
   if (!button) co_return;
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path);

@@ -14,7 +14,8 @@ class SmallEffectsController : public EffectsControllerBase {
   FrameTask coCreateXpIcons(Vector3 position, int claimId, Callback<> complete);
   FrameTask coCreateXPMeterLevelUpEffect(Ref<SceneObject> icon);
   FrameTask coCreateAnticipation(bool isWin, std::string gameName, Vector3 position);
-  FrameTask coAddGlowEffect(Ref<SceneObject> button, std::string bundle, std::string path, Callback<Ref<SceneObject>> attached);
+  FrameTask coAddGlowEffect(Ref<SceneObject> button, std::string bundle, std::string path,
+                            Callback<Ref<SceneObject>> attached);
 };
 
 }  // namespace Velmora

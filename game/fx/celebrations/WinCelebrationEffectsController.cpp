@@ -37,15 +37,14 @@ constexpr struct {
   const char* name;
   float x, rise, delay, emitTime;
 } ROCKETS[] = {
-    {"Fireworks_01", 0, 0.001f, 0, 3},
-    {"Fireworks_01", 0, 0.001f, 8, 5},
-    {"Fireworks_02", 0.35f, 0.0005f, 8, 5},
-    {"Fireworks_02", -0.35f, 0.0005f, 8, 5},
-    {"Fireworks_03", 0.35f, 0.0005f, 8, 5},
-    {"Fireworks_03", -0.35f, 0.0005f, 8, 5},
+    {"Fireworks_01", 0, 0.001f, 0, 3},      {"Fireworks_01", 0, 0.001f, 8, 5},
+    {"Fireworks_02", 0.35f, 0.0005f, 8, 5}, {"Fireworks_02", -0.35f, 0.0005f, 8, 5},
+    {"Fireworks_03", 0.35f, 0.0005f, 8, 5}, {"Fireworks_03", -0.35f, 0.0005f, 8, 5},
 };
 
-Vector3 FromMiddle(float x, float y, float depth) { return {ScreenUtils::ScreenCenterPosition().XY() + Vector2(x, y), depth}; }
+Vector3 FromMiddle(float x, float y, float depth) {
+  return {ScreenUtils::ScreenCenterPosition().XY() + Vector2(x, y), depth};
+}
 
 Ref<SceneObject> NewWidget(std::string_view name, Vector3 position, Ref<SceneObject> parent = {}) {
   return NewEffect("prefabs/widgets/" + std::string(name), position, parent);
@@ -90,7 +89,8 @@ void DestroyAll(std::vector<Ref<SceneObject>> objects) {
 
 // ---- The four sizes
 
-FrameTask WinCelebrationEffectsController::coShowSmallWin(std::int64_t totalWin, int claimId, bool playSound) {
+FrameTask WinCelebrationEffectsController::coShowSmallWin(std::int64_t totalWin, int claimId,
+                                                          bool playSound) {
   MeterClaim claim = MeterClaim::Chips(claimId);
   if (playSound) Play(SoundList::SFX_thld_chipwin_small);
   const Show show = Register(Place("ChipExplosionSmall", "ChipWinSmall", totalWin));
@@ -100,7 +100,8 @@ FrameTask WinCelebrationEffectsController::coShowSmallWin(std::int64_t totalWin,
   DestroyAll({show.burst, show.text});
 }
 
-FrameTask WinCelebrationEffectsController::coShowMediumWin(std::int64_t totalWin, bool isFreeSpin, int claimId, bool playSound, float playLength) {
+FrameTask WinCelebrationEffectsController::coShowMediumWin(std::int64_t totalWin, bool isFreeSpin,
+                                                           int claimId, bool playSound, float playLength) {
   MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
   if (playSound) Play(SoundList::SFX_thld_chipwin_med);
   const Show show = Register(Place("ChipExplosionMedium", "ChipWinMedium", totalWin));
@@ -109,10 +110,12 @@ FrameTask WinCelebrationEffectsController::coShowMediumWin(std::int64_t totalWin
   co_await GameSeconds(playLength);
   co_await coWinHideText(show.text);
   DestroyAll({show.burst, show.text});
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin, playLength);
+  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin,
+                                                                playLength);
 }
 
-FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, bool isFreeSpin, int claimId) {
+FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, bool isFreeSpin,
+                                                         int claimId) {
   MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
   Play(SoundList::SFX_thld_chipwin_big);
   const Show show = Register(Place("ChipExplosionHuge", "ChipWinHuge", totalWin, LARGE_TEXT_DEPTH));
@@ -133,7 +136,8 @@ FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, 
   co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::BigWin, 0);
 }
 
-FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, bool isFreeSpin, int claimId) {
+FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, bool isFreeSpin,
+                                                         int claimId) {
   MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
   Play(SoundList::SFX_epic_window_appear);
   Play(SoundList::SFX_thld_chipwin_epic);
@@ -160,7 +164,8 @@ FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, 
 
 // ---- Bonuses
 
-FrameTask WinCelebrationEffectsController::coShowHourlyBonusText(std::int64_t totalWin, bool playSound, float playLength) {
+FrameTask WinCelebrationEffectsController::coShowHourlyBonusText(std::int64_t totalWin, bool playSound,
+                                                                 float playLength) {
   if (playSound) Play(SoundList::SFX_hourly_bonus_chip_win, "main");
   const Show show = Place("HourlyBonusChipExplosion", "HourlyBonusChipWin", totalWin);
   co_await coWinShowText(show.text);
@@ -176,7 +181,9 @@ FrameTask WinCelebrationEffectsController::coCreateHourlyDoobers(int claimId) {
   SpawnChipDoobers(1, std::move(claim));
 }
 
-FrameTask WinCelebrationEffectsController::coSpawnBonusCelebrationCoins(std::int64_t chipWin, std::int64_t loyaltyWin, Callback<> finished) {
+FrameTask WinCelebrationEffectsController::coSpawnBonusCelebrationCoins(std::int64_t chipWin,
+                                                                        std::int64_t loyaltyWin,
+                                                                        Callback<> finished) {
   co_await NextFrame();
   if (const Ref<RewardCelebrationController> dialog = RewardCelebrationController::Open()) {
     co_await dialog->LaunchCelebration(chipWin, loyaltyWin, 0);
@@ -187,11 +194,13 @@ FrameTask WinCelebrationEffectsController::coSpawnBonusCelebrationCoins(std::int
   finished();
 }
 
-void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRurezozu(std::int64_t winnings, float yOffset, const std::string& title, bool shouldShowShroud, int claimId) {
+void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRurezozu(
+    std::int64_t winnings, float yOffset, const std::string& title, bool shouldShowShroud, int claimId) {
   Play(SoundList::SFX_dunecrest_bonus_doober);
   if (winnings == 0 || shouldShowShroud) {
     const Ref<EffectsManager> effects = EffectsManager::GetInstance();
-    const Ref<SceneObject> shroud = effects->CreateAndAttachEffects("Prefabs/Effects/BlockingPanelTransition", {}, FromMiddle(0, 0, SHROUD_DEPTH));
+    const Ref<SceneObject> shroud = effects->CreateAndAttachEffects("Prefabs/Effects/BlockingPanelTransition",
+                                                                    {}, FromMiddle(0, 0, SHROUD_DEPTH));
     if (shroud) shroud->name = "BlockingPanelTransition";
     effects->AttachObjectToDefaultRoot(shroud);
   }
@@ -200,7 +209,8 @@ void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRure
   NewChips("Win_Celebration_Normal", HUGE_RATE);
   SpawnChipDoobers(2, DooberClaim(claimId), BONUS_DOOBER_DELAY);
 
-  const Ref<SceneObject> window = AddObjToClearList(NewWidget("WinCelebrationWindow", FromMiddle(0, yOffset, CHIPS_DEPTH)));
+  const Ref<SceneObject> window =
+      AddObjToClearList(NewWidget("WinCelebrationWindow", FromMiddle(0, yOffset, CHIPS_DEPTH)));
   if (!window) return;
   window->name = "WinCelebrationWindow";
   window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime = BONUS_WINDOW_SECONDS;
@@ -212,7 +222,8 @@ void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRure
 void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
   const float width = ScreenUtils::WorldWidth(), height = ScreenUtils::WorldHeight();
   for (const auto& [name, x, rise, delay, emitTime] : ROCKETS) {
-    const Ref<SceneObject> rockets = AddObjToClearList(NewWidget(name, FromMiddle(x * width, -height / 2, FIREWORKS_DEPTH) + translation));
+    const Ref<SceneObject> rockets =
+        AddObjToClearList(NewWidget(name, FromMiddle(x * width, -height / 2, FIREWORKS_DEPTH) + translation));
     if (!rockets) continue;
     const auto emitter = rockets->GetOrAdd<ParticleEmitControllerScript>();
     emitter->SetEnergy(rise * height);
@@ -231,7 +242,8 @@ MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId) {
 void WinCelebrationEffectsController::SpawnChipDoobers(int count, MeterClaim claim, float startDelay) {
   const Ref<SceneObject> icon = MeterIcon(DooberHitTarget::Chip);
   for (int i = 0; icon && i < count; ++i) {
-    const Ref<SceneObject> doober = AddObjToClearList(NewEffect("WinDooberBigTrail/Prefab/WinDooberBigTrail", icon->WorldPosition()));
+    const Ref<SceneObject> doober =
+        AddObjToClearList(NewEffect("WinDooberBigTrail/Prefab/WinDooberBigTrail", icon->WorldPosition()));
     if (!doober) break;
     const std::vector<Ref<ParticleSystem>> systems = doober->AllBelow<ParticleSystem>(Inactive::Include);
     for (const Ref<ParticleSystem>& system : systems) {
@@ -242,20 +254,26 @@ void WinCelebrationEffectsController::SpawnChipDoobers(int count, MeterClaim cla
   }
   StartTask(coSettleLater(std::move(claim)));
   // A level-up waits for this, so it comes also when effects are cleared meanwhile.
-  EffectsManager::GetInstance()->StartTask(After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
+  EffectsManager::GetInstance()->StartTask(
+      After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
   EventManager::OnDooberFlyComplete();
 }
 
-WinCelebrationEffectsController::Show WinCelebrationEffectsController::Place(std::string_view burst, std::string_view text, std::int64_t totalWin, float textDepth) {
+WinCelebrationEffectsController::Show WinCelebrationEffectsController::Place(std::string_view burst,
+                                                                             std::string_view text,
+                                                                             std::int64_t totalWin,
+                                                                             float textDepth) {
   constexpr auto MIDDLE = NinePointAnchor::Location::MiddleCenter;
   const Show show{NewOnMainView(burst, MIDDLE), NewOnMainView(text, MIDDLE, textDepth)};
-  if (const auto amount = show.text ? show.text->FirstBelow<RichText>() : nullptr) amount->text = Util::formatNumber(totalWin);
+  if (const auto amount = show.text ? show.text->FirstBelow<RichText>() : nullptr)
+    amount->text = Util::formatNumber(totalWin);
   return show;
 }
 
 /// Where the chips come down, below the screen.
 Ref<SceneObject> WinCelebrationEffectsController::NewFloor() {
-  return AddObjToClearList(NewWidget("Doober_Collider", FromMiddle(0, -ScreenUtils::WorldHeight() / 2 - 80, FLOOR_DEPTH)));
+  return AddObjToClearList(
+      NewWidget("Doober_Collider", FromMiddle(0, -ScreenUtils::WorldHeight() / 2 - 80, FLOOR_DEPTH)));
 }
 
 Ref<SceneObject> WinCelebrationEffectsController::NewChips(std::string_view name, float rate) {

@@ -13,14 +13,17 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   static void Describe(ClassTable& table) { EffectsControllerBase::Describe(table); }
 
   FrameTask coShowSmallWin(std::int64_t totalWin, int claimId, bool playSound);
-  FrameTask coShowMediumWin(std::int64_t totalWin, bool isFreeSpin, int claimId, bool playSound, float playLength);
+  FrameTask coShowMediumWin(std::int64_t totalWin, bool isFreeSpin, int claimId, bool playSound,
+                            float playLength);
   FrameTask coShowHugeWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
   /// Its amount and its fireworks stay until effects are cleared.
   FrameTask coShowEpicWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
   FrameTask coShowHourlyBonusText(std::int64_t totalWin, bool playSound, float playLength);
   FrameTask coCreateHourlyDoobers(int claimId);
   FrameTask coSpawnBonusCelebrationCoins(std::int64_t chipWin, std::int64_t loyaltyWin, Callback<> finished);
-  void CreateSlotsWinCelebrationTransitionForRurezozu(std::int64_t winnings, float yOffset, const std::string& title, bool shouldShowShroud, int claimId);
+  void CreateSlotsWinCelebrationTransitionForRurezozu(std::int64_t winnings, float yOffset,
+                                                      const std::string& title, bool shouldShowShroud,
+                                                      int claimId);
   /// Rockets from six places along the lower edge, moved by so much.
   void CreateFireworks(Vector3 translation = {});
 

@@ -9,7 +9,13 @@ namespace Velmora {
 
 void WinCelebrationWindowController::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&WinCelebrationWindowController::TitleText, &WinCelebrationWindowController::NumberText, &WinCelebrationWindowController::ShadowNumberText, &WinCelebrationWindowController::Title, &WinCelebrationWindowController::NPTitle, &WinCelebrationWindowController::Unit, &WinCelebrationWindowController::totalAddingTime, &WinCelebrationWindowController::deltaTimeBetweenAdding, &WinCelebrationWindowController::scaleFactor, &WinCelebrationWindowController::startNumberPercentage>();
+  table.Fields<&WinCelebrationWindowController::TitleText, &WinCelebrationWindowController::NumberText,
+               &WinCelebrationWindowController::ShadowNumberText, &WinCelebrationWindowController::Title,
+               &WinCelebrationWindowController::NPTitle, &WinCelebrationWindowController::Unit,
+               &WinCelebrationWindowController::totalAddingTime,
+               &WinCelebrationWindowController::deltaTimeBetweenAdding,
+               &WinCelebrationWindowController::scaleFactor,
+               &WinCelebrationWindowController::startNumberPercentage>();
 }
 
 void WinCelebrationWindowController::Start() {

@@ -22,11 +22,22 @@ FrameTask BounceScript::coBounce(int newLayer, float scale, Vector3 offset, floa
   if (running++ == 0) originalLayer = Object()->layer;
   Object()->SetLayerBelow(newLayer);
   Object()->MoveOnOwnAxes(offset);
+  lifted += offset;
   co_await ScaleTo(Object(), originalScale * scale, SWELL_SECONDS, Ease::Linear);
   ScaleTo(Object(), originalScale, SWELL_SECONDS, Ease::Linear);
   co_await GameSeconds(shownTime + SWELL_SECONDS);
   if (--running == 0) Object()->SetLayerBelow(originalLayer);
   Object()->MoveOnOwnAxes(-offset);
+  lifted -= offset;
+}
+
+void BounceScript::OnDisable() {
+  if (std::exchange(running, 0) > 0) {
+    Object()->SetLayerBelow(originalLayer);
+    Object()->MoveOnOwnAxes(-std::exchange(lifted, {}));
+    ScaleTo(Object(), originalScale, SWELL_SECONDS, Ease::Linear);
+  }
+  Component::OnDisable();
 }
 
 }  // namespace Velmora

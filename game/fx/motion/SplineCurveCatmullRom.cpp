@@ -6,7 +6,8 @@ namespace Velmora {
 
 void SplineCurveCatmullRom::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&SplineCurveCatmullRom::StartNode, &SplineCurveCatmullRom::EndNode, &SplineCurveCatmullRom::controlPoints>();
+  table.Fields<&SplineCurveCatmullRom::StartNode, &SplineCurveCatmullRom::EndNode,
+               &SplineCurveCatmullRom::controlPoints>();
 }
 
 std::vector<Vector3> SplineCurveCatmullRom::GetSplinePointList() const {

@@ -9,7 +9,10 @@ namespace Velmora {
 
 void SpringTo::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&SpringTo::targetValue, &SpringTo::toggleOnValue, &SpringTo::toggleOffValue, &SpringTo::initOnAwake, &SpringTo::springOnAwake, &SpringTo::initValue, &SpringTo::springK, &SpringTo::drag, &SpringTo::maxSpringTime, &SpringTo::minVelocityThreshold, &SpringTo::velocityFrames>();
+  table.Fields<&SpringTo::targetValue, &SpringTo::toggleOnValue, &SpringTo::toggleOffValue,
+               &SpringTo::initOnAwake, &SpringTo::springOnAwake, &SpringTo::initValue, &SpringTo::springK,
+               &SpringTo::drag, &SpringTo::maxSpringTime, &SpringTo::minVelocityThreshold,
+               &SpringTo::velocityFrames>();
 }
 
 void SpringTo::Start() {
@@ -31,10 +34,12 @@ FrameTask SpringTo::coSpring(Callback<> done) {
     const float step = Object()->StepSeconds();
     const Vector3 value = GetCurrentValue() + velocity * step;
     SetCurrentValue(value);
-    const Vector3 next = (velocity + (targetValue - value) * (springK * step)) * std::max(0.f, 1 - step * drag);
+    const Vector3 next =
+        (velocity + (targetValue - value) * (springK * step)) * std::max(0.f, 1 - step * drag);
     changes[frame % changes.size()] = (next - std::exchange(velocity, next)).Length();
     time += step;
-    const bool rests = frame >= changes.size() && std::accumulate(changes.begin(), changes.end(), 0.f) < minVelocityThreshold;
+    const bool rests = frame >= changes.size() &&
+                       std::accumulate(changes.begin(), changes.end(), 0.f) < minVelocityThreshold;
     if (rests || (maxSpringTime != -1 && time > maxSpringTime) || ShouldStopSpring()) break;
     co_await NextFrame();
   }

@@ -24,7 +24,9 @@ constexpr float SCALE_FOR_A_UNIT = 0.000695f;
 
 void LightningSettings::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&LightningSettings::color, &LightningSettings::minBrightness, &LightningSettings::maxBrightness, &LightningSettings::sharpness, &LightningSettings::motionRate, &LightningSettings::frequency, &LightningSettings::scale>();
+  table.Fields<&LightningSettings::color, &LightningSettings::minBrightness,
+               &LightningSettings::maxBrightness, &LightningSettings::sharpness,
+               &LightningSettings::motionRate, &LightningSettings::frequency, &LightningSettings::scale>();
 }
 
 void LightningSettings::Start() {

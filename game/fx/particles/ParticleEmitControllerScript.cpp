@@ -38,14 +38,16 @@ float ParticleEmitControllerScript::GetTotalNumberOfCoins() const {
 void ParticleEmitControllerScript::controllerUpdate() {
   if (const Ref<ParticleSystem> system = System()) {
     if (age > TimeDelay && !std::exchange(hasStartedEmitting, true)) system->Play();
-    if (EmitTime > 0 && age > TimeDelay + EmitTime && !std::exchange(hasStoppedEmitting, true)) system->Stop();
+    if (EmitTime > 0 && age > TimeDelay + EmitTime && !std::exchange(hasStoppedEmitting, true))
+      system->Stop();
   }
   EffectsControllerScriptBase::controllerUpdate();
 }
 
 void BoxParticles::Describe(ClassTable& table) {
   EffectsControllerScriptBase::Describe(table);
-  table.Fields<&BoxParticles::Position, &BoxParticles::boxWidth, &BoxParticles::boxHeight, &BoxParticles::timeBetweenPoints>();
+  table.Fields<&BoxParticles::Position, &BoxParticles::boxWidth, &BoxParticles::boxHeight,
+               &BoxParticles::timeBetweenPoints>();
 }
 
 void BoxParticles::Start() {
@@ -56,7 +58,8 @@ void BoxParticles::Start() {
 void BoxParticles::controllerUpdate() {
   const Ref<ParticleSystem> system = Object()->Get<ParticleSystem>();
   if (system && age > 4 * timeBetweenPoints) system->emission = false;
-  const float sides = timeBetweenPoints > 0 ? float(std::fmod(World::Get().clock.gameTime / timeBetweenPoints, 4)) : 0;
+  const float sides =
+      timeBetweenPoints > 0 ? float(std::fmod(World::Get().clock.gameTime / timeBetweenPoints, 4)) : 0;
   const int side = int(sides);
   const Vector2 place = Lerp(BOX_CORNERS[side % 4], BOX_CORNERS[(side + 1) % 4], sides - float(side));
   Object()->SetWorldPosition(Position + place * Vector2(boxWidth, boxHeight));

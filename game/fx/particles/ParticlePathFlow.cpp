@@ -8,7 +8,11 @@ namespace Velmora {
 
 void ParticlePathFlow::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&ParticlePathFlow::emissionRate, &ParticlePathFlow::startPathWidth, &ParticlePathFlow::endPathWidth, &ParticlePathFlow::zPathWidthMultiplier, &ParticlePathFlow::minStartLifeTime, &ParticlePathFlow::maxStartLifeTime, &ParticlePathFlow::minStartRotation, &ParticlePathFlow::maxStartRotation, &ParticlePathFlow::smoothRoute>();
+  table.Fields<&ParticlePathFlow::emissionRate, &ParticlePathFlow::startPathWidth,
+               &ParticlePathFlow::endPathWidth, &ParticlePathFlow::zPathWidthMultiplier,
+               &ParticlePathFlow::minStartLifeTime, &ParticlePathFlow::maxStartLifeTime,
+               &ParticlePathFlow::minStartRotation, &ParticlePathFlow::maxStartRotation,
+               &ParticlePathFlow::smoothRoute>();
 }
 
 void ParticlePathFlow::OnEnable() {
@@ -16,7 +20,8 @@ void ParticlePathFlow::OnEnable() {
   points.clear();
   distances.clear();
   for (const Ref<SceneObject>& child : Object()->Children()) {
-    distances.push_back(points.empty() ? 0 : distances.back() + (child->LocalPosition() - points.back()).Length());
+    distances.push_back(
+        points.empty() ? 0 : distances.back() + (child->LocalPosition() - points.back()).Length());
     points.push_back(child->LocalPosition());
   }
   system = points.size() < 2 ? nullptr : Object()->Get<ParticleSystem>();
@@ -62,7 +67,8 @@ void ParticlePathFlow::Place(PathParticleTracker& tracker) const {
   Particle& particle = tracker.particle;
   const float progress = 1 - particle.remainingLifetime / particle.startLifetime;
   const Vector3 onWay = RoutePosition(distances.back() * progress);
-  const Vector3 ahead = particle.velocity = (RoutePosition(distances.back() * progress + 0.1f) - onWay).Normalized();
+  const Vector3 ahead = particle.velocity =
+      (RoutePosition(distances.back() * progress + 0.1f) - onWay).Normalized();
   const Vector3 aside = Rotation::About(ahead, tracker.rotation) * Vector3(ahead.y, -ahead.x, ahead.z);
   particle.position = onWay + aside * (tracker.distance * Lerp(startPathWidth, endPathWidth, progress));
   particle.position.z *= zPathWidthMultiplier;
@@ -71,7 +77,8 @@ void ParticlePathFlow::Place(PathParticleTracker& tracker) const {
 Vector3 ParticlePathFlow::RoutePosition(float distance) const {
   if (distance <= 0) return points.front();
   if (distance >= distances.back()) return points.back();
-  const auto next = std::size_t(std::lower_bound(distances.begin(), distances.end(), distance) - distances.begin());
+  const auto next =
+      std::size_t(std::lower_bound(distances.begin(), distances.end(), distance) - distances.begin());
   const float t = (distance - distances[next - 1]) / (distances[next] - distances[next - 1]);
   if (!smoothRoute) return Lerp(points[next - 1], points[next], t);
   return smooth->At((float(next - 1) + t) / float(points.size() - 1));

@@ -38,7 +38,8 @@ void SubEmitter::Describe(ClassTable& table) {
 }
 
 void SubEmitter::LateUpdate() {
-  const Ref<ParticleSystem> own = Object()->Get<ParticleSystem>(), source = Object()->Find<ParticleSystem>("..");
+  const Ref<ParticleSystem> own = Object()->Get<ParticleSystem>(),
+                            source = Object()->Find<ParticleSystem>("..");
   const float seconds = Object()->StepSeconds();
   if (!own || !source || seconds <= 0) return;
   for (Particle& particle : source->particles) {
@@ -58,7 +59,8 @@ void SubEmitter::LateUpdate() {
 }
 
 void MouseParticleEffect::Update() {
-  if (const Ref<Camera> camera = CameraManager::GetInstance()->mainCamera) Object()->SetWorldPosition(camera->ScreenToWorld({The<Touches>().Primary().position, 0.5f}));
+  if (const Ref<Camera> camera = CameraManager::GetInstance()->mainCamera)
+    Object()->SetWorldPosition(camera->ScreenToWorld({The<Touches>().Primary().position, 0.5f}));
 }
 
 }  // namespace Velmora

@@ -17,20 +17,24 @@ float EitherWay(float most) { return The<Random>().Float(-most, most); }
 
 void ParticleEmitterScript::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&ParticleEmitterScript::particle, &ParticleEmitterScript::LifeTime, &ParticleEmitterScript::EmitSpeed>();
+  table.Fields<&ParticleEmitterScript::particle, &ParticleEmitterScript::LifeTime,
+               &ParticleEmitterScript::EmitSpeed>();
 }
 
 void ParticleEmitterScript::Update() {
   age += World::Get().clock.realStep;
   for (; particle && float(emitted) < age * EmitSpeed; ++emitted) {
-    Copy(particle, {.parent = Object()->Parent(), .position = Object()->LocalPosition()})->layer = Object()->layer;
+    Copy(particle, {.parent = Object()->Parent(), .position = Object()->LocalPosition()})->layer =
+        Object()->layer;
   }
   if (LifeTime > 0 && age > LifeTime) Destroy(Object());
 }
 
 void GenericParticleScript::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&GenericParticleScript::Velocity, &GenericParticleScript::AngularVelocity, &GenericParticleScript::SizeChanging, &GenericParticleScript::AlphaChanging, &GenericParticleScript::LifeTime, &GenericParticleScript::IgnorePause>();
+  table.Fields<&GenericParticleScript::Velocity, &GenericParticleScript::AngularVelocity,
+               &GenericParticleScript::SizeChanging, &GenericParticleScript::AlphaChanging,
+               &GenericParticleScript::LifeTime, &GenericParticleScript::IgnorePause>();
 }
 
 void GenericParticleScript::Start() {
@@ -48,7 +52,8 @@ void GenericParticleScript::Update() {
   object->MoveOnOwnAxes(Velocity * seconds);
   object->TurnOnOwnAxes({0, 0, -AngularVelocity * seconds});
   object->SetLocalScale(object->LocalScale() + Vector3::One() * (SizeChanging * seconds));
-  if (const Ref<Sprite> sprite = object->Get<Sprite>()) sprite->color.a = std::clamp(sprite->color.a + AlphaChanging * seconds, 0.f, 1.f);
+  if (const Ref<Sprite> sprite = object->Get<Sprite>())
+    sprite->color.a = std::clamp(sprite->color.a + AlphaChanging * seconds, 0.f, 1.f);
   age += seconds;
   if (age > LifeTime || object->LocalScale().x < 0) Destroy(object);
 }

@@ -2,8 +2,8 @@
 
 #include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
-#include "engine/world/World.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/scene/CameraManager.h"
 #include "game/fx/EffectsControllerScriptBase.h"
@@ -26,18 +26,21 @@ void TapEffect::CreateTapEffect() {
   const Touches& touches = The<Touches>();
   const Ref<Camera> camera = CameraManager::GetInstance()->mainCamera;
   if (!camera || touches.FingersTouching() > 1) return;
-  CreateTapEffectAtPosition(camera->ScreenToWorld({touches.Primary().position, DISTANCE_FROM_CAMERA}), CommonConfig::LAYER_INDEX_TOPUI);
+  CreateTapEffectAtPosition(camera->ScreenToWorld({touches.Primary().position, DISTANCE_FROM_CAMERA}),
+                            CommonConfig::LAYER_INDEX_TOPUI);
 }
 
 void TapEffect::CreateTapEffectAtPosition(Vector3 position, int layer) {
-  const auto idle = std::find_if(sparkles.begin(), sparkles.end(), [](Ref<SceneObject> one) { return one && !one->IsActive(); });
+  const auto idle = std::find_if(sparkles.begin(), sparkles.end(),
+                                 [](Ref<SceneObject> one) { return one && !one->IsActive(); });
   const Ref<SceneObject> sparkle = idle == sparkles.end() ? NewSparkle(position) : *idle;
   if (!sparkle) return;
   sparkle->SetWorldPosition(position);
   sparkle->SetLayerBelow(layer);
   sparkle->SetActive(true);
   if (const auto flash = sparkle->Get<ParticleSystem>()) flash->Emit(1);
-  if (const auto dust = sparkle->ChildCount() ? sparkle->Child(0)->Get<ParticleSystem>() : nullptr) dust->Emit(DUST);
+  if (const auto dust = sparkle->ChildCount() ? sparkle->Child(0)->Get<ParticleSystem>() : nullptr)
+    dust->Emit(DUST);
 
   const auto life = sparkle->GetOrAdd<EffectsControllerScriptBase>();
   life->ResetStartTime();

@@ -119,7 +119,8 @@ TEST_F(ParticleScriptsTest, ASwitchGoesThroughItsObjectsInTurn) {
   const auto turns = holder->Add<ActivationSwitch>();
   turns->switchActivityOnThese = {object, second};
   turns->activate = false, turns->deactivate = true;
-  turns->minStartDelay = turns->maxStartDelay = turns->minDelayBetweenSwitch = turns->maxDelayBetweenSwitch = 1;
+  turns->minStartDelay = turns->maxStartDelay = turns->minDelayBetweenSwitch = turns->maxDelayBetweenSwitch =
+      1;
   holder->SetActive(true);
   Seconds(0.5);
   for (const int off : {0, 1, 2}) {

@@ -55,7 +55,9 @@ void ChipStackFly::Launch(Ref<SceneObject> chip, float delay, std::int64_t amoun
 FrameTask ChipStackFly::coFly(float delay, MeterClaim claim) {
   if (const Ref<SceneObject> meter = MeterIcon(DooberHitTarget::Chip)) {
     const Vector3 place = meter->WorldPosition();
-    co_await Together({MoveWorldTo(Object(), place + BEFORE_THE_METER, FLY_TIME, Ease::Linear), ScaleTo(Object(), Object()->LocalScale() * SCALE_ON_ARRIVAL, FLY_TIME, Ease::Linear)}).After(delay);
+    co_await Together({MoveWorldTo(Object(), place + BEFORE_THE_METER, FLY_TIME, Ease::Linear),
+                       ScaleTo(Object(), Object()->LocalScale() * SCALE_ON_ARRIVAL, FLY_TIME, Ease::Linear)})
+        .After(delay);
     ShowArrival(place);
   }
   claim.Settle();
@@ -64,7 +66,8 @@ FrameTask ChipStackFly::coFly(float delay, MeterClaim claim) {
 
 void ChipFlyOffController::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&ChipFlyOffController::ChipStack, &ChipFlyOffController::RewardText, &ChipFlyOffController::AltRewardText, &ChipFlyOffController::ChipFlyInterval>();
+  table.Fields<&ChipFlyOffController::ChipStack, &ChipFlyOffController::RewardText,
+               &ChipFlyOffController::AltRewardText, &ChipFlyOffController::ChipFlyInterval>();
   table.Operations<&ChipFlyOffController::StartFlyOff>();
 }
 
@@ -78,9 +81,11 @@ void ChipFlyOffController::SetChipAmount(std::int64_t amount) {
 FrameTask ChipFlyOffController::coStartFlyOff() {
   if (ChipStack) {
     const std::size_t count = ChipStack->size();
-    for (std::size_t i = 0; i < count; ++i) ChipStackFly::Launch((*ChipStack)[i], ChipFlyInterval * float(i), ShareOfChip(Amount, i, count));
+    for (std::size_t i = 0; i < count; ++i)
+      ChipStackFly::Launch((*ChipStack)[i], ChipFlyInterval * float(i), ShareOfChip(Amount, i, count));
     const float seconds = ChipFlyInterval * 3 + ChipStackFly::FLY_TIME;
-    for (const Ref<RichText>& text : {RewardText, AltRewardText}) FadeTo(text, 0, seconds * 1.35f, Ease::Linear);
+    for (const Ref<RichText>& text : {RewardText, AltRewardText})
+      FadeTo(text, 0, seconds * 1.35f, Ease::Linear);
     co_await GameSeconds(seconds);
   }
   DestroyAfter(Object(), CLOSING_SECONDS);

@@ -14,7 +14,9 @@ void DooberFlyAnimationScript::OnDestroy() {
 
 void GenericDooberContainer::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&GenericDooberContainer::DooberCatMullRomPath, &GenericDooberContainer::EndPathTarget, &GenericDooberContainer::PathEasing, &GenericDooberContainer::FlightTime, &GenericDooberContainer::DelayStart>();
+  table.Fields<&GenericDooberContainer::DooberCatMullRomPath, &GenericDooberContainer::EndPathTarget,
+               &GenericDooberContainer::PathEasing, &GenericDooberContainer::FlightTime,
+               &GenericDooberContainer::DelayStart>();
 }
 
 FrameTask GenericDooberContainer::coDooberReward(Callback<> finished, Callback<> started) {

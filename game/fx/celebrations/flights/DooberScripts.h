@@ -24,7 +24,9 @@ class GenericDooberContainer : public Component {
   Ease PathEasing = Ease::Linear;
   float FlightTime = 1, DelayStart = 0;
 
-  void StartDoober(Callback<> finished = {}, Callback<> started = {}) { StartTask(coDooberReward(std::move(finished), std::move(started))); }
+  void StartDoober(Callback<> finished = {}, Callback<> started = {}) {
+    StartTask(coDooberReward(std::move(finished), std::move(started)));
+  }
   virtual FrameTask coDooberReward(Callback<> finished, Callback<> started);
 
  private:

@@ -10,10 +10,14 @@ Ref<SceneObject> MeterIcon(DooberHitTarget meter) {
   const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
   if (!view) return {};
   switch (meter) {
-    case DooberHitTarget::Exp: return view->xpBezierTarget;
-    case DooberHitTarget::Chip: return view->chipsBezierTarget;
-    case DooberHitTarget::Loyalty: return view->loyaltyBezierTarget;
-    default: return {};
+    case DooberHitTarget::Exp:
+      return view->xpBezierTarget;
+    case DooberHitTarget::Chip:
+      return view->chipsBezierTarget;
+    case DooberHitTarget::Loyalty:
+      return view->loyaltyBezierTarget;
+    default:
+      return {};
   }
 }
 
@@ -36,10 +40,14 @@ MeterClaim MeterClaim::Add(DooberHitTarget meter, std::int64_t amount) {
   const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
   if (!view) return {};
   switch (meter) {
-    case DooberHitTarget::Exp: return Experience(view->AddXpClaim(amount));
-    case DooberHitTarget::Chip: return Chips(view->AddChipClaim(amount));
-    case DooberHitTarget::Loyalty: return Loyalty(view->AddLoyaltyClaim(amount));
-    default: return {};
+    case DooberHitTarget::Exp:
+      return Experience(view->AddXpClaim(amount));
+    case DooberHitTarget::Chip:
+      return Chips(view->AddChipClaim(amount));
+    case DooberHitTarget::Loyalty:
+      return Loyalty(view->AddLoyaltyClaim(amount));
+    default:
+      return {};
   }
 }
 

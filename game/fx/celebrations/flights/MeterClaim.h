@@ -16,8 +16,9 @@ Ref<SceneObject> MeterIcon(DooberHitTarget meter);
 /// In the place of a claim's id: the meter is only to show the balance.
 constexpr int NO_CLAIM = INT_MIN;
 
-/// An amount that a meter waits for. The effect that carries it there settles it on arrival; should the effect
-/// end before, or never begin, the claim is settled when it is let go. So a meter is paid exactly once.
+/// An amount that a meter waits for. The effect that carries it there settles it on arrival; should the
+/// effect end before, or never begin, the claim is settled when it is let go. So a meter is paid exactly
+/// once.
 class MeterClaim {
  public:
   MeterClaim() = default;

@@ -11,7 +11,8 @@ namespace Velmora {
 namespace {
 
 constexpr float PULLS_PER_SECOND = 60;
-constexpr std::string_view CHIP_DOOBER = "UIRefresh/System/VFX/MT_VFX_ChipDoober", LOYALTY_DOOBER = "UIRefresh/System/VFX/MT_VFX_LoyaltyDoober";
+constexpr std::string_view CHIP_DOOBER = "UIRefresh/System/VFX/MT_VFX_ChipDoober",
+                           LOYALTY_DOOBER = "UIRefresh/System/VFX/MT_VFX_LoyaltyDoober";
 
 /// How near it came on its last stretch; a fast particle is past its target between two frames.
 float Nearest(Vector3 toTarget, Vector3 stretch) {
@@ -29,13 +30,16 @@ FrameTask coSettleOnArrival(Answer<> arrival, MeterClaim claim, Callback<> arriv
 
 void ParticleFlowManual::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&ParticleFlowManual::system, &ParticleFlowManual::drift, &ParticleFlowManual::rampSeconds, &ParticleFlowManual::targetTransform, &ParticleFlowManual::useLocalPosition, &ParticleFlowManual::targetPosition, &ParticleFlowManual::targetRadius>();
+  table.Fields<&ParticleFlowManual::system, &ParticleFlowManual::drift, &ParticleFlowManual::rampSeconds,
+               &ParticleFlowManual::targetTransform, &ParticleFlowManual::useLocalPosition,
+               &ParticleFlowManual::targetPosition, &ParticleFlowManual::targetRadius>();
 }
 
 bool ParticleFlowManual::Pull() {
   if (!system) system = Object()->Get<ParticleSystem>();
   if (!system) return false;
-  if (targetTransform) targetPosition = useLocalPosition ? targetTransform->LocalPosition() : targetTransform->WorldPosition();
+  if (targetTransform)
+    targetPosition = useLocalPosition ? targetTransform->LocalPosition() : targetTransform->WorldPosition();
   const float seconds = Object()->StepSeconds();
   bool arrived = false;
   for (Particle& particle : system->particles) {
@@ -55,7 +59,8 @@ bool ParticleFlowManual::Pull() {
 
 void ParticleFlow::Describe(ClassTable& table) {
   ParticleFlowManual::Describe(table);
-  table.Fields<&ParticleFlow::target, &ParticleFlow::targetObject, &ParticleFlow::messageName, &ParticleFlow::messageString, &ParticleFlow::sendSourceObject>();
+  table.Fields<&ParticleFlow::target, &ParticleFlow::targetObject, &ParticleFlow::messageName,
+               &ParticleFlow::messageString, &ParticleFlow::sendSourceObject>();
 }
 
 void ParticleFlow::OnEnable() {
@@ -66,7 +71,8 @@ void ParticleFlow::OnEnable() {
 void ParticleFlow::LateUpdate() {
   if (!targetTransform && target != DooberHitTarget::None) targetTransform = MeterIcon(target);
   if (!Pull() || std::exchange(isHit, true)) return;
-  if (targetObject) Send(targetObject, messageName, sendSourceObject ? Argument(Object()) : Argument(messageString));
+  if (targetObject)
+    Send(targetObject, messageName, sendSourceObject ? Argument(Object()) : Argument(messageString));
   OnHit.Raise();
 }
 
@@ -80,11 +86,13 @@ void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim cla
     flow->target = meter;
     flow->OnHit.Subscribe(*flow.operator->(), [tell = arrival.Callback()] { tell(); });
   }
-  doober->GetOrAdd<EffectsControllerScriptBase>()->StartTask(coSettleOnArrival(arrival, std::move(claim), std::move(arrived)));
+  doober->GetOrAdd<EffectsControllerScriptBase>()->StartTask(
+      coSettleOnArrival(arrival, std::move(claim), std::move(arrived)));
 }
 
 void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<> arrived) {
-  CarryToMeter(NewEffect(meter == DooberHitTarget::Chip ? CHIP_DOOBER : LOYALTY_DOOBER, from), meter, std::move(claim), std::move(arrived));
+  CarryToMeter(NewEffect(meter == DooberHitTarget::Chip ? CHIP_DOOBER : LOYALTY_DOOBER, from), meter,
+               std::move(claim), std::move(arrived));
 }
 
 }  // namespace Velmora

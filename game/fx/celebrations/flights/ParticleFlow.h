@@ -51,8 +51,8 @@ class ParticleFlow : public ParticleFlowManual {
   bool isHit = false;
 };
 
-/// The flows on and below the doober carry the claim to the meter: the first particle that arrives settles it,
-/// and then `arrived` is called. Without a doober that happens at once.
+/// The flows on and below the doober carry the claim to the meter: the first particle that arrives settles
+/// it, and then `arrived` is called. Without a doober that happens at once.
 void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim claim, Callback<> arrived = {});
 /// The same with the stream of chips or loyalty points that dialogs send from a place of the world.
 void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<> arrived = {});

@@ -35,14 +35,18 @@ void ResourceFlyOffManager::CreateResourceFlyOff(Ref<SceneObject> start, Resourc
   const Ref<SceneObject> meter = MeterIcon(isChip ? DooberHitTarget::Chip : DooberHitTarget::Loyalty);
   if (!meter) return KQLog::LogError("The view controller on [MainView] could not be found.");
   if (!start) return;
-  const Ref<SceneObject> icon = Copy(The<TemplateLibrary>().Template(isChip ? "Prefabs/Widgets/ChipFlyoff" : "Prefabs/Widgets/LoyaltyFlyoff"), {.position = start->WorldPosition()});
+  const Ref<SceneObject> icon =
+      Copy(The<TemplateLibrary>().Template(isChip ? "Prefabs/Widgets/ChipFlyoff"
+                                                  : "Prefabs/Widgets/LoyaltyFlyoff"),
+           {.position = start->WorldPosition()});
   if (!icon) return;
   icon->SetParent(meter->Parent());
   icon->SetLocalZ(-1);
   StartTask(coFly(icon, meter));
 }
 
-FrameTask ResourceFlyOffManager::ResourceFlyoffMultiples(Ref<SceneObject> start, ResourceFlyOffType type, int count) {
+FrameTask ResourceFlyOffManager::ResourceFlyoffMultiples(Ref<SceneObject> start, ResourceFlyOffType type,
+                                                         int count) {
   for (int i = 0; i < count; ++i) {
     CreateResourceFlyOff(start, type);
     co_await GameSeconds(SECONDS_BETWEEN);

@@ -18,13 +18,24 @@ using Curve = std::array<Vector2, 6>;
 
 /// Each icon is ahead of the one before it by so much of the flight's clock.
 constexpr float LEAD = 0.45f;
-constexpr float DEGREES_PER_SECOND = 1080, SECONDS_AFTER_LANDING = 0.2f, FADE_SECONDS = 2.5f, BURST_SECONDS = 5;
+constexpr float DEGREES_PER_SECOND = 1080, SECONDS_AFTER_LANDING = 0.2f, FADE_SECONDS = 2.5f,
+                BURST_SECONDS = 5;
 
 Curve CurveFor(Vector2 way) {
   if (way.x > 200) {
-    return {{{}, way * Vector2(0.21875f, 0.7625f), way * Vector2(0.5f, 0.55f), way * Vector2(0.78125f, 0.1625f), way * Vector2(1.4125f, 0.3125f), way}};
+    return {{{},
+             way * Vector2(0.21875f, 0.7625f),
+             way * Vector2(0.5f, 0.55f),
+             way * Vector2(0.78125f, 0.1625f),
+             way * Vector2(1.4125f, 0.3125f),
+             way}};
   }
-  return {{{}, {900, 0.1625f * way.y}, {900, 0.3125f * way.y}, {-1000, 0.55f * way.y}, {-700, 0.7625f * way.y}, way}};
+  return {{{},
+           {900, 0.1625f * way.y},
+           {900, 0.3125f * way.y},
+           {-1000, 0.55f * way.y},
+           {-700, 0.7625f * way.y},
+           way}};
 }
 
 Vector2 BezierPoint(Curve points, float t) {
@@ -45,7 +56,8 @@ FrameTask XpIconsFly::coFly(MeterClaim claim) {
   Object()->onRealTime = true;
   Object()->GetOrAdd<EffectsControllerScriptBase>()->LifeTime = lifeTime;
   std::vector<Ref<SceneObject>> icons = Object()->Children();
-  std::erase_if(icons, [](Ref<SceneObject> child) { return child->name.find("xp_icon") == std::string::npos; });
+  std::erase_if(icons,
+                [](Ref<SceneObject> child) { return child->name.find("xp_icon") == std::string::npos; });
   const Ref<SceneObject> meter = MeterIcon(DooberHitTarget::Exp);
   const Vector3 start = Object()->WorldPosition(), end = meter ? meter->WorldPosition() : start;
   const Curve curve = CurveFor((end - start).XY());
