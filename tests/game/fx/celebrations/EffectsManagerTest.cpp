@@ -86,8 +86,9 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
     const Decimal before = view->chipsRollUp->DisplayedValue();
     const int claim = view->AddChipClaim(WIN);
     const TaskHandle show = Win(size, claim);
-    Film(size, ends - 0.4);
+    Film(size, 0.9);
     EXPECT_TRUE(Shows(amount));
+    Film(fmt::format("{}_m", size), ends - 1);
     Until([&] { return show.IsOver(); });
     EXPECT_NEAR(Age(), ends, 0.1);
     Film(fmt::format("{}_z", size), 0.9);
