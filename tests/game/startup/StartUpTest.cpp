@@ -87,7 +87,7 @@ struct StartUpTest : TestWorld {
 
   void Start(bool termsAccepted) {
     ServerSide::Settings settings;
-    settings.newcomer.termsAccepted = termsAccepted;
+    settings.newcomer.hasTermsToAccept = !termsAccepted;
     server = std::make_unique<TestServer>(DataFolders::OfThisRun().shipped.Root() / "../../content/network",
                                           settings);
     server->Start();
