@@ -68,6 +68,8 @@ class BetChipStack : public Component {
   void PositionChipsToCenter();
 
  private:
+  /// The value of what is not money.
+  static constexpr int TOKEN = -1;
   struct Chip {
     Ref<SceneObject> object;
     int value;
@@ -84,9 +86,10 @@ class BetChipStack : public Component {
   Bet& BetOf(bool split) { return split ? splitBet : mainBet; }
   std::vector<Ref<SceneObject>> BetsAndWinnings() const;
   Vector2 GetChipSplitOffset() const;
+  Vector3 PlaceIn(const Pile& pile, std::size_t height) const;
   float SecondsBetweenChips() const;
 
-  Ref<SceneObject> Stack(Pile& pile, Ref<SceneObject> chip, int value);
+  void Stack(Pile& pile, Ref<SceneObject> chip, int value);
   /// Answers the seconds until the last has appeared.
   float Build(Pile& pile, const std::vector<int>& values, float secondsBetween, float delay = 0);
   void Remove(Pile& pile);

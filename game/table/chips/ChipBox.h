@@ -14,8 +14,8 @@ namespace Velmora {
 constexpr int HALF_CHIP = 0;
 /// From here on a value is a plaque.
 constexpr int SMALLEST_PLAQUE = 10000;
-/// A chip's object stands at its middle, so the lowest one is half its height and a hair above the felt.
-constexpr float CHIP_TABLE_OFFSET = 16, CHIP_HEIGHT = 29;
+/// A chip's object stands at its underside; up from the felt is -z.
+constexpr float CHIP_HEIGHT = 29;
 
 /// As few chips as make the amount, the largest first, with the half chip for a rest of exactly a half.
 std::vector<int> ChipsFor(Decimal amount);
@@ -34,6 +34,7 @@ class ChipBox : public Component {
  private:
   Task<Ref<SceneObject>> coKeep(std::string bundle, std::string path);
 
+  Ref<SceneObject> shelf;
   std::map<int, Ref<SceneObject>> chips;
   std::map<Prop, Ref<SceneObject>> props;
 };

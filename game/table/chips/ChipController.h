@@ -31,7 +31,6 @@ class ChipController : public Component {
  private:
   void Press();
   void Drag();
-  void Release();
   void EndDrag();
   void PointArrow();
 

@@ -13,11 +13,9 @@ class OverTable : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
   /// `place` is in the space of `thing`.
-  static Ref<OverTable> Pin(Ref<SceneObject> object, Ref<BlackjackSubView> table, Ref<SceneObject> thing,
+  static void Pin(Ref<SceneObject> object, Ref<BlackjackSubView> table, Ref<SceneObject> thing,
                             Vector3 place = {});
 
-  /// In units of the interface.
-  Vector3 offset;
   void LateUpdate() override;
 
  private:

@@ -28,7 +28,7 @@ class BJHandController : public Component {
 
   /// None while no seat has the turn.
   Ref<BlackjackPlayer> GetActivePlayer() const;
-  Ref<SceneObject> GetActionHandMarker() const;
+  Ref<HandMarker> GetActionHandMarker() const;
   bool GetSideBetsActive() const;
   bool IsBlackjack() const;
   bool IsInsure() const;
@@ -62,7 +62,6 @@ class BJHandController : public Component {
   void SwitchToBetModeStart();
   void SwitchToPlayModeStart();
   FrameTask ClearPlayersAndDealer();
-  void TryEnableBetHintEffects();
   void ShowBetCircleDragToBetEffect();
   void ShowBetCircleUnlockEffect();
 
@@ -108,6 +107,7 @@ class BJHandController : public Component {
   std::vector<Ref<BlackjackPlayer>> SeatsWithBets() const;
   void HandleTap(Ref<BlackjackPlayer> seat, bool onSideBet);
   FrameTask coBetMax();
+  void KeepBetsOffBalance(const std::shared_ptr<const Balances>& balances);
   /// What the last answer has paid for the seat's hands, stakes included.
   Decimal PaidTo(int seatIndex) const;
   void ClaimBlackjack(int seatIndex);

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/net/models/Balances.h"
+#include "game/net/models/Collectibles.h"
 #include "game/table/GameState.h"
 #include "game/table/hands/BlackjackHand.h"
 
@@ -24,7 +24,7 @@ class BlackjackPlayer : public BlackjackHand {
   static void Describe(ClassTable& table);
 
   /// When the table is dressed. `index` counts from the right.
-  void InitializeBetArea(int index);
+  void InitializeBetArea(Ref<BlackjackSubView> page, int index);
   void InitializeSideBets(bool active, PlayPhase matchPoint, bool showHelp);
   /// A closed seat shows a padlock and takes no chips.
   void Enable(bool enable);
@@ -32,6 +32,7 @@ class BlackjackPlayer : public BlackjackHand {
   void DestroyPlayer();
 
   int seatIndex = 0;
+  bool isEnabled = true;
   Ref<BetChipStack> chipStackMain, chipStackSide;
   Ref<SeatEffects> effects;
   Ref<SeatCounters> counters;
@@ -57,10 +58,13 @@ class BlackjackPlayer : public BlackjackHand {
   FrameTask coAutoRebet(bool showBetCounters);
   void SwitchToBetModeStart();
   void SwitchToPlayModeStart();
-  FrameTask coClear() override;
+  FrameTask coClear(bool shouldClearChips) override;
 
   // ---- Playing. Each task ends when the move is wholly shown; `isEnded` tells whether the turn is over.
 
+  /// Insurance or even money has been taken.
+  bool isInsure = false;
+  bool isDouble = false, isDoubleSplit = false;
   /// Paid for insurance that the server hasn't heard of yet.
   std::int64_t unusedInsureChips = 0;
 
@@ -74,8 +78,6 @@ class BlackjackPlayer : public BlackjackHand {
   FrameTask coSplit();
   FrameTask coStand();
   void RecoverSplitDisplay();
-  void TrySwapChipsDuringRecovery();
-  Vector3 GetActivePosition() const override;
 
   // ---- Settling
 
@@ -125,16 +127,13 @@ class BlackjackPlayer : public BlackjackHand {
   void GiveBackBets();
   bool IsEvenMoney() const;
   FrameTask coEndTurn();
-  FrameTask coPlaySplitHand();
+  FrameTask coDealToSplitHand(bool split);
   FrameTask coShowResult(HandResult result, bool split, bool playVoiceOvers, int dealerHandValue);
-  FrameTask coSetWin(bool split, bool playVoiceOvers, int dealerHandValue);
-  FrameTask coSetLose(bool split, bool playVoiceOvers, int dealerHandValue);
-  FrameTask coSetPush(bool split);
-  void LogWinnings(bool split, Decimal amount);
+  FrameTask coSetWin(bool split, bool playVoiceOvers);
 
   Ref<SceneObject> sideBetArea;
   TouchTest overMain, overSide;
-  Ref<BetChipStack> snappedOnto;
+  bool dummyBetChipSnapped = false;
   TaskHandle sorting;
 
   PlayPhase latestSideBetMatchPoint = PlayPhase::None;

@@ -17,7 +17,6 @@ class SeatCounters : public Component {
   Ref<SceneObject> insureButtonTemplate;
   /// None while they don't show.
   Ref<BetAmountCounter> betCounter, betCounterSplit;
-  /// None until it is first offered.
   Ref<SceneObject> insureButton;
 
   // Only a seat that is open and has a bet shows counters.
@@ -32,7 +31,7 @@ class SeatCounters : public Component {
   void HideInsureButton();
 
  private:
-  bool Show(bool showClearBetButton, bool showMaxBetAlert);
+  void Show(bool showClearBetButton, bool showMaxBetAlert);
   Ref<BetAmountCounter> NewCounter(bool showClearBetButton);
 
   Ref<BlackjackPlayer> seat;

@@ -18,9 +18,6 @@ class SeatEffects : public Component {
   /// Templates of what shows for a while.
   Ref<SceneObject> burst, maxBurst, lockedWords, lockBreak, tapToBet, dragToBet, helpButton;
 
-  /// Shows the hints that fit the seat and the table as they are now.
-  void TryEnableBetHintEffects();
-  void ForceDisableBetHintEffects();
   void EnableSideBetWinnerEffect(bool enable);
   bool IsSideBetHintShown() const { return sideBetHintEnabled; }
 
@@ -34,15 +31,17 @@ class SeatEffects : public Component {
   void ShowBetCircleDragToBetEffect();
   void DestroyPrompts();
 
+  /// The hints follow the seat and the table by themselves.
+  void LateUpdate() override;
+
  private:
-  void EnableBetHint(bool enable);
   void EnableSideBetHint(bool enable);
   void ShowPrompt(Ref<SceneObject> prompt);
   FrameTask coLoadSideBetHint(std::string path);
   FrameTask coShowLockedWords(int level);
 
   Ref<BlackjackPlayer> seat;
-  Ref<SceneObject> sideBetHint, sideBetHelpIcon, seatUnlockEffect, shownPrompt;
+  Ref<SceneObject> betHint, sideBetHint, sideBetText, sideBetHelpIcon, seatUnlockEffect, shownPrompt;
   TaskHandle lockedEffect;
   bool sideBetHintEnabled = false, sideBetWinnerEnabled = false;
 };
