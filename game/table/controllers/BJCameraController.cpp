@@ -93,7 +93,7 @@ void BJCameraController::SetZoom(Ref<Camera> camera, float fieldOfView) const {
 }
 
 FrameTask BJCameraController::coZoom(Ref<Camera> camera, float from, float to, float seconds) {
-  const Clock& clock = The<World>().clock;
+  const Clock& clock = World::Get().clock;
   for (const double start = clock.gameTime; clock.gameTime - start < seconds;) {
     SetZoom(camera, Lerp(from, to, float(clock.gameTime - start) / seconds));
     co_await NextFrame();
