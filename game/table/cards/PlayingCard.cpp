@@ -65,12 +65,7 @@ void PlayingCard::AddBackFace(Ref<SceneObject> backInst) {
   backInst->SetLocalAngles({0, 180, 0});
   backInst->layer = Object()->layer;
   ShowOnlyFromItsOwnSide(backInst);
-  // A skin's picture may have any number of pixels.
-  for (const auto& picture : backInst->All<Renderer>()) {
-    const Vector3 size = picture->LocalBounds().size;
-    if (size.x > 0 && size.y > 0) backInst->SetLocalScale({CARD_WIDTH / size.x, CARD_HEIGHT / size.y, 1});
-    picture->sortingOrder = 1;
-  }
+  for (const auto& picture : backInst->All<Renderer>()) picture->sortingOrder = 1;  // over the card's rim
 }
 
 void PlayingCard::AddRoyals(Ref<SceneObject> royalsTemplate) {
@@ -117,7 +112,7 @@ void PlayingCard::EnableLargeSuitSymbol(bool enable) {
 
 void PlayingCard::SortSpriteLayers(int cardIndex) {
   for (const auto& picture : Object()->AllBelow<Renderer>(Inactive::Include)) {
-    const std::string name = Lower(picture->Object()->name);
+    const std::string name = ToLower(picture->Object()->name);
     const bool underAllCards = name == "shadow" || name == "mask";
     picture->sortingOrder = underAllCards ? 0 : cardIndex * 10 + 10 + picture->sortingOrder % 10;
   }

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/CameraManager.h"
@@ -48,6 +49,7 @@ void BJCameraController::Init(Ref<BlackjackSubView> page) {
   camFP = table->mpf->Find("CamFP");
   const Ref<SceneObject> rig = table->mpf->Find("SceneCamera");
   sceneCamera = rig->Get<Camera>();
+  playPosition = rig->LocalPosition();
   sceneCameraBG = rig->Find<Camera>("SceneCameraBG");
   activeCamera = rig->Find<Camera>("CardCamera");
   returningCamera = rig->Find<Camera>("CardCamera1");
@@ -73,8 +75,12 @@ Vector3 BJCameraController::GetUIPosFromActivePos(Vector3 position, float zOffse
   return OverTheTable(zoomed, position, zOffset);
 }
 
+void BJCameraController::LowerBy(float offset, float seconds) {
+  MoveTo(sceneCamera->Object(), playPosition - Vector3::Up() * offset, seconds);
+}
+
 float BJCameraController::Distance() const {
-  return (sceneCamera->Object()->WorldPosition() - camFP->WorldPosition()).Length();
+  return (playPosition - camFP->LocalPosition()).Length();
 }
 
 float BJCameraController::ZoomedFieldOfView() const {
@@ -87,7 +93,7 @@ void BJCameraController::SetZoom(Ref<Camera> camera, float fieldOfView) const {
 }
 
 FrameTask BJCameraController::coZoom(Ref<Camera> camera, float from, float to, float seconds) {
-  const Clock& clock = The<Clock>();
+  const Clock& clock = World::Get().clock;
   for (const double start = clock.gameTime; clock.gameTime - start < seconds;) {
     SetZoom(camera, Lerp(from, to, float(clock.gameTime - start) / seconds));
     co_await NextFrame();

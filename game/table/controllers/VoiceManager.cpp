@@ -90,7 +90,7 @@ FrameTask VoiceManager::coSay(VoiceLine line) {
   if (!clip.empty()) co_await coPlayVoiceOverAndWait(clip, RowOf(line).volume);
 }
 
-void VoiceManager::SayWelcome(std::string_view roomName) { PlayVoiceOver(CLIP_PATH + "welcome_" + Lower(roomName), VOLUME); }
+void VoiceManager::SayWelcome(std::string_view roomName) { PlayVoiceOver(CLIP_PATH + "welcome_" + ToLower(roomName), VOLUME); }
 
 void VoiceManager::SayValue(HandValue value) {
   if (value.high < 4 || (value.IsSoft() && value.high < 12)) return;  // a single card of a split
@@ -106,8 +106,8 @@ TaskHandle VoiceManager::PlayVoiceOver(std::string_view path, float volume) {
 FrameTask VoiceManager::coPlayVoiceOverAndWait(std::string path, float volume) {
   co_await NextFrame();
   const TaskHandle speaking = PlayVoiceOver(path, volume);
-  const double latest = The<Clock>().realTime + LONGEST_WAIT_SECONDS;
-  co_await Until([=] { return speaking.IsOver() || The<Clock>().realTime > latest; });
+  const double latest = World::Get().clock.realTime + LONGEST_WAIT_SECONDS;
+  co_await Until([=] { return speaking.IsOver() || World::Get().clock.realTime > latest; });
 }
 
 }  // namespace Velmora

@@ -39,7 +39,7 @@ FrameTask BlackjackDealer::coDealerCheckCard() {
 }
 
 FrameTask BlackjackDealer::coDealerHit(std::vector<int> numbers, HandResult result, bool insuranceTaken) {
-  EventManager::GetInstance()->OnLockView();
+  EventManager::OnLockView();
   const Ref<CardList> cards = cardListController;
   if (!numbers.empty() && cards->Count() >= 2) {
     co_await cards->coRevealCard(numbers[0]);

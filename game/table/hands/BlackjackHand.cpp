@@ -28,7 +28,7 @@ void BlackjackHand::InitializeCardLists(Ref<BlackjackSubView> page) {
   table = page;
   for (Ref<CardList>* list : {&cardListController, &cardListControllerSplit}) {
     if (*list) continue;
-    *list = Object()->Add<CardList>();
+    *list = Object()->Find("Cards")->Add<CardList>();
     (*list)->Initialize(this);
   }
 }
@@ -71,12 +71,12 @@ void BlackjackHand::RecoverHardTexts() {
 
 Vector3 BlackjackHand::GetActivePosition() const {
   const Lift lift = IsDealer() && anchor == PlayerAnchor::MIDDLE ? Lift() : LIFTS[int(anchor)];
-  return Object()->WorldPosition() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
+  return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
 }
 Vector3 BlackjackHand::GetActivePositionSplitTop() const { return GetActivePosition() + SPLIT_OFFSET_TOP; }
 Vector3 BlackjackHand::GetActivePositionBottom() const { return GetActivePosition() + SPLIT_OFFSET_BOTTOM; }
-Vector3 BlackjackHand::GetInactivePositionSplitTop() const { return Object()->WorldPosition() + SPLIT_OFFSET_TOP; }
-Vector3 BlackjackHand::GetInactivePositionBottom() const { return Object()->WorldPosition() + SPLIT_OFFSET_BOTTOM; }
+Vector3 BlackjackHand::GetInactivePositionSplitTop() const { return CardPlace() + SPLIT_OFFSET_TOP; }
+Vector3 BlackjackHand::GetInactivePositionBottom() const { return CardPlace() + SPLIT_OFFSET_BOTTOM; }
 
 void BlackjackHand::DrawCard(int number, bool forSplit) {
   hasBeenActivated = false;
