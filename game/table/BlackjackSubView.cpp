@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/device/DeviceFacts.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Text.h"
@@ -114,8 +115,8 @@ FrameTask BlackjackSubView::PrepareView() {
 Task<bool> BlackjackSubView::coSetUp() {
   roomId = Games()->roomId;
   TakeBetLimits();
-  if (const float hidden = The<Screen>().size.y - The<Screen>().SafeArea().height; hidden > 0)
-    BET_MODE_CAMERA_OFFSET += hidden - SAFE_AREA_PADDING_REMOVAL_OFFSET;
+  if (const SafeArea& hidden = The<DeviceFacts>().safeArea; hidden.top + hidden.bottom > 0)
+    BET_MODE_CAMERA_OFFSET += hidden.top + hidden.bottom - SAFE_AREA_PADDING_REMOVAL_OFFSET;
 
   if (!co_await coLoadMPF()) co_return false;
   cameraController = SetUpController<BJCameraController>(this);

@@ -121,7 +121,6 @@ class BlackjackSubView : public BJSubviewConfig {
   void BeginSwing(std::int64_t stake);
   void Choose(GameActions move);
   void SwitchToPlayMode();
-  void SetGameEnded(bool ended);
 
   // BlackjackSubViewSwing.cpp. Those that ask the server answer whether the swing can go on.
   FrameTask coPlaySwing(bool isRebet);

@@ -65,7 +65,7 @@ void BlackjackSubView::Bet2x() {
 void BlackjackSubView::BeginSwing(std::int64_t stake) {
   const bool isRebet = !isBetMode;
   unsentStake = stake;
-  SetGameEnded(false);
+  isGameEnded = false;
   uiController->DisableAllButtons();
   HoldBackChoreography();
   if (isRebet) {
@@ -155,11 +155,6 @@ void BlackjackSubView::SwitchToPlayMode() {
   handController->SwitchToPlayModeStart();
   themeController->AlphaInBetMask();
   cameraController->LowerBy(0, BET_MODE_CAMERA_TRANSITION_INTERVAL);
-}
-
-void BlackjackSubView::SetGameEnded(bool ended) {
-  isGameEnded = ended;
-  handController->TryEnableBetHintEffects();
 }
 
 // ---- At any time

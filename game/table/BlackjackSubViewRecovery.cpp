@@ -20,14 +20,13 @@ FrameTask BlackjackSubView::coTakeGetStateAction() {
   isRecovering = false;
   if (state->HasSwing()) co_return;
   co_await coSwitchToBetMode(false);
-  SetGameEnded(true);
   chipsController->UpdateBettingChipsAvailability(LOW_FUNDS_DELAY_SECONDS, true);
 }
 
 /// A swing that was over is only shown: the next deal tells the server enough.
 FrameTask BlackjackSubView::coTakeRecoveryAction() {
   const bool isOver = state->IsSwingOver();
-  SetGameEnded(false);
+  isGameEnded = false;
   co_await handController->RecoverPlayersState();
   co_await coRecoverDealerCards();
   activeIndex = isOver ? -1 : state->state.activeHandAddress.seatId;
@@ -46,7 +45,7 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
   if (isOver) {
     uiController->ShowUI(uiController->uiRootSpeed, true);
     co_await uiController->coHandleEndGameButtons();
-    SetGameEnded(true);
+    isGameEnded = true;
   } else {
     uiController->ShowPlayButtons(true);
     StartTask(coPlayOn());

@@ -226,7 +226,7 @@ FrameTask BlackjackSubView::coEndSwing() {
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::PostHand);
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "PostHand");
   if (AutoBetCount == 0 && !isBetMode) co_await uiController->coHandleEndGameButtons();
-  SetGameEnded(true);
+  isGameEnded = true;
   if (AutoBetCount > 0 && inputEnabled) Deal();
 }
 

@@ -55,7 +55,7 @@ void BlackjackHelpDialog::Awake() {
 
 void SidebetRulesDialog::Initialize(std::shared_ptr<Texture> roomLogo) {
   const Ref<SceneObject> container = Object()->Find("Body/RoomLogoContainer");
-  if (roomLogo && container) DynamicSpriteManager::CreateSpriteFromTexture(roomLogo, container, "roomLogo", {0, 0, -3});
+  if (container) DynamicSpriteManager::CreateSpriteFromTexture(roomLogo, {"roomLogo", container, {0, 0, -3}});
   Object()->SetLayerBelow(CommonConfig::LAYER_INDEX_DIALOG);
 }
 
