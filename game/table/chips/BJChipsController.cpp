@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "engine/input/Touches.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/ChipController.h"
 #include "game/table/chips/OverTable.h"
+#include "game/ui/layout/NinePointAnchor.h"
 #include "game/table/hands/BJHandController.h"
 
 namespace Velmora {
@@ -38,13 +41,13 @@ void BJChipsController::Init(Ref<BlackjackSubView> page) {
 FrameTask BJChipsController::coCreateChipsUI() {
   co_await box->coFill();
   FillTray();
+  const Ref<SceneObject> autoBetCounter = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/MPF/AutoBetCounter");
+  Copy(autoBetCounter, {.parent = table->viewAnchors->lowerLeft->Object()});
 }
 
 void BJChipsController::RecreateChipsUI() {
-  const Ref<CollectibleManager> room = CollectibleManager::GetInstance();
-  table->minBetLimit = room->GetRoomMinBet();
-  table->maxBetLimit = room->GetRoomMaxBet();
-  table->minSideBetLimit = table->maxSideBetLimit = room->GetRoomSideBet();
+  table->TakeBetLimits();
   FillTray();
 }
 

@@ -40,7 +40,7 @@ void BetAmountCounter::UpdateCounter(std::int64_t amount, bool showMaxBetAlert) 
     alert = StartTask(After(GameSeconds(MAX_SHOW_TIME), [this, amount] { UpdateCounter(amount, false); }));
   }
   const Ref<RichText> text = Object()->Find<RichText>("Text");
-  text->text = showMaxBetAlert ? Localized("Table.MaxBet") : Util::formatNumber(amount);
+  text->text = showMaxBetAlert ? Localized("BET_MAX_REACHED") : Util::formatNumber(amount);
   text->look = showMaxBetAlert ? Look::Label : Look::OnGold;
 
   const float width = text->Size().x + PLAQUE_MIN_WIDTH;

@@ -77,7 +77,7 @@ void SeatCounters::ShowInsureButton(bool evenMoney) {
   OverTable::Pin(insureButton, seat->table, Object(), INSURE_BUTTON_PLACE);
   const Ref<ScalingButton> button = insureButton->FirstBelow<ScalingButton>();
   button->targetObject = Object();
-  button->SetButtonText(Localized(evenMoney ? "Table.EvenMoney" : "Table.Insure"));
+  button->SetButtonText(Localized(evenMoney ? "BET_EVEN_MONEY" : "BET_INSURE"));
   ScaleTo(insureButton, 1, seat->table->UI_ANIMATE_INTERVAL(), Ease::BackOut);
 }
 

@@ -125,7 +125,7 @@ FrameTask SeatEffects::coShowLockedWords(int level) {
   const Ref<SceneObject> effect = Put(lockedWords, Object());
   if (!effect) co_return;
   const Ref<RichText> words = effect->Find<RichText>("WordsRoot/Words");
-  words->text = Localized("Table.SeatOpensAtLevel", level);
+  words->text = Localized("BET_SEAT_OPENS", level);
   Tint(words, 0);
   const float fadeSeconds = seat->table->BET_CIRCLE_EFFECT_WORD_FADE_INTERVAL();
   FadeTo(words, 1, fadeSeconds);
