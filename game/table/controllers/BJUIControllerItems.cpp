@@ -1,4 +1,4 @@
-#include "game/analytics/UniversalAnalyticsManager.h"
+#include "engine/draw/Picture.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
