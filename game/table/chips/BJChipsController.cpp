@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/Touches.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -43,7 +44,7 @@ FrameTask BJChipsController::coCreateChipsUI() {
   FillTray();
   const Ref<SceneObject> autoBetCounter = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/MPF/AutoBetCounter");
-  Copy(autoBetCounter, {.parent = table->viewAnchors->lowerLeft->Object()});
+  Copy(autoBetCounter, {.parent = table->viewAnchors->At(Anchor::LowerLeft)});
 }
 
 void BJChipsController::RecreateChipsUI() {

@@ -158,7 +158,7 @@ void BetChipStack::SortChipList() {
   if (std::ranges::is_sorted(pile.chips, std::greater(), &Chip::value)) return;
   std::vector<Chip> sorted = std::exchange(pile.chips, {});
   if (const Ref<ChipShadow> shadow = sorted[0].object->FirstBelow<ChipShadow>()) Destroy(shadow->Object());
-  std::ranges::stable_sort(sorted, std::greater(), &Chip::value);
+  std::ranges::sort(sorted, std::greater(), &Chip::value);
   for (const Chip& chip : sorted) Stack(pile, chip.object, chip.value);
 }
 
@@ -241,7 +241,7 @@ FrameTask BetChipStack::coPayWinnings(Decimal amount, bool split, Vector2 offset
 
 void BetChipStack::BringWinnings(Bet& bet, const std::vector<int>& values, Vector2 offset) {
   if (bet.stake.chips.empty()) return;
-  const Vector3 dealer = table->handController->dealer->GetInactivePosition();
+  const Vector3 dealer = table->handController->dealer->Object()->WorldPosition();
   const Vector2 origin = Object()->ToLocal(dealer + Vector3::Up() * DEALER_REACH).XY();
   const Vector2 towardDealer = Vector3(origin - bet.stake.offset).Normalized().XY();
   bet.winnings.offset = bet.stake.offset + towardDealer * WINNINGS_DISTANCE + offset;
@@ -289,7 +289,7 @@ void BetChipStack::PlayChipPushAnimation(bool split) {
 
 void BetChipStack::ClearChips(bool immediate) {
   const float seconds = table->BET_CHIP_FADE_ANIMATE_INTERVAL();
-  const Vector3 dealer = table->handController->dealer->GetInactivePosition();
+  const Vector3 dealer = table->handController->dealer->Object()->WorldPosition();
   for (const Ref<SceneObject> chip : BetsAndWinnings()) {
     if (immediate) {
       Destroy(chip);

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/input/Touches.h"
+#include "engine/world/World.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/input/Touches.h"
+#include "engine/world/World.h"
 #include "engine/scene/ClassTable.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
