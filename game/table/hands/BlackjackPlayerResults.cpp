@@ -77,6 +77,10 @@ FrameTask BlackjackPlayer::coShowResult(HandResult result, bool split, bool play
     case HandResult::Win:
       if (!isBlackjack) co_await coSetWin(split, playVoiceOvers);
       break;
+    case HandResult::Blackjack:
+      // It has been shown with the deal, unless the swing was over when the player came back to it.
+      if (!isBlackjack) co_await coSetStatusBlackjack(true);
+      break;
     default:
       break;
   }
