@@ -1,6 +1,7 @@
 #include "tests/game/table/TableTest.h"
 
 #include "engine/value/Text.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -40,7 +41,8 @@ void TableTest::SitDown(Newcomer player, std::string room, std::string game) {
 void TableTest::Enter() {
   const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
   games->gameID = gameName;
-  ASSERT_TRUE(games->SetCurrentRoomByName(roomName, gameName));
+  games->roomName = roomName;
+  games->roomId = std::to_string(CollectibleManager::GetInstance()->GetRoomStats(gameName, roomName).value().id);
   EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
   Until([&] { return table->inputEnabled; });
