@@ -294,7 +294,8 @@ TEST_F(SlotsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
     if (game.pickBonusState) EXPECT_EQ(game.pickBonusState->FirstPickId(), "Wild");
   }
   EXPECT_EQ(
-      ErrorOf<RurezozuSpin>(R"({"ReelSpinEvents": [{"PickGameTriggered": [{"FirstPickIndex": [true]}]}]})"),
+      ErrorOf<RurezozuSpin>(
+          R"({"ReelIndex": [], "ReelsBySymbolIndex": [], "ReelSpinEvents": [{"PickGameTriggered": [{"FirstPickIndex": [true]}]}]})"),
       "ReelSpinEvents.PickGameTriggered[0].FirstPickIndex: expected a number, found true");
 }
 
