@@ -4,6 +4,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/CameraManager.h"
 #include "game/table/BlackjackSubView.h"

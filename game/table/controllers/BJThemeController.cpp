@@ -3,6 +3,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"

@@ -43,7 +43,7 @@ constexpr Vector3 SPLIT_BUTTON_OFFSETS[] = {{-110, 0, 500}, {0, 0, 500}, {40, 0,
 constexpr Vector3 INSURE_TEXT_POSITION{0, 100, -3};
 constexpr float INSURE_TEXT_HALF_WIDTH = 450;
 
-Task<Ref<SceneObject>> coLoad(std::string_view bundle, std::string path) {
+Task<Ref<SceneObject>> Load(std::string_view bundle, std::string path) {
   return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path));
 }
 
@@ -54,7 +54,7 @@ Vector3 InsureTextWay() { return {CameraUtils::GetScaledResolution().x / 2 + INS
 
 Task<bool> BJUIController::coCreateButtons() {
   const std::string_view bundle = BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC;
-  const Ref<SceneObject> anchors = Copy(co_await coLoad(bundle, "Prefabs/MPF/TableButtons"), {.parent = Object()});
+  const Ref<SceneObject> anchors = Copy(co_await Load(bundle, "Prefabs/MPF/TableButtons"), {.parent = Object()});
   if (!anchors) co_return false;
   table->viewAnchors = anchors->Get<NinePointAnchor>();
   for (const auto& [name, root] : ROOTS) this->*root = anchors->FindBelow(name);
@@ -65,7 +65,7 @@ Task<bool> BJUIController::coCreateButtons() {
     if (!(this->*button)->targetObject) (this->*button)->targetObject = Object();
   }
 
-  const Ref<SceneObject> glow = co_await coLoad(bundle, "Prefabs/BoldPlay/BoldAction");
+  const Ref<SceneObject> glow = co_await Load(bundle, "Prefabs/BoldPlay/BoldAction");
   for (const Ref<ScalingButton>& button : {buttonDoubleDown, buttonSplit}) {
     if (glow) Copy(glow, {.parent = button->Object(), .position = Vector3(0, 0, -30)})->name = "BoldAction";
   }
@@ -190,7 +190,7 @@ FrameTask BJUIController::coHandleEndGameButtons() {
 // ---- Insurance
 
 FrameTask BJUIController::coSwitchToInsureMode() {
-  const Ref<SceneObject> banner = co_await coLoad(BlackJackConfig::BUNDLE_MAIN, "prefabs/Dialogs/InsureText");
+  const Ref<SceneObject> banner = co_await Load(BlackJackConfig::BUNDLE_MAIN, "prefabs/Dialogs/InsureText");
   insureText = Copy(banner, {.parent = Object(), .position = INSURE_TEXT_POSITION - InsureTextWay()});
   MoveTo(insureText, INSURE_TEXT_POSITION, table->DEAL_ANIMATE_INTERVAL());
   buttonInsureDone->SetButtonText("SKIP");

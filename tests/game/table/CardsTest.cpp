@@ -46,12 +46,9 @@ class CardsTest : public GameTest {
     table = NewObject("Table")->Add<BlackjackSubView>();
     table->Object()->SetLocalZ(400);
     table->playSpeed = BlackjackSubView::PlaySpeed::Casual;
-    Play(coSetTable());
     VoiceManager::GetInstance()->SetMode(Mode::Casual);
-  }
-  FrameTask coSetTable() {
-    const Ref<SceneObject> stage = co_await AssetBundleManager::GetInstance()->GetTemplate(
-        "_games/blackjackgeneric", "Prefabs/MPF/BJMPF", {.forceBundleLoad = true});
+    const Ref<SceneObject> stage = Play(AssetBundleManager::GetInstance()->GetTemplate(
+        "_games/blackjackgeneric", "Prefabs/MPF/BJMPF", {.forceBundleLoad = true}));
     table->mpf = Copy(stage, {.parent = table->Object()});
     table->shoe = table->mpf->Find("Shoe");
     table->discardPile = table->mpf->Find("DiscardPile");
@@ -59,8 +56,7 @@ class CardsTest : public GameTest {
     Add(table->cameraController);
     Add(table->cardAnimationController);
     Add(table->themeController);
-    isSet = co_await table->themeController->CoLoadTable();
-    if (isSet) isSet = co_await table->cardAnimationController->coLoadCards();
+    isSet = Play(table->themeController->CoLoadTable()) && Play(table->cardAnimationController->coLoadCards());
     table->themeController->ConfigureTable("SingleDeck");
     dealer = table->mpf->Find<BlackjackDealer>("Dealer");
     dealer->InitializeCardLists(table);
@@ -84,12 +80,14 @@ class CardsTest : public GameTest {
   }
 
   /// To its end, and notes what is said meanwhile.
-  void Play(FrameTask task) {
-    const TaskHandle playing = table->StartTask(std::move(task));
+  template <class T>
+  T Play(Task<T> task) {
+    const auto playing = table->StartTask(std::move(task));
     Until([&] {
       Listen();
       return playing.IsOver();
     });
+    if constexpr (!std::is_void_v<T>) return playing.Value();
   }
   void Wait(float seconds) { Play(After(GameSeconds(seconds), [] {})); }
   void Listen() {

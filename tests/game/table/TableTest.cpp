@@ -65,7 +65,7 @@ void TableTest::Deal(std::string_view cards) {
 }
 
 void TableTest::Moves(std::string_view buttons) {
-  for (const auto& button : Split(buttons, ' ')) {
+  for (const auto& button : Split(buttons, " ")) {
     if (!button.empty()) Tap(button);
   }
 }
