@@ -184,7 +184,6 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
-  uiController->ShowAccumulators(!isBetMode);
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
 }
 

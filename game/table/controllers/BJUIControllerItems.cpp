@@ -5,8 +5,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/views/HUDItem.h"
-#include "game/ui/layout/NinePointAnchor.h"
+#include "game/hud/Sidebars.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJUIController.h"
@@ -18,6 +17,8 @@ namespace {
 
 using Config = BlackJackConfig;
 
+constexpr float SIDEBAR_START_Y = -300;
+constexpr int BOLD_PLAY_INDEX = 0;
 constexpr float BOLD_PLAY_ARRIVAL_SECONDS = 0.35f;
 constexpr AssetLoad MAY_BE_MISSING{.forceBundleLoad = true, .logMissingAssetError = false};
 
@@ -78,16 +79,21 @@ FrameTask BJUIController::coLaunchSidebetRulesDialog() {
 // ---- The items at the sides
 
 FrameTask BJUIController::coCreateAccumulators() {
+  rightSideBarController = Object()->Add<MetaSidebarController>();
+  rightSideBarController->Initialize(table, SIDEBAR_START_Y);
+  sidebarController = Object()->Add<GameSidebarController>();
+  sidebarController->Initialize(table, SIDEBAR_START_Y);
   if (BlackjackGameManager::GetInstance()->IsBoldPlayUnlocked()) co_await coCreateBoldPlayMeter();
 }
 
 void BJUIController::ShowAccumulators(bool show) {
-  if (!boldPlayMeter) return;
-  const Ref<HUDItem> item = boldPlayMeter->Object()->Get<HUDItem>();
-  show ? item->Show() : void(item->Hide());
+  sidebarController->ShowSideBar(show);
+  rightSideBarController->ShowSideBar(show);
 }
 
 void BJUIController::EnableAccumulators(bool enable) {
+  sidebarController->EnableHUDButtons(enable);
+  rightSideBarController->EnableHUDButtons(enable);
 }
 
 FrameTask BJUIController::coCreateBoldPlayMeter() {
@@ -96,7 +102,7 @@ FrameTask BJUIController::coCreateBoldPlayMeter() {
       std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/BoldPlay/BoldPlayMeter");
   if (!source) co_return;
   boldPlayMeter =
-      table->viewAnchors->InstantiateAndAnchorTemplate(source, NinePointAnchor::Location::UpperLeft, {-200, -300})->Get<BoldPlayMeter>();
+      sidebarController->AddSideItemToIndex(source, BOLD_PLAY_INDEX, "BoldPlayMeter")->Get<BoldPlayMeter>();
 }
 
 void BJUIController::BoldPlayUnlocked() {

@@ -62,7 +62,7 @@ TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   EXPECT_FALSE(CanTap("Split"));
   Moves("Hit Stand");
   EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 0 + 750);
-  EXPECT_EQ(Sent("Deal").back()["Wagers"].Text(), "[100,60,500]");
+  EXPECT_EQ(Sent("Deal").back()["Wagers"].Write(), "[100,60,500]");
   Picture("table_end");
 }
 

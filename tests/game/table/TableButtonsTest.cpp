@@ -1,3 +1,4 @@
+#include "engine/input/Touches.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/KeyValueStore.h"
 #include "game/dialogs/DialogManager.h"
@@ -14,7 +15,7 @@ constexpr const char *A_WIN = "TS 9H KD 8C", *A_LOSS = "TS KH 8D KC";
 
 class TableButtonsTest : public TableTest {
  protected:
-  std::string LastWagers() const { return Sent("Deal").back()["Wagers"].Text(); }
+  std::string LastWagers() const { return Sent("Deal").back()["Wagers"].Write(); }
 };
 
 TEST_F(TableButtonsTest, BetsAreRepeatedDoubledClearedAndMaximised) {
@@ -116,7 +117,7 @@ TEST_F(TableButtonsTest, InsuranceIsOfferedAsThePlayerHasChosen) {
     ASSERT_EQ(CanTap("InsureDone"), isOffered) << NameOf(option) << ' ' << cards;
     if (isOffered) Tap("SKIP");
     ChipsAtRest();
-    EXPECT_EQ(Sent("Insurance").back()["InsuranceAccepted"].Text(), "[false,false,false]");
+    EXPECT_EQ(Sent("Insurance").back()["InsuranceAccepted"].Write(), "[false,false,false]");
   }
 }
 
