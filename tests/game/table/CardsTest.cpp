@@ -40,8 +40,7 @@ class CardsTest : public GameTest {
  protected:
   void SetTable(std::string room = "Corvel") {
     BlackjackGameManager::GetInstance()->roomName = room;
-    The<Scene>().Find("ViewAnchor")->SetActive(false);
-    The<Scene>().Find("BackgroundAnchor")->SetActive(false);
+    for (const char* lobby : {"ViewAnchor", "BackgroundAnchor"}) The<Scene>().Root("Viewport")->Find(lobby)->SetActive(false);
     if (table) Destroy(table->Object());
     table = NewObject("Table")->Add<BlackjackSubView>();
     table->Object()->SetLocalZ(400);
@@ -379,6 +378,7 @@ TEST_F(HandsTest, ABlackjacksBannerStaysUntilAnotherResultOrTheNextSwing) {
   EXPECT_FALSE(Has("BlackJackWinEffect"));
 
   // Cleared before its glitter has begun.
+  Deal(seat, "AH KS");
   list->marker->ShowBlackjack();
   Deal(seat, "2H 3S");
   EXPECT_EQ(Banners(list), "");
