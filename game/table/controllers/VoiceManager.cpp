@@ -4,6 +4,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Random.h"
 #include "engine/world/World.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/table/cards/HandValue.h"
@@ -100,6 +101,11 @@ void VoiceManager::SayValue(HandValue value) {
 
 TaskHandle VoiceManager::PlayVoiceOver(std::string_view path, float volume) {
   if (!IsVoiceEnabled()) return {};
+  // A voice that was chosen at the table says nothing until it has arrived.
+  if (const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance(); !bundles->IsBundleLoaded(Bundle())) {
+    if (!bundles->DidBundleLoadFail(Bundle())) bundles->LoadBundleIfRequired(Bundle());
+    return {};
+  }
   return SoundManager::GetInstance()->forcePlaySoundEffect(Bundle(), path, {.volume = volume});
 }
 

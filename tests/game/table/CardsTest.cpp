@@ -46,6 +46,7 @@ class CardsTest : public GameTest {
     table->Object()->SetLocalZ(400);
     table->playSpeed = BlackjackSubView::PlaySpeed::Casual;
     VoiceManager::GetInstance()->SetMode(Mode::Casual);
+    Play(AssetBundleManager::GetInstance()->WaitForBundle(VoiceManager::GetInstance()->Bundle()));
     const Ref<SceneObject> stage = Play(AssetBundleManager::GetInstance()->GetTemplate(
         "_games/blackjackgeneric", "Prefabs/MPF/BJMPF", {.forceBundleLoad = true}));
     table->mpf = Copy(stage, {.parent = table->Object()});
@@ -406,7 +407,11 @@ TEST_F(HandsTest, BothVoicesHaveEveryLineAndAMissingOneHoldsNobodyUp) {
   const Ref<VoiceManager> voice = VoiceManager::GetInstance();
   for (const auto type : {VoiceManager::VoiceType::Female, VoiceManager::VoiceType::Male}) {
     voice->SetVoice(type);
-    Play(voice->coSay(VoiceLine::Exit));
+    Until([&] {
+      voice->Say(VoiceLine::Exit);  // fetches the voice
+      Listen();
+      return AssetBundleManager::GetInstance()->IsBundleLoaded(voice->Bundle()) && !Said().empty();
+    });
     for (int time = 0; time < 40; ++time) {
       for (int line = 0; line <= int(VoiceLine::InsurancePays); ++line) voice->Say(VoiceLine(line));
       for (int high = 2; high <= 20; ++high) voice->SayValue({time % 2 && high > 10 ? high - 10 : high, high});
