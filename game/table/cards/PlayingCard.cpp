@@ -12,6 +12,9 @@ namespace {
 constexpr int RANKS = 13, JACK = 11;
 constexpr std::string_view COURT[] = {"jack", "queen", "king"};
 constexpr float LARGE_SUIT_FADE_SECONDS = 0.5f;
+/// A back is printed on the card's paper, a little inside its smooth edge.
+constexpr float BACK_SCALE = 0.96f;
+constexpr int PRINT_ORDER = 2;
 
 struct SuitRow {
   std::string_view name;
@@ -63,9 +66,10 @@ void PlayingCard::AddBackFace(Ref<SceneObject> backInst) {
   backInst->SetParent(Faces(), Keep::Local);
   backInst->SetLocalPosition({});
   backInst->SetLocalAngles({0, 180, 0});
+  backInst->SetLocalScale(BACK_SCALE);
   backInst->layer = Object()->layer;
   ShowOnlyFromItsOwnSide(backInst);
-  for (const auto& picture : backInst->All<Renderer>()) picture->sortingOrder = 1;  // over the card's rim
+  for (const auto& picture : backInst->All<Renderer>()) picture->sortingOrder = PRINT_ORDER;
 }
 
 void PlayingCard::AddRoyals(Ref<SceneObject> royalsTemplate) {
