@@ -29,8 +29,8 @@ struct Moment {
 };
 const Moment MOMENTS[] = {
     {"Dealt", UNDER_A_NINE, "", "T 9, 8 8, 9 ?", ALL_MOVES, 110},
-    {"InsuranceOpen", UNDER_AN_ACE, "", "T 9, 8 8, A ?", "Insurebtn InsureDone Stand Split Hit Double", 60},
-    {"InsuranceLost", UNDER_AN_ACE, "Insurebtn InsureDone", "T 9, 8 8, A ?", ALL_MOVES, 60},
+    {"InsuranceOpen", UNDER_AN_ACE, "", "T 9, 8 8, A ?", "InsureButton InsureDone Stand Split Hit Double", 60},
+    {"InsuranceLost", UNDER_AN_ACE, "InsureButton InsureDone", "T 9, 8 8, A ?", ALL_MOVES, 60},
     {"SecondSeat", UNDER_A_NINE, "Stand", "T 9, 8 8, 9 ?", "Split Hit Double", 110},
     {"FirstHandOfASplit", UNDER_A_NINE, "Stand Split", "T 9, 8 6 / 8, 9 ?", "Hit Double", 110},
     {"SecondHandOfASplit", UNDER_A_NINE, "Stand Split Hit", "T 9, 8 6 K / 8 3, 9 ?", "Double", 110},
@@ -66,13 +66,13 @@ struct Mishap {
   const char *request, *movesBefore, *movesAfter;
 };
 constexpr Mishap MISHAPS[] = {
-    {"Deal", "", "Insurebtn InsureDone Stand Split Hit Double"},
-    {"Insurance", "Insurebtn InsureDone", "Stand Split Hit Double"},
-    {"Stand", "Insurebtn InsureDone Stand", "Split Hit Double"},
-    {"Split", "Insurebtn InsureDone Stand Split", "Hit Double"},
-    {"Hit", "Insurebtn InsureDone Stand Split Hit", "Double"},
-    {"DoubleDown", "Insurebtn InsureDone Stand Split Hit Double", ""},
-    {"AcknowledgeSwingResolution", "Insurebtn InsureDone Stand Split Hit Double", ""},
+    {"Deal", "", "InsureButton InsureDone Stand Split Hit Double"},
+    {"Insurance", "InsureButton InsureDone", "Stand Split Hit Double"},
+    {"Stand", "InsureButton InsureDone Stand", "Split Hit Double"},
+    {"Split", "InsureButton InsureDone Stand Split", "Hit Double"},
+    {"Hit", "InsureButton InsureDone Stand Split Hit", "Double"},
+    {"DoubleDown", "InsureButton InsureDone Stand Split Hit Double", ""},
+    {"AcknowledgeSwingResolution", "InsureButton InsureDone Stand Split Hit Double", ""},
 };
 
 class LostTest : public TwoSeatsTest, public testing::WithParamInterface<std::tuple<Mishap, bool>> {};

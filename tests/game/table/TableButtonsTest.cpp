@@ -5,7 +5,6 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
-#include "testserver/Player.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -38,14 +37,17 @@ TEST_F(TableButtonsTest, BetsAreRepeatedDoubledClearedAndMaximised) {
 
   Moves("ClearBets BetMax");
   Play("TS TH TD 9H KS KH KD 8C", "Stand Stand Stand");
-  EXPECT_EQ(LastWagers(), "[1800,1800,1800]");
-  EXPECT_EQ(ChipsAtRest(), 10800);
+  EXPECT_EQ(LastWagers(), "[500,500,500]");
+  EXPECT_EQ(ChipsAtRest(), 6900);
 }
 
 TEST_F(TableButtonsTest, HalfChipsAddUpOnTheMeter) {
-  SitDown(Regular(25));
-  Tap("BetMax");  // too little for three seats
-  Restart();
+  SitDown(Regular(45));
+  Tap("BetMax");  // 15 on each seat
+  Play("AS AH TD 9H KS KH 8D 9C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 45 + 2 * 22.5_dec);
+  Play("AS TH TD 9H KS 8H 8D 9C", "Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 112.5_dec);
 }
 
 TEST_F(TableButtonsTest, ARebetShrinksToWhatIsLeft) {
@@ -153,7 +155,7 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
 }
 
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
-  SitDown(Regular(), "tarnhold");
+  SitDown(Regular(5000, 2), "tarnhold");
   Tap("HelpButton");
   Sees("a pair");
   Seconds(0.6);
@@ -170,13 +172,30 @@ TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
 }
 
 TEST_F(TableButtonsTest, SeatsThatUnlockAreOpenedAfterTheSwing) {
-  SitDown({.level = 1});
+  SitDown({.level = 2});
+  Seconds(2);
   EXPECT_FALSE(Has("BetMax"));
   Picture("table_newcomer");
+  Bet(100, LEFT);
   Bet(100);
-  Deal(A_WIN);
-  UntilAsked();
-  Moves("Stand");
+  Play(A_WIN, "Stand");
+  EXPECT_EQ(LastWagers(), "[0,100,0]");
+  ChipsAtRest();
+
+  Play(A_WIN, "Stand");  // to level 3
+  Until([] { return GameState::AllowedActiveSeatCount() == 3; });
+  BlackjackEventManager::OnSeatRightUnlocked();
+  Sees("three hands");
+  Seconds(0.6);
+  Picture("seat_unlock_dialog");
+  Tap("OKButton");
+  Seconds(1.3);
+  Picture("seat_unlock");
+  ChipsAtRest();
+  Bet(100, LEFT);
+  Play(A_WIN, "Stand");
+  EXPECT_EQ(LastWagers(), "[0,0,100]");
+  ChipsAtRest();
 }
 
 TEST_F(TableButtonsTest, ManySwingsLeaveNoMoreObjectsThanAFew) {
@@ -188,9 +207,9 @@ TEST_F(TableButtonsTest, ManySwingsLeaveNoMoreObjectsThanAFew) {
     return count;
   };
   const std::pair<const char*, const char*> ROUND[] = {
-      {"TC 8S AH 9D 8D 2C 6S KS 3S 9S 4H", "Insurebtn InsureDone Stand Split Hit Double"},
+      {"TC 8S AH 9D 8D 2C 6S KS 3S 9S 4H", "InsureButton InsureDone Stand Split Hit Double"},
       {"AC TS 9H KD 6D 8C 9S", "Hit"},
-      {"TC TS AH 9D TD KC", "Insurebtn InsureDone"},
+      {"TC TS AH 9D TD KC", "InsureButton InsureDone"},
       {"TC 9S 9H TD TH TS", "Stand Stand"}};
   const auto playRounds = [&](int rounds) {
     for (int i = 0; i < rounds; ++i) {
@@ -200,7 +219,7 @@ TEST_F(TableButtonsTest, ManySwingsLeaveNoMoreObjectsThanAFew) {
       }
     }
   };
-  SitDown(Regular(50000), "tarnhold");
+  SitDown(Regular(50000, 2), "tarnhold");
   Bet(100, RIGHT);
   Bet(10);
   TapSideBet();

@@ -1,7 +1,7 @@
 #include "tests/game/table/TableTest.h"
 
 #include "engine/value/Text.h"
-#include "game/collectibles/CollectibleManager.h"
+#include "game/player/RoomInformation.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -41,8 +41,8 @@ void TableTest::SitDown(Newcomer player, std::string room, std::string game) {
 void TableTest::Enter() {
   const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
   games->gameID = gameName;
-  games->roomName = roomName;
-  games->roomId = std::to_string(CollectibleManager::GetInstance()->GetRoomStats(gameName, roomName).value().id);
+  The<RoomInformation>().SetRoomId(gameName, roomName, roomName == "corvel" ? 1 : 2);
+  ASSERT_TRUE(games->SetCurrentRoomByName(roomName, gameName));
   EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
   Until([&] { return table->inputEnabled; });
