@@ -86,6 +86,7 @@ TEST_P(LostTest, NothingIsPlayedOrPaidTwice) {
   const auto& [mishap, hasServerActed] = GetParam();
   BetOnTwoSeats();
   ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
   server.Fail({.path = mishap.request, .noRequest = !hasServerActed, .noAnswer = hasServerActed});
   Play(UNDER_AN_ACE, mishap.movesBefore);
   Tap("OKButton");
@@ -99,6 +100,7 @@ TEST_F(TableTest, ASecondFailureOfOneMoveRestartsTheSessionAndTheSwingGoesOn) {
   SitDown();
   Bet(100);
   ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
   server.Fail({.path = "Stand", .noRequest = true, .times = 2});
   Play("TS 9H KD 8C", "Stand OKButton");
   Sees("CONNECTION ERROR");

@@ -156,7 +156,7 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
 
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
   SitDown(Regular(5000, 2), "tarnhold");
-  Tap("HelpButton");
+  Tap("SideBetHelp");
   Sees("a pair");
   Seconds(0.6);
   Picture("rules_sidebet");
