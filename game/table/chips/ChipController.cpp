@@ -81,7 +81,8 @@ void ChipController::Update() {
   Component::Update();
   if (!table) return;
   const Touches::Pointer& finger = The<Touches>().Primary();
-  if (!table->isBetMode || !isAffordable) {
+  if (finger.wentDown) isTouchForBetting = table->isBetMode;
+  if (!table->isBetMode || !isTouchForBetting || !isAffordable) {
     if (state == BetState::DRAGGED) EndDrag();
   } else if (finger.wentDown) {
     if (IsPointerOver(table, Object())) Press();

@@ -40,6 +40,8 @@ class ChipController : public Component {
   Vector3 startingPosition;
   Tween bounce, pop;
   bool isAffordable = true;
+  /// The tap that brings the table back to bet mode puts no chip down.
+  bool isTouchForBetting = false;
 };
 
 }  // namespace Velmora

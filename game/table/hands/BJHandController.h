@@ -108,7 +108,7 @@ class BJHandController : public Component {
   void HandleTap(Ref<BlackjackPlayer> seat, bool onSideBet);
   FrameTask coBetMax();
   void KeepBetsOffBalance(const std::shared_ptr<const Balances>& balances);
-  /// What the last answer has paid for the seat's hands, stakes included.
+  /// What the last answer has paid for the seat's hands.
   Decimal PaidTo(int seatIndex) const;
   void ClaimBlackjack(int seatIndex);
 

@@ -84,7 +84,9 @@ FrameTask BJHandController::coHandlePlayerBlackjack(bool shouldPayOut) {
 FrameTask BJHandController::coPayOutChips() {
   for (int i = SEAT_COUNT - 1; i >= 0; --i) {
     if (!players[i]->isBlackjack) continue;
-    StartTask(players[i]->coPayoutBlackjackChips(PaidTo(i) - players[i]->betAmount));
+    // The stake comes back with the end of the swing.
+    const std::int64_t stake = table->state->IsSwingOver() ? players[i]->betAmount : 0;
+    StartTask(players[i]->coPayoutBlackjackChips(PaidTo(i) - stake));
     ClaimBlackjack(i);
     if (!table->isRecovering) co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
   }
@@ -183,6 +185,7 @@ FrameTask BJHandController::RecoverPlayersState() {
   for (const Ref<BlackjackPlayer> player : players) {
     const Seat* seat = answer->SeatAt(player->seatIndex);
     if (!seat) continue;
+    player->isEnded = false;
     player->betAmount = seat->wager.ToInt64();
     if (player->sideBetsActive) player->sideBetAmount = seat->sideBet.ToInt64();
     co_await player->coAutoRebet(false);

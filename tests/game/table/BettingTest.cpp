@@ -89,6 +89,7 @@ class BettingTest : public TableTest {
 
 TEST_F(BettingTest, APickedChipGoesOnEveryCircleThatIsTapped) {
   SitDown(With(5000));
+  Seconds(2);
   Picture("bet_empty");
   TapCircle(MIDDLE);
   EXPECT_EQ(Balance(), 5000);
@@ -321,6 +322,21 @@ TEST_P(PayTest, TheChipsOnTheFeltAreWhatTheServerPaid) {
   Picture(std::string("pay_") + GetParam().name);
 }
 
+TEST_F(BettingTest, ABlackjackIsPaidAfterTheInsuranceWhileOthersStillPlay) {
+  SitDown(With(5000));
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
+  Deal("TS AS AD AH KD KS QD 7C");
+  UntilAsked();
+  Tap(SeatAt(LEFT)->counters->insureButton->Find("InsureButton"));
+  Tap("InsureDone");
+  Until([&] { return CanTap("Stand"); });
+  Seconds(1);
+  EXPECT_EQ(Pile(MIDDLE)->Worth(), 250);
+  EXPECT_EQ(Pile(LEFT)->Worth(), 200) << "even money";
+  Moves("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5350);
+}
+
 TEST_F(BettingTest, EachSeatIsInsuredByItself) {
   SitDown(With(5000));
   for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
@@ -346,11 +362,11 @@ TEST_F(BettingTest, InsuranceThatCannotBePaidIsNeitherTakenNorGivenBack) {
 
 TEST_F(BettingTest, ASideBetNeedsABetAndIsPaidOnce) {
   SitDown(Regular(), "tarnhold");
+  Seconds(2);
   Picture("side_empty");
   Tap("SideBetHelp");
-  Seconds(1);
-  Back();
-  Seconds(1);
+  Tap("CloseButton");
+  UntilGone("SidebetRulesDialog");
   Bet(100, RIGHT);
   TapSideBet(LEFT);
   Bet(100, LEFT);
