@@ -29,7 +29,8 @@ struct Moment {
 };
 const Moment MOMENTS[] = {
     {"Dealt", UNDER_A_NINE, "", "T 9, 8 8, 9 ?", ALL_MOVES, 110},
-    {"InsuranceOpen", UNDER_AN_ACE, "", "T 9, 8 8, A ?", "InsureButton InsureDone Stand Split Hit Double", 60},
+    {"InsuranceOpen", UNDER_AN_ACE, "", "T 9, 8 8, A ?", "InsureButton InsureDone Stand Split Hit Double",
+     60},
     {"InsuranceLost", UNDER_AN_ACE, "InsureButton InsureDone", "T 9, 8 8, A ?", ALL_MOVES, 60},
     {"SecondSeat", UNDER_A_NINE, "Stand", "T 9, 8 8, 9 ?", "Split Hit Double", 110},
     {"FirstHandOfASplit", UNDER_A_NINE, "Stand Split", "T 9, 8 6 / 8, 9 ?", "Hit Double", 110},
