@@ -31,7 +31,7 @@ class BlackjackHand : public Component {
   bool isCurrentActive = false;
   /// Its turn has come in this swing.
   bool hasBeenActivated = false;
-  bool isEnded = true;
+  bool isEnded = false;
   bool isSplit = false;
   /// Play has gone on from the first hand of the split to the second.
   bool hasSwappedDuringSplit = false;
