@@ -242,7 +242,8 @@ void BetChipStack::PlayChipWinAnimation(Decimal amount, bool split) {
 
 FrameTask BetChipStack::coPayWinnings(Decimal amount, bool split) {
   const std::vector<int> values = ChipsFor(amount);
-  if (!table->isRecovering) co_await GameSeconds(float(values.size()) * table->BET_CHIP_POP_ANIMATE_INTERVAL());
+  if (!table->isRecovering)
+    co_await GameSeconds(float(values.size()) * table->BET_CHIP_POP_ANIMATE_INTERVAL());
   BringWinnings(BetOf(split), values);
   Announce(amount, 0.25f);
 }
