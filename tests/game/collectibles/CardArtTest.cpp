@@ -1,5 +1,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CardDeckManager.h"
 #include "game/collectibles/CollectibleCardUtil.h"
