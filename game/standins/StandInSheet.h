@@ -11,7 +11,8 @@ class RichText;
 
 /// What a stand-in shows where a phone would show another maker's screen:
 ///
-///     StandInSheet::Show("Location", "May the game know where you are?", {{"Allow", allow}, {"Deny", deny}});
+///     StandInSheet::Show("Location", "May the game know where you are?", {{"Allow", allow}, {"Deny",
+///     deny}});
 ///
 /// Like that screen it is no dialog: it lies above all, and works while the game is paused or takes no input.
 /// Tests press its buttons by `Tap("StandInSheet/Allow")`.

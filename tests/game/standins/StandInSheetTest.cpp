@@ -1,5 +1,4 @@
 #include "game/standins/StandInSheet.h"
-
 #include "game/ui/GuiWidgetManager.h"
 #include "tests/support/GameTest.h"
 
