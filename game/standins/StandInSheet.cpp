@@ -6,6 +6,7 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"
+#include "engine/world/World.h"
 #include "game/ui/RaycastManager.h"
 
 namespace Velmora {
