@@ -45,7 +45,7 @@ FrameTask BJChipsController::coCreateChipsUI() {
   FillTray();
   const Ref<SceneObject> autoBetCounter = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/MPF/AutoBetCounter");
-  Copy(autoBetCounter, {.parent = table->viewAnchors->At(NinePointAnchor::Location::LowerLeft)});
+  table->viewAnchors->InstantiateAndAnchorTemplate(autoBetCounter, NinePointAnchor::Location::LowerLeft);
 }
 
 void BJChipsController::RecreateChipsUI() {

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/motion/Tween.h"
+#include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/framework/text/Util.h"
 #include "game/table/BlackjackSubView.h"
@@ -28,9 +29,8 @@ struct SeatLayout {
 /// By `PlayerAnchor`.
 constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-250, 590}}, {8, {-330, 470}}};
 
-constexpr float CHIP_SPLIT_OFFSET = 110;
-/// From a bet to what is paid for it.
-constexpr float WINNINGS_DISTANCE = 130;
+/// Two piles that stand side by side are each so far from the place of one.
+constexpr float CHIP_SPLIT_OFFSET = 90;
 /// The dealer's chips lie so far behind his cards; swept chips go so far to the player.
 constexpr float DEALER_REACH = 500, SWEEP_DISTANCE = 1500;
 constexpr float POP_SCALE = 1.25f, PUSH_HOP = 10, WINNINGS_TEXT_RISE = 220;
@@ -52,6 +52,11 @@ void Pop(Ref<SceneObject> chip, float delay, float seconds) {
 }
 
 }  // namespace
+
+void BetChipStack::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&BetChipStack::isNarrow>();
+}
 
 void BetChipStack::Initialize(Ref<BlackjackSubView> page, Ref<BlackjackHand> hand) {
   table = page;
@@ -124,6 +129,15 @@ float BetChipStack::Build(Pile& pile, const std::vector<int>& values, float seco
   return delay;
 }
 
+void BetChipStack::Slide(Pile& pile, Vector2 offset, float seconds) {
+  pile.offset = offset;
+  for (std::size_t height = 0; const Chip& chip : pile.chips) {
+    const Vector3 place = PlaceIn(pile, height++);
+    const Tween slide = MoveTo(chip.object, place, seconds);
+    if (table->isRecovering) slide.Complete();
+  }
+}
+
 void BetChipStack::Remove(Pile& pile) {
   for (const Chip& chip : std::exchange(pile.chips, {})) Destroy(chip.object);
 }
@@ -187,15 +201,7 @@ void BetChipStack::CreateSplitBet(std::int64_t amount) {
   if (!splitBet.stake.chips.empty()) return;
   const float seconds = table->BET_CHIP_SPLIT_ANIMATE_INTERVAL();
   splitBet.stake.offset = GetChipSplitOffset();
-  mainBet.stake.offset = -GetChipSplitOffset();
-  for (std::size_t height = 0; const Chip& chip : mainBet.stake.chips) {
-    const Vector3 place = PlaceIn(mainBet.stake, height++);
-    if (table->isRecovering) {
-      chip.object->SetLocalPosition(place);
-    } else {
-      MoveTo(chip.object, place, seconds);
-    }
-  }
+  Slide(mainBet.stake, -GetChipSplitOffset(), seconds);
   Build(splitBet.stake, ChipsFor(amount), table->BET_CHIP_BET_ANIMATE_INTERVAL(), seconds);
 }
 
@@ -230,24 +236,30 @@ void BetChipStack::ResolveInsuranceChipStack() { ShrinkAway(insurance); }
 // ---- Settling
 
 void BetChipStack::PlayChipWinAnimation(Decimal amount, bool split) {
-  BringWinnings(BetOf(split), Chips(split), {});
+  BringWinnings(BetOf(split), Chips(split));
   Announce(amount, 1);
 }
 
-FrameTask BetChipStack::coPayWinnings(Decimal amount, bool split, Vector2 offset) {
+FrameTask BetChipStack::coPayWinnings(Decimal amount, bool split) {
   const std::vector<int> values = ChipsFor(amount);
   if (!table->isRecovering)
     co_await GameSeconds(float(values.size()) * table->BET_CHIP_POP_ANIMATE_INTERVAL());
-  BringWinnings(BetOf(split), values, offset);
+  BringWinnings(BetOf(split), values);
   Announce(amount, 0.25f);
 }
 
-void BetChipStack::BringWinnings(Bet& bet, const std::vector<int>& values, Vector2 offset) {
+void BetChipStack::BringWinnings(Bet& bet, const std::vector<int>& values) {
   if (bet.stake.chips.empty()) return;
   const Vector3 dealer = table->handController->dealer->Object()->WorldPosition();
   const Vector2 origin = Object()->ToLocal(dealer + Vector3::Up() * DEALER_REACH).XY();
-  const Vector2 towardDealer = Vector3(origin - bet.stake.offset).Normalized().XY();
-  bet.winnings.offset = bet.stake.offset + towardDealer * WINNINGS_DISTANCE + offset;
+  if (bet.winnings.chips.empty()) {
+    // The bet makes room: to the side, or toward the player where a neighbour is in the way.
+    const Vector2 across = GetChipSplitOffset();
+    const bool hasRoomBeside = !player->isSplit && !isNarrow;
+    const Vector2 way = hasRoomBeside ? across : Vector2{-across.y, across.x};
+    bet.winnings.offset = bet.stake.offset + way;
+    Slide(bet.stake, bet.stake.offset - way, table->BET_CHIP_FADE_ANIMATE_INTERVAL());
+  }
   for (const int value : values) {
     const Ref<SceneObject> chip = table->chipsController->box->NewChip(value, Object());
     if (!chip) continue;

@@ -17,8 +17,11 @@ class BlackjackSubView;
 class BetChipStack : public Component {
  public:
   static constexpr float BET_WINNINGS_EFFECT_TIME = 1.25f;
-  static void Describe(ClassTable& table) { Component::Describe(table); }
+  static void Describe(ClassTable& table);
   void Initialize(Ref<BlackjackSubView> page, Ref<BlackjackHand> hand);
+
+  /// There is no room for a second pile beside the first.
+  bool isNarrow = false;
 
   // `split` means the split hand's pile.
 
@@ -59,7 +62,7 @@ class BetChipStack : public Component {
   /// Even money: the dealer pushes over a pile like the bet.
   void PlayChipWinAnimation(Decimal amount, bool split);
   /// Any other amount is counted out first. It goes on top of earlier winnings.
-  FrameTask coPayWinnings(Decimal amount, bool split = false, Vector2 offset = {});
+  FrameTask coPayWinnings(Decimal amount, bool split = false);
   void PlayChipLoseAnimation(bool split = false);
   void PlayChipPushAnimation(bool split = false);
   /// Bets and winnings go to the player; the insurance stays.
@@ -92,9 +95,10 @@ class BetChipStack : public Component {
   void Stack(Pile& pile, Ref<SceneObject> chip, int value);
   /// Answers the seconds until the last has appeared.
   float Build(Pile& pile, const std::vector<int>& values, float secondsBetween, float delay = 0);
+  void Slide(Pile& pile, Vector2 offset, float seconds);
   void Remove(Pile& pile);
   void ShrinkAway(Pile& pile);
-  void BringWinnings(Bet& bet, const std::vector<int>& values, Vector2 offset);
+  void BringWinnings(Bet& bet, const std::vector<int>& values);
   void Announce(Decimal amount, float blackjackVolume);
   FrameTask coPlayBetWinningsTextEffect(Decimal amount);
 

@@ -189,7 +189,6 @@ FrameTask BJHandController::RecoverPlayersState() {
   for (const Ref<BlackjackPlayer> player : players) {
     const Seat* seat = answer->SeatAt(player->seatIndex);
     if (!seat) continue;
-    player->isEnded = false;
     player->betAmount = seat->wager.ToInt64();
     if (player->sideBetsActive) player->sideBetAmount = seat->sideBet.ToInt64();
     co_await player->coAutoRebet(false);

@@ -14,8 +14,6 @@
 namespace Velmora {
 namespace {
 
-constexpr Vector2 SIDE_BET_WIN_OFFSET{40, 40};
-
 /// Without a needless ".0".
 Decimal ThreeForTwo(std::int64_t bet) { return bet % 2 ? bet * 1.5_dec : Decimal(bet / 2 * 3); }
 
@@ -133,7 +131,7 @@ FrameTask BlackjackPlayer::coResolveSideBet(PlayPhase reached) {
 
 FrameTask BlackjackPlayer::coPaySideBet(JackpotHandPayout payout) {
   table->LogForSeat(TrackingBlackjack::SingleDeckSideBetWin, seatIndex, false, payout.amount);
-  co_await chipStackSide->coPayWinnings(payout.amount.ToInt64() - sideBetAmount, false, SIDE_BET_WIN_OFFSET);
+  co_await chipStackSide->coPayWinnings(payout.amount.ToInt64() - sideBetAmount);
   ClaimSideBetWin(payout);
 }
 

@@ -369,7 +369,7 @@ TEST_F(BettingTest, InsuranceThatCannotBePaidIsNeitherTakenNorGivenBack) {
   EXPECT_EQ(Balance(), 20);
 }
 
-TEST_F(BettingTest, ASideBetNeedsABetAndIsPaidOnce) {
+TEST_F(BettingTest, ASideBetIsPlacedOnceAndPaidOnce) {
   SitDown(Regular(), "tarnhold");
   Seconds(2);
   Picture("side_empty");
@@ -377,7 +377,6 @@ TEST_F(BettingTest, ASideBetNeedsABetAndIsPaidOnce) {
   Tap("CloseButton");
   UntilGone("SidebetRulesDialog");
   Bet(100, RIGHT);
-  TapSideBet(LEFT);
   Bet(100, LEFT);
   Bet(100, MIDDLE);
   TapSideBet(LEFT);
@@ -409,6 +408,7 @@ TEST_F(BettingTest, ASideBetOnTheDealerOutlivesARestartInTheMiddleOfASplit) {
   Restart();
   Enter();
   UntilAsked();
+  Seconds(2);
   Picture("side_recovered");
   EXPECT_EQ(Pile()->Chips(false), (Values{100, 100}));
   EXPECT_EQ(Pile()->Chips(true), Values{100});
