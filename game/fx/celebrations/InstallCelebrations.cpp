@@ -20,6 +20,7 @@ void InstallCelebrations(ClassList& classes) {
   classes.Add<DooberFlyAnimationScript>();
   classes.Add<GenericDooberContainer>();
   classes.Add<LargeCelebration>();
+  classes.Add<LoyaltyChipsFly>();
   classes.Add<ParticleFlow>();
   classes.Add<ParticleFlowManual>();
   classes.Add<RewardCelebrationController>();

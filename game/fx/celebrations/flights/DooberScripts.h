@@ -13,6 +13,12 @@ class DooberFlyAnimationScript : public Component {
   void OnDestroy() override;
 };
 
+/// Marks a template as one of flying loyalty points.
+class LoyaltyChipsFly : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+};
+
 /// Flies its object along a path that is laid out around the target.
 class GenericDooberContainer : public Component {
  public:

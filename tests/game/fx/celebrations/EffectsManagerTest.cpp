@@ -7,6 +7,7 @@
 #include "game/fx/celebrations/ChipPurchaseEffect.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/fx/celebrations/RewardCelebrationController.h"
+#include "game/fx/celebrations/WinCelebrationEffectsController.h"
 #include "game/fx/celebrations/flights/ChipFlyOff.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
@@ -242,6 +243,31 @@ TEST_F(EffectsManagerTest, SmallEffectsComeAndGo) {
        {"Level_Up_Effect", "AnticipationWinEffect Orange", "ChipEffect", "ChipFlyoff", "LoyaltyFlyoff"})
     EXPECT_FALSE(Has(name)) << name;
   EXPECT_EQ(view->xpBezierTarget->LocalAngles(), Vector3());
+}
+
+TEST_F(EffectsManagerTest, ATablesBonusShowsItsAmountWhileItsChipsFly) {
+  const int claim = view->AddChipClaim(7500);
+  effects->ShowHourlyBonusText(7500, true, 1);
+  effects->CreateHourlyDoobers(claim);
+  effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
+  Film("table", 1.2, 0.6);
+  EXPECT_TRUE(Shows("Bonus!") && Shows("7,500"));
+  Film("table_z", 1.2, 0.6);
+  EXPECT_FALSE(Has("HourlyBonusChipWin"));
+  EXPECT_THAT(claimed, ElementsAre(claim));
+}
+
+TEST_F(EffectsManagerTest, TheGameMayEndWhileAllIsInTheAir) {
+  Win("epic", view->AddChipClaim(100));
+  effects->SpawnChipDoobersWithClaim({}, 100, view->AddChipClaim(100));
+  effects->CreateLoyaltyChipsWithClaim({}, NO_CLAIM);
+  effects->CreateXpIcons({}, view->AddXpClaim(5));
+  effects->CreateBonusCelebration(100, 10);
+  ChipStackFly::Launch(NewObject("Chip"), 5);
+  ChipStackFly::Launch(NewObject("Chip"), 5, 100);
+  Seconds(0.2);
+  Restart();
+  Sees("1,000");
 }
 
 TEST_F(EffectsManagerTest, TapsUseTheirSparklesAgain) {
