@@ -3,6 +3,7 @@
 #include "engine/draw/AnimatedSprite.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Solid.h"
 #include "engine/draw/Trail.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/motion/Animator.h"
@@ -16,7 +17,7 @@ namespace Velmora {
 
 void AddEngineClasses(ClassList& classes) {
   classes.Add<AnimatedSprite, Animator, Body, BoxCollider, Camera, CameraAnchor, MeshRenderer, ParticleSystem,
-              RichText, SortingGroup, SoundSource, Sprite, Trail>();
+              RichText, SolidSprite, SortingGroup, SoundSource, Sprite, Trail>();
 }
 
 }  // namespace Velmora

@@ -1,24 +1,64 @@
-// preview TEMPLATE OUT.png [WIDTHxHEIGHT] [PATH=TEXT ...]: draws a built-in template by itself, as the
-// interface camera sees it, with other texts if wanted: Body/Title="Much longer".
+// Draws one template by itself, as the interface camera sees it; see USE.
 #include <cstdio>
 #include <exception>
-#include <fstream>
 #include <span>
 
-#include "engine/assets/PictureFile.h"
-#include "engine/draw/Drawing.h"
-#include "engine/draw/Gpu.h"
+#include "engine/assets/Bundle.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
-#include "engine/world/World.h"
+#include "engine/value/Text.h"
 #include "game/ShippedContent.h"
+#include "tests/support/SavePicture.h"
+#include "tests/support/SourceFolder.h"
 
 namespace Velmora {
 namespace {
 
-/// Long enough for what moves in to have arrived.
-constexpr int FRAMES = 180;
+constexpr const char* USE =
+    R"(tests/preview TEMPLATE OUT.png [--bundle NAME] [--at SECONDS] [WIDTHxHEIGHT] [PATH=TEXT ...]
+  --bundle   "main", "_games/dailybonus" ...; without it the template is one of content/resources
+  --at       the moment after its start; 3 unless given
+  PATH=TEXT  another text for one of its labels: Body/Title="Much longer"
+)";
+
+struct Wishes {
+  std::string path, file, bundle;
+  float seconds = 3;
+  int width = 1280, height = 720;
+  std::vector<std::string> texts;
+};
+
+Wishes ReadWishes(const std::vector<std::string>& words) {
+  Wishes wishes;
+  std::vector<std::string> others;
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    const std::string& word = words[i];
+    const bool hasNext = i + 1 < words.size();
+    if (word == "--bundle" && hasNext) {
+      wishes.bundle = ToLower(words[++i]);
+    } else if (word == "--at" && hasNext) {
+      wishes.seconds = std::stof(words[++i]);
+    } else if (word.find('=') != word.npos) {
+      wishes.texts.push_back(word);
+    } else if (others.size() < 2 || std::sscanf(word.c_str(), "%dx%d", &wishes.width, &wishes.height) != 2) {
+      others.push_back(word);
+    }
+  }
+  if (others.size() != 2) throw std::runtime_error(USE);
+  wishes.path = others[0];
+  wishes.file = others[1];
+  return wishes;
+}
+
+/// None for a bundle that is built in.
+std::shared_ptr<Bundle> OpenBundle(const std::string& name) {
+  for (const char* folder : {"content/network/assetbundles", "content/data/assetbundles"}) {
+    const std::filesystem::path file = BuildFolder() / folder / (name + ".bundle");
+    if (std::filesystem::exists(file)) return Bundle::OpenFile(file);
+  }
+  return nullptr;
+}
 
 void SetText(Ref<SceneObject> shown, std::string_view change) {
   const std::size_t end = change.find('=');
@@ -27,17 +67,20 @@ void SetText(Ref<SceneObject> shown, std::string_view change) {
   text->text = change.substr(end + 1);
 }
 
-int Preview(const char* path, const char* file, ScreenOptions screen, std::span<char*> texts) {
+void Preview(const Wishes& wishes) {
   World world;
   world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>());
-  world.Provide<Gpu>(OpenScreen(screen));
+  world.Provide(std::make_unique<Gpu>(wishes.width, wishes.height));
   OpenShippedContent();
 
-  const Ref<SceneObject> shown = world.The<TemplateLibrary>().Template(path);
-  if (!shown) {
-    std::fprintf(stderr, "There is no template \"%s\"\n", path);
-    return 1;
-  }
+  TemplateLibrary& builtIn = world.The<TemplateLibrary>();
+  const std::shared_ptr<Bundle> bundle = OpenBundle(wishes.bundle);
+  const auto library = bundle ? std::make_unique<TemplateLibrary>(*bundle, &builtIn) : nullptr;
+  const std::string folder = wishes.bundle.empty() ? "" : "Bundles/" + wishes.bundle + "/";
+  const Ref<SceneObject> shown =
+      library ? library->Template(wishes.path) : builtIn.Template(folder + wishes.path);
+  if (!shown) throw std::runtime_error("There is no template \"" + folder + wishes.path + '"');
+
   NewObject("Managers");
   const Ref<Camera> camera = NewObject("MainCamera", NewObject("Viewport"))->Add<Camera>();
   camera->Object()->SetLocalZ(-400);
@@ -45,26 +88,21 @@ int Preview(const char* path, const char* file, ScreenOptions screen, std::span<
   camera->background = Color::Hex(0x1c0c2c);
   const Ref<SceneObject> copy = Copy(shown);
   copy->SetActive(true);
-  for (const char* text : texts) SetText(copy, text);
+  for (const std::string& text : wishes.texts) SetText(copy, text);
 
-  Drawing& drawing = world.The<Drawing>();
-  for (int i = 0; i < FRAMES; ++i) world.Frame(1 / 60.f);
-  std::ofstream out(file, std::ios::binary);
-  out << WritePng(drawing.TakePicture());
-  return out.good() ? 0 : 1;
+  while (world.clock.realTime + Clock::SLACK_SECONDS < wishes.seconds) world.Frame(1.f / FRAMES_PER_SECOND);
+  const bool isSaved = SavePicture(wishes.file);
+  world.Close();
+  if (!isSaved) throw std::runtime_error(wishes.file + " can't be written");
 }
 
 }  // namespace
 }  // namespace Velmora
 
 int main(int count, char** words) {
-  Velmora::ScreenOptions screen{.title = "Preview", .offscreen = true};
-  if (count < 3 || (count > 3 && std::sscanf(words[3], "%dx%d", &screen.width, &screen.height) != 2)) {
-    std::fprintf(stderr, "preview TEMPLATE OUT.png [WIDTHxHEIGHT] [PATH=TEXT ...]\n");
-    return 2;
-  }
   try {
-    return Velmora::Preview(words[1], words[2], screen, std::span(words, count).subspan(std::min(count, 4)));
+    Velmora::Preview(Velmora::ReadWishes({words + 1, words + count}));
+    return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

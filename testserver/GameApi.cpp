@@ -200,7 +200,7 @@ GameApi::Answer GameApi::Do(const Request& request) {
 void GameApi::DealNext(std::string_view cards) {
   const std::lock_guard lock(oneAtATime);
   ShuffledDeck(random, cards);  // tells of what is no card
-  nextCards = cards;
+  nextCards.emplace_back(cards);
 }
 
 void GameApi::LogInCaller(const Route& route, Call& call) {
@@ -237,14 +237,18 @@ Json GameApi::Index(Call&) {
 Json GameApi::RegisterDevice(Call& call) {
   const std::string_view device = call.body["DeviceId"].Text();
   if (device.empty()) throw Refusal(BAD_REQUEST, "The device has no id");
-  const auto [id, password] = accounts.Register(device, settings.newcomer);
+  const auto [id, password] =
+      accounts.Register(device, {.credits = settings.newcomer.chips,
+                                 .experience = 250 * settings.newcomer.level * (settings.newcomer.level - 1),
+                                 .loyalty = settings.newcomer.loyalty,
+                                 .termsAccepted = !settings.newcomer.hasTermsToAccept});
   return Json::Object({{"Id", id}, {"Password", password}});
 }
 
 Json GameApi::StartUp(Call& call) {
   const auto& [id, player] = call.account;
   const std::string& address = call.request.address;
-  const DateTime now = DateTime::MachineNow();
+  const DateTime now = settings.now();
   const std::string tomorrow = (now + TimeSpan::FromDays(1)).Iso();  // bonuses have no operations yet
 
   Json common = player.Common();
@@ -316,7 +320,8 @@ Json GameApi::DealCards(Call& call) {
   Swing::Record bets{.wagers = As<std::vector<Decimal>>(call.body.AnyCase("Wagers")),
                      .sideBets = As<std::vector<Decimal>>(call.body.AnyCase("SideBets"))};
   CheckBets(bets, call.room, player.SideSeatsAreOpen());
-  bets.deck = ShuffledDeck(random, std::exchange(nextCards, ""));
+  bets.deck = ShuffledDeck(random, nextCards.empty() ? "" : nextCards.front());
+  if (!nextCards.empty()) nextCards.erase(nextCards.begin());
   return TakeStep(player, call.room, Swing(std::move(bets)));
 }
 

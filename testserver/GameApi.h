@@ -7,15 +7,9 @@
 
 #include "engine/value/Random.h"
 #include "testserver/Accounts.h"
+#include "testserver/Settings.h"
 
 namespace Velmora::ServerSide {
-
-struct Settings {
-  std::filesystem::path data;  ///< keeps the accounts; without it they end with the server
-  std::uint64_t seed = 1;      ///< of the shuffling
-  Player newcomer;             ///< what a new player has
-  int heartbeatSeconds = 60;
-};
 
 /// What the game asks of its server, without the network around it. One request at a time.
 class GameApi {
@@ -34,6 +28,7 @@ class GameApi {
   Answer Do(const Request& request);
 
   void DealNext(std::string_view cards);
+  Settings settings;
 
  private:
   struct Call;
@@ -57,10 +52,9 @@ class GameApi {
   Json Acknowledge(Call& call);
 
   std::mutex oneAtATime;
-  Settings settings;
   Accounts accounts;
   Random random;
-  std::string nextCards;
+  std::vector<std::string> nextCards;
 };
 
 }  // namespace Velmora::ServerSide

@@ -1,47 +1,62 @@
 #include "testserver/TestServer.h"
 
 #include <algorithm>
-#include <ctime>
 #include <fmt/chrono.h>
 #include <httplib.h>
+#include <mutex>
 #include <stdexcept>
 #include <thread>
 #include <vector>
 
+#include "engine/storage/DataFolder.h"
+#include "engine/value/Text.h"
+#include "engine/value/Url.h"
+#include "testserver/GameApi.h"
+
 namespace Velmora {
 namespace {
 
-using httplib::Request;
-using httplib::Response;
-
 /// Where the game looks for its operations. They can also be had without it.
 constexpr std::string_view API = "/blackjack/api/";
+constexpr std::string_view CONTENT = "/content/", REMOTE_CONFIGURATION = "/content/liteconfig/";
 constexpr const char* HOST = "127.0.0.1";
-constexpr const char* JSON = "application/json";
-constexpr std::size_t LONGEST_REQUEST = 1 << 20;
+constexpr const char *JSON = "application/json", *HTML = "text/html", *TEXT = "text/plain";
+constexpr std::size_t LONGEST_REQUEST = 1 << 20, LONGEST_FILE = 512 << 20;
 
-void TellCallersAddress(const Request& request, Response& response) {
-  response.set_content(request.remote_addr + "\n", "text/plain");
-}
-void ShowTerms(const Request&, Response& response) {
-  response.set_content("<h1>Terms</h1><p>Play for fun. Chips can't be exchanged for money.</p>", "text/html");
-}
-void ShowPrivacy(const Request&, Response& response) {
-  response.set_content("<h1>Privacy</h1><p>All that is known of you stays on this machine.</p>", "text/html");
-}
-
-/// What is fetched as files are. The game's own requests are all POST.
 constexpr struct {
-  const char* path;
-  void (*answer)(const Request&, Response&);
-} PAGES[] = {{"/ip", TellCallersAddress}, {"/terms", ShowTerms}, {"/privacy", ShowPrivacy}};
+  std::string_view path;
+  const char *type, *text;
+} PAGES[] = {
+    {"/ip", TEXT, "127.0.0.1\n"},
+    {"/seen", TEXT, "Thank you.\n"},
+    {"/terms", HTML, "<h1>Terms</h1><p>Play for fun. Chips can't be exchanged for money.</p>"},
+    {"/privacy", HTML, "<h1>Privacy</h1><p>All that is known of you stays on this machine.</p>"},
+    {"/support", HTML, "<h1>Support</h1><p>This is the test server. Nobody reads your letters.</p>"},
+};
 
-void TellTime(const Request&, Response& response) {
-  response.set_header("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(std::time(nullptr))));
+constexpr struct {
+  std::string_view ending;
+  const char* type;
+} FILE_TYPES[] = {{".json", JSON}, {".txt", TEXT}, {".xml", "application/xml"}, {".png", "image/png"}};
+
+const char* TypeOf(std::string_view file) {
+  for (const auto& [ending, type] : FILE_TYPES) {
+    if (file.ends_with(ending)) return type;
+  }
+  return "application/octet-stream";
+}
+
+HttpAnswer Answered(int status, std::string body = "", const char* type = JSON) {
+  HttpAnswer answer{.outcome = HttpOutcome::Success, .status = status, .body = std::move(body)};
+  if (!answer.body.empty()) answer.headers.Set("Content-Type", type);
+  if (status < 400) return answer;
+  answer.outcome = HttpOutcome::ProtocolError;
+  answer.error = fmt::format("The server answered with status {}", status);
+  return answer;
 }
 
 /// Ends the caller's connection before a word of the answer, which the library has no way to do.
-void HangUp(const Request& request) {
+void HangUp(const httplib::Request& request) {
   for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
     const int opened = std::stoi(file.path().filename());
     sockaddr_in peer{};
@@ -54,55 +69,73 @@ void HangUp(const Request& request) {
 
 }  // namespace
 
-struct TestServer::Network {
-  explicit Network(ServerSide::Settings settings) : api(std::move(settings)) {}
-
-  void Answer(const Request& request, Response& response, const std::string& address);
+struct TestServer::Inside {
+  Inside(const std::filesystem::path& content, ServerSide::Settings settings)
+      : content(content), api(std::move(settings)) {}
   Fault TakeFault(const std::string& path);
 
+  std::mutex oneAtATime;
+  DataFolder content;
+  ServerSide::GameApi api;
+  std::vector<Fault> faults;
   httplib::Server server;
   std::thread listener;
-  ServerSide::GameApi api;
-  std::mutex faultsInUse;
-  std::vector<Fault> faults;
 };
 
-void TestServer::Network::Answer(const Request& request, Response& response, const std::string& address) {
-  const Fault fault = TakeFault(request.path);
-  ServerSide::GameApi::Answer answer{fault.refusal};
-  if (!fault.refusal) {
-    answer = api.Do({.method = request.has_header("X-HTTP-Method-Override")
-                                   ? request.get_header_value("X-HTTP-Method-Override")
-                                   : request.method,
-                     .path = request.path.substr(request.path.starts_with(API) ? API.size() : 1),
-                     .authorization = request.get_header_value("Authorization"),
-                     .body = request.body,
-                     .address = address});
-  }
-  std::this_thread::sleep_for(fault.delay);
-
-  response.status = fault.status ? fault.status : answer.status;
-  if (fault.noAnswer) {
-    HangUp(request);
-  } else if (!fault.body.empty()) {
-    response.set_content(fault.body, JSON);
-  } else if (answer.body.HasValue()) {
-    response.set_content(answer.body.Write(), JSON);
-  }
-}
-
-Fault TestServer::Network::TakeFault(const std::string& path) {
-  const std::lock_guard lock(faultsInUse);
+Fault TestServer::Inside::TakeFault(const std::string& path) {
   const auto found = std::ranges::find_if(faults, [&](auto& fault) { return path.ends_with(fault.path); });
   if (found == faults.end()) return {};
   const Fault fault = *found;
-  faults.erase(found);
+  if (--found->times <= 0) faults.erase(found);
   return fault;
 }
 
+TestServer::Reply TestServer::Answer(const HttpRequest& request) {
+  const std::lock_guard lock(inside->oneAtATime);
+  const std::string path = UrlParts::Parse(request.url).value_or(UrlParts()).path;
+  const Fault fault = inside->TakeFault(path);
+  HttpAnswer answer = fault.refusal || fault.noRequest ? Answered(fault.refusal) : Serve(request, path);
+  if (fault.noRequest || fault.noAnswer) return {{.error = "The connection was lost"}, fault.delaySeconds};
+
+  if (fault.status || !fault.body.empty())
+    answer =
+        Answered(fault.status ? fault.status : answer.status, fault.body.empty() ? answer.body : fault.body);
+  const std::time_t now = inside->api.settings.now().UnixSeconds();
+  answer.headers.Set("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(now)));
+  return {std::move(answer), fault.delaySeconds};
+}
+
+/// Pages and files are fetched with GET. The game's own requests are all POST, and name their real method.
+HttpAnswer TestServer::Serve(const HttpRequest& request, const std::string& path) {
+  for (const auto& page : PAGES) {
+    if (path == page.path) return Answered(200, page.text, page.type);
+  }
+  if (path.starts_with(CONTENT)) {
+    std::optional<std::string> file = inside->content.Read(path.substr(CONTENT.size()), LONGEST_FILE);
+    if (!file) return Answered(404);
+    if (path.starts_with(REMOTE_CONFIGURATION) && path.ends_with(".json")) {
+      const DateTime tomorrow = inside->api.settings.now() + TimeSpan::FromDays(1);
+      file = Replace(*file, "{{server}}", Address());
+      file = Replace(*file, "{{tomorrow}}", tomorrow.Text("yyyy-MM-dd'T'HH:mm:ss'Z'"));
+    }
+    return Answered(200, std::move(*file), TypeOf(path));
+  }
+  if (request.method != "POST") return Answered(404);
+  const std::string* method = request.headers.Find("X-HTTP-Method-Override");
+  const std::string* authorization = request.headers.Find("Authorization");
+  const auto [status, body] = inside->api.Do({.method = method ? *method : request.method,
+                                              .path = path.substr(path.starts_with(API) ? API.size() : 1),
+                                              .authorization = authorization ? *authorization : "",
+                                              .body = request.body,
+                                              .address = Address()});
+  return Answered(status, body.HasValue() ? body.Write() : "");
+}
+
 TestServer::TestServer(const std::filesystem::path& content, ServerSide::Settings settings)
-    : network(std::make_unique<Network>(std::move(settings))) {
-  auto& server = network->server;
+    : inside(std::make_unique<Inside>(content, std::move(settings))) {
+  if (!std::filesystem::is_directory(content))
+    throw std::runtime_error("There is no folder " + content.string());
+  auto& server = inside->server;
   // The library would share a taken port with its owner.
   server.set_socket_options([](socket_t socket) {
     const int yes = 1;
@@ -110,41 +143,52 @@ TestServer::TestServer(const std::filesystem::path& content, ServerSide::Setting
   });
   server.set_keep_alive_max_count(1);  // so that no open connection holds up the end
   server.set_payload_max_length(LONGEST_REQUEST);
-  server.set_post_routing_handler(TellTime);
-  for (const auto& [path, answer] : PAGES) server.Get(path, answer);
-  server.Post(".*", [this](const Request& request, Response& response) {
-    network->Answer(request, response, Address());
-  });
-  if (!server.set_mount_point("/content", content.string())) {
-    throw std::runtime_error("There is no folder " + content.string());
-  }
+  const auto overTheNetwork = [this](const httplib::Request& arrived, httplib::Response& response) {
+    HttpRequest request{.method = arrived.method, .url = Address() + arrived.target, .body = arrived.body};
+    for (const auto& [name, value] : arrived.headers) request.headers.Add(name, value);
+    auto [answer, delaySeconds] = Answer(request);
+    std::this_thread::sleep_for(std::chrono::duration<float>(delaySeconds));
+    if (answer.outcome == HttpOutcome::ConnectionError) return HangUp(arrived);
+    response.status = answer.status;
+    response.body = std::move(answer.body);
+    for (const auto& [name, value] : answer.headers) response.set_header(name, value);
+  };
+  server.Get(".*", overTheNetwork).Post(".*", overTheNetwork);
 }
 
 TestServer::~TestServer() { Stop(); }
 
 void TestServer::Start(int wanted) {
-  auto& server = network->server;
+  auto& server = inside->server;
   const bool bound =
       wanted ? server.bind_to_port(HOST, wanted) : (wanted = server.bind_to_any_port(HOST)) > 0;
   if (!bound) throw std::runtime_error("Port " + std::to_string(wanted) + " is taken");
   port = wanted;
   // Bound already, so a request that comes before the thread runs just waits.
-  network->listener = std::thread([&server] { server.listen_after_bind(); });
+  inside->listener = std::thread([&server] { server.listen_after_bind(); });
 }
 
 void TestServer::Stop() {
-  if (!network->listener.joinable()) return;
+  if (!inside->listener.joinable()) return;
   // A server told to stop before it listens would not hear it.
-  while (!network->server.is_running()) std::this_thread::yield();
-  network->server.stop();
-  network->listener.join();
+  while (!inside->server.is_running()) std::this_thread::yield();
+  inside->server.stop();
+  inside->listener.join();
 }
 
 void TestServer::Fail(Fault fault) {
-  const std::lock_guard lock(network->faultsInUse);
-  network->faults.push_back(std::move(fault));
+  const std::lock_guard lock(inside->oneAtATime);
+  inside->faults.push_back(std::move(fault));
 }
 
-void TestServer::DealNext(std::string_view cards) { network->api.DealNext(cards); }
+void TestServer::Welcome(ServerSide::Newcomer newcomer) {
+  const std::lock_guard lock(inside->oneAtATime);
+  inside->api.settings.newcomer = std::move(newcomer);
+}
+
+void TestServer::DealNext(std::string_view cards) {
+  const std::lock_guard lock(inside->oneAtATime);
+  inside->api.DealNext(cards);
+}
 
 }  // namespace Velmora

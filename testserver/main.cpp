@@ -9,7 +9,8 @@
 #include "testserver/TestServer.h"
 
 int main(int count, char** given) {
-  Velmora::ServerSide::Settings settings{.seed = std::random_device()()};
+  Velmora::ServerSide::Settings settings{.seed = std::random_device()(),
+                                         .newcomer = {.hasTermsToAccept = true}};
   std::vector<std::string> words(given + 1, given + count);
   if (words.size() > 2 && words[0] == "--data") {
     settings.data = words[1];

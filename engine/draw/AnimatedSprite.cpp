@@ -1,7 +1,6 @@
 #include "engine/draw/AnimatedSprite.h"
 
 #include "engine/scene/ClassTable.h"
-#include "engine/world/World.h"
 
 namespace Velmora {
 
@@ -25,7 +24,7 @@ void AnimatedSprite::Start() {
 
 void AnimatedSprite::Update() {
   if (!playing || pictures.empty()) return;
-  time += World::Get().clock.gameStep;
+  time += Object()->StepSeconds();
   auto shown = std::size_t(std::max(0.0f, time * picturesPerSecond));
   if (!loop && shown >= pictures.size()) playing = false;
   sprite = pictures[playing ? shown % pictures.size() : pictures.size() - 1];

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/Renderer.h"
 #include "engine/draw/View.h"
+#include "engine/scene/Layers.h"
 #include "engine/value/Anchor.h"
 
 namespace Velmora {
@@ -19,8 +20,8 @@ class Camera : public PicturePart {
   float fieldOfView = 60;
   float nearest = 0.3f, farthest = 40000;
   float depth = 0;
-  /// Bit 1 << layer for each layer that it draws.
-  std::uint32_t cullingMask = ~0u;
+  /// The layers that it draws.
+  LayerMask cullingMask = ~0u;
   /// Without it, it draws over what is there.
   bool clears = false;
   Color background = Color::Black();

@@ -44,6 +44,7 @@ void DrawQueue::Add(const DrawItem& item) {
   thing.layer = item.layer;
 
   const Placement& place = *item.place;
+  thing.side = !item.oneSided ? 0 : Dot(Cross(place.right, place.up), place.forward) < 0 ? -1 : 1;
   const std::size_t count = item.mesh->corners.size();
   thing.firstCorner = corners.used;
   Corner* to = corners.Add(count);
@@ -154,7 +155,7 @@ void DrawQueue::DrawSeen(const View& view) {
   for (const Entry& entry : entries) {
     if (groups.empty() || !groupOf(entry)) PutInBatch(view, entry.what);
   }
-  CloseBatches();
+  CloseBatches(view);
   seen.batchCount = frame.batches.size() - seen.firstBatch;
 }
 
@@ -219,15 +220,30 @@ void DrawQueue::PutInBatch(const View& view, std::uint32_t what) {
          std::max(all.top, box.top)};
 }
 
-void DrawQueue::CloseBatches() {
+void DrawQueue::CloseBatches(const View& view) {
   for (const OpenBatch& batch : open) {
-    frame.batches.push_back({batch.texture, batch.shading, indices.used, batch.indexCount});
+    const std::uint32_t first = indices.used;
     std::uint32_t* to = indices.Add(batch.indexCount);
     for (std::uint32_t what = batch.first; what != NONE; what = things[what].next) {
-      to = std::copy_n(triangles.room.data() + things[what].firstIndex, things[what].indexCount, to);
+      const Thing& thing = things[what];
+      to = thing.side ? CopyFronts(view, thing, to)
+                      : std::copy_n(triangles.room.data() + thing.firstIndex, thing.indexCount, to);
     }
+    indices.used = std::uint32_t(to - indices.room.data());
+    if (indices.used > first)
+      frame.batches.push_back({batch.texture, batch.shading, first, indices.used - first});
   }
   open.clear();
+}
+
+std::uint32_t* DrawQueue::CopyFronts(const View& view, const Thing& thing, std::uint32_t* to) const {
+  const std::uint32_t* triangle = triangles.room.data() + thing.firstIndex;
+  for (const std::uint32_t* end = triangle + thing.indexCount; end - triangle >= 3; triangle += 3) {
+    const auto at = [&](int corner) { return corners.room[triangle[corner]].position; };
+    const Vector3 sight = view.orthographic ? view.place.forward : at(0) - view.place.origin;
+    if (Dot(Cross(at(1) - at(0), at(2) - at(0)), sight) * thing.side > 0) to = std::copy_n(triangle, 3, to);
+  }
+  return to;
 }
 
 }  // namespace Velmora

@@ -28,6 +28,8 @@ struct DrawItem {
   std::uint8_t layer = 0;
   DrawOrder order;
   const ColorGradient* gradient = nullptr;
+  /// Only the triangles whose corners a camera sees against the clock.
+  bool oneSided = false;
 };
 
 /// Whoever is visible adds itself, each frame anew; nothing registers. `Draw` sorts for each camera and sends
@@ -68,6 +70,7 @@ class DrawQueue {
     std::uint16_t group;
     Shading shading;
     std::uint8_t layer;
+    std::int8_t side;  ///< 0: both are seen; -1: the other one, because it is mirrored
     std::uint32_t firstCorner, endCorner, firstIndex, indexCount;
     std::uint32_t next;  ///< the one behind it in its batch
   };
@@ -101,7 +104,8 @@ class DrawQueue {
   void Sort();
   void PutInBatch(const View& view, std::uint32_t what);
   Box BoxOf(const View& view, const Thing& thing) const;
-  void CloseBatches();
+  void CloseBatches(const View& view);
+  std::uint32_t* CopyFronts(const View& view, const Thing& thing, std::uint32_t* to) const;
 
   std::vector<Thing> things;
   Pile<Corner> corners;

@@ -1,8 +1,20 @@
 #include "engine/draw/MeshRenderer.h"
 
+#include "engine/draw/Solid.h"
 #include "engine/scene/ClassTable.h"
 
 namespace Velmora {
+
+void FieldType<std::shared_ptr<Mesh>>::Read(std::shared_ptr<Mesh>& field, const Json& json,
+                                            FieldContext& context) {
+  std::shared_ptr<Solid> solid;
+  FieldType<std::shared_ptr<Solid>>::Read(solid, json, context);
+  field = solid ? std::make_shared<Mesh>() : nullptr;
+  if (!solid) return;
+  solid->AddEdge(*field);
+  solid->AddFace(*field);
+  field->pixelsInParts = true;
+}
 
 void MeshRenderer::Describe(ClassTable& table) {
   Renderer::Describe(table);

@@ -3,7 +3,13 @@
 
 namespace Velmora {
 
-/// Shows a shape of triangles: chips, ribbons, wedges, what code draws itself.
+/// In templates the path of a data asset, a `Solid`; each of its sides shows the whole picture.
+template <>
+struct FieldType<std::shared_ptr<Mesh>> : PlainField<std::shared_ptr<Mesh>> {
+  static void Read(std::shared_ptr<Mesh>& field, const Json& json, FieldContext& context);
+};
+
+/// Shows a shape of triangles: ribbons, wedges, what code draws itself.
 class MeshRenderer : public Renderer {
  public:
   static void Describe(ClassTable& table);

@@ -17,8 +17,8 @@ Vector3 Lengths(Vector3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)
 
 void Renderer::Describe(ClassTable& table) {
   PicturePart::Describe(table);
-  table.Fields<&Renderer::color, &Renderer::additive, &Renderer::sortingLayer, &Renderer::sortingOrder,
-               &Renderer::gradient, &Renderer::material, &Renderer::overrides>();
+  table.Fields<&Renderer::color, &Renderer::additive, &Renderer::oneSided, &Renderer::sortingLayer,
+               &Renderer::sortingOrder, &Renderer::gradient, &Renderer::material, &Renderer::overrides>();
 }
 
 std::optional<Color> Renderer::MaterialColor(std::string_view name) const {
@@ -54,6 +54,7 @@ DrawItem Renderer::Item() const {
   DrawItem item{.mesh = nullptr, .place = &object->World(), .texture = nullptr};
   item.layer = std::uint8_t(object->layer);
   item.order = {.order = Clamped(sortingOrder), .layer = std::int8_t(sortingLayer), .group = group};
+  item.oneSided = oneSided;
   item.gradient = gradient ? &*gradient : nullptr;
   if (material || !overrides.values.empty()) {
     ApplyMaterial(item);

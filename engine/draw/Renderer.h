@@ -33,6 +33,8 @@ class Renderer : public PicturePart {
   Color color;
   /// Only adds light: glows, rays, sparks.
   bool additive = false;
+  /// Seen only from the front, which is where a camera looks along the object's z: the two sides of a card.
+  bool oneSided = false;
   SortingLayer sortingLayer = SortingLayer::Default;
   /// Within the layer: higher ones lie on top, then the nearer.
   int sortingOrder = 0;

@@ -24,7 +24,7 @@ void Trail::OnEnable() {
 }
 
 void Trail::LateUpdate() {
-  const double now = World::Get().clock.gameTime;
+  now += Object()->StepSeconds();
   const Vector3 position = Object()->WorldPosition();
   // The last place moves along until it is far enough from the one before it.
   if (way.size() < 2 || (way.back().position - way[way.size() - 2].position).Length() >= SHORTEST_STEP) {
@@ -32,8 +32,8 @@ void Trail::LateUpdate() {
   } else {
     way.back() = {position, now};
   }
-  std::erase_if(
-      way, [&](const Place& place) { return now - place.gameTime + Clock::SLACK_SECONDS >= double(time); });
+  std::erase_if(way,
+                [&](const Place& place) { return now - place.at + Clock::SLACK_SECONDS >= double(time); });
 }
 
 Bounds Trail::LocalBounds() {
@@ -60,9 +60,8 @@ Vector3 Trail::SideAt(std::size_t index) const {
 void Trail::Build() {
   mesh.Clear();
   mesh.pixelsInParts = true;
-  const double now = World::Get().clock.gameTime;
   for (std::size_t i = 0; i < way.size(); ++i) {
-    const float age = std::clamp(float(now - way[i].gameTime) / std::max(time, 1e-4f), 0.0f, 1.0f);
+    const float age = std::clamp(float(now - way[i].at) / std::max(time, 1e-4f), 0.0f, 1.0f);
     const Vector3 side = SideAt(i) * (Lerp(startWidth, endWidth, age) / 2);
     const Ink ink = Ink::Of(Lerp(startColor, endColor, age));
     for (const float up : {0.0f, 1.0f}) {

@@ -29,12 +29,13 @@ class Trail : public Renderer {
  private:
   struct Place {
     Vector3 position;
-    double gameTime;
+    double at;
   };
   Vector3 SideAt(std::size_t index) const;
   void Build();
 
   std::vector<Place> way;  // the oldest first
+  double now = 0;
   std::optional<Vector3> eye;
   Vector3 towardsEye = Vector3::Back();  // for cameras that see everything from the same side
   Placement here;

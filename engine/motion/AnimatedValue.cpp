@@ -1,5 +1,6 @@
 #include "engine/motion/AnimatedValue.h"
 
+#include "engine/draw/Material.h"
 #include "engine/motion/AnimationMachine.h"
 #include "engine/scene/ClassTable.h"
 
@@ -106,6 +107,14 @@ void AnimatedValue::UseField(Ref<SceneObject> object, const AnimationTrack& trac
   if (field && field->kind == &FIELD_KIND<std::string>) {
     life = component->life;
     text = reinterpret_cast<std::string*>(reinterpret_cast<char*>(component) + field->offset);
+    return;
+  }
+  if (field && field->kind == &FIELD_KIND<MaterialValues> && !names.empty()) {
+    life = component->life;
+    write = [values = reinterpret_cast<MaterialValues*>(reinterpret_cast<char*>(component) + field->offset),
+             name = std::string(names), isNumber = track.keys[0].parts == 1](const TweenNumbers& value) {
+      isNumber ? values->Set(name, value[0]) : values->Set(name, FromNumbers<Color>(value));
+    };
     return;
   }
   if (component && fieldName == "enabled") {

@@ -29,7 +29,8 @@ struct AnimationTrack {
   /// The path to the object; empty for the animator's own.
   std::string object;
   /// "position", "scale", "angles" (all local) or "active"; or a described field of a component,
-  /// "Sprite.color", or a part of one, "Sprite.color.a".
+  /// "Sprite.color", or a part of one, "Sprite.color.a"; or a value of its material,
+  /// "Sprite.overrides._Cutoff".
   std::string value;
   std::vector<AnimationKey> keys;
 

@@ -88,7 +88,7 @@ void Animator::Update() {
   const auto held = played;  // an event may exchange the machine
   const Clock& clock = World::Get().clock;
   const float before = time, length = state->Length();
-  time += (onRealTime ? clock.realStep : clock.gameStep) * speed;
+  time += (onRealTime ? clock.realStep : Object()->StepSeconds()) * speed;
   if (!ended) {
     const bool atEnd = time + Clock::SLACK_SECONDS >= length;
     if (!CallEvents(before, atEnd ? ANY_TIME : time)) return;

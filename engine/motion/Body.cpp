@@ -1,7 +1,6 @@
 #include "engine/motion/Body.h"
 
 #include "engine/scene/ClassTable.h"
-#include "engine/world/World.h"
 
 namespace Velmora {
 
@@ -18,7 +17,7 @@ void Body::Describe(ClassTable& table) {
 }
 
 void Body::Update() {
-  const float seconds = World::Get().clock.gameStep;
+  const float seconds = Object()->StepSeconds();
   if (isKinematic || seconds <= 0) return;
   const Ref<SceneObject> object = Object();
   if (useGravity) velocity += GRAVITY * seconds;

@@ -3,7 +3,7 @@
 
 namespace Velmora {
 
-/// Lets its object fly on by its speed, on game time. It meets nothing on its way.
+/// Lets its object fly on by its speed. It meets nothing on its way.
 class Body : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -44,7 +44,8 @@ void ParticleSystem::Describe(ClassTable& table) {
                &ParticleSystem::startColor, &ParticleSystem::area, &ParticleSystem::direction,
                &ParticleSystem::spread, &ParticleSystem::gravity, &ParticleSystem::drag,
                &ParticleSystem::sizeOverLife, &ParticleSystem::colorOverLife, &ParticleSystem::inWorld,
-               &ParticleSystem::onRealTime, &ParticleSystem::seed>();
+               &ParticleSystem::onRealTime, &ParticleSystem::seed, &ParticleSystem::sprites,
+               &ParticleSystem::picturesPerSecond, &ParticleSystem::stretch, &ParticleSystem::radius>();
   table.Operations<&ParticleSystem::Play, &ParticleSystem::Stop, &ParticleSystem::Clear,
                    &ParticleSystem::Emit>();
 }
@@ -103,7 +104,7 @@ void ParticleSystem::OnDisable() {
 
 void ParticleSystem::Update() {
   const Clock& clock = World::Get().clock;
-  if (state != State::Paused) Step(onRealTime ? clock.realStep : clock.gameStep);
+  if (state != State::Paused) Step(onRealTime ? clock.realStep : Object()->StepSeconds());
 }
 
 void ParticleSystem::Step(float seconds) {
@@ -156,7 +157,10 @@ void ParticleSystem::EmitDuring(int count, float seconds) {
     const auto aside = [this](float width) { return width ? (Random() - 0.5f) * width : 0; };
     particle.position = {aside(area.x), aside(area.y), aside(area.z)};
     const float angle = (direction + aside(spread)) * RADIANS, speed = Pick(startSpeed);
-    particle.velocity = {std::cos(angle) * speed, std::sin(angle) * speed, 0};
+    const Vector3 outward(std::cos(angle), std::sin(angle));
+    particle.velocity = outward * speed;
+    particle.position += outward * Pick(radius);
+    if (!sprites.empty()) particle.picture = int(Random() * float(sprites.size()));
     if (inWorld) {
       particle.position = place.Point(particle.position) + wayBack * age;
       particle.velocity = place.Direction(particle.velocity);
@@ -187,15 +191,26 @@ Bounds ParticleSystem::LocalBounds() {
   return Bounds::Between(low, high);
 }
 
+/// Answers the sheet that they lie on; those on another than the first are left out.
+Texture* ParticleSystem::LayOutPictures() {
+  const auto own = material && material->texture ? CollectionOf(material->texture) : nullptr;
+  Texture* sheet = nullptr;
+  pictures.resize(std::max<std::size_t>(sprites.size(), 1));
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    pictures[i].Clear();
+    const SpriteShape* shape = collection ? collection->Find(sprites.empty() ? sprite : sprites[i]) : nullptr;
+    if (own) shape = &own->sprites[0];
+    if (!shape || (sheet && sheet != shape->sheet.get())) continue;
+    sheet = shape->sheet.get();
+    AddSprite(pictures[i], *shape, {.scale = Vector2(1, 1) / shape->size.x});
+  }
+  return sheet;
+}
+
 void ParticleSystem::AddTo(DrawQueue& queue, DrawItem item) {
-  const SpriteShape* shape = collection ? collection->Find(sprite) : nullptr;
-  const auto ownPicture = item.texture ? CollectionOf(material->texture) : nullptr;
-  if (ownPicture) shape = &ownPicture->sprites[0];
-  if (particles.empty() || !shape) return;
-  one.Clear();
-  AddSprite(one, *shape, {.scale = Vector2(1, 1) / shape->size.x});
+  if (particles.empty()) return;
+  item.texture = LayOutPictures();
   middle.origin = Object()->WorldPosition();
-  if (!item.texture) item.texture = shape->sheet.get();
   item.mesh = &all;
   item.place = &middle;
   queue.Add(item);
@@ -203,7 +218,7 @@ void ParticleSystem::AddTo(DrawQueue& queue, DrawItem item) {
 
 void ParticleSystem::FaceCamera(Ref<Camera> camera) {
   const Ref<SceneObject> object = Object();
-  if (!camera->Sees(object->layer)) return;
+  if (!camera->Sees(object->layer) || pictures.empty()) return;
   const Placement& place = object->World();
   const View view = camera->Look();
   const float scale = inWorld ? 1 : place.right.Length();
@@ -213,12 +228,14 @@ void ParticleSystem::FaceCamera(Ref<Camera> camera) {
     const float lived = 1 - particle.remainingLifetime / particle.startLifetime;
     const float size = particle.size * scale * OverLife(sizeOverLife, 1.0f, lived);
     const Ink ink = Ink::Of(particle.color * OverLife(colorOverLife, Color(), lived));
-    const float angle = particle.rotation * RADIANS, along = std::cos(angle) * size,
-                across = std::sin(angle) * size;
-    const Vector3 right = view.place.right * along + view.place.up * across;
-    const Vector3 up = view.place.up * along - view.place.right * across;
+    const Vector3 way = particle.velocity * (stretch * scale);
+    const float angle = stretch > 0 ? std::atan2(way.y, way.x) : particle.rotation * RADIANS;
+    const float along = std::cos(angle), across = std::sin(angle);
+    const Vector3 right = (view.place.right * along + view.place.up * across) * (size + way.Length());
+    const Vector3 up = (view.place.up * along - view.place.right * across) * size;
     const Vector3 at = (inWorld ? particle.position : place.Point(particle.position)) - middle.origin;
-    for (Corner corner : one.corners) {
+    const int shown = particle.picture + int(lived * particle.startLifetime * picturesPerSecond);
+    for (Corner corner : pictures[std::size_t(shown) % pictures.size()].corners) {
       corner.position = at + right * corner.position.x + up * corner.position.y;
       corner.ink = ink;
       all.corners.push_back(corner);

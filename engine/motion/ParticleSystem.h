@@ -17,6 +17,8 @@ struct Particle {
   /// In degrees, and degrees a second.
   float rotation = 0, turning = 0;
   Color color;
+  /// Which of the system's `sprites` it starts with.
+  int picture = 0;
 };
 
 struct ParticleBurst {
@@ -35,6 +37,11 @@ class ParticleSystem : public Renderer {
   /// What a particle looks like.
   std::shared_ptr<SpriteCollection> collection;
   std::string sprite;
+  /// Instead: each takes one of these by chance, and runs on through them at `picturesPerSecond`.
+  std::vector<std::string> sprites;
+  float picturesPerSecond = 0;
+  /// Above 0 it points where it flies, longer by its way of so many seconds: streaks.
+  float stretch = 0;
 
   // How long it sends out, and how much.
   float duration = 5;
@@ -55,6 +62,8 @@ class ParticleSystem : public Renderer {
   Vector3 area;
   /// In degrees in the object's own plane: 0 is right, 90 up. `spread` is the whole angle around it.
   float direction = 90, spread = 360;
+  /// They appear so far out in their direction: on a ring. With a speed below 0 they fly inwards.
+  Between<float> radius;
 
   // What becomes of it.
   /// Units a second that they fall faster every second.
@@ -110,6 +119,7 @@ class ParticleSystem : public Renderer {
   int CountDue(float seconds);
   void EmitDuring(int count, float seconds);
   void Move(Particle& particle, float seconds) const;
+  Texture* LayOutPictures();
   float Random();
   template <class T>
   T Pick(const Between<T>& range) {
@@ -125,8 +135,9 @@ class ParticleSystem : public Renderer {
   Vector3 before;
   std::uint32_t random = 1;
 
-  /// One particle of width 1, and all of them as they are drawn around `middle`.
-  Mesh one, all;
+  /// Each picture with a width of 1, and all particles as they are drawn around `middle`.
+  std::vector<Mesh> pictures;
+  Mesh all;
   Placement middle;
 };
 

@@ -67,6 +67,11 @@ struct TweenRecord {
     waiters.Wake();
   }
 
+  bool IsOnRealTime() const {
+    return realTime || std::any_of(steps.begin(), steps.end(), [](const Step& step) {
+             return step.property.object && step.property.object->IsOnRealTime();
+           });
+  }
   /// Whether something of it is still to come.
   bool HasWork() const {
     return std::any_of(steps.begin(), steps.end(),
@@ -146,7 +151,8 @@ class Tweens {
       if (tween->elapsed == 0) MoveOne(*tween, 0);
     }
     for (const auto& tween : all) {
-      if (tween->made != clock.frame) MoveOne(*tween, tween->realTime ? clock.realStep : clock.gameStep);
+      if (tween->made != clock.frame)
+        MoveOne(*tween, tween->IsOnRealTime() ? clock.realStep : clock.gameStep);
     }
     std::erase_if(running, [](const auto& tween) {
       if (!tween->HasWork()) tween->End(TweenRecord::State::Stopped);

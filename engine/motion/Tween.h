@@ -26,7 +26,7 @@ class Tween {
   Tween() = default;
   explicit Tween(std::shared_ptr<TweenRecord> record) : record(std::move(record)) {}
 
-  /// Goes on while the game is paused.
+  /// Goes on while the game is paused; by itself where its object does (`SceneObject::onRealTime`).
   Tween OnRealTime() const;
   /// Waits so long before it begins.
   Tween After(float seconds) const;
@@ -111,7 +111,15 @@ struct TweenProperty {
   std::size_t size = 1;
   std::function<TweenNumbers()> read;
   std::function<void(const TweenNumbers&)> write;
+  /// Whose time it moves by.
+  Ref<SceneObject> object;
 };
+template <class T>
+Ref<SceneObject> ObjectOf(Ref<T> target) {
+  if constexpr (std::is_same_v<T, SceneObject>) return target;
+  if constexpr (std::is_base_of_v<Component, T>) return target ? target->Object() : nullptr;
+  return {};
+}
 enum class TweenWay { To, By };
 Tween StartTween(TweenProperty property, TweenNumbers end, TweenWay way, float seconds, Ease ease);
 
@@ -120,9 +128,12 @@ template <class T, class Field>
 TweenProperty PropertyOf(Ref<T> target, Field field) {
   if (!target) return {};
   using V = std::remove_cvref_t<std::invoke_result_t<Field, T&>>;
-  return {target.Life(), reinterpret_cast<const char*>(&std::invoke(field, *target.operator->())), sizeof(V),
+  return {target.Life(),
+          reinterpret_cast<const char*>(&std::invoke(field, *target.operator->())),
+          sizeof(V),
           [=] { return ToNumbers(std::invoke(field, *target.operator->())); },
-          [=](const TweenNumbers& n) { std::invoke(field, *target.operator->()) = FromNumbers<V>(n); }};
+          [=](const TweenNumbers& n) { std::invoke(field, *target.operator->()) = FromNumbers<V>(n); },
+          ObjectOf(target)};
 }
 /// What only functions reach.
 template <class T, class Get, class Set>
@@ -131,8 +142,12 @@ TweenProperty PropertyOf(Ref<T> target, Get get, Set set) {
   const char* place = &otherPlace;
   if constexpr (std::is_member_function_pointer_v<Set>) std::memcpy(&place, &set, sizeof place);
   using V = std::remove_cvref_t<std::invoke_result_t<Get, T&>>;
-  return {target.Life(), place, 1, [=] { return ToNumbers(std::invoke(get, *target.operator->())); },
-          [=](const TweenNumbers& n) { std::invoke(set, *target.operator->(), FromNumbers<V>(n)); }};
+  return {target.Life(),
+          place,
+          1,
+          [=] { return ToNumbers(std::invoke(get, *target.operator->())); },
+          [=](const TweenNumbers& n) { std::invoke(set, *target.operator->(), FromNumbers<V>(n)); },
+          ObjectOf(target)};
 }
 
 /// Any number, vector or colour of a component:

@@ -36,6 +36,7 @@ SceneObject* Builder::CopyShape(const SceneObject& from, CopyMap& copies) {
   to->layer = from.layer;
   to->tag = from.tag;
   to->active = from.active;
+  to->onRealTime = from.onRealTime;
   to->localPosition = from.localPosition;
   to->localRotation = from.localRotation;
   to->localAngles = from.localAngles;

@@ -114,10 +114,17 @@ struct FieldType<Ref<T>> {
   static void Copy(Ref<T>& to, const Ref<T>& from, const CopyMap& copies) { to = copies.Lead(from); }
 };
 
-/// An asset or a data asset, by its path in the bundle.
+/// An asset or a data asset, by its path in the bundle. A data asset may also be written out in its place.
 template <class T>
 struct FieldType<std::shared_ptr<T>> : PlainField<std::shared_ptr<T>> {
   static void Read(std::shared_ptr<T>& field, const Json& json, FieldContext& context) {
+    if constexpr (IS_RECORD<T>) {
+      if (json.Is(Json::Kind::Object)) {
+        const auto record = std::make_shared<std::remove_const_t<T>>();
+        field = record;
+        return FieldType<std::remove_const_t<T>>::Read(*record, json, context);
+      }
+    }
     const std::string path = As<std::string>(json);
     field = path.empty() ? nullptr : context.library.Asset<std::remove_const_t<T>>(path);
     if (!path.empty() && !field)

@@ -253,6 +253,11 @@ Component* SceneObject::AddComponent(const ClassInfo& info) {
   return component;
 }
 
+float SceneObject::StepSeconds() const {
+  const Clock& clock = Velmora::World::Get().clock;
+  return clock.gameStep != clock.realStep && IsOnRealTime() ? clock.realStep : clock.gameStep;
+}
+
 std::string SceneObject::Path() const { return (parent ? parent->Path() : "") + "/" + name; }
 
 Component::~Component() = default;

@@ -40,6 +40,12 @@ class SceneObject final : public Target {
   std::string tag;
   /// For objects without a parent: they stay when another scene is loaded.
   bool survivesSceneLoad = false;
+  /// Tweens, particles and animations on and below it go on while the game is paused.
+  bool onRealTime = false;
+
+  bool IsOnRealTime() const { return onRealTime || (parent && parent->IsOnRealTime()); }
+  /// How much time passes for it in this frame.
+  float StepSeconds() const;
 
   /// Its own switch.
   bool IsActive() const { return active; }

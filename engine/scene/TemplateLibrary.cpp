@@ -3,6 +3,7 @@
 #include "engine/scene/Builder.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/scene/Layers.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
@@ -28,7 +29,8 @@ constexpr struct {
     {"position", [](SceneObject& object, const Json& json) { object.SetLocalPosition(As<Vector3>(json)); }},
     {"angles", [](SceneObject& object, const Json& json) { object.SetLocalAngles(As<Vector3>(json)); }},
     {"scale", [](SceneObject& object, const Json& json) { object.SetLocalScale(ReadScale(json)); }},
-    {"layer", [](SceneObject& object, const Json& json) { object.layer = As<int>(json); }},
+    {"layer", [](SceneObject& object, const Json& json) { object.layer = The<LayerNames>().Read(json); }},
+    {"onRealTime", [](SceneObject& object, const Json& json) { object.onRealTime = As<bool>(json); }},
     {"active", [](SceneObject& object, const Json& json) { object.SetActive(As<bool>(json)); }},
     {"tag", [](SceneObject& object, const Json& json) { object.tag = As<std::string>(json); }},
 };

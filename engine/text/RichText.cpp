@@ -16,7 +16,8 @@ void RichText::Describe(ClassTable& table) {
                FieldOf<RichText>(&RichText::maxVisibleCharacters),
                FieldOf<RichText>(&RichText::maxVisibleLines), FieldOf<RichText>(&RichText::overflow),
                FieldOf<RichText>(&RichText::page), FieldOf<RichText>(&RichText::bend),
-               FieldOf<RichText>(&RichText::top), FieldOf<RichText>(&RichText::bottom)>();
+               FieldOf<RichText>(&RichText::top), FieldOf<RichText>(&RichText::bottom),
+               FieldOf<RichText>(&RichText::edge)>();
 }
 
 const TextLayout& RichText::Layout() {

@@ -171,7 +171,7 @@ void TextLayout::AddLetters(Mesh& mesh) const {
     AddLayer(mesh, {look.shadow, look.shadowGrowth, look.shadowBlur, look.shadowOffset});
   }
   // Hollow, so that a text that fades doesn't show its edge through its letters.
-  if (look.edgeWidth > 0) AddLayer(mesh, {look.edge, look.edgeWidth, 0, {}, true});
+  if (look.edgeWidth > 0) AddLayer(mesh, {style.edge.value_or(look.edge), look.edgeWidth, 0, {}, true});
   AddLayer(mesh, {});
 }
 

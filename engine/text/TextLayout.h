@@ -42,7 +42,7 @@ struct TextStyle {
   /// The text stands on a circle of this radius: above 0 on its top, below 0 in its bottom; 0: straight.
   float bend = 0;
   /// Instead of the look's own colours.
-  std::optional<Color> top, bottom;
+  std::optional<Color> top, bottom, edge;
 
   bool operator==(const TextStyle&) const = default;
 };

@@ -200,7 +200,10 @@ void Dialog::RaiseOpened() { EventManager::OnDialogOpened(this); }
 
 void Dialog::OnAnimateInComplete() {
   GuiWidgetManager::GetInstance()->EnableInput(true);
-  if (shouldPauseGame) TimeManager::PauseGameTime(true);
+  if (shouldPauseGame) {
+    TimeManager::PauseGameTime(true);
+    Object()->onRealTime = true;
+  }
   readyCallback(this);
 }
 

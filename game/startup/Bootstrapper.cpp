@@ -6,6 +6,7 @@
 #include "engine/value/Text.h"
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
+#include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
@@ -44,8 +45,9 @@ FrameTask Bootstrapper::coBootstrap() {
   network->SetRootUrl(ConfigManager::GetBaseUrl());
   socialLogin->Init();
   ViewManager::GetInstance()->OnLoadingProgress("Initializing Social", 50);
-  EventManager::LoyaltyAllotmentUsedUp.Subscribe(
-      *this, [] { The<StartUpPorts>().triggerLocation("LoyaltyAllotmentUsedUp"); });
+  EventManager::LoyaltyAllotmentUsedUp.Subscribe(*this, [] {
+    PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LoyaltyAllotmentUsedUp);
+  });
   KQLog::Log("establish connection");
   network->Connect({*this, [this](const auto& startUpInfo) { appStartController->AppStart(startUpInfo); }},
                    ConnectionType::Initial);

@@ -12,8 +12,6 @@ struct StartUpPorts {
   std::function<void(const StartUpInfo&)> setPlayerState = [](auto&&...) {};
   std::function<void(const StartUpInfo&)> initCrashReports = [](auto&&...) {};
   std::function<void()> logInToCrashReports = [] {};
-  /// Runs the popups and ads for a place of the game that the player has reached.
-  std::function<void(const std::string& location)> triggerLocation = [](auto&&...) {};
 };
 
 /// By which address the internet knows this device; empty until the start has found it out.

@@ -3,9 +3,14 @@
 
 namespace Velmora {
 
-/// The checkout that these tests were built from.
+/// Where these tests were built: "build/debug".
+inline std::filesystem::path BuildFolder() {
+  return std::filesystem::canonical("/proc/self/exe").parent_path().parent_path();
+}
+
+/// The checkout that they were built from.
 inline std::filesystem::path SourceFolder() {
-  return std::filesystem::canonical(std::filesystem::canonical("/proc/self/exe").parent_path() / "sources");
+  return std::filesystem::canonical(BuildFolder() / "tests/sources");
 }
 
 }  // namespace Velmora

@@ -4,6 +4,7 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "tests/game/net/LiveServerTest.h"
+#include "testserver/GameApi.h"
 
 namespace Velmora {
 namespace {

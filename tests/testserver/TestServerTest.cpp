@@ -54,8 +54,8 @@ const std::string TABLE = "singledeckblackjack/1/";
 /// One who has seen all levels, so that only the cards change his chips.
 ServerSide::Settings ForOldHands() {
   ServerSide::Settings settings;
-  settings.newcomer.credits = 10'000;
-  settings.newcomer.experience = 1'000'000;
+  settings.newcomer.chips = 10'000;
+  settings.newcomer.level = 60;
   return settings;
 }
 
@@ -219,7 +219,7 @@ TEST(TestServerAccountsTest, NobodyPlaysWithoutTheRightPasswordOrSession) {
 
 TEST(TestServerAccountsTest, ANewPlayerAcceptsTheTermsOnceAndGrowsWithPlay) {
   const TemporaryFolder folder;
-  TestServer server(folder.path);
+  TestServer server(folder.path, {.newcomer = {.hasTermsToAccept = true}});
   server.Start();
   Device device(server);
   device.Register();
@@ -296,7 +296,7 @@ TEST_F(TestServerTest, ItFailsAsATestWishesAndOnlyOnce) {
   EXPECT_FALSE(device->Post(TABLE + "Hit").body.HasValue());
   EXPECT_EQ(cards(), 4u);
 
-  server.Fail({.delay = 50ms});
+  server.Fail({.delaySeconds = 0.05f});
   const auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(device->Get("heartbeat").status, 200);
   EXPECT_GE(std::chrono::steady_clock::now() - start, 50ms);

@@ -20,7 +20,6 @@ struct BlackJackConfig : CommonConfig {
   static constexpr std::string_view ACTIVITY_ID = "com.velmora.solvanta.customizations.SolvantaActivity";
   static constexpr std::string_view AppStoreURL = "market://details?id=com.velmora.solvanta.blackjack";
   static constexpr std::string_view CURRENCY_NAME = "Chips";
-  static constexpr std::string_view RecordStreamId = "blackjack-client-prod";
   static constexpr bool ATTRIBUTION_ENABLED = true;
   static constexpr bool SUPPORT_DESK_ENABLED = true;
   static constexpr bool STRIPSTATE_REFETCH_ENABLED = false;

@@ -49,8 +49,9 @@ void SelectSocialNetworkApp(const std::string& environment) {
 }  // namespace
 
 void ServiceSettings::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, identityPoolId, deliveryStreamId, attributionAppToken, attributionSecretId,
-               attributionAppSecret, attributionTokens, licensingKey, crossPromoAppStoreURL, ipEchoAddress);
+  MODEL_FIELDS(table, identityPoolId, recordStreamId, deliveryStreamId, adQualityAppKey, attributionAppToken,
+               attributionSecretId, attributionAppSecret, attributionTokens, licensingKey,
+               crossPromoAppStoreURL, ipEchoAddress);
 }
 
 void PlayerConfigModel::Describe(ModelTable& table) {

@@ -14,7 +14,8 @@ class ModelTable;
 struct ServiceSettings {
   /// Region and pool from which analytics gets its credentials: "us-west-2:..."
   std::string identityPoolId;
-  std::string deliveryStreamId;
+  std::string recordStreamId, deliveryStreamId;
+  std::string adQualityAppKey;
   std::string attributionAppToken;
   std::int64_t attributionSecretId = 0;
   std::vector<std::int64_t> attributionAppSecret;

@@ -149,15 +149,38 @@ Vector2 SceneObjectUtils::GetTextBoundsSize(Ref<SceneObject> object) {
   return {frame.right - frame.left, frame.top - frame.bottom};
 }
 
+Ref<SceneObject> SceneObjectUtils::AddAndPosition(Ref<SceneObject> source, Ref<SceneObject> target,
+                                                  Vector3 offset) {
+  const Ref<SceneObject> copy = Copy(source);
+  if (!copy) return {};
+  copy->SetLocalRotation({});
+  AddExistingObjectAndPosition(copy, target, offset);
+  return copy;
+}
+
+void SceneObjectUtils::AddExistingObjectAndPosition(Ref<SceneObject> object, Ref<SceneObject> target,
+                                                    Vector3 offset) {
+  object->SetParent(target, Keep::World);
+  object->SetLocalPosition(offset);
+}
+
+Ref<SceneObject> SceneObjectUtils::AddNewObjectAndPosition(Ref<SceneObject> target) {
+  const Ref<SceneObject> object = NewObject("New Object");
+  AddExistingObjectAndPosition(object, target);
+  return object;
+}
+
 void SceneObjectUtils::TransformZLayerExpensive(Ref<SceneObject> object) {
-  std::vector<std::pair<float, Ref<Renderer>>> byDepth;
-  for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>(Inactive::Include))
-    byDepth.emplace_back(renderer->Object()->WorldPosition().z, renderer);
-  std::sort(byDepth.begin(), byDepth.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  std::vector<Ref<SceneObject>> all = {object};
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    for (const Ref<SceneObject>& child : all[i]->Children()) all.push_back(child);
+  }
+  const auto depthOf = [](const Ref<SceneObject>& each) { return each->WorldPosition().z; };
+  std::ranges::sort(all, std::greater(), depthOf);
   int order = 0;
-  for (std::size_t i = 0; i < byDepth.size(); ++i) {
-    if (i > 0 && byDepth[i].first < byDepth[i - 1].first) ++order;
-    byDepth[i].second->sortingOrder = order;
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (i > 0 && depthOf(all[i]) < depthOf(all[i - 1])) ++order;
+    if (const Ref<Renderer> renderer = all[i]->Get<Renderer>()) renderer->sortingOrder = order;
   }
 }
 

@@ -30,6 +30,23 @@ struct SceneObjectUtils {
     return found;
   }
 
+  // These keep the size and the turn that the new object has in the world, whatever the parent's are: on the
+  // tilted table, too. `Copy(source, {.parent = ...})` takes on the parent's.
+  /// A copy of the template, so far from the target on the target's axes; none of none.
+  static Ref<SceneObject> AddAndPosition(Ref<SceneObject> source, Ref<SceneObject> target,
+                                         Vector3 offset = {});
+  static void AddExistingObjectAndPosition(Ref<SceneObject> object, Ref<SceneObject> target,
+                                           Vector3 offset = {});
+  /// An empty object at the target's place.
+  static Ref<SceneObject> AddNewObjectAndPosition(Ref<SceneObject> target);
+  /// At the world's origin.
+  template <class T>
+  static Ref<T> CreateChildObjectWithComponent(Ref<SceneObject> parent, std::string_view name) {
+    const Ref<SceneObject> object = NewObject(name);
+    if (parent) object->SetParent(parent, Keep::World);
+    return object->template Add<T>();
+  }
+
   /// Itself and everything below it.
   static void SetActiveRecursively(Ref<SceneObject> object, bool active);
 

@@ -3,6 +3,7 @@
 #include "engine/draw/AnimatedSprite.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Solid.h"
 #include "engine/draw/Trail.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
@@ -70,6 +71,52 @@ class SceneDrawingTest : public testing::Test {
   std::shared_ptr<Texture> sheet = std::make_shared<Texture>();
   std::shared_ptr<SpriteCollection> art = std::make_shared<SpriteCollection>();
 };
+
+TEST_F(SceneDrawingTest, OfACardsTwoSidesOnlyTheOneThatFacesTheCameraShows) {
+  const Ref<SceneObject> card = NewObject("Card");
+  NewSprite("card", {10, 0}, card)->oneSided = true;
+  const Ref<Sprite> back = NewSprite("chip", {20, 0}, card);
+  back->oneSided = true;
+  back->Object()->SetLocalAngles({0, 180, 0});
+  EXPECT_EQ(DrawnAt(), std::vector{10});
+  card->SetLocalScale({-1, 1, 1});
+  EXPECT_EQ(DrawnAt(), std::vector{-10}) << "mirrored is not turned";
+  card->SetLocalScale(1);
+  card->SetLocalAngles({0, 180, 0});
+  EXPECT_EQ(DrawnAt(), std::vector{-20});
+}
+
+TEST_F(SceneDrawingTest, ASolidShowsItsFaceAndTheNearHalfOfItsEdge) {
+  camera->Object()->SetLocalPosition({0, -400, -400});
+  camera->Object()->LookAt({});
+  const Ref<SolidSprite> chip = NewObject("Chip")->Add<SolidSprite>();
+  chip->collection = art;
+  chip->face = "chip";
+  chip->edge = "card";
+  for (const Solid::Kind kind : {Solid::Kind::Quad, Solid::Kind::Cylinder, Solid::Kind::Slab}) {
+    SCOPED_TRACE(NameOf(kind));
+    chip->solid = std::make_shared<Solid>(
+        Solid{.kind = kind, .size = {160, 120, 30}, .cornerRadius = 20, .edgeRepeats = 7});
+    const DrawnFrame& frame = Frame();
+    float faceArea = 0, edgeWidth = 0;
+    for (std::size_t i = 0; i < frame.indices.size(); i += 3) {
+      const auto corner = [&](int n) { return frame.corners[frame.indices[i + n]]; };
+      const Vector3 twice =
+          Cross(corner(1).position - corner(0).position, corner(2).position - corner(0).position);
+      const bool ofFace = twice.z > 0;
+      (ofFace ? faceArea : edgeWidth) += ofFace ? twice.z / 2 : twice.y / 2 / 30;
+      EXPECT_TRUE(ofFace || corner(0).position.y < 1e-2f);
+      for (const int n : {0, 1, 2})
+        EXPECT_NEAR(corner(n).pixel.x, ofFace ? 50 : 150, 50) << "on its own sprite";
+    }
+    EXPECT_NEAR(faceArea,
+                kind == Solid::Kind::Cylinder ? 15080
+                : kind == Solid::Kind::Slab   ? 18857
+                                              : 19200,
+                120);
+    EXPECT_NEAR(edgeWidth, 160, 0.5f);
+  }
+}
 
 TEST_F(SceneDrawingTest, WhatIsActiveShowsAndFollowsItsFields) {
   const Ref<Sprite> chip = NewSprite("chip", {10, 0});

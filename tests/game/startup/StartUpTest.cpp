@@ -9,6 +9,7 @@
 #include "engine/storage/DataFolder.h"
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/DummyLogger.h"
@@ -86,7 +87,7 @@ struct StartUpTest : TestWorld {
 
   void Start(bool termsAccepted) {
     ServerSide::Settings settings;
-    settings.newcomer.termsAccepted = termsAccepted;
+    settings.newcomer.hasTermsToAccept = !termsAccepted;
     server = std::make_unique<TestServer>(DataFolders::OfThisRun().shipped.Root() / "../../content/network",
                                           settings);
     server->Start();
@@ -195,7 +196,10 @@ TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
   EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
 
   std::string locations;
-  The<StartUpPorts>().triggerLocation = [&](const std::string& location) { locations += location; };
+  PromoManager::GetInstance()->popups.AddListener(listener, [&](const std::string& location) {
+    locations += location;
+    return TaskHandle();
+  });
   EventManager::OnLoyaltyAllotmentUsedUp();
   EXPECT_EQ(locations, "LoyaltyAllotmentUsedUp");
 }

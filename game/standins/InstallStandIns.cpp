@@ -1,0 +1,8 @@
+#include "engine/scene/ClassList.h"
+#include "game/standins/StandIns.h"
+
+namespace Velmora {
+
+void InstallStandIns(ClassList& classes) { classes.Add<StandIns>(); }
+
+}  // namespace Velmora

@@ -1,0 +1,23 @@
+#include "game/standins/StandIns.h"
+
+#include "engine/world/World.h"
+#include "game/framework/config/ConfigManager.h"
+#include "game/standins/RecordFile.h"
+
+namespace Velmora {
+namespace {
+
+template <class Service, class StandIn>
+void StandInFor() {
+  if (!World::Get().Has<Service>()) World::Get().Provide<Service>(std::make_unique<StandIn>());
+}
+
+}  // namespace
+
+void StandIns::Awake() {
+  Component::Awake();
+  if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
+  StandInFor<RecordService, RecordFile>();
+}
+
+}  // namespace Velmora

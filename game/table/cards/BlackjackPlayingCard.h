@@ -1,0 +1,44 @@
+#pragma once
+#include <algorithm>
+
+#include "game/table/cards/PlayingCard.h"
+
+namespace Velmora {
+
+/// A card of the blackjack tables: what it counts, and how it gets from one place of the table to another.
+class BlackjackPlayingCard : public PlayingCard {
+ public:
+  static constexpr Vector3 PLAYER_CARD_INACTIVE_SCALE{1.6f, 1.6f, 1};
+  static constexpr Vector3 DEALER_CARD_INACTIVE_SCALE{1.8f, 2.16f, 1};
+  static void Describe(ClassTable& table);
+
+  /// How a card lies on the table or hovers over it.
+  struct Pose {
+    /// In the world.
+    Vector3 position;
+    /// Degrees against the clock, as seen from above.
+    float turn = 0;
+    Vector3 scale = Vector3::One();
+    bool faceUp = true;
+    /// Its shadow falls farther away.
+    bool lifted = false;
+
+    Vector3 UpperRightCorner() const;
+  };
+
+  /// An ace counts 1, a card without a face 0.
+  int Value() const { return std::min(Rank(), 10); }
+  /// Shows the face of that number and answers its value. `FACE_DOWN` changes nothing.
+  int ApplyValue(int number);
+
+  void Place(const Pose& pose);
+  /// The shortest way; it turns over when the pose shows its other side.
+  void Glide(const Pose& pose, float seconds);
+  /// The same through the air, spinning so many times more.
+  FrameTask coFly(Pose pose, float seconds, int spins = 0);
+
+ private:
+  void Travel(const Pose& pose, float seconds, int spins);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,57 @@
+#include "game/views/ScreenUtils.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Scene.h"
+#include "engine/world/World.h"
+#include "game/framework/scene/CameraManager.h"
+#include "game/views/MainController.h"
+#include "game/views/SubViewController.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr std::string_view SPIN_BUTTONS[] = {"spinButton(Clone)", "SpinButton(Clone)", "WheelCenter(Clone)"};
+
+}  // namespace
+
+float ScreenUtils::screenWidth() { return The<Gpu>().Size().x; }
+float ScreenUtils::screenHeight() { return The<Gpu>().Size().y; }
+
+float ScreenUtils::ScreenToWorldFactor() {
+  const Ref<Camera> camera = CameraManager::GetInstance()->mainCamera;
+  return camera ? camera->ScreenExtents().width / screenWidth() : 1;
+}
+
+Vector3 ScreenUtils::ScreenCenterPosition() {
+  const Ref<SceneObject> anchor = ViewManager::GetInstance()->backgroundAnchor;
+  return anchor ? anchor->WorldPosition() : Vector3();
+}
+
+Ref<SceneObject> ScreenUtils::GetReelsCenter() { return ViewManager::GetInstance()->dialogAnchor; }
+
+Ref<SceneObject> ScreenUtils::GetSubview() {
+  const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
+  return pages && pages->subView ? pages->subView->Object() : nullptr;
+}
+
+void ScreenUtils::SetColorRecursively(Ref<SceneObject> object, Color color) {
+  if (!object) return;
+  for (const Ref<Sprite>& sprite : object->AllBelow<Sprite>(Inactive::Include)) sprite->color = color;
+}
+
+void ScreenUtils::DimObjectNonRecursively(Ref<SceneObject> object, float value) {
+  if (const Ref<Sprite> sprite = object ? object->Get<Sprite>() : nullptr)
+    sprite->color = {value, value, value, 1};
+}
+
+Ref<SceneObject> ScreenUtils::GetSpinButton() { return The<Scene>().Find(SPIN_BUTTONS[0]); }
+
+Vector3 ScreenUtils::GetSpinButtonPos() {
+  for (const std::string_view name : SPIN_BUTTONS) {
+    if (const Ref<SceneObject> button = The<Scene>().Find(name)) return button->WorldPosition();
+  }
+  return {};
+}
+
+}  // namespace Velmora

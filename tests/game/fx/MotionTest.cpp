@@ -1,0 +1,68 @@
+#include <gmock/gmock.h>
+
+#include "engine/motion/ParticleSystem.h"
+#include "game/fx/EffectsControllerScriptBase.h"
+#include "game/fx/motion/PulseScale.h"
+#include "game/fx/motion/TweenEffects.h"
+#include "tests/support/TestWorld.h"
+
+namespace Velmora {
+namespace {
+
+struct MotionTest : TestWorld {
+  Ref<SceneObject> above = NewObject("Above"), object = NewObject("Moved", above);
+};
+
+TEST_F(MotionTest, ABounceOvershootsSwingsBackAndRestsAlsoInAPause) {
+  world.clock.scale = 0;
+  Frames();
+  TweenEffects::BounceTransformRealTime(object, {}, {0, 10}, 0.3f, 0.2f, Ease::Linear, Ease::Linear,
+                                        Ease::Linear);
+  for (const auto& [seconds, y] : {std::pair{0.3, 10}, {0.1, -20}, {0.1, 0}}) {
+    Seconds(seconds);
+    EXPECT_NEAR(object->LocalPosition().y, y, 0.1f);
+  }
+}
+
+TEST_F(MotionTest, AJiggleWaitsAndSwingsOutFromWhereItStands) {
+  object->SetLocalX(100);
+  TweenEffects::JiggleTransform(object, {}, {40, 0}, 0.6f, Ease::Linear, 0.5f);
+  for (const auto& [seconds, x] : {std::pair{0.5, 100}, {0.6, 140}, {0.3, -10}, {0.2, 4}, {0.15, 0}}) {
+    Seconds(seconds);
+    EXPECT_NEAR(object->LocalPosition().x, x, 0.1f);
+  }
+}
+
+TEST_F(MotionTest, APulseComesBackToItsSize) {
+  const auto pulse = object->Add<PulseScale>();
+  pulse->pulseSpeed = 8;
+  pulse->Pulse();
+  Frames(8);
+  EXPECT_NEAR(object->LocalScale().x, 1.2f, 0.02f);
+  Frames(12);
+  EXPECT_EQ(object->LocalScale(), Vector3::One());
+}
+
+TEST_F(MotionTest, InAPauseOnlyWhatHangsOnRealTimeGoesOn) {
+  const auto sparks = object->Add<ParticleSystem>();
+  const auto effect = object->Add<EffectsControllerScriptBase>();
+  int completed = 0;
+  effect->LifeTime = 0.4f;
+  effect->DestroyOnCompletion = false;
+  effect->OnCompleteCallback = [&] { ++completed; };
+  MoveTo(object, {10, 0}, 0.4f);
+  world.clock.scale = 0;
+  for (const bool goesOn : {false, true}) {
+    above->onRealTime = goesOn;
+    Seconds(0.6);
+    EXPECT_EQ(object->LocalPosition().x, goesOn ? 10 : 0);
+    EXPECT_EQ(!sparks->particles.empty(), goesOn);
+    EXPECT_EQ(completed, goesOn);
+  }
+  effect->DestroyOnCompletion = true;
+  Frames();
+  EXPECT_FALSE(object);
+}
+
+}  // namespace
+}  // namespace Velmora

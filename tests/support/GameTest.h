@@ -1,0 +1,147 @@
+#pragma once
+#include <functional>
+#include <gtest/gtest.h>
+#include <memory>
+#include <source_location>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Scene.h"
+#include "engine/tasks/Owner.h"
+#include "engine/value/Json.h"
+#include "testserver/TestServer.h"
+
+namespace Velmora {
+
+/// The whole game against the test server, played as a person does; see tests/README.md.
+///
+///     using TableTest = GameTest;
+///     TEST_F(TableTest, ABlackjackPaysThreeToTwo) {
+///       Start({.level = 3, .chips = 1000});
+///       Tap("Single Deck");
+///       server.DealNext("AS 9H KD 7C");
+///       Tap("Deal");
+///       Sees("1,150");
+///       Picture("blackjack");
+///     }
+///
+/// Every step waits for what it needs while the game plays on. One that waits in vain ends the test and tells
+/// what was on the screen.
+///
+/// A name is that of an active object, without "(Clone)"; in "Dialog/OK" the first is anywhere above it.
+class GameTest : public testing::Test {
+ public:
+  using Newcomer = ServerSide::Newcomer;
+  using Place = std::source_location;
+
+  GameTest();
+  ~GameTest() override;
+
+  // ---- The application
+
+  /// Opens the game on a new device, and plays until its first page has the screen.
+  void Start(Newcomer player = {}, Place place = Place::current());
+  /// Closes the game and opens it again with what the device has kept, up to its first page.
+  void Restart(Place place = Place::current());
+  /// These two don't wait: for what happens during the start.
+  void Launch(Newcomer player = {});
+  void Relaunch();
+  /// The player uses another application for so long; no frames are played meanwhile.
+  void Leave(double seconds);
+  void Resize(int width, int height);
+
+  // ---- What the player does
+
+  /// On the object of that name, or else on that text; as soon as it stands still and a finger reaches it.
+  void Tap(std::string_view nameOrText, Place place = Place::current());
+  void Tap(Ref<SceneObject> target, Place place = Place::current());
+  /// Whatever is there. Points are pixels from the lower left corner of the screen.
+  void TapAt(Vector2 point);
+  /// From the middle of the object by so many pixels.
+  void Drag(std::string_view name, Vector2 way, float seconds = 0.3f, Place place = Place::current());
+  void Drag(Vector2 from, Vector2 to, float seconds = 0.3f);
+  void Back();
+  /// "\n" is the enter key, "\b" backspace.
+  void Type(std::string_view text);
+
+  // ---- What he waits for
+
+  Ref<SceneObject> Find(std::string_view name, Place place = Place::current());
+  /// The component on or below the object of that name; without a name, any active one.
+  template <class T>
+  Ref<T> Find(std::string_view name = {}, Place place = Place::current());
+  /// As a part of a text on the screen. Markup doesn't count, and line breaks are blanks.
+  void Sees(std::string_view text, Place place = Place::current());
+  /// No object has that name, and no text on the screen has it in it.
+  void UntilGone(std::string_view nameOrText, Place place = Place::current());
+  void Until(const std::function<bool()>& condition, Place place = Place::current());
+  void Seconds(double seconds);
+  void Frames(int count = 1);
+
+  // ---- What is so just now
+
+  bool Has(std::string_view name) const { return !All(name).empty(); }
+  std::vector<Ref<SceneObject>> All(std::string_view name) const;
+  bool Shows(std::string_view text) const;
+  bool CanTap(std::string_view nameOrText) const;
+  /// The texts on and below it that are on the screen, with " | " between them. Waits for the object.
+  std::string TextOf(std::string_view name, Place place = Place::current());
+  /// The middle of it on the screen.
+  Vector2 PointOf(Ref<SceneObject> object) const;
+  /// The bodies of the requests so far whose paths end so: `Sent("Deal").back()["Wagers"]`.
+  std::vector<Json> Sent(std::string_view pathEnd) const;
+
+  // ---- The test itself
+
+  /// Saves the screen as NAME.png in the folder VELMORA_PICTURES; nothing when that isn't set.
+  void Picture(std::string_view name);
+  /// An error with this in it is logged during the test. Any other fails it.
+  void ExpectError(std::string part);
+  /// For subscribing to events; it ends with this run of the game.
+  Owner& Listener();
+
+  /// `server.DealNext("AS 9H")`, `server.Fail({.path = "Hit", .noAnswer = true})`. Its clock is the test's.
+  TestServer server;
+  /// Called at each launch, when the World has its services and the first scene isn't loaded yet.
+  std::function<void()> beforeFirstScene;
+  /// The device has no network.
+  bool isOffline = false;
+  /// How long a step waits, on the game's clock.
+  double patienceSeconds = 30;
+
+ protected:
+  void TearDown() override;
+
+ private:
+  struct Device;
+  class Network;
+
+  DateTime Now() const;
+  void Quit();
+  void UntilStarted(Place place);
+  /// `obstacle` says what is still in the way, or nothing.
+  void Await(const std::function<std::string()>& obstacle, Place place);
+  void TapOn(const std::function<std::vector<Ref<SceneObject>>()>& candidates, std::string_view what,
+             Place place);
+  bool Press(Ref<SceneObject> target);
+  std::vector<Ref<SceneObject>> Targets(std::string_view nameOrText) const;
+  std::string Report();
+  bool SaveScreen(const std::filesystem::path& file);
+
+  std::unique_ptr<Device> device;
+};
+
+template <class T>
+Ref<T> GameTest::Find(std::string_view name, Place place) {
+  Ref<T> found;
+  const auto obstacle = [&]() -> std::string {
+    for (const Ref<SceneObject>& object : name.empty() ? The<Scene>().Roots() : All(name)) {
+      if (object->IsActive() && (found = object->template FirstBelow<T>())) return {};
+    }
+    return "There is no such component" + (name.empty() ? "" : " at \"" + std::string(name) + '"');
+  };
+  Await(obstacle, place);
+  return found;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest-spi.h>
+
+#include "engine/storage/KeyValueStore.h"
+#include "engine/world/Log.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/ui/buttons/BaseButton.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+using testing::HasSubstr;
+
+struct PlayingTest : GameTest {
+  /// What a step that must fail has to say.
+  std::string ComplaintOf(const std::function<void()>& step) {
+    testing::TestPartResultArray results;
+    const testing::ScopedFakeTestPartResultReporter reporter(&results);
+    try {
+      step();
+    } catch (const testing::AssertionException&) {
+    }
+    return results.size() ? results.GetTestPartResult(0).message() : "none";
+  }
+};
+
+TEST_F(PlayingTest, TermsAreAcceptedOnceAndTheDeviceKeepsItsAccount) {
+  Launch({.hasTermsToAccept = true});
+  Find("GDPRDialog");
+  Seconds(1);
+  Picture("terms");
+  Tap("GDPRDialog/OKButton");
+  UntilGone("GDPRDialog");
+  Until([&] { return Sent("termsofservice/accept").size() == 1; });
+  The<KeyValueStore>().SetText("left", "behind");
+
+  Restart();
+  Picture("first-page");
+  EXPECT_FALSE(Has("GDPRDialog"));
+  EXPECT_EQ(The<KeyValueStore>().GetText("left"), "behind");
+  EXPECT_EQ(Sent("users/device").size(), 1);
+}
+
+TEST_F(PlayingTest, AFingerReachesOnlyWhatAPlayerCouldTap) {
+  Launch({.hasTermsToAccept = true});
+  const Ref<BaseButton> button = Find<BaseButton>("GDPRDialog/OKButton");
+  Until([&] { return CanTap("OKButton"); });
+  Seconds(1);
+  patienceSeconds = 1;
+  {
+    const InputLock lock;
+    EXPECT_FALSE(CanTap("OKButton"));
+  }
+  button->SetButtonEnabled(false);
+  EXPECT_FALSE(CanTap("OKButton"));
+  button->SetButtonEnabled(true);
+
+  const Ref<SceneObject> cover = NewObject("Lid", button->Object()->Parent());
+  cover->layer = button->Object()->layer;
+  cover->SetWorldPosition(button->Object()->WorldPosition() - Vector3(0, 0, 20));
+  cover->Add<BoxCollider>()->size = {500, 500, 1};
+  EXPECT_THAT(ComplaintOf([&] { Tap("OKButton"); }),
+              testing::AllOf(HasSubstr("is covered by"), HasSubstr("/Lid"), HasSubstr("Waiting tasks")));
+  Destroy(cover);
+  button->Object()->SetWorldX(9000);
+  EXPECT_FALSE(CanTap("OKButton"));
+  EXPECT_THAT(Sent("termsofservice/accept"), testing::IsEmpty());
+}
+
+TEST_F(PlayingTest, OnlyTheErrorsThatATestExpectsPass) {
+  Launch();
+  ExpectError("known");
+  LogError("A known fault");
+  LogError("A surprise");
+  EXPECT_THAT(ComplaintOf([&] { TearDown(); }), HasSubstr("A surprise"));
+  ExpectError("surprise");
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/value/DateTime.h"
+#include "engine/value/Decimal.h"
+
+namespace Velmora::ServerSide {
+
+/// What a player has when his device registers.
+struct Newcomer {
+  /// With the experience at which it begins, and all that the levels up to it unlock.
+  int level = 1;
+  Decimal chips = 5000, loyalty;
+  /// Open whatever the level: "SeatRight", "BoldPlay", "FreeBet" ...
+  std::vector<std::string> unlocks;
+  /// In each blackjack game, as far as it has so many.
+  int rooms = 1;
+  bool hasTermsToAccept = false;
+};
+
+struct Settings {
+  std::filesystem::path data;  ///< keeps the accounts; without it they end with the server
+  std::uint64_t seed = 1;      ///< of the shuffling
+  Newcomer newcomer;
+  int heartbeatSeconds = 60;
+  std::function<DateTime()> now = DateTime::MachineNow;
+};
+
+}  // namespace Velmora::ServerSide
