@@ -3,6 +3,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
+#include "game/progressive/BlackjackProgressiveController.h"
 
 namespace Velmora {
 
@@ -41,7 +42,8 @@ FrameTask LobbyView::coPlayChoreography() {
 }
 
 void LobbyView::RefreshJackpots() {
-  //JACKPOTS
+  BlackjackProgressiveController::GetInstance()->SetupControllerForMenu();
+  BlackjackProgressiveController::GetInstance()->updateProgressiveData();
 }
 
 }  // namespace Velmora

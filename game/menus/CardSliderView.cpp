@@ -9,7 +9,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/scene/SceneObjectUtils.h"
-#include "game/fx/motion/Parallaxer.h"
+#include "game/ui/layout/Parallaxer.h"
 #include "game/fx/motion/TweenEffects.h"
 #include "game/menus/MenuCard.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
@@ -239,7 +239,7 @@ void CardSliderView::OnSliderPage(int pageDelta, bool shouldTween) {
   if (!shouldTween) pageSlide.Complete();
 }
 
-void CardSliderView::PageSlideFinished() { TRIGGER(MenuNewPageSlideIn); }
+void CardSliderView::PageSlideFinished() { PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::MenuNewPageSlideIn); }
 
 std::vector<Ref<MenuCard>> CardSliderView::GetActivePageCards() const {
   std::vector<Ref<MenuCard>> cards;
@@ -305,7 +305,7 @@ FrameTask CardSliderView::coTransitionCardsIn() {
   for (const Ref<SceneObject>& card : flying) {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);
     if (!card) co_return;
-    last = BOUNCE(card, card->LocalPosition() - aside, {-CARD_BOUNCE_MAGNITUDE, 0, 0}, CARD_BOUNCE_POSITION_INTERVAL, CARD_BOUNCE_SHAKE_INTERVAL);
+    last = TweenEffects::BounceTransform(card, card->LocalPosition() - aside, {-CARD_BOUNCE_MAGNITUDE, 0, 0}, CARD_BOUNCE_POSITION_INTERVAL, CARD_BOUNCE_SHAKE_INTERVAL, Ease::ExpoInOut, Ease::QuadOut, Ease::QuadIn);
     Play(SoundList::SFX_cards_in, {.volume = 0.5f});
   }
   co_await last;

@@ -10,21 +10,21 @@ namespace Velmora {
 namespace {
 
 void Open(const std::string& game, const std::string& place) {
-  LOG_EVENT(GameCardClick, {{"st2", ToLower(game)}, {"st3", ToLower(place)}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::GameCardClick, {{"st2", ToLower(game)}, {"st3", ToLower(place)}});
   EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
 }
 
 }  // namespace
 
 void GameLaunch::OpenMachine(const std::string& game) {
-  GAME_MANAGER->GameID = game;
+  BlackjackGameManager::GetInstance()->gameID = game;
   The<KeyValueStore>().SetText(LAST_MACHINE_KEY, game);
   Open(game, "slots");
 }
 
 bool GameLaunch::OpenRoom(const std::string& game, const std::string& room) {
-  if (!GAME_MANAGER->SetCurrentRoomByName(room, game)) return false;
-  GAME_MANAGER->GameID = game;
+  if (!BlackjackGameManager::GetInstance()->SetCurrentRoomByName(room, game)) return false;
+  BlackjackGameManager::GetInstance()->gameID = game;
   The<KeyValueStore>().SetText(LAST_TABLE_KEY, game);
   The<KeyValueStore>().SetText(LAST_ROOM_KEY, room);
   Open(game, room);

@@ -3,7 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/audio/SoundManager.h"
-#include "game/fx/motion/Parallaxer.h"
+#include "game/ui/layout/Parallaxer.h"
 #include "game/menus/decorators/PictureBuilders.h"
 #include "game/ui/buttons/ScalingButton.h"
 

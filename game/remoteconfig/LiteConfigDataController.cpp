@@ -92,7 +92,7 @@ FrameTask LiteConfigDataController::coFetchRooms(std::string game) {
     const std::optional<int> position = card->WholeNumber("RoomPosition");
     if (data["GameId"].Text() != game || !data["RoomId"].HasValue()) continue;
     if (!position || !data["RoomPosition"].Is(Json::Kind::Text)) continue;
-    The<RoomInformation>().SetRoom(game, std::string(data["RoomId"].Text()), *position);
+    The<RoomInformation>().SetRoomId(game, data["RoomId"].Text(), *position);
   }
 }
 

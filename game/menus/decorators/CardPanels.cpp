@@ -124,7 +124,7 @@ void RoomMCTopPanelController::Describe(ClassTable& table) {
 
 void RoomMCTopPanelController::ConfigureTopPanelController(bool unlocked, const std::string& gameId,
                                                            const std::string& roomName, int roomPosition) {
-  const auto room = unlocked ? CollectibleManager::GetInstance()->GetRoomStats(gameId, roomName) : nullptr;
+  const auto room = unlocked ? CollectibleManager::GetInstance()->GetRoomStats(gameId, roomName) : std::nullopt;
   const int sets = room ? room->collectionsCount.value_or(0) : 0;
   const bool isFirstSet = room && room->nextAwards && sets == 0;
   SetShown(collectiblePip, isFirstSet);
@@ -135,13 +135,13 @@ void RoomMCTopPanelController::ConfigureTopPanelController(bool unlocked, const 
   SetLine(collectibleSetCount, sets > 1 ? std::to_string(sets) : "");
 
   jackpotKey = fmt::format("{}_{}", gameId, roomPosition);
-  if (!JACKPOTS->getGameHasProgressive(jackpotKey)) jackpotKey.clear();
+  if (!BlackjackProgressiveController::GetInstance()->getGameHasProgressive(jackpotKey)) jackpotKey.clear();
   SetShown(progressiveCounterObject, !jackpotKey.empty());
   Update();
 }
 
 void RoomMCTopPanelController::Update() {
-  if (!jackpotKey.empty()) SetLine(progressiveCounter, Util::formatNumber(JACKPOTS->getProgressiveValue(jackpotKey)));
+  if (!jackpotKey.empty()) SetLine(progressiveCounter, Util::formatNumber(BlackjackProgressiveController::GetInstance()->getProgressiveValue(jackpotKey)));
 }
 
 }  // namespace Velmora

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/storage/KeyValueStore.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CardDeckManager.h"
@@ -9,6 +10,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/localization/Language.h"
 #include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
@@ -109,7 +111,7 @@ int DestinationCardBuilder::UnlockLevel() const { return card->GetDataInt("Unloc
 
 // ---- GameCardDecoratorController
 
-bool GameCardDecoratorController::IsUnlocked() const { return PLAYER->LEVEL >= UnlockLevel(); }
+bool GameCardDecoratorController::IsUnlocked() const { return PlayerProgressManager::GetInstance()->currentLevel >= UnlockLevel(); }
 
 std::vector<std::string> GameCardDecoratorController::Bundles() const {
   return {BlackJackConfig::GetBundleForGame(GameId())};
@@ -120,7 +122,7 @@ void GameCardDecoratorController::ShowLocked() {
 }
 
 void GameCardDecoratorController::Open() {
-  GAME_MANAGER->GameID = GameId();
+  BlackjackGameManager::GetInstance()->gameID = GameId();
   switch (BlackJackConfig::GetGameTypeForGameName(GameId())) {
     case BlackJackConfig::GameType::Slots:
       GameLaunch::PlaySpinSound();
@@ -168,16 +170,17 @@ std::vector<std::string> RoomCardDecoratorController::Bundles() const {
                                    Config::GetBundleForRoom(room),
                                    Config::GetBundleForCollectibleBackground(room),
                                    Config::GetBundleForCollectibleItem(game, room),
-                                   CARD_FRONT,
-                                   CARD_BACK};
-  VOICE
+                                   CardDeckManager::GetBundleForCardFront(room),
+                                   CardDeckManager::GetBundleForCardBack(game, room)};
+  const std::string voice = The<KeyValueStore>().GetText(PersistentLocalPrefsManager::VOICE_TYPE);
+  if (voice != "None") bundles.push_back(Config::GetBundleForDealerVoice(voice == "Female" ? voice : "Male"));
   return bundles;
 }
 
 void RoomCardDecoratorController::Open() {
   if (GameLaunch::OpenRoom(GameId(), RoomId())) return;
   KQLog::LogError(fmt::format("Failed to find room used in Config {} for game {}", RoomId(), GameId()));
-  FATAL_FAILURE;
+  NetworkManager::FatalFailure();
 }
 
 void RoomCardDecoratorController::ShowLocked() {
@@ -198,7 +201,7 @@ int RoomCardDecoratorController::RoomPosition() const { return card->GetDataInt(
 
 // ---- StripMCDecoratorController
 
-bool StripMCDecoratorController::IsUnlocked() const { return GAME_MANAGER->IsStripUnlocked(); }
+bool StripMCDecoratorController::IsUnlocked() const { return BlackjackGameManager::GetInstance()->IsStripUnlocked(); }
 
 std::vector<std::string> StripMCDecoratorController::Bundles() const {
   return {std::string(BlackJackConfig::BUNDLE_STRIP)};
@@ -206,7 +209,7 @@ std::vector<std::string> StripMCDecoratorController::Bundles() const {
 
 void StripMCDecoratorController::Open() {
   EventManager::OnTransitionToStrip();
-  LOG_EVENT(StripCardClick);
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::StripCardClick);
 }
 
 void StripMCDecoratorController::ShowLocked() { bottomPanel->ConfigureLocked("", UnlockLevel()); }

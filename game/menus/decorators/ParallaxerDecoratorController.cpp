@@ -30,9 +30,9 @@ void ParallaxerDecoratorController::DoParallax(Vector2 dragOffset) {
 void ParallaxerDecoratorController::DoJiggleParallax(float direction, float durationFactor) {
   const float seconds = CommonConfig::MasterAnimationTuner(JIGGLE_DURATION * durationFactor);
   const float swing = direction < 0 ? -durationFactor : durationFactor;
-  JIGGLE(Object(), Object()->LocalPosition(), {swing * CARD_JIGGLE_OFFSET, 0, 0}, seconds, 0);
+  TweenEffects::JiggleTransform(Object(), Object()->LocalPosition(), {swing * CARD_JIGGLE_OFFSET, 0, 0}, seconds, Ease::ExpoIn);
   for (const Ref<IDecoratorBuilder>& layer : layers) {
-    JIGGLE(layer->GetDecoratorObject(), RestOf(layer), {swing * ITEM_JIGGLE_OFFSET, 0, 0}, seconds, ITEM_DELAY);
+    TweenEffects::JiggleTransform(layer->GetDecoratorObject(), RestOf(layer), {swing * ITEM_JIGGLE_OFFSET, 0, 0}, seconds, Ease::ExpoIn, ITEM_DELAY);
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/fx/motion/Parallaxer.h"
+#include "game/ui/layout/Parallaxer.h"
 #include "game/menus/decorators/DecoratorBuilder.h"
 
 namespace Velmora {

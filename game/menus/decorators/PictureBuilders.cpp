@@ -2,13 +2,11 @@
 
 #include <fmt/format.h>
 
-#include "engine/assets/PictureFile.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/RichText.h"
-#include "engine/web/HttpClient.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"
-#include "game/framework/KQLog.h"
+#include "game/assets/WWWImageGet.h"
 #include "game/framework/text/RichTextHelper.h"
 #include "game/framework/text/Util.h"
 #include "game/framework/time/ServerTime.h"
@@ -29,7 +27,7 @@ FrameTask SpriteDecoratorController::coLoad() {
   const AssetLoadInfo source = DecoratorAs<SpriteDecorator>().assetLoad;
   const bool isInBundle = source.type == AssetLoaderType::AssetBundle;
   const std::shared_ptr<Texture> texture =
-      co_await (isInBundle ? coLoadFromBundle(source) : coLoadFromWeb(source));
+      co_await (isInBundle ? coLoadFromBundle(source) : WWWImageGet::coDownload(source.Url()));
   if (!texture || !parent) co_return EndLoad({});
   sprite = DynamicSpriteManager::CreateSpriteFromTexture(texture,
                                                          {.name = AssociatedDecorator().label, .parent = parent});
@@ -45,17 +43,6 @@ Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromBundle(Asset
                                       [this](int percent) { SetProgress(float(percent) / 100); });
   if (!isThere) co_return nullptr;
   co_return co_await bundles->GetAssetFromBundle<Texture>(source.bundle, source.path, {.forceBundleLoad = true});
-}
-
-Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromWeb(AssetLoadInfo source) {
-  const HttpAnswer file = co_await The<HttpClient>().Fetch({.url = source.Url()});
-  const std::shared_ptr<Texture> texture = file ? READ_PICTURE : nullptr;
-  if (!texture) {
-    KQLog::LogError(fmt::format("{} Error Downloading Sprite Image with path {} with error: {}",
-                                source.type == AssetLoaderType::LiteConfig ? "SpriteDecorator" : "SpriteMCDecorator",
-                                source.Url(), file ? "it is no picture" : file.error));
-  }
-  co_return texture;
 }
 
 void SpriteDecoratorController::Place() {

@@ -18,7 +18,7 @@ constexpr struct {
     {"<ADID>", AuthenticationUtils::AdvertisingID},
     {"<DEVICEID>", AuthenticationUtils::GetDeviceId},
     {"<VENDORID>", AuthenticationUtils::GetDeviceId},
-    {"<SUPPORTCODE>", []() -> std::string { return PLAYER->SUPPORT_CODE; }},
+    {"<SUPPORTCODE>", [] { return PlayerProgressManager::GetInstance()->accountSupportCode; }},
 };
 
 }  // namespace
