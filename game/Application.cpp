@@ -30,6 +30,13 @@ constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
 /// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
 constexpr float LONGEST_FRAME_SECONDS = 0.25f;
 
+/// Unlike the standard steady clock, it runs on while the device sleeps.
+double SecondsSinceBoot() {
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+}
+
 }  // namespace
 
 Application::Application() {
@@ -65,12 +72,14 @@ void Application::LoadFirstScene() {
 
 void Application::Run() {
   using Time = std::chrono::steady_clock;
-  Time::time_point last = Time::now();
+  double last = SecondsSinceBoot();
   while (!world.Quits()) {
     const Time::time_point now = Time::now();
-    const float seconds = std::chrono::duration<float>(now - last).count();
-    last = now;
-    world.Frame(std::min(seconds, LONGEST_FRAME_SECONDS));
+    const double passed = SecondsSinceBoot() - last;
+    last += passed;
+    const float played = std::min(float(passed), LONGEST_FRAME_SECONDS);
+    world.clock.skippedTime += passed - played;
+    world.Frame(played);
     HearSystem();
     std::this_thread::sleep_until(now + FRAME_SECONDS);
   }

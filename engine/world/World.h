@@ -29,6 +29,10 @@ struct Clock {
   /// Seconds since the start that pass whatever the game does.
   double realTime = 0;
   float realStep = 0;
+  /// Seconds that passed without being played: the device slept, or a frame took too long.
+  double skippedTime = 0;
+  /// Runs with the clocks outside, whatever the player does to the device's.
+  double SteadyTime() const { return realTime + skippedTime; }
   /// What `UtcNow` tells, in steps of 100 ns since the start of year 1.
   std::int64_t deviceTicks = 0;
 };

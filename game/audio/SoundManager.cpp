@@ -12,6 +12,10 @@
 namespace Velmora {
 namespace {
 
+struct Muting {
+  bool isOn = false;
+};
+
 constexpr std::size_t MOST_CACHED_CLIPS = 31, CLIPS_AFTER_TRIM = 20;
 /// Sources outlive their sound a little: the device may be behind.
 constexpr float TAIL_SECONDS = 1;
@@ -37,7 +41,8 @@ SoundPath::SoundPath(SoundList id) : text("audio/" + NameOf(id)) {}
 
 void SoundManager::Describe(ClassTable& table) { Manager::Describe(table); }
 
-bool SoundManager::IsSoundEnabled() { return SOUND_EFFECTS.IsOn(); }
+bool SoundManager::IsSoundEnabled() { return SOUND_EFFECTS.IsOn() && !The<Muting>().isOn; }
+void SoundManager::MuteSoundEffects(bool mute) { The<Muting>().isOn = mute; }
 bool SoundManager::isMusicEnabled() { return MUSIC.IsOn(); }
 
 void SoundManager::Awake() {
@@ -239,7 +244,7 @@ void SoundManager::toggleMusic() {
 }
 
 void SoundManager::toggleSound() {
-  const bool on = !IsSoundEnabled();
+  const bool on = !SOUND_EFFECTS.IsOn();
   // Those that began unheard would keep the next of their name from being heard.
   stopAllLoopingSoundEffects();
   SOUND_EFFECTS.Set(on);

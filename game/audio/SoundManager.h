@@ -55,6 +55,8 @@ class SoundManager : public Manager {
   static Ref<SoundManager> GetInstance() { return Manager::GetInstance<SoundManager>(); }
   static bool IsSoundEnabled();
   static bool isMusicEnabled();
+  /// New ones are unheard for a while; the player's own switch stays as it is.
+  static void MuteSoundEffects(bool mute);
 
   // ---- Effects. Any number of them are heard together.
 

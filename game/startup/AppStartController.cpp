@@ -12,6 +12,7 @@
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/ConfigLoader.h"
 #include "game/startup/PlatformServices.h"
 #include "game/startup/StartUpPorts.h"
@@ -53,7 +54,7 @@ AppStartController::~AppStartController() {
 void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
   const StartUpPorts& ports = The<StartUpPorts>();
   const Ref<ViewManager> views = ViewManager::GetInstance();
-  ports.setPlayerState(*startUpInfo);
+  PlayerProgressManager::GetInstance()->SetState(*startUpInfo);
   views->OnLoadingProgress("Shuffling decks", 70);
   ports.initCrashReports(*startUpInfo);
   views->OnLoadingProgress("Almost There", 99);

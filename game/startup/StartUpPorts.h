@@ -8,8 +8,6 @@ struct StartUpInfo;
 
 /// What start-up asks of features that may be missing. Whoever has one puts its function here.
 struct StartUpPorts {
-  /// Who plays and what he has, from every start-up answer before anybody else hears of it.
-  std::function<void(const StartUpInfo&)> setPlayerState = [](auto&&...) {};
   std::function<void(const StartUpInfo&)> initCrashReports = [](auto&&...) {};
   std::function<void()> logInToCrashReports = [] {};
 };

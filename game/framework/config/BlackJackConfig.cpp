@@ -92,6 +92,14 @@ std::string BlackJackConfig::GetBundleForCollectibleBackground(std::string_view 
   return "_collectibles/_backgrounds/" + Key(roomName);
 }
 std::string BlackJackConfig::GetBundleForCards(CardsId id) { return "_cards/" + Key(NameOf(id)); }
+std::string BlackJackConfig::GetBundleForCardFront(std::string_view roomName) {
+  return "_cards/_" + RoomKey(roomName) + "/front";
+}
+
+std::string BlackJackConfig::GetBundleForCardBack(std::string_view gameName, std::string_view roomName) {
+  return "_cards/_" + RoomKey(roomName) + "/_backs/" + Key(gameName);
+}
+
 std::string BlackJackConfig::GetBundleForDealerVoice(std::string_view voice) {
   return "_voices/" + Key(voice);
 }

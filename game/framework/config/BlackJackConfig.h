@@ -125,6 +125,8 @@ struct BlackJackConfig : CommonConfig {
   static std::string GetBundleForCollectibleItem(std::string_view gameName, std::string_view roomName);
   static std::string GetBundleForCollectibleBackground(std::string_view roomName);
   static std::string GetBundleForCards(CardsId id);
+  static std::string GetBundleForCardFront(std::string_view roomName);
+  static std::string GetBundleForCardBack(std::string_view gameName, std::string_view roomName);
   /// `voice` is the name of the dealer's voice type.
   static std::string GetBundleForDealerVoice(std::string_view voice);
 

@@ -9,7 +9,7 @@ namespace Velmora {
 
 void ServerTime::SetServerTime(DateTime time) {
   cachedServerTime = time.ToUtc();
-  setAt = World::Get().clock.realTime;
+  setAt = World::Get().clock.SteadyTime();
   isSet = true;
 }
 
@@ -18,7 +18,7 @@ DateTime ServerTime::GetServerTime() const {
     KQLog::LogWarning("Getting Server time before it is set", false);
     return {};
   }
-  return cachedServerTime + TimeSpan::FromSeconds(World::Get().clock.realTime - setAt);
+  return cachedServerTime + TimeSpan::FromSeconds(World::Get().clock.SteadyTime() - setAt);
 }
 
 std::int64_t ServerTime::GetTimeStampMilisecond() const {

@@ -34,6 +34,9 @@ struct DailyBonusPrize {
   Decimal grandTotalChipReward;
   Decimal loyaltyReward;
   int minutesOfDoubleXP = 0;
+
+  Decimal GetBasePrize() const { return prizeWasUpgraded ? upgradeBaseChipAmount : baseChipReward; }
+  bool IsPrizeUpgradable() const { return baseChipReward < upgradeBaseChipAmount; }
   void Describe(ModelTable& table);
 };
 

@@ -21,7 +21,6 @@
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"
-#include "game/startup/MetaControllers.h"
 #include "game/startup/PlatformServices.h"
 #include "game/startup/RootContextView.h"
 #include "game/startup/StartUpPorts.h"
@@ -270,7 +269,7 @@ TEST_F(StartUpTest, EveryServiceOfTheRootContextCanBeHad) {
   EXPECT_NE(services.GetInstance<DummyLogger>(LoggerName::UTILS),
             services.GetInstance<DummyLogger>(LoggerName::ORVANE));
   Frames();
-  EXPECT_TRUE(MetaControllers::GetInstance()->ControllersInitialized());
+  EXPECT_TRUE(Manager::GetManagersContainer()->Find("BlackjackProgressiveController"));
 }
 
 }  // namespace

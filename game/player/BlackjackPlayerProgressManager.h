@@ -1,0 +1,158 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/tasks/Callback.h"
+#include "engine/value/DateTime.h"
+#include "engine/value/Decimal.h"
+#include "game/framework/Manager.h"
+#include "game/framework/WorldEvent.h"
+#include "game/net/models/StartUpInfo.h"
+
+namespace Velmora {
+
+struct Balances;
+struct Challenge;
+struct LevelInfo;
+struct LoyaltyAccumulator;
+struct Unlocks;
+namespace Challenges {
+struct State;
+}
+
+struct SpendOptions {
+  /// How the chip meter follows.
+  bool rollupDisplay = true, playRollUpSound = true;
+  bool showInsufficientFunds = true;
+  /// With it nothing is taken and nothing is shown. After a shortfall it holds what the caller must call when
+  /// the moment is right, with whether the low-funds dialog is still wanted.
+  Callback<bool>* dialogDisplayCallback = nullptr;
+};
+
+/// Who plays and what he has, as the server last told it: everybody reads it, and the hub's events keep it up
+/// to date. It is also the gate for spending: a stake leaves the balance before its request is sent.
+class BlackjackPlayerProgressManager : public Manager {
+ public:
+  static void Describe(ClassTable& table) { Manager::Describe(table); }
+  static Ref<BlackjackPlayerProgressManager> GetInstance() {
+    return Manager::GetInstance<BlackjackPlayerProgressManager>();
+  }
+  void Awake() override;
+
+  // ---- The account
+
+  /// After every start-up answer.
+  static inline const WorldEvent<> OnProfileLoaded;
+
+  std::string accountId, sessionId;
+  /// Remembered from the last run until the server tells it.
+  std::string accountSupportCode;
+  int economyVersion = 0;
+  std::vector<Promo> promos;
+  /// Whether free chips are offered to who falls below the value.
+  bool freeChipFlow = false;
+  int freeChipValue = 0;
+  Decimal lifeTimeSpend;
+  std::optional<DateTime> lastPurchaseDate;
+
+  void SetState(const StartUpInfo& info);
+  /// Forgets all that this device knows of the account, but for the player's settings.
+  void ResetAccount();
+  void ResetGameProgress();
+  /// The id in any letter case; without a group, in whichever.
+  bool IsInPromoGroup(std::string_view promoID, std::string_view promoGroup = {}) const;
+  /// Names and values for a support ticket. Nothing in it authenticates.
+  std::vector<std::pair<std::string, std::string>> ExtractSupportMetaData() const;
+
+  // ---- Level and unlocks
+
+  int currentLevel = 0, finalLevel = 0;
+  /// The first one seen in this run.
+  int startingLevel = 0;
+  /// Never none: empty until the server has told them.
+  std::shared_ptr<const LevelInfo> levelInfo;
+  std::shared_ptr<const Unlocks> unlocks;
+  std::vector<std::string> unlockedGames;
+
+  void UpdateUserLevel(int level);
+  /// Takes the level of `levelInfo` and tells the meter.
+  void UpdatePlayerLevel();
+  void UpdateUnlockedGames(const std::vector<std::string>& games);
+  void UpdateLockedGameLevels(const std::vector<std::pair<std::string, int>>& gameLevelPairs);
+  // Names count in any letter case.
+  bool HasPlayerUnlockedGame(std::string_view gameName) const;
+  std::optional<int> GetLevelRequiredForGame(std::string_view gameName) const;
+
+  // ---- Balances. Only experience tells its meter; chips and points are shown by whoever claims them.
+
+  Decimal CreditsBalance() const { return creditsBalance; }
+  Decimal LoyaltyBalance() const { return loyaltyBalance; }
+  Decimal ExperienceBalance() const { return experienceBalance; }
+
+  /// Without the experience of challenges, which is added when the player collects it.
+  void UpdateBalances(const Balances& balances);
+  /// No balance falls below 0.
+  void UpdateBalances(Decimal creditsDelta, Decimal loyaltyDelta, Decimal experienceDelta);
+  /// A negative value leaves its balance as it is.
+  void SetBalances(Decimal credits, Decimal loyalty, Decimal experience);
+  void SetCreditsBalance(Decimal credits);
+  void SetLoyaltyBalance(Decimal loyalty);
+  void SetExperienceBalance(Decimal experience);
+
+  bool HasEnoughCredits(Decimal creditsNeeded) const { return creditsNeeded <= creditsBalance; }
+  /// Takes the chips and tells the meter, or offers more and answers false.
+  bool SpendCredits(Decimal creditsNeeded, const SpendOptions& options = {});
+  /// Closed by its cross, the dialog is followed by the trigger location "LowFundsDialog".
+  void ShowLowFundsDialogFlow();
+  /// A caller holds the low-funds dialog back; no shortfall leads to another meanwhile.
+  bool WillShowInsufficientFunds() const { return !heldBackLowFunds.expired(); }
+
+  // ---- Loyalty
+
+  std::shared_ptr<const LoyaltyAccumulator> loyaltyAccumulatorBalance;
+  /// Whether play, and whether time, still earn points today.
+  bool loyaltyIsAvailable = false, loyaltyTimerIsAvailable = false;
+  DateTime nextLoyalyTimerAvailable;
+  /// What the timer paid last.
+  int loyaltyTimerAmount = 100;
+
+  // ---- The strip
+
+  bool stripIsUnlocked = false;
+  /// None until it has been fetched.
+  std::shared_ptr<Challenges::State> currentStripState;
+  int currentChallengeId = 0;
+
+  /// So many challenges have at least one, two and three stars.
+  struct Stars {
+    int bronze = 0, silver = 0, gold = 0;
+  };
+
+  void ProcessNewStripState(const std::shared_ptr<Challenges::State>& stripState);
+  void ActivateNewChallenge(int challengeId) { currentChallengeId = challengeId; }
+  // None where the strip state has none.
+  std::shared_ptr<Challenge> GetMetaForChallengeId(int challengeId) const;
+  std::shared_ptr<Challenge> GetMetaForCurrentChallenge() const;
+  std::shared_ptr<Challenge> GetHighestChallenge() const;
+  Stars GetStarsCompleted() const;
+  /// When it first became the active one by the completion of another, by this device's clock in UTC.
+  static std::optional<DateTime> GetChallengeStartTime(int challengeId);
+
+ private:
+  void PurchaseValidationSeen(int bundleType, Decimal creditsPurchased, Decimal loyaltyPurchased);
+  void UpdateStripState(const std::shared_ptr<Challenge>& progress);
+  void UpdateStripStateWithCompletion(const std::shared_ptr<Challenge>& complete,
+                                      const std::shared_ptr<Challenge>& progress);
+
+  Decimal creditsBalance, loyaltyBalance, experienceBalance;
+  std::map<std::string, int> lockedGames;
+  /// Lives in the callback that a caller was handed, so that one which is dropped holds nothing back.
+  std::weak_ptr<void> heldBackLowFunds;
+};
+
+using PlayerProgressManager = BlackjackPlayerProgressManager;
+
+}  // namespace Velmora

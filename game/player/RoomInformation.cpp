@@ -1,0 +1,43 @@
+#include "game/player/RoomInformation.h"
+
+namespace Velmora {
+
+void RoomInformation::SetRoomId(std::string_view gameName, std::string_view roomName, int id) {
+  for (Room& room : rooms) {
+    if (room.game != gameName || room.name != roomName) continue;
+    room.id = id;
+    return;
+  }
+  rooms.push_back({std::string(gameName), std::string(roomName), id});
+}
+
+std::optional<int> RoomInformation::GetRoomId(std::string_view gameName, std::string_view roomName) const {
+  for (const Room& room : rooms) {
+    if (room.game == gameName && room.name == roomName) return room.id;
+  }
+  return std::nullopt;
+}
+
+std::string RoomInformation::GetRoomNameFromId(std::string_view gameName, int id) const {
+  for (const Room& room : rooms) {
+    if (room.game == gameName && room.id == id) return room.name;
+  }
+  return {};
+}
+
+std::optional<int> RoomInformation::GetNextRoomId(std::string_view gameName,
+                                                  std::string_view roomName) const {
+  const std::optional<int> id = GetRoomId(gameName, roomName);
+  return id ? GetNextRoomIdById(gameName, *id) : std::nullopt;
+}
+
+std::optional<int> RoomInformation::GetNextRoomIdById(std::string_view gameName, int id) const {
+  return GetRoomNameFromId(gameName, id + 1).empty() ? std::nullopt : std::optional(id + 1);
+}
+
+std::string RoomInformation::GetNextRoomName(std::string_view gameName, std::string_view roomName) const {
+  const std::optional<int> id = GetRoomId(gameName, roomName);
+  return id ? GetRoomNameFromId(gameName, *id + 1) : "";
+}
+
+}  // namespace Velmora

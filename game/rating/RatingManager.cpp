@@ -1,0 +1,107 @@
+#include "game/rating/RatingManager.h"
+
+#include <algorithm>
+
+#include "engine/storage/KeyValueStore.h"
+#include "engine/tasks/Answer.h"
+#include "engine/value/DateTime.h"
+#include "engine/value/Decimal.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/ConfigManager.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/rating/AppRatingDialog.h"
+
+namespace Velmora {
+namespace {
+
+using Keys = PersistentLocalPrefsManager;
+
+/// What is stored under RATING_REPEAT_STOP.
+enum Stop { NOT_YET, DECLINED_ONCE, FINISHED };
+
+KeyValueStore& Store() { return The<KeyValueStore>(); }
+int StoredStop() { return Store().GetInteger(Keys::RATING_REPEAT_STOP); }
+
+/// How often the player has said "later".
+int StepCount() {
+  const int steps = Store().GetInteger(Keys::RATING_STEP_KVALUE);
+  return steps >= 0 && steps <= RatingManager::MAX_REPEAT_STEPS ? steps : 0;
+}
+
+int Fibonacci(int n) {
+  int number = 0;
+  for (int next = 1; n > 0; --n) number = std::exchange(next, next + number);
+  return number;
+}
+
+void SaveTimeStamp() {
+  Store().SetText(Keys::LAST_ASKED_TIMESTAMP, std::to_string(UtcNow().ToLocal().Ticks()));
+  Store().Save();
+}
+
+bool IsRecurTime2Show() {
+  const Decimal ticks = Decimal::Parse(Store().GetText(Keys::LAST_ASKED_TIMESTAMP)).value_or(0);
+  const TimeSpan passed = UtcNow().ToLocal() - DateTime(ticks.ToInt64());
+  return passed.TotalMinutes() > RatingManager::MINUTE_PER_RECURS * Fibonacci(StepCount());
+}
+
+void FinishForThisVersion() {
+  Store().SetInteger(Keys::RATING_REPEAT_STOP, FINISHED);
+  Store().SetText(Keys::LAST_RATED_VERSION, ConfigManager::GetClientVersion());
+}
+
+}  // namespace
+
+void RatingManager::Awake() {
+  Manager::Awake();
+  EventManager::AppStart.AddListener(*this, [this] {
+    // Versions are compared as texts.
+    ratingSessionEnable = Store().GetText(Keys::LAST_RATED_VERSION) < ConfigManager::GetClientVersion() ||
+                          StoredStop() < FINISHED;
+  });
+}
+
+FrameTask RatingManager::Check2ShowRatingDialog(WinningEnum winCheck, float wait2ShowSecs) {
+  if (!ratingSessionEnable || winCheck < RateOnEvent) co_return;
+  if (StoredStop() != DECLINED_ONCE && !IsRecurTime2Show()) co_return;
+  co_await GameSeconds(wait2ShowSecs);
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
+                                               {.volume = 0.5f});
+  Answer<Ref<AppRatingDialog>> opened;
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<AppRatingDialog>("main", "prefabs/Dialogs/RateDialog",
+                                                                         opened.Callback());
+  const Ref<AppRatingDialog> dialog = co_await opened;
+  if (!dialog) co_return;
+  Store().SetText(Keys::LAST_ASKED_VERSION, ConfigManager::GetClientVersion());
+  SaveTimeStamp();
+  co_await UntilClosed(dialog);
+}
+
+void RatingManager::PlayerAgreed() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::RateUsYes);
+  ratingSessionEnable = false;
+  FinishForThisVersion();
+  Store().Save();
+}
+
+void RatingManager::PlayerDeclined() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::RateUsNo);
+  ratingSessionEnable = false;
+  if (StoredStop() == NOT_YET) {
+    Store().SetInteger(Keys::RATING_REPEAT_STOP, DECLINED_ONCE);
+  } else {
+    FinishForThisVersion();
+  }
+  SaveTimeStamp();
+}
+
+void RatingManager::PlayerDeferred() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::RateUsLater);
+  Store().SetInteger(Keys::RATING_STEP_KVALUE, std::min(StepCount() + 1, MAX_REPEAT_STEPS));
+  Store().Save();
+}
+
+}  // namespace Velmora

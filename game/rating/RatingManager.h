@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/tasks/FrameTask.h"
+#include "game/framework/Manager.h"
+
+namespace Velmora {
+
+/// Asks the player at happy moments to rate the game. Each "later" makes it wait longer; a "no" is asked once
+/// more in another session; a rating or a second "no" holds until the game has a new version.
+class RatingManager : public Manager {
+ public:
+  enum class WinningEnum { None, MediumWin, BigWin, EpicWin, HourlyBonus, LevelUpAndProgressive };
+  /// Lesser moments are not happy enough.
+  static constexpr WinningEnum RateOnEvent = WinningEnum::LevelUpAndProgressive;
+  static constexpr int MAX_REPEAT_STEPS = 25, MINUTE_PER_RECURS = 60;
+
+  static void Describe(ClassTable& table) { Manager::Describe(table); }
+  static Ref<RatingManager> GetInstance() { return Manager::GetInstance<RatingManager>(); }
+  void Awake() override;
+
+  static bool ShouldWeShowRatingsForLevel(int level) { return level % 5 == 0; }
+  /// If it is time to ask: after so many seconds of play, and until the player has answered.
+  FrameTask Check2ShowRatingDialog(WinningEnum winCheck, float wait2ShowSecs);
+
+  void PlayerAgreed();
+  void PlayerDeclined();
+  void PlayerDeferred();
+
+ private:
+  bool ratingSessionEnable = false;
+};
+
+}  // namespace Velmora
