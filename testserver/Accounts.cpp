@@ -7,7 +7,6 @@
 #include <stdexcept>
 
 #include "engine/value/Encoding.h"
-#include "engine/value/ModelTable.h"
 
 namespace Velmora::ServerSide {
 namespace {
@@ -38,9 +37,7 @@ bool AreSame(std::string_view a, std::string_view b) {
   return a.size() == b.size() && !CRYPTO_memcmp(a.data(), b.data(), a.size());
 }
 
-Account Read(const std::string& id, const std::string& player) {
-  return {id, As<Player>(Json::Parse(player))};
-}
+Account Read(const std::string& id, const std::string& player) { return {id, Player(Json::Parse(player))}; }
 
 }  // namespace
 
@@ -82,7 +79,7 @@ Accounts::Credentials Accounts::Register(std::string_view device, const Player& 
       Run("INSERT INTO accounts (id, device, salt, password, player) VALUES (?, ?, ?, ?, ?)"
           " ON CONFLICT (device) DO UPDATE SET salt = excluded.salt, password = excluded.password,"
           " token = NULL, formerToken = NULL RETURNING id",
-          {RandomText(9), device, salt, Hash(password, salt), ToJson(newcomer).Write()});
+          {RandomText(9), device, salt, Hash(password, salt), newcomer.ToKeep().Write()});
   return {row.at(0), password};
 }
 
@@ -112,8 +109,14 @@ std::string Accounts::BeginSession(const std::string& id) {
   return token;
 }
 
+Account Accounts::Open(const std::string& id) {
+  const auto row = Run("SELECT player FROM accounts WHERE id = ?", {id});
+  if (row.empty()) throw std::runtime_error("There is no account \"" + id + '"');
+  return Read(id, row[0]);
+}
+
 void Accounts::Save(const Account& account) {
-  Run("UPDATE accounts SET player = ? WHERE id = ?", {ToJson(account.player).Write(), account.id});
+  Run("UPDATE accounts SET player = ? WHERE id = ?", {account.player.ToKeep().Write(), account.id});
 }
 
 }  // namespace Velmora::ServerSide

@@ -37,6 +37,8 @@ class Accounts {
   /// The new session takes the place of the one before.
   std::string BeginSession(const std::string& id);
   void Save(const Account& account);
+  /// Throws when there is no such account.
+  Account Open(const std::string& id);
 
  private:
   using Values = std::initializer_list<std::string_view>;

@@ -1,56 +1,45 @@
 #pragma once
 #include <map>
+#include <memory>
 #include <string>
-#include <vector>
 
+#include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
-#include "engine/value/Json.h"
-#include "testserver/Swing.h"
+#include "engine/value/ModelTable.h"
 
 namespace Velmora::ServerSide {
 
-enum class Currency { Credits = 1, Experience = 2, Loyalty = 3 };
+/// What the server keeps of a player: his balances and level, and a record for each area that has one.
+class Player {
+ public:
+  Decimal credits, experience, loyalty;
+  int level = 1;
 
-/// What the server knows of a player, and what the request under way changes of it.
-struct Player {
-  /// What one request has changed.
-  struct News {
-    Json deltas = Json::List();
-    bool coinWasFull = false, levelIsNew = false;
-    Decimal barPaid;
-    void Describe(ModelTable& table);
-  };
-  /// A round that the player has not acknowledged yet, and the news of its last answer, should it be lost.
-  struct Table {
-    Swing::Record swing;
-    News news;
-    void Describe(ModelTable& table);
-  };
+  Player() = default;
+  explicit Player(const Json& kept);
+  Player(Player&&) = default;
+  Player& operator=(Player&&) = default;
+  Json ToKeep() const;
 
-  Decimal credits = 5000, experience, loyalty;
-  /// Parts of the coin that play fills, and of the bar that the coins fill.
-  Decimal coin, bar;
-  bool termsAccepted = false;
-  std::map<std::string, Table> tables;  ///< by room
-  News news;                            ///< of the request under way
-  void Describe(ModelTable& table);
-
-  int Level() const;
-  Json LevelInfo() const;
-  bool SideSeatsAreOpen() const;
-
-  void Add(const Payment& payment);
-  /// Experience for what was wagered, and now and then a level or loyalty points.
-  void Reward(Decimal wagered);
-  Json Balances() const;
-  /// The block that most answers carry: what there is now, and the news.
-  Json Common() const;
-
-  static Json Unlockables();
-  static int FinalLevel();
+  /// An area's own record, which has a `NAME` and a `Describe`: `player.State<BoldMeter>().level += 25`.
+  template <class T>
+  T& State() {
+    Opened& record = opened[T::NAME];
+    if (!record.value) {
+      const Json& kept = records[T::NAME];
+      record = {std::make_shared<T>(kept.HasValue() ? As<T>(kept) : T()),
+                [](const void* value) { return ToJson(*static_cast<const T*>(value)); }};
+    }
+    return *static_cast<T*>(record.value.get());
+  }
 
  private:
-  void Change(Currency currency, Decimal amount, int reason, Json hand = nullptr);
+  struct Opened {
+    std::shared_ptr<void> value;
+    Json (*write)(const void* value);
+  };
+  Json records = Json::Object();
+  std::map<std::string, Opened> opened;
 };
 
 }  // namespace Velmora::ServerSide

@@ -19,7 +19,10 @@ struct Newcomer {
   std::vector<std::string> unlocks;
   /// In each blackjack game, as far as it has so many.
   int rooms = 1;
+  // A real newcomer has both; they come between a test and what it is about.
   bool hasTermsToAccept = false;
+  /// Otherwise the daily, the hourly and the video bonus have just been collected.
+  bool hasBonusesDue = false;
 };
 
 struct Settings {

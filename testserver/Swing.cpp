@@ -14,25 +14,19 @@ constexpr std::string_view RANKS = "?A23456789TJQK", SUITS = "HSDC";
 constexpr int ACE = 1;
 constexpr int DEALER = SEATS;  // his place among the seats
 
-/// How many times its wager a hand gets back. A blackjack's win is paid before.
-Decimal ShareOf(HandResult result) {
-  switch (result) {
-    case HandResult::Win:
-      return 2;
-    case HandResult::Push:
-    case HandResult::Blackjack:
-      return 1;
-    default:
-      return 0;
-  }
+constexpr int PAIR_RETURNS = 16, DEALER_BUST_RETURNS = 3, TWENTY_ONE_RETURNS = 5;
+constexpr std::size_t CARDS_FOR_THE_POT = 4;
+
+/// What a hand gets back. A blackjack's win is paid before.
+Decimal ReturnOf(const Hand& hand) {
+  if (hand.result == HandResult::Win) return hand.paid + hand.wager;
+  return hand.result == HandResult::Push || hand.result == HandResult::Blackjack ? hand.paid : 0;
 }
 
 HandResult Compare(int player, int dealer) {
   if (dealer > 21 || player > dealer) return HandResult::Win;
   return player == dealer ? HandResult::Push : HandResult::Lose;
 }
-
-Json Address(int seat, int hand) { return Json::Object({{"HandId", hand}, {"SeatId", seat}}); }
 
 Json WriteHand(const Hand& hand, HandResult result, int seat, std::size_t handsInSeat) {
   Json cards = Json::List();
@@ -51,6 +45,8 @@ Json WriteHand(const Hand& hand, HandResult result, int seat, std::size_t handsI
 }
 
 }  // namespace
+
+Json HandAddress(int seat, int hand) { return Json::Object({{"HandId", hand}, {"SeatId", seat}}); }
 
 int Hand::LowValue() const {
   int sum = 0;
@@ -80,8 +76,12 @@ std::string ShuffledDeck(Random& random, std::string_view first) {
   return deck;
 }
 
+void Rules::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, hasFreeBets, pushesOn22, dealerRedraws, sideBet);
+}
+
 void Swing::Record::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, deck, wagers, sideBets, moves, insuredSeats);
+  MODEL_FIELDS(table, rules, deck, wagers, sideBets, pot, moves, insuredSeats);
 }
 
 Swing::Swing(Record given) : record(std::move(given)) {
@@ -113,8 +113,10 @@ void Swing::Play(Move move, std::vector<int> insured) {
 
   auto& hands = seats[activeSeat].hands;
   Hand& hand = hands[activeHand];
+  const Decimal price = IsFree(move, hand) ? 0 : hand.wager;
   if (move == DoubleDown) {
-    Pay(activeSeat, activeHand, -hand.wager);
+    Pay(activeSeat, activeHand, -price);
+    hand.paid += price;
     hand.wager *= 2;
   }
   if (move == Hit || move == DoubleDown) {
@@ -123,18 +125,25 @@ void Swing::Play(Move move, std::vector<int> insured) {
   }
   hand.done = move == Stand || move == DoubleDown;
   if (move == Split) {
-    Pay(activeSeat, 1, -hand.wager);
-    const Hand second{.cards = {hand.cards.back()}, .wager = hand.wager};
+    Pay(activeSeat, 1, -price);
+    const Hand second{.cards = {hand.cards.back()}, .wager = hand.wager, .paid = price};
     hand.cards.pop_back();
     hands.push_back(second);
   }
   GoOn();
 }
 
+bool Swing::IsFree(Move move, const Hand& hand) const {
+  if (!record.rules.hasFreeBets) return false;
+  if (move == Split) return hand.cards[0].Value() != 10;
+  const bool hasAce = hand.cards[0].rank == ACE || hand.cards[1].rank == ACE;
+  return !hasAce && hand.HighValue() >= 9 && hand.HighValue() <= 11;
+}
+
 Decimal Swing::Wagered() const {
   Decimal sum;
   for (const Seat& seat : seats) {
-    for (const Hand& hand : seat.hands) sum += hand.wager;
+    for (const Hand& hand : seat.hands) sum += hand.paid;
   }
   return sum;
 }
@@ -147,11 +156,12 @@ Card Swing::Draw() {
 
 void Swing::Pay(int seat, int hand, Decimal amount, Payment::Reason reason) {
   if (amount != 0) payments.push_back({amount, reason, seat, hand});
+  won += amount;
 }
 
 void Swing::DealCards() {
   for (int i = 0; i < SEATS; ++i) {
-    if (record.wagers[i] > 0) seats[i].hands.push_back({.wager = record.wagers[i]});
+    if (record.wagers[i] > 0) seats[i].hands.push_back({.wager = record.wagers[i], .paid = record.wagers[i]});
     Pay(i, 0, -record.wagers[i]);
     Pay(i, 0, -record.sideBets[i], Payment::SideBet);
   }
@@ -161,20 +171,45 @@ void Swing::DealCards() {
     }
     dealer.cards.push_back(Draw());
   }
-  PlaySideBets();
+  RedrawDealer();
+  for (int i = 0; i < SEATS; ++i) {
+    JudgePair(i);
+    JudgeTwentyOne(i);
+  }
   if (dealer.cards[0].rank != ACE) return BeginPlay();
   phase = Phase::Insurance;
   while (seats[activeSeat].hands.empty()) ++activeSeat;
 }
 
-void Swing::PlaySideBets() {
-  for (int i = 0; i < SEATS; ++i) {
-    if (record.sideBets[i] == 0) continue;
-    const auto& cards = seats[i].hands.at(0).cards;
-    if (cards[0].rank != cards[1].rank) continue;
-    Pay(i, 0, record.sideBets[i] * 16, Payment::SideBet);
-    sideBetWins.push_back(payments.back());
+void Swing::RedrawDealer() {
+  while (std::ssize(discarded) < record.rules.dealerRedraws && dealer.HighValue() >= 18 &&
+         dealer.HighValue() <= 20) {
+    discarded.push_back(dealer);
+    dealer.cards = {Draw(), Draw()};
   }
+}
+
+void Swing::WinSideBet(int seat, Decimal amount, Payment::Reason reason) {
+  if (record.sideBets[seat] == 0 || std::exchange(seats[seat].hasWonSideBet, true)) return;
+  Pay(seat, 0, amount, reason);
+  sideBetWins.push_back(payments.back());
+}
+
+void Swing::JudgePair(int seat) {
+  if (record.rules.sideBet != SideBetOn::Pair || seats[seat].hands.empty()) return;
+  const auto& cards = seats[seat].hands[0].cards;
+  if (cards[0].rank == cards[1].rank) WinSideBet(seat, record.sideBets[seat] * PAIR_RETURNS);
+}
+
+/// There is one pot: the first seat that earns it takes it.
+void Swing::JudgeTwentyOne(int seat) {
+  if (record.rules.sideBet != SideBetOn::TwentyOne || seats[seat].hands.empty()) return;
+  const Hand& first = seats[seat].hands[0];
+  if (first.HighValue() != 21) return;
+  const bool isPotGone = std::ranges::count(sideBetWins, Payment::Jackpot, &Payment::reason);
+  if (first.cards.size() >= CARDS_FOR_THE_POT && !isPotGone)
+    return WinSideBet(seat, record.pot, Payment::Jackpot);
+  WinSideBet(seat, record.sideBets[seat] * TWENTY_ONE_RETURNS);
 }
 
 void Swing::Insure() {
@@ -210,6 +245,7 @@ void Swing::GoOn() {
       if (isSplitAce || hand.HighValue() >= 21) hand.done = true;
       if (!hand.done) return;
     }
+    JudgeTwentyOne(activeSeat);
   }
   activeSeat = activeHand = 0;
   Settle();
@@ -223,14 +259,18 @@ void Swing::Settle() {
   });
   while (isChallenged && dealer.HighValue() < 17) dealer.cards.push_back(Draw());
   if (isBlackjack) dealer.result = HandResult::Blackjack;
-  if (dealer.HighValue() > 21) dealer.result = HandResult::Busted;
+  const bool allPush = record.rules.pushesOn22 && dealer.HighValue() == 22;
+  if (dealer.HighValue() > 21) dealer.result = allPush ? HandResult::Push : HandResult::Busted;
 
   for (int i = 0; i < SEATS; ++i) {
     for (int k = 0; k < int(seats[i].hands.size()); ++k) {
       Hand& hand = seats[i].hands[k];
-      if (hand.result == HandResult::Waiting) hand.result = Compare(hand.HighValue(), dealer.HighValue());
-      Pay(i, k, hand.wager * ShareOf(hand.result));
+      if (hand.result == HandResult::Waiting)
+        hand.result = allPush ? HandResult::Push : Compare(hand.HighValue(), dealer.HighValue());
+      Pay(i, k, ReturnOf(hand));
     }
+    if (record.rules.sideBet == SideBetOn::DealerBust && dealer.result == HandResult::Busted)
+      WinSideBet(i, record.sideBets[i] * DEALER_BUST_RETURNS);
     if (!isBlackjack || seats[i].hands.empty()) continue;
     Pay(i, 0, seats[i].evenMoney ? seats[i].hands[0].wager : seats[i].insurance * 3);
   }
@@ -262,20 +302,13 @@ Json Swing::State() const {
   if (phase != Phase::Over) shown.cards.resize(1);
   Json places = Json::List();
   for (int i = 0; i < SEATS; ++i) places.Add(WriteSeat(seats[i], i));
-  return Json::Object({{"ActiveHandAddress", Address(activeSeat, activeHand)},
-                       {"DealerHand", WriteHand(shown, shown.result, DEALER, 1)},
-                       {"Seats", std::move(places)}});
-}
-
-Json Swing::Jackpot() const {
-  Json payouts = Json::List();
-  for (const Payment& win : sideBetWins) {
-    payouts.Add(Json::Object({{"Amount", ToJson(win.amount)},
-                              {"HandAddress", Address(win.seat, win.hand)},
-                              {"IsJackpot", false}}));
-  }
-  return Json::Object(
-      {{"Balance", Json::Object({{"Actual", 0}})}, {"Disabled", true}, {"Payouts", std::move(payouts)}});
+  Json state = Json::Object({{"ActiveHandAddress", HandAddress(activeSeat, activeHand)},
+                             {"DealerHand", WriteHand(shown, shown.result, DEALER, 1)},
+                             {"Seats", std::move(places)}});
+  if (!record.moves.empty()) return state;
+  for (const Hand& hand : discarded)
+    state.Slot("DiscardedDealerHands").Add(WriteHand(hand, hand.result, DEALER, 1));
+  return state;
 }
 
 }  // namespace Velmora::ServerSide

@@ -29,6 +29,8 @@ struct Card {
 struct Hand {
   std::vector<Card> cards;
   Decimal wager;
+  /// Of the wager; the rest is free.
+  Decimal paid;
   HandResult result = HandResult::Waiting;
   bool done = false;
 
@@ -39,28 +41,53 @@ struct Hand {
 
 /// A change of the player's chips.
 struct Payment {
-  enum Reason { GamePlay = 1, SideBet = 20 };
+  enum Reason { GamePlay, SideBet, Jackpot };
   Decimal amount;
   Reason reason;
   int seat, hand;
 };
 
+/// What a side bet is on, and what it returns with its stake.
+enum class SideBetOn {
+  Nothing,
+  Pair,        ///< the seat's first two cards have one rank: 16 times, with the deal
+  DealerBust,  ///< 3 times, at the end
+  TwentyOne,   ///< of the seat's first hand: 5 times, or the pot with four cards or more; when the seat is
+               ///< done
+};
+
+/// In what the tables differ.
+struct Rules {
+  /// Doubling two cards without an ace that make 9 to 11, and splitting any pair but tens, cost nothing.
+  bool hasFreeBets = false;
+  /// A dealer's 22 is no bust: it pushes all waiting hands.
+  bool pushesOn22 = false;
+  /// So often the dealer throws away two cards that make 18 to 20, and draws two more.
+  int dealerRedraws = 0;
+  SideBetOn sideBet = SideBetOn::Nothing;
+  void Describe(ModelTable& table);
+};
+
+/// A hand's place as the game reads it.
+Json HandAddress(int seat, int hand);
+
 /// All 52 cards, two letters each: "AS" is the ace of spades, "TH" the ten of hearts. Those in `first` come
 /// first. Throws `std::invalid_argument` for what is no card, or is there twice.
 std::string ShuffledDeck(Random& random, std::string_view first = "");
 
-/// One round of single-deck blackjack, from the deal to the last payment.
+/// One round of blackjack with one deck, from the deal to the last payment.
 ///
 /// The dealer stands on every 17. When he shows an ace he offers insurance for half the bet, which pays 2 to
 /// 1, or "even money" for a blackjack; then, as with a ten, he looks at his hidden card. Blackjack pays 3 to
-/// 2. Two cards of one value can be split once, aces get one card each. Any two cards can be doubled. A side
-/// bet pays 15 to 1 when the seat's first two cards are a pair.
+/// 2. Two cards of one value can be split once, aces get one card each. Any two cards can be doubled.
 class Swing {
  public:
   /// What decides it all, and so all that is kept of it.
   struct Record {
+    Rules rules;
     std::string deck;
     std::vector<Decimal> wagers, sideBets;  // for each seat
+    Decimal pot;
     std::vector<int> moves, insuredSeats;
     void Describe(ModelTable& table);
   };
@@ -76,24 +103,38 @@ class Swing {
   bool IsOver() const { return phase == Phase::Over; }
   /// What the last move, or the deal, has cost and brought.
   std::span<const Payment> Payments() const { return payments; }
+  /// Of the whole swing so far.
+  std::span<const Payment> SideBetWins() const { return sideBetWins; }
+  /// What the player has paid for his hands, and what the swing has brought him beyond all that it has cost.
   Decimal Wagered() const;
+  Decimal Won() const { return won; }
 
-  /// "State" and "Jackpot" as the game reads them. The dealer's hidden card isn't in it before he shows it.
+  /// None on a seat without a bet.
+  std::span<const Hand> HandsAt(int seat) const { return seats[seat].hands; }
+  /// The one whose turn it is; none when no hand can be played.
+  const Hand* ActiveHand() const {
+    return phase == Phase::Play ? &seats[activeSeat].hands[activeHand] : nullptr;
+  }
+
+  /// "State" as the game reads it. The dealer's hidden card isn't in it before he shows it.
   Json State() const;
-  Json Jackpot() const;
 
  private:
   enum class Phase { Insurance, Play, Over };
   struct Seat {
     std::vector<Hand> hands;  // none without a bet
     Decimal insurance;
-    bool evenMoney = false;
+    bool evenMoney = false, hasWonSideBet = false;
   };
 
   Card Draw();
   void Pay(int seat, int hand, Decimal amount, Payment::Reason reason = Payment::GamePlay);
   void DealCards();
-  void PlaySideBets();
+  void RedrawDealer();
+  void WinSideBet(int seat, Decimal amount, Payment::Reason reason = Payment::SideBet);
+  void JudgePair(int seat);
+  void JudgeTwentyOne(int seat);
+  bool IsFree(Move move, const Hand& hand) const;
   void Insure();
   void BeginPlay();
   void GoOn();
@@ -105,9 +146,11 @@ class Swing {
   std::size_t drawn = 0;
   std::array<Seat, SEATS> seats;
   Hand dealer;
+  std::vector<Hand> discarded;
   Phase phase = Phase::Over;
   int activeSeat = 0, activeHand = 0;
   std::vector<Payment> payments, sideBetWins;
+  Decimal won;
 };
 
 }  // namespace ServerSide

@@ -11,7 +11,8 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/value/Text.h"
 #include "engine/value/Url.h"
-#include "testserver/GameApi.h"
+#include "testserver/Casino.h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora {
 namespace {
@@ -71,12 +72,12 @@ void HangUp(const httplib::Request& request) {
 
 struct TestServer::Inside {
   Inside(const std::filesystem::path& content, ServerSide::Settings settings)
-      : content(content), api(std::move(settings)) {}
+      : content(content), casino(std::move(settings)) {}
   Fault TakeFault(const std::string& path);
 
   std::mutex oneAtATime;
   DataFolder content;
-  ServerSide::GameApi api;
+  ServerSide::Casino casino;
   std::vector<Fault> faults;
   httplib::Server server;
   std::thread listener;
@@ -100,7 +101,7 @@ TestServer::Reply TestServer::Answer(const HttpRequest& request) {
   if (fault.status || !fault.body.empty())
     answer =
         Answered(fault.status ? fault.status : answer.status, fault.body.empty() ? answer.body : fault.body);
-  const std::time_t now = inside->api.settings.now().UnixSeconds();
+  const std::time_t now = inside->casino.settings.now().UnixSeconds();
   answer.headers.Set("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(now)));
   return {std::move(answer), fault.delaySeconds};
 }
@@ -114,20 +115,15 @@ HttpAnswer TestServer::Serve(const HttpRequest& request, const std::string& path
     std::optional<std::string> file = inside->content.Read(path.substr(CONTENT.size()), LONGEST_FILE);
     if (!file) return Answered(404);
     if (path.starts_with(REMOTE_CONFIGURATION) && path.ends_with(".json")) {
-      const DateTime tomorrow = inside->api.settings.now() + TimeSpan::FromDays(1);
+      const DateTime tomorrow = inside->casino.settings.now() + TimeSpan::FromDays(1);
       file = Replace(*file, "{{server}}", Address());
       file = Replace(*file, "{{tomorrow}}", tomorrow.Text("yyyy-MM-dd'T'HH:mm:ss'Z'"));
     }
     return Answered(200, std::move(*file), TypeOf(path));
   }
   if (request.method != "POST") return Answered(404);
-  const std::string* method = request.headers.Find("X-HTTP-Method-Override");
-  const std::string* authorization = request.headers.Find("Authorization");
-  const auto [status, body] = inside->api.Do({.method = method ? *method : request.method,
-                                              .path = path.substr(path.starts_with(API) ? API.size() : 1),
-                                              .authorization = authorization ? *authorization : "",
-                                              .body = request.body,
-                                              .address = Address()});
+  const std::size_t root = path.starts_with(API) ? API.size() : 1;
+  const auto [status, body] = inside->casino.Do(request, path.substr(root), Address());
   return Answered(status, body.HasValue() ? body.Write() : "");
 }
 
@@ -181,14 +177,31 @@ void TestServer::Fail(Fault fault) {
   inside->faults.push_back(std::move(fault));
 }
 
-void TestServer::Welcome(ServerSide::Newcomer newcomer) {
+void TestServer::Rig(const std::function<void(ServerSide::Casino&)>& change) {
   const std::lock_guard lock(inside->oneAtATime);
-  inside->api.settings.newcomer = std::move(newcomer);
+  change(inside->casino);
+}
+
+void TestServer::Welcome(ServerSide::Newcomer newcomer) {
+  Rig([&](ServerSide::Casino& casino) { casino.settings.newcomer = std::move(newcomer); });
 }
 
 void TestServer::DealNext(std::string_view cards) {
-  const std::lock_guard lock(inside->oneAtATime);
-  inside->api.DealNext(cards);
+  Rig([&](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedDeals>().Add(cards); });
+}
+
+void TestServer::WithPlayer(const std::function<void(ServerSide::Player&)>& use) {
+  Rig([&](ServerSide::Casino& casino) {
+    ServerSide::Account account = casino.accounts.Open(casino.LastCaller());
+    use(account.player);
+    casino.accounts.Save(account);
+  });
+}
+
+Decimal TestServer::Chips() {
+  Decimal chips;
+  WithPlayer([&](ServerSide::Player& player) { chips = player.credits; });
+  return chips;
 }
 
 }  // namespace Velmora

@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -10,8 +11,9 @@
 namespace Velmora {
 
 namespace ServerSide {
-class GameApi;
-}
+class Casino;
+class Player;
+}  // namespace ServerSide
 
 /// What goes wrong with a request, on purpose.
 struct Fault {
@@ -52,6 +54,12 @@ class TestServer {
   /// one for the dealer; again for each seat, and the dealer's hidden one; then what is drawn. Several calls
   /// rig several deals.
   void DealNext(std::string_view cards);
+  /// For the rigging of other areas: `server.Rig([](Casino& casino) { casino.The<RiggedSpins>() ... })`.
+  void Rig(const std::function<void(ServerSide::Casino&)>& change);
+  /// Reads or changes what is kept of the player who called last. The game hears of it with its next answer.
+  void WithPlayer(const std::function<void(ServerSide::Player&)>& use);
+  /// His, as the server has them.
+  Decimal Chips();
 
  private:
   struct Inside;

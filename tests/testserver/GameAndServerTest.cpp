@@ -1,10 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "engine/value/Encoding.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "tests/game/net/LiveServerTest.h"
-#include "testserver/GameApi.h"
+#include "tests/testserver/CasinoTest.h"
 
 namespace Velmora {
 namespace {
@@ -14,30 +13,24 @@ void FindUnread(const Json& told, const Json& read, const std::string& place, st
   for (std::size_t i = 0; told.Is(Json::Kind::List) && i < told.Size(); ++i)
     FindUnread(told[i], read[i], place, unread);
   for (const auto [key, value] : told.Members()) FindUnread(value, read[key], std::string(key), unread);
-  if (told.Text() != read.Text()) unread.insert(place);
+  const bool isName = told.Is(Json::Kind::Text) && read.Is(Json::Kind::Number);  // of an enumeration's value
+  const bool isSameNumber =
+      told.Is(Json::Kind::Number) && read.Is(Json::Kind::Number) && As<Decimal>(told) == As<Decimal>(read);
+  if (told.Text() != read.Text() && !isName && !isSameNumber) unread.insert(place);
 }
 
-TEST(GameAndServerTest, TheGameReadsEveryWordOfTheServer) {
-  ServerSide::GameApi server({});
-  std::string authorization;
-  const auto ask = [&](const char* method, const char* path, const char* body = "") {
-    return server.Do({method, path, authorization, body, "http://127.0.0.1"}).body;
-  };
+TEST_F(CasinoTest, TheGameReadsEveryWordOfTheServer) {
   std::set<std::string> unread;
-  const Json device = ask("POST", "users/device", R"({"DeviceId": "one"})");
-  authorization = "Basic " + ToBase64("device-one:" + std::string(device["Password"].Text()));
-  const Json start = ask("GET", "startup");
+  const Json start = Enter({.level = 9, .hasTermsToAccept = true});
   FindUnread(start, ToJson(As<StartUpInfo>(start)), "", unread);
-
-  authorization = "Token " + std::string(start["AccessToken"].Text());
-  server.DealNext("8S 9H 8D TD 3C TH 2C KS 5C");
-  ask("POST", "singledeckblackjack/1/Deal", R"({"Wagers": [0, 500]})");
-  for (const char* move : {"Split", "Stand", "Stand"}) {
-    const Json table = ask("POST", ("singledeckblackjack/1/" + std::string(move)).c_str());
-    FindUnread(table, ToJson(As<SingleDeckGameState>(table)), "", unread);
+  for (const char* table : {"singledeckblackjack/2/", "drelmjackblackjack/1/", "progressiveblackjack/1/"}) {
+    const int sideBet = table[0] == 's' ? 10 : table[0] == 'p' ? 50 : 0;
+    for (const Json& answer : Play(table, "8S 9H 8D TD 3C 4H 2C 5S 5C 6C", "Split Stand Stand", sideBet))
+      FindUnread(answer, ToJson(As<BlackjackGameState>(answer)), "", unread);
   }
-  // The first is read by a setter, the others are not used.
-  EXPECT_THAT(unread, testing::ElementsAre("FacebookAuthMode", "IsAnonymous", "LoyaltyAwarded"));
+  // These are read by setters, or not used.
+  EXPECT_THAT(unread, testing::UnorderedElementsAre("FacebookAuthMode", "FacebookAppScopedId",
+                                                    "LoyaltyAwarded", "IsAnonymous"));
 }
 
 TEST_F(LiveServerTest, ADeviceRegistersOnceAndFindsItsAccountAgain) {

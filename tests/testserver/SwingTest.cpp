@@ -43,7 +43,7 @@ TEST(SwingTest, NoChipIsMadeOrLostWhateverIsPlayed) {
   Random random(5);
   int splits = 0, insured = 0;
   for (int round = 0; round < 5'000; ++round) {
-    Swing::Record bets{.deck = ShuffledDeck(random)};
+    Swing::Record bets{.rules = {.sideBet = SideBetOn::Pair}, .deck = ShuffledDeck(random)};
     for (int i = 0; i < SEATS; ++i) {
       bets.wagers.push_back(i == round % SEATS || random.Chance(0.5f) ? random.Whole(10, 101) : 0);
       bets.sideBets.push_back(bets.wagers[i] > 0 && random.Chance(0.5f) ? 5 : 0);
@@ -63,6 +63,7 @@ TEST(SwingTest, NoChipIsMadeOrLostWhateverIsPlayed) {
       ASSERT_EQ(Swing(swing.ToKeep()).State().Write(), swing.State().Write()) << "it is kept otherwise";
     }
     const Json state = swing.State();
+    ASSERT_EQ(sum, swing.Won());
     ASSERT_EQ(sum, Outcome(state, swing.ToKeep())) << ToJson(swing.ToKeep()).Write() << state.Write();
 
     std::set<std::string> cards;

@@ -7,6 +7,7 @@
 #include "engine/value/Encoding.h"
 #include "engine/value/JsonType.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/testserver/CasinoTest.h"
 #include "testserver/TestServer.h"
 
 namespace Velmora {
@@ -55,7 +56,7 @@ const std::string TABLE = "singledeckblackjack/1/";
 ServerSide::Settings ForOldHands() {
   ServerSide::Settings settings;
   settings.newcomer.chips = 10'000;
-  settings.newcomer.level = 60;
+  settings.newcomer.level = 30;
   return settings;
 }
 
@@ -72,86 +73,6 @@ struct TestServerTest : testing::Test {
   TestServer server{folder.path, ForOldHands()};
   std::optional<Device> device;
 };
-
-std::string Results(const Json& answer) {
-  constexpr const char* NAMES[] = {"InProgress", "InsurancePending", "Waiting", "Busted", "Lose", "Push",
-                                   "Win",        "Blackjack"};
-  std::string results;
-  for (const Json& seat : answer["State"]["Seats"].Items()) {
-    for (const Json& hand : seat["Hands"].Items()) {
-      results += (results.empty() ? "" : " ") + std::string(NAMES[As<int>(hand["HandResult"])]);
-    }
-  }
-  return results;
-}
-
-TEST_F(TestServerTest, ItPlaysBlackjackByTheRules) {
-  const struct {
-    const char *cards, *moves, *results;  // the cards of the player and the dealer in turn, then those drawn
-    int won;                              // with a bet of 100
-  } ROUNDS[] = {
-      {"AS 9H KS 8D", "", "Blackjack", 150},
-      {"AS TH KS AD", "", "Push", 0},
-      {"TS TH 9S AD", "", "Lose", -100},
-      {"TS AH 9S 7D", "Insure Stand", "Win", 50},
-      {"TS AH 9S 7D", "Decline Stand", "Win", 100},
-      {"TS AH 9S KD", "Insure", "Lose", 0},
-      {"TS AH 9S KD", "Decline", "Lose", -100},
-      {"AS AH KS 7D", "Insure", "Blackjack", 100},  // even money
-      {"AS AH KS KD", "Insure", "Push", 100},
-      {"AS AH KS 7D", "Decline", "Blackjack", 150},
-      {"TS 9H 6S 8D KC", "Hit", "Busted", -100},
-      {"TS 9H 6S 8D 5C", "Hit", "Win", 100},  // 21 ends the hand by itself
-      {"TS 6H 7S AD", "Stand", "Push", 0},    // the dealer stands on a soft 17
-      {"6S 6H 5S TD TC 9C", "DoubleDown", "Win", 200},
-      {"8S 6H 8D TD 3C TH 2C KS 5C", "Split DoubleDown Hit Stand", "Push Lose", -100},
-      {"AS 6H AD TD 5C 9C KC", "Split", "Win Win", 200},           // aces get one card each
-      {"TS 6H KD TD AC 9C 5H", "Split Stand", "Push Lose", -100},  // no blackjack after a split
-  };
-  for (const auto& round : ROUNDS) {
-    SCOPED_TRACE(std::string(round.cards) + ": " + round.moves);
-    const Decimal before = Credits();
-    server.DealNext(round.cards);
-    Json answer = device->Post(TABLE + "Deal", DEAL).body;
-    Decimal told;
-    const auto count = [&] {
-      for (const Json& delta : answer["Common"]["Balances"]["Deltas"].Items()) {
-        if (delta["CurrencyType"].Text() == "1") told += As<Decimal>(delta["Amount"]);
-      }
-    };
-    count();
-    std::istringstream moves(round.moves);
-    for (std::string move; moves >> move; count()) {
-      const bool isInsurance = move == "Insure" || move == "Decline";
-      answer = isInsurance
-                   ? device
-                         ->Post(TABLE + "Insurance", move == "Insure" ? R"({"InsuranceAccepted": [true]})"
-                                                                      : R"({"InsuranceAccepted": [false]})")
-                         .body
-                   : device->Post(TABLE + move).body;
-    }
-    EXPECT_EQ(answer["AllowedMoves"].Text(), "1") << "the round isn't over";
-    EXPECT_EQ(Results(answer), round.results);
-    EXPECT_EQ(told, round.won);
-    EXPECT_EQ(Credits(), before + round.won);
-    EXPECT_EQ(device->Post(TABLE + "AcknowledgeSwingResolution").status, 200);
-    EXPECT_EQ(device->Get(TABLE + "Recovery").body["State"]["DealerHand"]["Cards"].Size(), 0u);
-  }
-}
-
-TEST_F(TestServerTest, SeatsPlayFromTheRightAndTheSideBetPaysForAPair) {
-  const std::string table = "singledeckblackjack/2/";
-  server.DealNext("AS 9C 8H 6D KS 9D 5H TD");
-  const Json dealt = device->Post(table + "Deal", R"({"Wagers": [10, 20, 30], "SideBets": [0, 5, 5]})").body;
-  EXPECT_EQ(Results(dealt), "Blackjack InProgress Waiting");
-  EXPECT_EQ(dealt["State"]["ActiveHandAddress"].Write(), R"({"HandId":0,"SeatId":1})");
-  EXPECT_EQ(dealt["AllowedMoves"].Text(), "30");  // all but Deal and Insurance
-  EXPECT_EQ(dealt["Jackpot"]["Payouts"].Write(),
-            R"([{"Amount":80,"HandAddress":{"HandId":0,"SeatId":1},"IsJackpot":false}])");
-  EXPECT_EQ(Credits(), 10'000 - 70 + 80 + 15);
-  const Json stood = device->Post(table + "Stand").body;
-  EXPECT_EQ(stood["State"]["ActiveHandAddress"].Write(), R"({"HandId":0,"SeatId":2})");
-}
 
 TEST_F(TestServerTest, ItRefusesWhatTheRulesForbidAndTakesNothing) {
   const struct {
@@ -173,7 +94,7 @@ TEST_F(TestServerTest, ItRefusesWhatTheRulesForbidAndTakesNothing) {
   for (const auto& [action, body, status] : CASES) {
     EXPECT_EQ(device->Post(TABLE + action, body).status, status) << action << body;
   }
-  EXPECT_EQ(device->Post("singledeckblackjack/20/Deal", DEAL).status, 404);
+  EXPECT_EQ(device->Post("singledeckblackjack/4/Deal", DEAL).status, 404);
   EXPECT_EQ(Credits(), 10'000);
 
   server.DealNext("TS 9H 6S 8D");
@@ -235,7 +156,7 @@ TEST(TestServerAccountsTest, ANewPlayerAcceptsTheTermsOnceAndGrowsWithPlay) {
   device.Post(TABLE + "Deal", R"({"Wagers": [0, 500]})");
   const Json common = device.Post(TABLE + "Stand").body["Common"];
   EXPECT_EQ(common["LevelUpEvent"]["Level"].Text(), "2");
-  EXPECT_EQ(common["Balances"]["Experience"].Text(), "500");
+  EXPECT_EQ(common["Balances"]["Experience"].Text(), "100");
   EXPECT_EQ(As<Decimal>(common["Balances"]["Credits"]), 5000 + 500 + 200);
   EXPECT_EQ(common["LoyaltyAccumulator"]["FishbowlRolledOver"].Text(), "true");
 }
@@ -300,6 +221,26 @@ TEST_F(TestServerTest, ItFailsAsATestWishesAndOnlyOnce) {
   const auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(device->Get("heartbeat").status, 200);
   EXPECT_GE(std::chrono::steady_clock::now() - start, 50ms);
+}
+
+TEST_F(TestServerTest, ALostRequestChangesNothingHoweverOftenItIsLost) {
+  server.Fail({.path = "Deal", .noRequest = true, .times = 2});
+  server.DealNext("2S 9H 3S 8D");
+  for (const int status : {0, 0, 200}) EXPECT_EQ(device->Post(TABLE + "Deal", DEAL).status, status);
+  EXPECT_EQ(Credits(), 9'900);
+}
+
+TEST(TestServerFilesTest, TheRemoteConfigurationLearnsTheServersAddressAndTomorrow) {
+  const TemporaryFolder folder;
+  const std::string text = R"(["{{server}}/seen", "{{tomorrow}}", "{{server}}"])";
+  for (const char* file : {"liteconfig/1/MenuConfig.json", "other.json"})
+    DataFolder(folder.path).Write(file, text);
+  TestServer server(folder.path,
+                    {.now = [] { return DateTime(2026, 2, 28, 9, 30, 0, DateTime::Zone::Utc); }});
+  const std::string address = server.Address();
+  EXPECT_EQ(server.Answer({.url = address + "/content/liteconfig/1/MenuConfig.json?fresh=1"}).answer.body,
+            fmt::format(R"(["{0}/seen", "2026-03-01T09:30:00Z", "{0}"])", address));
+  EXPECT_EQ(server.Answer({.url = address + "/content/other.json"}).answer.body, text);
 }
 
 TEST(TestServerFilesTest, ItServesTheContentFolderAndNothingBesideIt) {

@@ -1,0 +1,28 @@
+// A gift for who loses one swing after the other.
+#include "testserver/Casino.h"
+
+namespace Velmora::ServerSide {
+namespace {
+
+constexpr int LOSSES = 3, GIFT = 300;
+
+struct BadRun {
+  static constexpr const char* NAME = "BadRun";
+  int losses = 0;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, losses); }
+};
+
+void Console(Call& call, const Round& round) {
+  if (round.kind != Round::Swing) return;
+  int& losses = call.player.State<BadRun>().losses;
+  if (losses < LOSSES) losses = round.won < 0 ? losses + 1 : 0;
+  if (losses < LOSSES || call.OffersBonusGame()) return;
+  losses = 0;
+  call.Pay(Currency::Credits, GIFT, "LadyLuckBonus");
+}
+
+}  // namespace
+
+void AddLadyLuck(Casino& casino) { casino.roundEnded.Add(Console); }
+
+}  // namespace Velmora::ServerSide

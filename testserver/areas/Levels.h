@@ -1,0 +1,17 @@
+#pragma once
+#include <string_view>
+
+#include "testserver/Player.h"
+
+namespace Velmora::ServerSide {
+
+/// A game, or "SeatRight", "Collectibles", "BoldPlay", "AutoRebet" or "Strip".
+bool IsUnlocked(Player& player, std::string_view what);
+/// From 0.
+int VipTierOf(const Player& player);
+
+/// What a rewarded video pays at his level.
+int VideoChipsOf(const Player& player);
+constexpr int VIDEO_LOYALTY = 25;
+
+}  // namespace Velmora::ServerSide
