@@ -5,7 +5,6 @@
 #include "engine/storage/KeyValueStore.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/collectibles/CardDeckManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -170,8 +169,8 @@ std::vector<std::string> RoomCardDecoratorController::Bundles() const {
                                    Config::GetBundleForRoom(room),
                                    Config::GetBundleForCollectibleBackground(room),
                                    Config::GetBundleForCollectibleItem(game, room),
-                                   CardDeckManager::GetBundleForCardFront(room),
-                                   CardDeckManager::GetBundleForCardBack(game, room)};
+                                   Config::GetBundleForCardFront(room),
+                                   Config::GetBundleForCardBack(game, room)};
   const std::string voice = The<KeyValueStore>().GetText(PersistentLocalPrefsManager::VOICE_TYPE);
   if (voice != "None") bundles.push_back(Config::GetBundleForDealerVoice(voice == "Female" ? voice : "Male"));
   return bundles;
