@@ -6,6 +6,7 @@
 #include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
 namespace {

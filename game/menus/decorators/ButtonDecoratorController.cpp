@@ -3,6 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/text/RichText.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/text/RichTextHelper.h"
 #include "game/menus/decorators/DecoratorFactory.h"
