@@ -10,11 +10,12 @@ using namespace Velmora;
 
 namespace {
 
-/// The definitions that a drawing shares with the others: `shared.defs` in its folder or the nearest above.
+/// The definitions that a drawing shares with the others: the nearest above it, also for one in a bundle.
 std::string SharedDefinitionsFor(const std::filesystem::path& svg) {
   for (auto folder = std::filesystem::absolute(svg).parent_path(); folder.has_relative_path();
        folder = folder.parent_path())
-    if (std::filesystem::exists(folder / "shared.defs")) return ReadWhole(folder / "shared.defs");
+    for (const char* file : {"shared.defs", "art/shared.defs"})
+      if (std::filesystem::exists(folder / file)) return ReadWhole(folder / file);
   return "";
 }
 

@@ -6,6 +6,21 @@ function(velmora_sources variable)
   set(${variable} ${found} PARENT_SCOPE)
 endfunction()
 
+# Writes <function>.cpp, whose function calls one function of each source that matches `pattern`, named as the file
+# with `prefix` in front. So a new part of the program touches no shared list.
+function(velmora_call_all function namespace argument_class pattern prefix)
+  set(sources ${ARGN})
+  list(FILTER sources INCLUDE REGEX ${pattern})
+  foreach(source ${sources})
+    cmake_path(GET source STEM name)
+    string(APPEND declarations "void ${prefix}${name}(${argument_class}&);\n")
+    string(APPEND calls "  ${prefix}${name}(argument);\n")
+  endforeach()
+  set(body "void ${function}(${argument_class}& argument) {\n${calls}}\n")
+  file(CONFIGURE OUTPUT ${function}.cpp CONTENT
+    "namespace ${namespace} {\nclass ${argument_class};\n${declarations}${body}}\n")
+endfunction()
+
 # Nothing that names this checkout's folder may stand in a compiler's command line or in what ccache hashes.
 add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)

@@ -7,7 +7,7 @@ namespace Velmora {
 
 void InstallRemoteConfig(ClassList& classes) {
   The<CachedDataControllers>().make.emplace_back(
-      [](const StartUpInfo& start) { return MakeOwned<LiteConfigDataController>(start.rootCdnUrl); });
+      [](const StartUpInfo& start) { return MakeOwned<LiteConfigDataController>(start.assetRootUrl); });
 }
 
 }  // namespace Velmora

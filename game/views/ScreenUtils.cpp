@@ -32,7 +32,7 @@ Ref<SceneObject> ScreenUtils::GetReelsCenter() { return ViewManager::GetInstance
 
 Ref<SceneObject> ScreenUtils::GetSubview() {
   const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
-  return pages && pages->subView ? pages->subView->Object() : nullptr;
+  return pages && pages->GetSubview() ? pages->GetSubview()->Object() : nullptr;
 }
 
 void ScreenUtils::SetColorRecursively(Ref<SceneObject> object, Color color) {

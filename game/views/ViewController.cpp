@@ -9,7 +9,6 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/ui/layout/NinePointAnchor.h"
 
 namespace Velmora {
 
@@ -24,11 +23,17 @@ void ViewController::Awake() {
   viewAnchors = anchors->Get<NinePointAnchor>();
 }
 
+Ref<SceneObject> ViewController::InstantiateAndAnchorTemplate(Ref<SceneObject> source,
+                                                              NinePointAnchor::Location location,
+                                                              Vector3 offset) const {
+  return viewAnchors ? viewAnchors->InstantiateAndAnchorTemplate(source, location, offset) : nullptr;
+}
+
 std::vector<std::string> ViewController::GetBundleDependencies() const {
   return {BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS)};
 }
 
-FrameTask ViewController::PrepareViewDependencies() {
+Task<bool> ViewController::PrepareViewDependencies() {
   co_await NextFrame();
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const std::vector<std::string> required = GetBundleDependencies();
@@ -38,13 +43,16 @@ FrameTask ViewController::PrepareViewDependencies() {
   const auto isComing = [bundles](const std::string& bundle) { return bundles->IsBundleDownloading(bundle); };
   const Clock& clock = World::Get().clock;
   const double end = clock.realTime + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
-  while (std::any_of(required.begin(), required.end(), isComing)) {
-    if (clock.realTime >= end) {
-      KQLog::LogError(this, "Its bundles take too long; it does without those that are missing");
-      break;
-    }
+  while (std::any_of(required.begin(), required.end(), isComing) && clock.realTime < end)
     co_await NextFrame();
+
+  bool areAllThere = true;
+  for (const std::string& bundle : required) {
+    if (bundles->IsResourceBundle(bundle) || bundles->IsBundleLoaded(bundle)) continue;
+    KQLog::LogError(this, "Its bundle [" + bundle + "] has not come");
+    areAllThere = false;
   }
+  co_return areAllThere;
 }
 
 FrameTask ViewController::PrepareView() {

@@ -3,13 +3,13 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
+#include "game/ui/layout/NinePointAnchor.h"
 
 namespace Velmora {
 
 template <class T>
 class Task;
 using FrameTask = Task<void>;
-class NinePointAnchor;
 
 /// Base of what fills the screen: the main view, and the pages in it. Whoever shows one fetches its bundles,
 /// lets it build itself, and calls the notices in their order.
@@ -22,11 +22,15 @@ class ViewController : public Component {
   /// It is the one that the player sees.
   bool isViewActive = false;
 
+  /// A copy, so far from one of its anchors. None gives none.
+  Ref<SceneObject> InstantiateAndAnchorTemplate(Ref<SceneObject> source, NinePointAnchor::Location location,
+                                                Vector3 offset = {}) const;
+
   /// What has to be there before it builds itself.
   virtual std::vector<std::string> GetBundleDependencies() const;
   /// Fetches what is missing of them and unloads what nobody needs any more. A bundle that can't be had
-  /// doesn't keep the others, and none is waited for longer than 60 seconds.
-  FrameTask PrepareViewDependencies();
+  /// doesn't keep the others, and none is waited for longer than 60 seconds. Answers whether all are there.
+  Task<bool> PrepareViewDependencies();
 
   /// Builds what it shows. It may go on with that when it is seen already.
   virtual FrameTask PrepareView();

@@ -12,6 +12,8 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/journeys/JourneyManager.h"
+#include "game/journeys/StripData.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/BackgroundV2.h"
 #include "game/views/MainController.h"
@@ -87,7 +89,7 @@ Ref<MainController> ViewManager::GetMainController() const {
 std::string ViewManager::GetTopViewName() const {
   if (!currentView) return "[No Current View]";
   const Ref<MainController> controller = GetMainController();
-  if (controller && controller->subView) return controller->subView->GetSubviewName();
+  if (controller && controller->GetSubview()) return controller->GetSubview()->GetSubviewName();
   return std::string(currentView->Class().name);
 }
 
@@ -145,22 +147,59 @@ void ViewManager::SetScreenSleepMode(bool canNotSleep) { The<Gpu>().KeepAwake(ca
 
 // ---- Page changes
 
-Ref<ViewLoader> ViewManager::NewLoader(std::string_view name, ViewTransitionType type) {
-  const Ref<ViewLoader> loader = NewObject(name, transitionAnchor)->Add<ViewLoader>();
-  loader->SetViewTransition(type);
-  return loader;
+Ref<ViewLoader> ViewManager::NewLoader(std::string_view name) {
+  return NewObject(name, transitionAnchor)->Add<ViewLoader>();
 }
 
 void ViewManager::StartMenuLoader(ViewTransitionType type, TransitionPlan plan) {
-  if (!defaultMenuLoader) defaultMenuLoader = NewLoader("DefaultMenuLoader", ViewTransitionType::MENU);
-  const bool isDefault = type == ViewTransitionType::MENU;
-  defaultMenuLoader->Object()->SetActive(isDefault);
-  currentLoader = isDefault ? defaultMenuLoader : NewLoader("MenuLoader", type);
+  if (type != ViewTransitionType::MENU) {
+    AbandonLoader();
+    currentLoader = NewLoader("MenuLoader");
+    currentLoader->SetViewTransition(type);
+  } else {
+    if (currentLoader != defaultMenuLoader) AbandonLoader();
+    if (!defaultMenuLoader) {
+      defaultMenuLoader = NewLoader("DefaultMenuLoader");
+      defaultMenuLoader->SetViewTransition(type);
+    }
+    currentLoader = defaultMenuLoader;
+  }
   plan.readyToLoad = [this, ready = std::move(plan.readyToLoad)] {
     ShowBackground();
     ready();
   };
   currentLoader->StartLoader(std::move(plan));
+}
+
+FrameTask ViewManager::StartGameLoader(std::string gameName, ViewTransitionType type, TransitionPlan plan) {
+  AbandonLoader();
+  currentLoader = NewLoader("GameLoader");
+  co_await currentLoader->coSetViewTransition(type, std::move(gameName));
+  currentLoader->StartLoader(std::move(plan));
+}
+
+FrameTask ViewManager::StartStripLoader(TransitionPlan plan) {
+  AbandonLoader();
+  currentLoader = NewLoader("StripLoader");
+  const Ref<JourneyManager> journeys = JourneyManager::GetInstance();
+  currentLoader->SetViewTransition(ViewTransitionType::STRIP,
+                                   journeys->isActive() ? journeys->getActiveJourney() : "");
+  if (journeys->isActive()) {
+    const auto data = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<StripData>(
+        journeys->currentJourney, "journeydata", {.forceBundleLoad = true});
+    if (data) journeys->currentJourneyData = data;
+    if (!data) KQLog::LogError("Journey data not found at: " + journeys->currentJourney + "journeydata");
+  }
+  currentLoader->StartLoader(std::move(plan));
+}
+
+void ViewManager::AbandonLoader() {
+  if (currentLoader) std::exchange(currentLoader, {})->Abandon();
+}
+
+void ViewManager::RemoveMenuScenery() {
+  if (background) Destroy(background->Object());
+  if (defaultMenuLoader) Destroy(defaultMenuLoader->Object());
 }
 
 void ViewManager::OnLoadingProgress(std::string_view status, float progress) {

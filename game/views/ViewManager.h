@@ -40,9 +40,16 @@ class ViewManager : public Manager {
 
   /// Of the start, from 0 to 100. The loading screen's bar rolls on to it; the status is for the log.
   void OnLoadingProgress(std::string_view status, float progress);
-  /// Begins a change to a menu page. `EndLoader` tells when that page is ready.
+  /// These begin a page change, in the place of one that is under way. `EndLoader` tells when the new page is
+  /// ready.
   void StartMenuLoader(ViewTransitionType type, TransitionPlan plan);
+  FrameTask StartGameLoader(std::string gameName, ViewTransitionType type, TransitionPlan plan);
+  FrameTask StartStripLoader(TransitionPlan plan);
   void EndLoader();
+  /// The change under way is not going to end.
+  void AbandonLoader();
+  /// The menus' background and loading screen go, until the next menu comes.
+  void RemoveMenuScenery();
 
   void Awake() override;
   void Start() override;
@@ -55,7 +62,7 @@ class ViewManager : public Manager {
   void OnStartupComplete();
   FrameTask coPrepareAndDisplayView(Ref<ViewController> view);
   void ShowBackground();
-  Ref<ViewLoader> NewLoader(std::string_view name, ViewTransitionType type);
+  Ref<ViewLoader> NewLoader(std::string_view name);
 
   std::map<std::string, Ref<ViewController>, std::less<>> views;
   Ref<ViewController> currentView;

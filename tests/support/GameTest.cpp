@@ -237,7 +237,7 @@ void GameTest::Leave(double seconds) {
   The<Scene>().FocusApplication(false);
   The<Scene>().PauseApplication(true);
   device->seconds += seconds;
-  device->world->clock.realTime += seconds;
+  device->world->clock.skippedTime += seconds;
   device->world->clock.deviceTicks = Now().Ticks();
   The<Scene>().PauseApplication(false);
   The<Scene>().FocusApplication(true);

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest-spi.h>
 
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/Log.h"
+#include "game/framework/time/ServerTime.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "tests/support/GameTest.h"
@@ -36,6 +38,7 @@ TEST_F(PlayingTest, TermsAreAcceptedOnceAndTheDeviceKeepsItsAccount) {
   The<KeyValueStore>().SetText("left", "behind");
 
   Restart();
+  EXPECT_TRUE(Has("HomeView"));
   Picture("first-page");
   EXPECT_FALSE(Has("GDPRDialog"));
   EXPECT_EQ(The<KeyValueStore>().GetText("left"), "behind");
@@ -66,6 +69,49 @@ TEST_F(PlayingTest, AFingerReachesOnlyWhatAPlayerCouldTap) {
   button->Object()->SetWorldX(9000);
   EXPECT_FALSE(CanTap("OKButton"));
   EXPECT_THAT(Sent("termsofservice/accept"), testing::IsEmpty());
+}
+
+TEST_F(PlayingTest, AnswersAreLateOrLostOnTheGamesOwnClock) {
+  Start();
+  const auto fetch = [&](float limitSeconds) {
+    std::optional<HttpAnswer> arrived;
+    const double sentAt = World::Get().clock.realTime;
+    The<HttpClient>().Send({.url = server.Address() + "/terms", .timeLimitSeconds = limitSeconds},
+                           [&](HttpAnswer answer) { arrived = std::move(answer); });
+    Until([&] { return arrived.has_value(); });
+    return fmt::format("{} after {:.0f} s", arrived->status, World::Get().clock.realTime - sentAt);
+  };
+  server.Fail({.path = "terms", .delaySeconds = 8, .times = 2});
+  EXPECT_EQ(fetch(10), "200 after 8 s");
+  EXPECT_EQ(fetch(5), "0 after 5 s");
+  EXPECT_EQ(fetch(5), "200 after 0 s");
+  isOffline = true;
+  EXPECT_EQ(fetch(5), "0 after 0 s");
+}
+
+TEST_F(PlayingTest, GameAndServerAgreeOnTheTimeAfterThePlayerWasAway) {
+  Start({.chips = 1234});
+  const DateTime before = The<ServerTime>().GetServerTime();
+  Leave(600);
+  Seconds(5);
+  EXPECT_NEAR((The<ServerTime>().GetServerTime() - before).TotalSeconds(), 605, 1.5);
+  EXPECT_NEAR((UtcNow() - before).TotalSeconds(), 605, 1.5);
+  EXPECT_EQ(server.Chips(), 1234);
+}
+
+TEST_F(PlayingTest, AFingerDragsASliderAndKeysFillAField) {
+  Start();
+  const Ref<SceneObject> field =
+      Copy(The<TemplateLibrary>().Template("ui/Textfield"), {.position = Vector3(0, 400, -300)});
+  Copy(The<TemplateLibrary>().Template("ui/Slider"), {.position = Vector3(0, -200, -300)});
+  Tap(field);
+  Type("Ansb\ba\n");
+  EXPECT_THAT(TextOf(field->name), HasSubstr("Ansa"));
+
+  const Ref<SceneObject> content = Find("Slider/ui");
+  const Vector2 from = PointOf(content);
+  Drag("Slider/collider", {-150, 0});
+  EXPECT_LT(PointOf(content).x, from.x - 20);
 }
 
 TEST_F(PlayingTest, OnlyTheErrorsThatATestExpectsPass) {

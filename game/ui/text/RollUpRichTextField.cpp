@@ -62,6 +62,11 @@ void RollUpRichTextField::SetRollUpTarget(Decimal target, bool jumpToValueIfZero
   BeginRoll(rollUpTarget, target);
 }
 
+void RollUpRichTextField::RollOnTo(Decimal target) {
+  startingValue = displayedValue;
+  BeginRoll(displayedValue, target);
+}
+
 void RollUpRichTextField::UpdateRollUpTarget(Decimal target) {
   if (target < rollUpTarget) {
     lerpTime = lerpTargetTime;
@@ -82,21 +87,25 @@ int RollUpRichTextField::AddClaim(std::int64_t value) {
   return accumulatingClaimId;
 }
 
-std::int64_t RollUpRichTextField::RedeemRollup(int claimId) {
+std::optional<std::int64_t> RollUpRichTextField::TakeClaim(int claimId) {
   std::int64_t amount = 0;
   if (claimId > 0) {
     const auto claim = potentials.extract(claimId);
     if (!claim) {
       KQLog::LogWarning(fmt::format("RollupText: OnRedeemRollup: Claimed a invalid id: {}", claimId));
-      return 0;
+      return std::nullopt;
     }
     amount = claim.mapped();
   } else {
     for (const auto& [id, value] : std::exchange(potentials, {})) amount += value;
   }
-  startingValue = displayedValue;
-  BeginRoll(displayedValue, rollUpTarget + amount);
   return amount;
+}
+
+std::int64_t RollUpRichTextField::RedeemRollup(int claimId) {
+  const std::optional<std::int64_t> amount = TakeClaim(claimId);
+  if (amount) RollOnTo(rollUpTarget + *amount);
+  return amount.value_or(0);
 }
 
 bool RollUpRichTextField::IsThereClaimsToBeHandled() const {

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/value/Decimal.h"
@@ -24,6 +25,8 @@ class RollUpRichTextField : public Component {
   int AddClaim(std::int64_t value);
   /// Rolls on by that amount, from the number that shows. 0 redeems all claims. Answers the amount.
   std::int64_t RedeemRollup(int claimId);
+  /// The same without rolling. None, and logged, for an id that isn't pending.
+  std::optional<std::int64_t> TakeClaim(int claimId);
   void ClearAllClaims() { potentials.clear(); }
   /// Something is still to be added, or being added.
   bool IsThereClaimsToBeHandled() const;
@@ -31,6 +34,8 @@ class RollUpRichTextField : public Component {
   /// Drops all claims. `jumpToValueIfZero`: the first amount ever shown is simply there. An empty format
   /// leaves the one before.
   void SetRollUpTarget(Decimal target, bool jumpToValueIfZero, std::string_view format = {});
+  /// Keeps the claims, and rolls anew from the number that shows.
+  void RollOnTo(Decimal target);
   /// Keeps the claims, and the time that the roll has left.
   void UpdateRollUpTarget(Decimal target);
   void ForceJumpToValue(Decimal value);

@@ -19,12 +19,10 @@ void LoadingBar::Awake() {
 }
 
 void LoadingBar::RollUpProgress(Decimal percentage) {
-  const Decimal missing = percentage - progressRollUp->GetRollupTarget();
   if (percentage >= 100) {
     progressRollUp->ForceJumpToValue(100);
-  } else if (missing > 0) {
-    // Claims roll on from what shows; a new target would jump to the one before.
-    progressRollUp->RedeemRollup(progressRollUp->AddClaim(missing.ToInt64()));
+  } else if (percentage > progressRollUp->GetRollupTarget()) {
+    progressRollUp->RollOnTo(percentage);
   }
 }
 

@@ -5,7 +5,6 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/config/CommonConfig.h"
-#include "game/net/NetworkManager.h"
 #include "game/views/loading/LoadingBar.h"
 
 namespace Velmora {
@@ -27,14 +26,8 @@ void MenuTransition::Describe(ClassTable& table) {
 
 void MenuTransition::Awake() {
   ViewTransition::Awake();
-  NetworkManager::OnNetworkPaused.Subscribe(*this, [this] { ShowLoadingText(false); });
-  NetworkManager::OnNetworkRestored.Subscribe(*this, [this] { ShowLoadingText(true); });
-  NetworkManager::OnNetworkRequestComplete.Subscribe(*this, [this] { ShowLoadingText(true); });
+  FollowNetwork(loadingText->Find("Text"));
   Object()->SetWorldZ(CommonConfig::ZPOS_OFFSET_MENU_TRANSITION);
-}
-
-void MenuTransition::ShowLoadingText(bool shown) {
-  if (const Ref<SceneObject> text = loadingText->Find("Text")) text->SetActive(shown);
 }
 
 void MenuTransition::OnLoadingProgress(float progress) { loadingBar->RollUpProgress(Decimal(progress)); }

@@ -36,7 +36,6 @@ class MenuTransition : public ViewTransition {
   static const LogoLook BRILLIANT, FADED;
   /// Until the logo looks so.
   FrameTask coCrossfadeLogo(LogoLook look);
-  void ShowLoadingText(bool shown);
 };
 
 }  // namespace Velmora

@@ -5,6 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
+#include "game/net/NetworkManager.h"
 
 namespace Velmora {
 namespace {
@@ -89,6 +90,12 @@ void ViewTransition::OnDisable() {
   // Its task has ended.
   state = State::IDLE;
   plan = {};
+}
+
+void ViewTransition::FollowNetwork(Ref<SceneObject> loadingText) {
+  NetworkManager::OnNetworkPaused.Subscribe(*this, [loadingText] { loadingText->SetActive(false); });
+  NetworkManager::OnNetworkRestored.Subscribe(*this, [loadingText] { loadingText->SetActive(true); });
+  NetworkManager::OnNetworkRequestComplete.Subscribe(*this, [loadingText] { loadingText->SetActive(true); });
 }
 
 void ViewTransition::Remove() {

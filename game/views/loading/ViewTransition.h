@@ -28,6 +28,8 @@ class ViewTransition : public Component {
   static void Describe(ClassTable& table);
 
   ViewTransitionType type = ViewTransitionType::NONE;
+  /// The game or the journey that comes; empty before a menu.
+  std::string gameName;
 
   /// One that covers the screen already goes on, now for this plan.
   void StartTransition(TransitionPlan plan);
@@ -46,9 +48,13 @@ class ViewTransition : public Component {
   /// Leaves the screen.
   virtual FrameTask OnEnding();
 
+  /// The object is hidden while the network rests.
+  void FollowNetwork(Ref<SceneObject> loadingText);
+  /// It goes, with what it hangs on.
+  void Remove();
+
  private:
   FrameTask coPlay();
-  void Remove();
 
   State state = State::IDLE;
   TransitionPlan plan;

@@ -1,27 +1,14 @@
-#include <cstdlib>
-#include <ctime>
 #include <gtest/gtest.h>
 
 #include "engine/value/DateTime.h"
+#include "tests/support/DeviceZone.h"
 
 namespace Velmora {
 namespace {
 
 /// Local time is New York's: five hours behind, four in summer.
 class DateTimeTest : public testing::Test {
- protected:
-  void SetUp() override { SetZone("EST5EDT,M3.2.0,M11.1.0"); }
-  void TearDown() override {
-    before ? setenv("TZ", before->c_str(), 1) : unsetenv("TZ");
-    tzset();
-  }
-  static void SetZone(const char* zone) {
-    setenv("TZ", zone, 1);
-    tzset();
-  }
-
- private:
-  std::optional<std::string> before = std::getenv("TZ") ? std::optional(std::getenv("TZ")) : std::nullopt;
+  DeviceZone zone{"EST5EDT,M3.2.0,M11.1.0"};
 };
 
 TEST_F(DateTimeTest, ReadsWhatServersAndPeopleWrite) {
@@ -78,7 +65,7 @@ TEST_F(DateTimeTest, ABinaryTimeSurvivesTravelling) {
   EXPECT_EQ(DateTime().ToBinary(), 0);
   const std::int64_t saved = DateTime(2020, 7, 15, 12).ToLocal().ToBinary();
   EXPECT_EQ(std::uint64_t(saved), 1ull << 63 | std::uint64_t(DateTime(2020, 7, 15, 16).Ticks()));
-  SetZone("CET-1");
+  DeviceZone::Set("CET-1");
   EXPECT_EQ(DateTime::FromBinary(saved).Iso(), "2020-07-15T17:00:00+01:00");
   const DateTime earliest = DateTime().ToLocal();  // before year 1 in UTC
   EXPECT_EQ(DateTime::FromBinary(earliest.ToBinary()), earliest);

@@ -44,7 +44,7 @@ TEST_F(RemoteConfigTest, RequirementsAreHeldAgainstThePlayer) {
   player->lifeTimeSpend = 20;
   player->lastPurchaseDate = DateTime(2026, 1, 3, 13, 0, 0, DateTime::Zone::Utc);  // 6 days and 23 hours ago
   player->UpdateUnlockedGames({"SingleDeck", "Rizazed"});
-  player->promos = {{"sample", "A"}};
+  player->promos = {{.group = "A", .id = "sample"}};
   The<SessionPorts>().isLoggedInToFacebook = [] { return true; };
 
   const struct {

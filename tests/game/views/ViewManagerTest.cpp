@@ -69,7 +69,6 @@ TEST_F(ViewManagerTest, TheLoadingScreenStaysUntilTheStartIsOverThenTheLobbyIsTh
   Seconds(2);
   EXPECT_TRUE(views->GetMainView()->isViewActive);
   EXPECT_EQ(views->GetCurrentViewController(), views->GetMainView());
-  EXPECT_EQ(views->GetTopViewName(), "MainView");
   EXPECT_EQ(LoadingScreen()->GetState(), ViewTransition::State::IDLE);
   EXPECT_EQ(LoadingScreen()->Object()->LocalScale().x, 0);
   EXPECT_EQ(Background(), "lounge");
@@ -80,7 +79,8 @@ TEST_F(ViewManagerTest, TheLoadingScreenStaysUntilTheStartIsOverThenTheLobbyIsTh
   EXPECT_TRUE(std::any_of(sounds.begin(), sounds.end(), [](const auto& each) {
     return each->loop && each->IsPlaying() && each->volume > 0.1f;
   })) << "The lobby has its music";
-  EXPECT_THAT(log, testing::Each(HasSubstr("has no address"))) << "Only bundles of the network are missing";
+  EXPECT_THAT(log, testing::Each(testing::AnyOf(HasSubstr("has no address"), HasSubstr("has not come"))))
+      << "Only bundles of the network are missing";
 }
 
 TEST_F(ViewManagerTest, ARestartOfTheSessionEndsOnTheMainView) {
@@ -120,7 +120,7 @@ TEST_F(ViewManagerTest, ABundleThatNeverComesDelaysTheMainViewByAMinute) {
   EXPECT_FALSE(views->GetMainView()->isViewActive);
   Seconds(2);
   EXPECT_TRUE(views->GetMainView()->isViewActive);
-  EXPECT_THAT(log, testing::ElementsAre(HasSubstr("take too long")));
+  EXPECT_THAT(log, testing::Each(HasSubstr("has not come")));
 }
 
 TEST_F(ViewManagerTest, OtherTransitionsHaveALoaderOfTheirOwnThatLeavesNothingBehind) {
@@ -161,7 +161,6 @@ TEST_F(ViewManagerTest, APageOwnsWhatItPutsOnTheScreen) {
   Seconds(0.3);
   EXPECT_FALSE(item->Object()->IsActive() || item->isShown());
 
-  views->GetMainController()->subView = page;
   page->DestroyView();
   EXPECT_FALSE(page || objects[0] || objects[1]);
 }

@@ -1,0 +1,119 @@
+#include "game/hud/HudMeters.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/ClassTable.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/world/World.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/hud/XPMeter.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/text/RollUpRichTextField.h"
+#include "game/views/HUDElementController.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr std::string_view XP_EFFECT = "Bundles/main/prefabs/widgets/ExpMeterEffect";
+constexpr Vector3 XP_EFFECT_OFFSET{-140, 0, -8};
+constexpr float XP_EFFECT_SECONDS = 1;
+
+Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
+
+void Bounce(Ref<SceneObject> icon) {}
+
+}  // namespace
+
+void HudMeters::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&HudMeters::chipsRollUp, &HudMeters::loyaltyRollUp, &HudMeters::chipIcon,
+               &HudMeters::loyaltyIcon, &HudMeters::xpMeter>();
+}
+
+Ref<HudMeters> HudMeters::Find() {
+  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
+  const Ref<HUDElementController> bar = view ? view->GetHUDElement(HUDElementType::HeaderBar) : nullptr;
+  return bar ? bar->Object()->Get<HudMeters>() : nullptr;
+}
+
+void HudMeters::Awake() {
+  Component::Awake();
+  view = Object()->Above<MainView>();
+  if (!view) return;
+  view->chipsRollUp = chipsRollUp;
+  view->loyaltyRollUp = loyaltyRollUp;
+  view->experienceRollUp = xpMeter->experienceRollUp;
+  view->chipsBezierTarget = chipIcon;
+  view->loyaltyBezierTarget = loyaltyIcon;
+  view->xpBezierTarget = xpMeter->xpIcon;
+
+  view->MetersOutdated.Subscribe(*this, &HudMeters::UpdateAll);
+  view->MetersReset.Subscribe(*this, &HudMeters::ResetMeters);
+  // Told when the player's state has taken a start-up answer in.
+  PlayerProgressManager::OnProfileLoaded.Subscribe(*this, &HudMeters::ResetMeters);
+  EventManager::UpdateChipDisplay.Subscribe(*this, &HudMeters::OnRollUpChip);
+  EventManager::SpendChips.Subscribe(*this, &HudMeters::OnSpendChips);
+  EventManager::UpdateLoyaltyDisplay.Subscribe(*this, &HudMeters::OnRollUpLoyalty);
+  EventManager::UpdateXPDisplay.Subscribe(*this, &HudMeters::OnUpdateXPDisplay);
+  EventManager::ClaimXp.Subscribe(*this, &HudMeters::OnClaimXp);
+}
+
+void HudMeters::UpdateAll() {
+  Player()->UpdatePlayerLevel();
+  OnUpdateXPDisplay();
+  ShowChipsAndLoyalty();
+}
+
+void HudMeters::ResetMeters() {
+  lastXP = 0;
+  OnUpdateXPDisplay();
+  ShowChipsAndLoyalty();
+}
+
+void HudMeters::ShowChipsAndLoyalty() {
+  chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), true);
+  loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
+}
+
+void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
+  const bool wasBehind = chipsRollUp->IsThereClaimsToBeHandled();
+  if (rollup) {
+    chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), false);
+  } else {
+    chipsRollUp->ForceJumpToValue(Player()->CreditsBalance());
+  }
+  Bounce(chipIcon);
+  if (playSound && wasBehind) view->PlayChipCountLoop();
+}
+
+void HudMeters::OnSpendChips(int amount) {
+  chipsRollUp->SetRollUpTarget(chipsRollUp->GetRollupTarget() - amount, true);
+}
+
+void HudMeters::OnRollUpLoyalty() {
+  if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
+  loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
+  Bounce(loyaltyIcon);
+}
+
+void HudMeters::OnUpdateXPDisplay() {
+  const Decimal experience = Player()->ExperienceBalance();
+  const Decimal before = std::exchange(lastXP, experience);
+  if (before == 0 || before == experience) return xpMeter->JumpToValues(Player()->currentLevel, experience);
+  // In this order, so that the meter runs full when a level ends.
+  xpMeter->RollUpExperience(experience);
+  xpMeter->SetLevel(Player()->currentLevel);
+  Bounce(xpMeter->xpIcon);
+  const Ref<SceneObject> effect = The<TemplateLibrary>().Template(XP_EFFECT);
+  DestroyAfter(Copy(effect, {.parent = xpMeter->Object(), .position = XP_EFFECT_OFFSET}), XP_EFFECT_SECONDS);
+}
+
+void HudMeters::OnClaimXp(int claimId) {
+  KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("CLAIMING XP: claimId[{}]", claimId));
+  lastXP = xpMeter->RedeemClaim(claimId, Player()->ExperienceBalance());
+}
+
+}  // namespace Velmora

@@ -1,0 +1,19 @@
+#include "engine/scene/ClassList.h"
+#include "game/hud/BottomNavBarController.h"
+#include "game/hud/HudMeters.h"
+#include "game/hud/PopSlideItem.h"
+#include "game/hud/Sidebars.h"
+#include "game/hud/XPMeter.h"
+
+namespace Velmora {
+
+void InstallHud(ClassList& classes) {
+  classes.Add<BottomNavBarController>();
+  classes.Add<GameSidebarController>();
+  classes.Add<HudMeters>();
+  classes.Add<MetaSidebarController>();
+  classes.Add<PopSlideItem>();
+  classes.Add<XPMeter>();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,70 @@
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
+#include "game/collectibles/CollectibleCardUtil.h"
+#include "game/collectibles/CollectionDataController.h"
+#include "game/framework/config/CommonConfig.h"
+#include "game/progressive/BlackjackProgressiveController.h"
+#include "game/progressive/ProgressiveArt.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+class CardArtTest : public GameTest {
+ protected:
+  template <class T>
+  auto Play(Task<T> task) {
+    const auto result = Listener().StartTask(std::move(task));
+    Until([&] { return !result.IsRunning(); });
+    return result;
+  }
+  /// Before the page, ten in a row.
+  static void Show(Ref<SceneObject> card, int place, float scale) {
+    card->SetLayerBelow(CommonConfig::LAYER_INDEX_DIALOG);
+    card->SetLocalPosition({float(place % 10) * 265 - 1190, 540 - float(place / 10) * 360, -50});
+    card->SetLocalScale(scale);
+  }
+};
+
+TEST_F(CardArtTest, EveryCollectibleOfTheInventoryHasItsPicture) {
+  Start();
+  int place = 0;
+  for (const DisplayItem& item : CollectionDataUtil::GetDisplayItems()) {
+    const Ref<SceneObject> card = Play(CollectibleCardUtil::coGetCollectibleCard({item, item.id})).Value();
+    ASSERT_TRUE(card) << item.id;
+    EXPECT_TRUE(card->Get<Sprite>()->Shape() && card->Find<Sprite>("Item")->Shape()) << item.id;
+    if (item.gameName == "SingleDeck" || item.roomName == (item.displayOrder < 5 ? "alderwick" : "brennholt"))
+      Show(card, place++, 0.66f);
+  }
+  EXPECT_EQ(place, 40);
+  Picture("collectibles");
+}
+
+TEST_F(CardArtTest, WhatThePlayerHasIsListedInTheInventorysOrder) {
+  Start();
+  const auto items = CollectionDataUtil::GetCollectionItems({{.id = "MobileBlackjackItem_115", .quantity = 2},
+                                                             {.id = "mobileblackjackitem_111"},
+                                                             {.id = "MobileBlackjackItem_110"},
+                                                             {}});
+  ASSERT_EQ(items.size(), 2);
+  EXPECT_EQ(items[0].display.title, "Lucky Horseshoe");
+  EXPECT_EQ(items[1].playerInfo.quantity, 2);
+  EXPECT_EQ(CollectionDataUtil::GetCollectionItem("mobileblackjackitem_111")->playerInfo.quantity, 0);
+  EXPECT_FALSE(CollectionDataUtil::GetCollectionItem("MobileBlackjackItem_999"));
+}
+
+TEST_F(CardArtTest, AJackpotGetsItsLevelsArtOnlyFromABundleOfTheManifest) {
+  Start();
+  const auto art =
+      std::make_shared<ProgressiveGameData>(ProgressiveGameData{.JackpotLevelString = "../../main"});
+  ExpectError("../../main");
+  Play(BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art));
+  EXPECT_FALSE(art->jackpotLevel);
+  art->JackpotLevelString = "gold";
+  Play(BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art));
+  ASSERT_TRUE(art->jackpotLevel);
+  EXPECT_TRUE(art->jackpotLevel->TTexBold && art->jackpotLevel->EdgeTexture);
+}
+
+}  // namespace
+}  // namespace Velmora

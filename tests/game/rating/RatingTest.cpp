@@ -1,0 +1,103 @@
+#include "engine/device/Browser.h"
+#include "game/audio/PlayerSwitch.h"
+#include "game/audio/SoundManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/rating/RatingManager.h"
+#include "tests/support/GameTest.h"
+#include "tests/support/TestWorld.h"
+
+namespace Velmora {
+namespace {
+
+using Keys = PersistentLocalPrefsManager;
+using enum RatingManager::WinningEnum;
+
+class RatingTest : public GameTest {
+ protected:
+  TaskHandle asking;
+
+  bool Asks(RatingManager::WinningEnum moment = LevelUpAndProgressive) {
+    asking = Listener().StartTask(RatingManager::GetInstance()->Check2ShowRatingDialog(moment, 0.25f));
+    Until([&] { return !asking.IsRunning() || Has("RateDialog"); });
+    return asking.IsRunning();
+  }
+  void Say(std::string_view answer) {
+    Tap(answer);
+    Until([&] { return !asking.IsRunning(); });
+  }
+};
+
+TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
+  Start();
+  EXPECT_FALSE(Asks(EpicWin));
+  ASSERT_TRUE(Asks());
+  Seconds(0.6);
+  Picture("rating");
+  EXPECT_FALSE(SoundManager::IsSoundEnabled());
+  EXPECT_TRUE(SOUND_EFFECTS.IsOn());
+  Say("RATE US");
+  EXPECT_TRUE(SoundManager::IsSoundEnabled());
+  EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
+            std::vector{std::string(BlackJackConfig::AppStoreURL)});
+  Restart();
+  EXPECT_FALSE(Asks());
+  The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, "0.9");
+  Restart();
+  EXPECT_TRUE(Asks());
+}
+
+TEST_F(RatingTest, ANoIsAskedOnceMoreInTheNextSession) {
+  Start();
+  for (int session = 0; session < 2; ++session) {
+    ASSERT_TRUE(Asks());
+    Say("No, thanks");
+    EXPECT_FALSE(Asks());
+    Restart();
+  }
+  EXPECT_FALSE(Asks());
+}
+
+TEST_F(RatingTest, EachLaterMakesItWaitLonger) {
+  Start();
+  const std::pair<const char*, int> answers[] = {
+      {"Later", 60}, {"RateDialog/CloseButton", 60}, {"Later", 120}, {"Later", 180}};
+  const auto letPass = [](int minutes) {
+    const auto stamp = std::stoll(The<KeyValueStore>().GetText(Keys::LAST_ASKED_TIMESTAMP));
+    The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP,
+                                 std::to_string(stamp - TimeSpan::FromMinutes(minutes).Ticks()));
+  };
+  for (const auto& [answer, minutes] : answers) {
+    ASSERT_TRUE(Asks());
+    Say(answer);
+    letPass(minutes - 1);
+    EXPECT_FALSE(Asks()) << minutes;
+    letPass(1);
+  }
+}
+
+TEST_F(RatingTest, DamagedValuesCountAsNone) {
+  Start();
+  The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP, "yesterday");
+  The<KeyValueStore>().SetInteger(Keys::RATING_STEP_KVALUE, 2'000'000'000);
+  ASSERT_TRUE(Asks());
+  Back();
+  UntilGone("RateDialog");
+  EXPECT_EQ(The<KeyValueStore>().GetInteger(Keys::RATING_STEP_KVALUE), 1);
+}
+
+using RatingWithoutContentTest = TestWorld;
+
+TEST_F(RatingWithoutContentTest, APromptThatCannotOpenReleasesItsCallerAndDoesNotCount) {
+  const auto rating = RatingManager::GetInstance();
+  EventManager::AppStart.Dispatch(nullptr);
+  const TaskHandle asking = rating->StartTask(rating->Check2ShowRatingDialog(LevelUpAndProgressive, 0.25f));
+  EXPECT_TRUE(asking.IsRunning());
+  Seconds(1);
+  EXPECT_FALSE(asking.IsRunning());
+  EXPECT_FALSE(The<KeyValueStore>().Has(Keys::LAST_ASKED_TIMESTAMP));
+}
+
+}  // namespace
+}  // namespace Velmora
