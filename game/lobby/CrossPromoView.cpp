@@ -4,7 +4,10 @@ namespace Velmora {
 
 LobbyView::Setup CrossPromoView::GetSetup() const {
   using enum EventTriggerLocation;
-  return {"CrossPromoMenu", HUDElementType::SettingsPanel, {CrossPromoLoad}, {CrossPromoMenuNewPageSlideIn},
+  return {"CrossPromoMenu",
+          HUDElementType::SettingsPanel,
+          {CrossPromoLoad},
+          {CrossPromoMenuNewPageSlideIn},
           {LeavingCrossPromo}};
 }
 

@@ -10,7 +10,10 @@ using enum EventTriggerLocation;
 // ---- GamesView
 
 LobbyView::Setup GamesView::GetSetup() const {
-  return {"BlackjackMenu", HUDElementType::XP, {BlackjackMenuEntry}, {GamesMenuNewPageSlideIn},
+  return {"BlackjackMenu",
+          HUDElementType::XP,
+          {BlackjackMenuEntry},
+          {GamesMenuNewPageSlideIn},
           {LeavingBlackjackMenu}};
 }
 
@@ -23,7 +26,8 @@ void GamesView::OnViewWillAppear() {
 }
 
 void GamesView::PageChanged() {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::GamesLobbyView, {{"st2", std::to_string(CurrentPage())}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::GamesLobbyView,
+                                      {{"st2", std::to_string(CurrentPage())}});
 }
 
 FrameTask GamesView::PlayOpeningAnimation() {

@@ -10,7 +10,11 @@ namespace Velmora {
 
 LobbyView::Setup HomeView::GetSetup() const {
   using enum EventTriggerLocation;
-  return {"BlackjackMenu", HUDElementType::BackButton, {HomeMenuEntry}, {HomeMenuNewPageSlideIn}, {LeavingHomeMenu}};
+  return {"BlackjackMenu",
+          HUDElementType::BackButton,
+          {HomeMenuEntry},
+          {HomeMenuNewPageSlideIn},
+          {LeavingHomeMenu}};
 }
 
 FrameTask HomeView::PrepareView() {

@@ -29,11 +29,13 @@ FrameTask LobbyView::PlayClosingAnimation() {
 }
 
 void LobbyView::PageSlideFinished() {
-  for (const auto location : GetSetup().pageTurned) PromoManager::GetInstance()->TriggerLocationForEvents(location);
+  for (const auto location : GetSetup().pageTurned)
+    PromoManager::GetInstance()->TriggerLocationForEvents(location);
 }
 
 FrameTask LobbyView::coVisit(Locations locations) {
-  for (const auto location : locations) co_await PromoManager::GetInstance()->TriggerLocationForEvents(location);
+  for (const auto location : locations)
+    co_await PromoManager::GetInstance()->TriggerLocationForEvents(location);
 }
 
 FrameTask LobbyView::coPlayChoreography() {

@@ -34,7 +34,8 @@ std::string Game() { return BlackjackGameManager::GetInstance()->gameID; }
 }  // namespace
 
 LobbyView::Setup RoomsView::GetSetup() const {
-  Setup setup{Game() + "RoomMenu", HUDElementType::XP, {RoomMenuEntry}, {RoomMenuNewPageSlideIn}, {LeavingRoomMenu}};
+  Setup setup{
+      Game() + "RoomMenu", HUDElementType::XP, {RoomMenuEntry}, {RoomMenuNewPageSlideIn}, {LeavingRoomMenu}};
   for (const auto& own : LOCATIONS_OF_GAMES) {
     if (own.game != Game()) continue;
     setup.entry = {own.entry, RoomMenuEntry};

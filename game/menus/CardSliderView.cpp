@@ -9,12 +9,12 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/scene/SceneObjectUtils.h"
-#include "game/ui/layout/Parallaxer.h"
 #include "game/fx/motion/TweenEffects.h"
 #include "game/menus/MenuCard.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/ui/layout/NinePointAnchor.h"
+#include "game/ui/layout/Parallaxer.h"
 #include "game/ui/scrolling/CardSliderPageIndicator.h"
 #include "game/ui/scrolling/Slider.h"
 
@@ -37,7 +37,9 @@ constexpr float MOST_INDICATOR_LIFT = 40;
 
 float VisibleWidth() { return CameraUtils::GetScaledResolution().x; }
 
-void Play(SoundList sound, SoundEffect how = {}) { SoundManager::GetInstance()->playSoundEffect("main", sound, how); }
+void Play(SoundList sound, SoundEffect how = {}) {
+  SoundManager::GetInstance()->playSoundEffect("main", sound, how);
+}
 
 /// Its button comes back to that scale after a press.
 Vector3 SetRestingScale(Ref<MenuCard> card, bool isOnCurrentPage) {
@@ -122,8 +124,8 @@ FrameTask CardSliderView::coBuildCards() {
 }
 
 Ref<MenuCard> CardSliderView::AddCard(MenuData::Card cardData) {
-  const Ref<MenuCard> card =
-      cardFactory->BuildCard(std::move(cardData), CommonConfig::LAYER_INDEX_DEFAULT, slider->GetUITransform());
+  const Ref<MenuCard> card = cardFactory->BuildCard(std::move(cardData), CommonConfig::LAYER_INDEX_DEFAULT,
+                                                    slider->GetUITransform());
   if (!card) return {};
   card->Object()->SetLocalPosition(CalculateCardPosition(int(cardList.size())));
   cardList.push_back(card);
@@ -138,7 +140,8 @@ Vector3 CardSliderView::CalculateCardPosition(int index) const {
 
 void CardSliderView::FitSliderToCards() {
   const int count = int(cardList.size()), pages = NumCardPages();
-  const int columns = count / CardsPerPage() * numColumnsPerPage + std::min(count % CardsPerPage(), numColumnsPerPage);
+  const int columns =
+      count / CardsPerPage() * numColumnsPerPage + std::min(count % CardsPerPage(), numColumnsPerPage);
   const float contentWidth = float(columns) * columnWidth;
   isCardContentFullyVisible = contentWidth <= VisibleWidth() && pages < 2;
 
@@ -164,9 +167,11 @@ FrameTask CardSliderView::coBuildPageIndicator() {
   if (pageIndicator) Destroy(pageIndicator->Object());
   const SafeArea& hidden = The<DeviceFacts>().safeArea;
   const float lift = std::min(float(hidden.top + hidden.bottom) / 4, MOST_INDICATOR_LIFT);
-  const Vector3 place{pageIndicatorOffset.x, pageIndicatorOffset.y + lift - float(numRows) * rowHeight / 2, 0};
-  pageIndicator = viewAnchors->InstantiateAndAnchorTemplate(source, NinePointAnchor::Location::MiddleCenter, place)
-                      ->Get<CardSliderPageIndicator>();
+  const Vector3 place{pageIndicatorOffset.x, pageIndicatorOffset.y + lift - float(numRows) * rowHeight / 2,
+                      0};
+  pageIndicator =
+      viewAnchors->InstantiateAndAnchorTemplate(source, NinePointAnchor::Location::MiddleCenter, place)
+          ->Get<CardSliderPageIndicator>();
   pageIndicator->Build(NumCardPages(), currentPage, MOST_DOTS);
   ShowPageIndicator(false);
 }
@@ -191,7 +196,8 @@ void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   const float change = std::min(DRAG_SCALE_CHANGE * std::abs(dragOffset.x) / (VisibleWidth() / 2),
                                 PAGE_CARD_SCALE_ACTIVE - PAGE_CARD_SCALE_INACTIVE);
   for (std::size_t i = 0; i < cardList.size(); ++i) {
-    const float scale = PagesAway(i) == 0 ? PAGE_CARD_SCALE_ACTIVE - change : PAGE_CARD_SCALE_INACTIVE + change;
+    const float scale =
+        PagesAway(i) == 0 ? PAGE_CARD_SCALE_ACTIVE - change : PAGE_CARD_SCALE_INACTIVE + change;
     if (std::abs(PagesAway(i)) <= 1) cardList[i]->Object()->SetLocalScale({scale, scale, 1});
   }
 }
@@ -239,7 +245,9 @@ void CardSliderView::OnSliderPage(int pageDelta, bool shouldTween) {
   if (!shouldTween) pageSlide.Complete();
 }
 
-void CardSliderView::PageSlideFinished() { PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::MenuNewPageSlideIn); }
+void CardSliderView::PageSlideFinished() {
+  PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::MenuNewPageSlideIn);
+}
 
 std::vector<Ref<MenuCard>> CardSliderView::GetActivePageCards() const {
   std::vector<Ref<MenuCard>> cards;
@@ -305,7 +313,9 @@ FrameTask CardSliderView::coTransitionCardsIn() {
   for (const Ref<SceneObject>& card : flying) {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);
     if (!card) co_return;
-    last = TweenEffects::BounceTransform(card, card->LocalPosition() - aside, {-CARD_BOUNCE_MAGNITUDE, 0, 0}, CARD_BOUNCE_POSITION_INTERVAL, CARD_BOUNCE_SHAKE_INTERVAL, Ease::ExpoInOut, Ease::QuadOut, Ease::QuadIn);
+    last = TweenEffects::BounceTransform(card, card->LocalPosition() - aside, {-CARD_BOUNCE_MAGNITUDE, 0, 0},
+                                         CARD_BOUNCE_POSITION_INTERVAL, CARD_BOUNCE_SHAKE_INTERVAL,
+                                         Ease::ExpoInOut, Ease::QuadOut, Ease::QuadIn);
     Play(SoundList::SFX_cards_in, {.volume = 0.5f});
   }
   co_await last;

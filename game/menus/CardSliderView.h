@@ -2,8 +2,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/tasks/Callback.h"
 #include "engine/motion/Tween.h"
+#include "engine/tasks/Callback.h"
 #include "game/menus/MenuCardFactory.h"
 #include "game/views/SubViewController.h"
 

@@ -10,7 +10,8 @@ namespace Velmora {
 namespace {
 
 void Open(const std::string& game, const std::string& place) {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::GameCardClick, {{"st2", ToLower(game)}, {"st3", ToLower(place)}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::GameCardClick,
+                                      {{"st2", ToLower(game)}, {"st3", ToLower(place)}});
   EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
 }
 

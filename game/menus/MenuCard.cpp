@@ -3,9 +3,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/audio/SoundManager.h"
-#include "game/ui/layout/Parallaxer.h"
 #include "game/menus/decorators/PictureBuilders.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/ui/layout/Parallaxer.h"
 
 namespace Velmora {
 namespace {
@@ -59,12 +59,14 @@ bool MenuCard::AddData(std::string_view key, Json value) {
 // ---- Its builders
 
 bool MenuCard::HasBuilderIn(DecoratorState state) const {
-  return std::ranges::any_of(decoratorBuilders, [state](const auto& builder) { return builder->State() == state; });
+  return std::ranges::any_of(decoratorBuilders,
+                             [state](const auto& builder) { return builder->State() == state; });
 }
 
 std::vector<Ref<IDecoratorBuilder>> MenuCard::GetDecoratorsWithTrait(std::string_view trait) const {
   std::vector<Ref<IDecoratorBuilder>> found = decoratorBuilders;
-  std::erase_if(found, [trait](const auto& builder) { return !builder->AssociatedDecorator().HasTrait(trait); });
+  std::erase_if(found,
+                [trait](const auto& builder) { return !builder->AssociatedDecorator().HasTrait(trait); });
   return found;
 }
 
@@ -147,7 +149,8 @@ void MenuCard::ShowAssets() {
   const std::vector<Ref<DecoratorLoader>> loaders = Object()->All<DecoratorLoader>();
   for (const Ref<DecoratorLoader>& loader : loaders) loader->ShowAsset();
   // A picture that never came would leave a hole.
-  const bool isWhole = std::ranges::all_of(loaders, [](const auto& loader) { return loader->AreAssetsLoaded(); });
+  const bool isWhole =
+      std::ranges::all_of(loaders, [](const auto& loader) { return loader->AreAssetsLoaded(); });
   if (downloadBGSprite) downloadBGSprite->Object()->SetActive(!isWhole);
 }
 

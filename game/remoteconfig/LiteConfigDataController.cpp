@@ -104,7 +104,8 @@ Task<std::shared_ptr<MenuData>> LiteConfigDataController::GetMenuDataForMenu(std
     co_return cachedMenuData.try_emplace(menu, fetched).first->second;
   }
 
-  KQLog::LogError(fmt::format("Error downloading menu data at {} for menu {}, using default.", address, menu));
+  KQLog::LogError(
+      fmt::format("Error downloading menu data at {} for menu {}, using default.", address, menu));
   const std::string text = The<Resources>().Text(fmt::format("configs/menus/{}Config", menu)).value_or("{}");
   KQLog::Log(fmt::format("Using local Config for {} for menu {}.", address, menu));
   co_return std::make_shared<MenuData>(Json::ParseOrNone(text));

@@ -56,7 +56,8 @@ void MenuData::Add(Card card) {
   } else if (isDuplicate) {
     KQLog::LogWithFilter(
         KQLog::LogFilter::CONFIGURATION,
-        fmt::format("MenuData: Duplicate CardID: {} seen on menu: {}, but {}, ignoring!", card->cardID, menuID,
+        fmt::format("MenuData: Duplicate CardID: {} seen on menu: {}, but {}, ignoring!", card->cardID,
+                    menuID,
                     card->CardIsAnOverride() ? "is not valid this session" : "not marked an override"));
   }
 }
@@ -65,7 +66,8 @@ MenuData::Card MenuData::GetMenuCardDataForName(std::string_view id) const {
   const auto found = cardDefinitionLookUp.find(id);
   if (found == cardDefinitionLookUp.end()) return nullptr;
   const std::vector<Card>& cards = found->second;
-  return *std::find_if(cards.rbegin(), cards.rend() - 1, [](const Card& card) { return card->ShouldBuildCard(); });
+  return *std::find_if(cards.rbegin(), cards.rend() - 1,
+                       [](const Card& card) { return card->ShouldBuildCard(); });
 }
 
 std::vector<MenuData::Card> MenuData::Cards() const {
@@ -84,11 +86,12 @@ MenuData::Card MenuData::GetMenuCardWithRoomData(std::string_view dataKey, std::
 
 MenuData::Card MenuData::GetNextRoom(std::string_view roomName) const {
   const std::vector<Card> cards = Cards();
-  const Card room =
-      FirstOf(cards, [&](const Card& card) { return EqualIgnoringCase(card->data["RoomId"].Text(), roomName); });
+  const Card room = FirstOf(
+      cards, [&](const Card& card) { return EqualIgnoringCase(card->data["RoomId"].Text(), roomName); });
   const std::optional<int> position = room ? room->WholeNumber("RoomPosition") : std::nullopt;
   if (!position) return nullptr;
-  return FirstOf(cards, [&](const Card& card) { return card->WholeNumber("RoomPosition") == *position + 1LL; });
+  return FirstOf(cards,
+                 [&](const Card& card) { return card->WholeNumber("RoomPosition") == *position + 1LL; });
 }
 
 }  // namespace Velmora

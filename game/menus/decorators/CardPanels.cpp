@@ -25,7 +25,9 @@ void SetLine(Ref<RichText> line, const std::string& text) {
   line->Object()->SetActive(!text.empty());
 }
 
-std::string Short(std::int64_t amount) { return std::string(Trim(ExtensionUltilities::LetterShortened(amount))); }
+std::string Short(std::int64_t amount) {
+  return std::string(Trim(ExtensionUltilities::LetterShortened(amount)));
+}
 /// Empty for nothing.
 std::string Amount(std::string_view icon, std::int64_t amount) {
   return amount > 0 ? fmt::format("<sprite name={}>{}", icon, Short(amount)) : "";
@@ -124,13 +126,14 @@ void RoomMCTopPanelController::Describe(ClassTable& table) {
 
 void RoomMCTopPanelController::ConfigureTopPanelController(bool unlocked, const std::string& gameId,
                                                            const std::string& roomName, int roomPosition) {
-  const auto room = unlocked ? CollectibleManager::GetInstance()->GetRoomStats(gameId, roomName) : std::nullopt;
+  const auto room =
+      unlocked ? CollectibleManager::GetInstance()->GetRoomStats(gameId, roomName) : std::nullopt;
   const int sets = room ? room->collectionsCount.value_or(0) : 0;
   const bool isFirstSet = room && room->nextAwards && sets == 0;
   SetShown(collectiblePip, isFirstSet);
-  SetLine(collectibleCount,
-          isFirstSet ? fmt::format("{}/{}", room->nextAwards->nextSetProgress, room->nextAwards->nextSetRequires)
-                     : "");
+  SetLine(collectibleCount, isFirstSet ? fmt::format("{}/{}", room->nextAwards->nextSetProgress,
+                                                     room->nextAwards->nextSetRequires)
+                                       : "");
   SetShown(collectiblePipStar, sets > 0);
   SetLine(collectibleSetCount, sets > 1 ? std::to_string(sets) : "");
 
@@ -141,7 +144,10 @@ void RoomMCTopPanelController::ConfigureTopPanelController(bool unlocked, const 
 }
 
 void RoomMCTopPanelController::Update() {
-  if (!jackpotKey.empty()) SetLine(progressiveCounter, Util::formatNumber(BlackjackProgressiveController::GetInstance()->getProgressiveValue(jackpotKey)));
+  if (!jackpotKey.empty())
+    SetLine(
+        progressiveCounter,
+        Util::formatNumber(BlackjackProgressiveController::GetInstance()->getProgressiveValue(jackpotKey)));
 }
 
 }  // namespace Velmora

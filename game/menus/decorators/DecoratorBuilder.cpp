@@ -26,7 +26,9 @@ void IDecoratorBuilder::SetState(DecoratorState newState) {
   if (newState == DecoratorState::HandlingClick) DecoratorHandlingClick.Raise();
 }
 
-TaskHandle StartLoading(FrameTask task) { return AssetBundleManager::GetInstance()->StartTask(std::move(task)); }
+TaskHandle StartLoading(FrameTask task) {
+  return AssetBundleManager::GetInstance()->StartTask(std::move(task));
+}
 
 Task<Ref<SceneObject>> coPlaceCardPart(std::string templateName, Ref<SceneObject> parent, std::string name) {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(

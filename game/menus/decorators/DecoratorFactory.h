@@ -15,16 +15,16 @@ class DecoratorFactory {
   /// `type` is the decorator's.
   template <class Builder>
   void Register(const std::string& type, Fits fits) {
-    builders[type] = {[](Ref<SceneObject> object) -> Ref<IDecoratorBuilder> { return object->Add<Builder>(); },
-                      fits};
+    builders[type] = {
+        [](Ref<SceneObject> object) -> Ref<IDecoratorBuilder> { return object->Add<Builder>(); }, fits};
   }
 
   // The builder is put on the owner's object and has begun to build. None, and an error, when there is none
   // for this decorator in that place.
   Ref<IDecoratorBuilder> CreateAndAddDecoratorBuilderToMenuCard(const std::shared_ptr<Decorator>& decorator,
                                                                 Ref<MenuCard> card) const;
-  Ref<IDecoratorBuilder> CreateAndAddDecoratorBuilderToSceneObject(const std::shared_ptr<Decorator>& decorator,
-                                                                   Ref<SceneObject> object) const;
+  Ref<IDecoratorBuilder> CreateAndAddDecoratorBuilderToSceneObject(
+      const std::shared_ptr<Decorator>& decorator, Ref<SceneObject> object) const;
 
  private:
   struct Entry {

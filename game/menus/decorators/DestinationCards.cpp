@@ -110,7 +110,9 @@ int DestinationCardBuilder::UnlockLevel() const { return card->GetDataInt("Unloc
 
 // ---- GameCardDecoratorController
 
-bool GameCardDecoratorController::IsUnlocked() const { return PlayerProgressManager::GetInstance()->currentLevel >= UnlockLevel(); }
+bool GameCardDecoratorController::IsUnlocked() const {
+  return PlayerProgressManager::GetInstance()->currentLevel >= UnlockLevel();
+}
 
 std::vector<std::string> GameCardDecoratorController::Bundles() const {
   return {BlackJackConfig::GetBundleForGame(GameId())};
@@ -200,7 +202,9 @@ int RoomCardDecoratorController::RoomPosition() const { return card->GetDataInt(
 
 // ---- StripMCDecoratorController
 
-bool StripMCDecoratorController::IsUnlocked() const { return BlackjackGameManager::GetInstance()->IsStripUnlocked(); }
+bool StripMCDecoratorController::IsUnlocked() const {
+  return BlackjackGameManager::GetInstance()->IsStripUnlocked();
+}
 
 std::vector<std::string> StripMCDecoratorController::Bundles() const {
   return {std::string(BlackJackConfig::BUNDLE_STRIP)};

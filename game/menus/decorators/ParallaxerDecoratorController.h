@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "game/ui/layout/Parallaxer.h"
 #include "game/menus/decorators/DecoratorBuilder.h"
+#include "game/ui/layout/Parallaxer.h"
 
 namespace Velmora {
 

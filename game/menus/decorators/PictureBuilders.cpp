@@ -29,8 +29,8 @@ FrameTask SpriteDecoratorController::coLoad() {
   const std::shared_ptr<Texture> texture =
       co_await (isInBundle ? coLoadFromBundle(source) : WWWImageGet::coDownload(source.Url()));
   if (!texture || !parent) co_return EndLoad({});
-  sprite = DynamicSpriteManager::CreateSpriteFromTexture(texture,
-                                                         {.name = AssociatedDecorator().label, .parent = parent});
+  sprite = DynamicSpriteManager::CreateSpriteFromTexture(
+      texture, {.name = AssociatedDecorator().label, .parent = parent});
   Place();
   EndLoad(sprite->Object());
 }
@@ -42,7 +42,8 @@ Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromBundle(Asset
       co_await bundles->WaitForBundle(source.bundle, {}, AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT,
                                       [this](int percent) { SetProgress(float(percent) / 100); });
   if (!isThere) co_return nullptr;
-  co_return co_await bundles->GetAssetFromBundle<Texture>(source.bundle, source.path, {.forceBundleLoad = true});
+  co_return co_await bundles->GetAssetFromBundle<Texture>(source.bundle, source.path,
+                                                          {.forceBundleLoad = true});
 }
 
 void SpriteDecoratorController::Place() {
@@ -92,7 +93,8 @@ FrameTask TimerDecoratorController::coLoad() {
 void TimerDecoratorController::Update() {
   if (!clock) return;
   const TimerDecorator& timer = DecoratorAs<TimerDecorator>();
-  clock->text = Util::GetTimerString(timer.deadline - The<ServerTime>().GetServerTime(), timer.timerFormatString);
+  clock->text =
+      Util::GetTimerString(timer.deadline - The<ServerTime>().GetServerTime(), timer.timerFormatString);
 }
 
 // ---- TextMCDecoratorController
@@ -106,8 +108,9 @@ FrameTask TextMCDecoratorController::coLoad() {
   const TextDecorator& text = DecoratorAs<TextDecorator>();
   const DecoratorTransform& place = text.decoTransform;
   const bool isTitle = text.font == TextDecorator::UIFont::Title || place.anchor == DecoratorAnchor::Main;
-  const std::string box = fmt::format("{}Frame{}Box", place.anchor == DecoratorAnchor::TopFrame ? "Top" : "Bottom",
-                                      isTitle ? "Title" : "Message");
+  const std::string box =
+      fmt::format("{}Frame{}Box", place.anchor == DecoratorAnchor::TopFrame ? "Top" : "Bottom",
+                  isTitle ? "Title" : "Message");
   made = co_await coPlaceCardPart(box, parent, text.label);
   if (!made) co_return;
   made->SetLocalPosition(place.anchorOffset);

@@ -39,7 +39,8 @@ void RewardPreviewBottomPanelController::Describe(ClassTable& table) {
 }
 
 void RewardPreviewBottomPanelController::ConfigureBottomPanel(const std::string& buttonText,
-                                                              const std::string& rewardText, bool useLoyaltyIcon) {
+                                                              const std::string& rewardText,
+                                                              bool useLoyaltyIcon) {
   RewardText->text = rewardText;
   ButtonText->text = useLoyaltyIcon ? buttonText + "<sprite name=lp>" : buttonText;
 }

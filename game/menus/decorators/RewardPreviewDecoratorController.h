@@ -12,7 +12,8 @@ class RewardPreviewBottomPanelController : public Component {
   static void Describe(ClassTable& table);
   Ref<RichText> ButtonText, RewardText;
 
-  void ConfigureBottomPanel(const std::string& buttonText, const std::string& rewardText, bool useLoyaltyIcon);
+  void ConfigureBottomPanel(const std::string& buttonText, const std::string& rewardText,
+                            bool useLoyaltyIcon);
 };
 
 /// Above it: the house that gives it, and a banner. An empty text hides its part.

@@ -50,7 +50,8 @@ std::string SnipeDecoratorController::LastGame() const {
 void SnipeDecoratorController::HandleLastPlayPressed() {
   const std::string game = LastGame();
   if (game.empty()) return SetUpLastPlay();
-  if (DecoratorAs<SnipeDecorator>().text == GameLaunch::LAST_MACHINE_KEY) return GameLaunch::OpenMachine(game);
+  if (DecoratorAs<SnipeDecorator>().text == GameLaunch::LAST_MACHINE_KEY)
+    return GameLaunch::OpenMachine(game);
   if (GameLaunch::OpenRoom(game, The<KeyValueStore>().GetText(GameLaunch::LAST_ROOM_KEY))) {
     GameLaunch::PlaySpinSound();
   }

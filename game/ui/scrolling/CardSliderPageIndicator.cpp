@@ -37,7 +37,8 @@ void CardSliderPageIndicator::Build(int pages, int startPage, int maxPages) {
 
 void CardSliderPageIndicator::ChangePage(int pageDelta) {
   currentPage = std::clamp(currentPage + pageDelta, 1, numPages);
-  const float fromMiddle = float(DivideUp(currentPage, pagesPerIndicator)) - float(numberOfIndicators + 1) / 2;
+  const float fromMiddle =
+      float(DivideUp(currentPage, pagesPerIndicator)) - float(numberOfIndicators + 1) / 2;
   activeDot->Object()->SetLocalX(inactiveDots->Object()->LocalPosition().x + fromMiddle * SPACING);
 }
 

@@ -132,14 +132,15 @@ TEST_F(RemoteConfigTest, DecoratorsAreReadLeniently) {
   for (const auto& [text, action] : {std::pair{"open_url", DataDrivenClickType::OPEN_URL},
                                      {"dance", DataDrivenClickType::NO_OP},
                                      {"17", DataDrivenClickType::NO_OP}}) {
-    EXPECT_EQ(Read<OnClickDecorator>(fmt::format(R"({{"Type": "OnClick", "Action": "{}"}})", text))->action, action);
+    EXPECT_EQ(Read<OnClickDecorator>(fmt::format(R"({{"Type": "OnClick", "Action": "{}"}})", text))->action,
+              action);
   }
   for (const auto& [format, isTaken] : {std::pair{"{0}h {1}m {2}s", true},
                                         {"{0}:{1}", false},
                                         {"{0}{1}{2}{3}", false},
                                         {"{0}{1}{2}}", false}}) {
-    const auto timer =
-        Read<TimerDecorator>(fmt::format(R"({{"Type": "Timer", "AssetLoad": {{}}, "TimerFormatString": "{}"}})", format));
+    const auto timer = Read<TimerDecorator>(
+        fmt::format(R"({{"Type": "Timer", "AssetLoad": {{}}, "TimerFormatString": "{}"}})", format));
     EXPECT_EQ(timer->timerFormatString, isTaken ? format : "{0}:{1}:{2}");
   }
 }
@@ -151,7 +152,8 @@ TEST_F(RemoteConfigTest, OnlyAVideoThatCameIsKeptAndOnlyInItsFolder) {
   files["content/tour.mp4"] = "film";
   const auto fetch = [this](const char* path) {
     const auto video = Read<VideoDecorator>(fmt::format(
-        R"({{"Type": "Video", "AssetLoad": {{"Type": 2}}, "AndroidVideoFile": {{"Type": 1, "Path": "{}"}}}})", path));
+        R"({{"Type": "Video", "AssetLoad": {{"Type": 2}}, "AndroidVideoFile": {{"Type": 1, "Path": "{}"}}}})",
+        path));
     video->PrepareAssets();
     Frames(2);
     EXPECT_TRUE(video->AreAssetsReady()) << path;
