@@ -1,6 +1,5 @@
 #include "packer/Content.h"
 
-#include <deque>
 #include <fmt/chrono.h>
 #include <fmt/format.h>
 #include <fstream>
@@ -11,6 +10,7 @@
 #include "engine/assets/PictureFile.h"
 #include "engine/value/Json.h"
 #include "packer/Files.h"
+#include "packer/PackCache.h"
 #include "packer/Parallel.h"
 #include "packer/Sheets.h"
 #include "packer/SoundRecipe.h"
@@ -34,7 +34,8 @@ constexpr const char* BUILT_IN = "";  // stands for the built-in resources where
 
 class ContentPacker {
  public:
-  ContentPacker(const fs::path& content, const fs::path& out) : content(content), out(out) {}
+  ContentPacker(const fs::path& content, const fs::path& out, const fs::path& cacheFolder)
+      : content(content), out(out), cache(cacheFolder) {}
 
   void Run() {
     sources.insert(content);
@@ -47,27 +48,16 @@ class ContentPacker {
     for (const fs::path& file : List(content / "sounds")) AddSound(file);
     AddFonts();
 
-    Do(tasks);
-    for (Collection& collection : collections) AddSheets(collection);
-    Do(tasks);
+    ForAll(tasks.size(), [&](size_t i) { tasks[i](); });
     WriteAll();
+    cache.Sweep();
   }
 
  private:
-  using Tasks = std::vector<std::function<void()>>;
-  struct Collection {
-    std::string name, bundle;
-    std::vector<DrawnSprite> sprites;
-  };
   struct Bundle {
     std::string type;
     std::vector<ArchiveFile> files;
   };
-
-  static void Do(Tasks& tasks) {
-    ForAll(tasks.size(), [&](size_t i) { tasks[i](); });
-    tasks.clear();
-  }
 
   /// What is in a folder, in a fixed order and without editors' leftovers; nothing when there is no such
   /// folder.
@@ -129,47 +119,73 @@ class ContentPacker {
     return bytes;
   }
 
+  /// For the cache: the names and bytes of those of the files that there are.
+  static std::string Fingerprint(const std::vector<fs::path>& files) {
+    std::string all;
+    for (const fs::path& file : files) {
+      if (fs::is_regular_file(file))
+        all += fmt::format("{} {}\n", file.filename().string(), HashOf(ReadWhole(file)));
+    }
+    return all;
+  }
+
+  void PutCached(const std::string& madeFrom, const std::function<PackedFiles()>& make) {
+    for (PackedFile& file : cache.Get(madeFrom, make)) Put(file.bundle, file.path, std::move(file.bytes));
+  }
+
   void DrawTextures(const fs::path& svg, const std::string& bundle, const std::string& above) {
-    const SvgDrawing drawing(svg, definitions);
-    for (size_t row = 0; row < drawing.Count(); row++)
-      Put(bundle, above + drawing.Name(row) + ".png", WritePng(drawing.Draw(row).picture));
+    const std::string drawn = Fingerprint({svg, fs::path(svg).replace_extension(".table")});
+    PutCached(fmt::format("textures {} {}\n{}{}", bundle, above, drawn, definitions), [&] {
+      const SvgDrawing drawing(svg, definitions);
+      PackedFiles textures;
+      for (size_t row = 0; row < drawing.Count(); row++)
+        textures.push_back({bundle, above + drawing.Name(row) + ".png", WritePng(drawing.Draw(row).picture)});
+      return textures;
+    });
   }
 
   void AddCollection(const fs::path& folder) {
-    Collection& collection = collections.emplace_back();
-    collection.name = folder.filename().string();
-    std::vector<std::pair<std::shared_ptr<SvgDrawing>, size_t>> rows;
-    for (const fs::path& file : List(folder)) {
-      if (file.filename() == "collection.json") {
-        collection.bundle = Json::Parse(Checked(file))["bundle"].Text();
-      } else if (file.extension() == ".svg") {
-        const auto drawing = std::make_shared<SvgDrawing>(file, definitions);
-        for (size_t row = 0; row < drawing->Count(); row++) rows.emplace_back(drawing, row);
-      } else if (file.extension() == ".png") {
-        collection.sprites.push_back(ReadPngSprite(file));
-      }
-    }
-    const size_t first = collection.sprites.size();
-    collection.sprites.resize(first + rows.size());
-    for (size_t i = 0; i < rows.size(); i++)
-      tasks.push_back(
-          [&sprite = collection.sprites[first + i], row = rows[i]] { sprite = row.first->Draw(row.second); });
+    tasks.push_back([this, path = "art/" + folder.filename().string(), files = List(folder)] {
+      PutCached(path + "\n" + Fingerprint(files) + definitions, [&] { return DrawCollection(path, files); });
+    });
   }
 
-  void AddSheets(Collection& collection) {
-    tasks.push_back([&collection, this] {
-      for (ArchiveFile& file : PackSheets("art/" + collection.name, std::move(collection.sprites)))
-        Put(collection.bundle, file.path, std::move(file.bytes));
-    });
+  PackedFiles DrawCollection(const std::string& path, const std::vector<fs::path>& files) const {
+    std::string bundle = BUILT_IN;
+    std::vector<std::function<DrawnSprite()>> makers;
+    for (const fs::path& file : files) {
+      if (file.filename() == "collection.json") {
+        bundle = Json::Parse(Checked(file))["bundle"].Text();
+      } else if (file.extension() == ".svg") {
+        const auto drawing = std::make_shared<SvgDrawing>(file, definitions);
+        for (size_t row = 0; row < drawing->Count(); row++)
+          makers.push_back([=] { return drawing->Draw(row); });
+      } else if (file.extension() == ".png") {
+        makers.push_back([=] { return ReadPngSprite(file); });
+      }
+    }
+    std::vector<DrawnSprite> sprites(makers.size());
+    ForAll(makers.size(), [&](size_t i) { sprites[i] = makers[i](); });
+    PackedFiles sheets;
+    for (ArchiveFile& file : PackSheets(path, std::move(sprites)))
+      sheets.push_back({bundle, file.path, std::move(file.bytes)});
+    return sheets;
   }
 
   void AddSound(const fs::path& recipe) {
     if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
-    tasks.push_back([=, this] {
-      const MadeSound sound = MakeSound(recipe);
-      for (const auto& place : sound.places) Put(place.bundle, place.path + ".aif", sound.aif);
-      if (sound.places.empty()) Put(BUILT_IN, "sounds/" + recipe.stem().string() + ".aif", sound.aif);
-    });
+    tasks.push_back(
+        [=, this] { PutCached("sound " + Fingerprint({recipe}), [&] { return MakeSoundFiles(recipe); }); });
+  }
+
+  static PackedFiles MakeSoundFiles(const fs::path& recipe) {
+    const MadeSound sound = MakeSound(recipe);
+    if (sound.places.empty())
+      return {{BUILT_IN, "sounds/" + recipe.stem().string() + sound.ending, sound.file}};
+    PackedFiles files;
+    for (const auto& place : sound.places)
+      files.push_back({place.bundle, place.path + sound.ending, sound.file});
+    return files;
   }
 
   void AddFonts() {
@@ -295,11 +311,11 @@ class ContentPacker {
   }
 
   const fs::path content, out;
+  const PackCache cache;
   std::string definitions;
   std::map<std::string, Bundle> bundles;
   std::vector<ArchiveFile> resources;
-  std::deque<Collection> collections;
-  Tasks tasks;
+  std::vector<std::function<void()>> tasks;
   std::mutex packing;
   std::set<fs::path> sources;
   std::set<std::string> written;
@@ -307,6 +323,8 @@ class ContentPacker {
 
 }  // namespace
 
-void PackContent(const fs::path& content, const fs::path& out) { ContentPacker(content, out).Run(); }
+void PackContent(const fs::path& content, const fs::path& out, const fs::path& cache) {
+  ContentPacker(content, out, cache).Run();
+}
 
 }  // namespace Velmora

@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "packer/Files.h"
+#include "packer/Ogg.h"
 #include "packer/Synth.h"
 
 namespace Velmora {
@@ -110,7 +111,10 @@ class Kitchen {
     if (room > 0 && loop == 0) mix.left.resize(mix.Length() + RINGS_ON), mix.right.resize(mix.left.size());
     if (room > 0) AddRoom(mix, room, loop > 0);
     if (loop == 0) TrimEnd(mix);
-    made.aif = WriteAif(mix, peak, stereo);
+    constexpr size_t SHORTEST_MUSIC = 6 * SAMPLE_RATE;
+    const bool isMusic = mix.Length() >= SHORTEST_MUSIC;
+    made.file = (isMusic ? WriteOgg : WriteAif)(mix, peak, stereo);
+    made.ending = isMusic ? ".ogg" : ".aif";
     return std::move(made);
   }
 

@@ -12,7 +12,8 @@ struct MadeSound {
   };
   /// Where it is packed; nowhere means the built-in resources, under the recipe's own name.
   std::vector<Place> places;
-  std::string aif;
+  /// Music is ".ogg", all else ".aif".
+  std::string file, ending;
 };
 
 MadeSound MakeSound(const std::filesystem::path& recipe);

@@ -19,6 +19,14 @@ std::string SharedDefinitionsFor(const std::filesystem::path& svg) {
   return "";
 }
 
+/// Beside the compiler's, so that all checkouts share it.
+std::filesystem::path CacheFolder() {
+  if (const char* caches = std::getenv("XDG_CACHE_HOME"))
+    return std::filesystem::path(caches) / "velmora-packer";
+  const char* home = std::getenv("HOME");
+  return home ? std::filesystem::path(home) / ".cache/velmora-packer" : "";
+}
+
 /// Draws one row of a drawing, named or else the first.
 int DrawOne(const std::filesystem::path& svg, const std::filesystem::path& out, std::string_view rowName) {
   const SvgDrawing drawing(svg, SharedDefinitionsFor(svg));
@@ -41,7 +49,7 @@ int main(int count, char** words) {
     if (arguments.size() >= 3 && arguments.size() <= 4 && arguments[0] == "--sprite")
       return DrawOne(arguments[1], arguments[2], arguments.size() == 4 ? arguments[3] : "");
     if (arguments.size() == 2 && !arguments[0].starts_with('-')) {
-      PackContent(arguments[0], arguments[1]);
+      PackContent(arguments[0], arguments[1], CacheFolder());
       return 0;
     }
   } catch (const std::exception& error) {

@@ -17,7 +17,7 @@ constexpr size_t MAX_PATH_LENGTH = 300;
 constexpr std::uint64_t MAX_ENTRY_BYTES = 128 << 20;
 
 /// Compressed already, or hardly smaller when they are.
-constexpr std::string_view STORED[] = {".sheet", ".png", ".aif", ".mp3", ".mp4"};
+constexpr std::string_view STORED[] = {".sheet", ".png", ".aif", ".ogg", ".mp3", ".mp4"};
 
 /// "A/b.txt": no way up or to the root, nothing that a file system or a log could stumble over.
 bool IsPlainPath(std::string_view path) {

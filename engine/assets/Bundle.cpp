@@ -32,6 +32,34 @@ std::string RootOf(const std::string& path) {
   return path.substr(0, path.find('/', at) + 1);
 }
 
+constexpr size_t MOST_SHEETS = 16;
+
+using PictureReader = std::optional<Picture> (*)(std::string_view);
+
+std::shared_ptr<Texture> PackedTexture(std::string name, std::string file, PictureReader readSize,
+                                       PictureReader read) {
+  const std::optional<Picture> size = readSize(file);
+  if (!size) throw std::runtime_error("is no readable picture");
+  const auto texture = std::make_shared<Texture>();
+  texture->name = std::move(name);
+  texture->picture = *size;
+  texture->unpack = [=, file = std::move(file)] {
+    if (std::optional<Picture> picture = read(file)) return std::move(*picture);
+    return Picture{size->width, size->height,
+                   std::vector<std::uint8_t>(size_t(size->width) * size->height * 4)};
+  };
+  return texture;
+}
+
+/// Beside the frames, so that the first one that shows them has less to do.
+void UnpackAhead(const std::type_info& type, void* asset) {
+  if (type == typeid(Texture)) static_cast<Texture*>(asset)->Unpacked();
+  if (type != typeid(SpriteCollection)) return;
+  for (const SpriteShape& sprite : static_cast<SpriteCollection*>(asset)->sprites) {
+    if (sprite.sheet) sprite.sheet->Unpacked();
+  }
+}
+
 }  // namespace
 
 std::shared_ptr<Bundle> Bundle::Open(std::string bytes) { return Make(Archive::Open(std::move(bytes))); }
@@ -122,8 +150,12 @@ void Bundle::LoadLater(LoadQueue& queue, const std::type_info& type, std::string
   }
   const auto read = std::make_shared<Loaded>();
   const auto self = shared_from_this();
-  queue.Start([self, key, read] { *read = self->Read(*key); },
-              [self, key, read, done = std::move(done)] { done(self->Keep(*key, std::move(*read))); });
+  queue.Start(
+      [self, key, read, &type, isBeside = queue.HasThreads()] {
+        *read = self->Read(*key);
+        if (isBeside && read->asset) UnpackAhead(type, read->asset.get());
+      },
+      [self, key, read, done = std::move(done)] { done(self->Keep(*key, std::move(*read))); });
 }
 
 std::shared_ptr<void> Bundle::Keep(Key key, Loaded read) {
@@ -155,12 +187,7 @@ std::shared_ptr<void> Bundle::MakeAsset(Key key) const {
   if (key.kind == Kind::Sprites) return MakeSprites(key.entry);
   if (key.kind == Kind::Sound) return ReadSoundClip(NameOf(path), Bytes(key.entry));
   if (key.kind == Kind::Text) return std::make_shared<TextAsset>(TextAsset{NameOf(path), Bytes(key.entry)});
-  std::optional<Picture> picture = ReadPng(Bytes(key.entry));
-  if (!picture) throw std::runtime_error("is no readable PNG");
-  const auto texture = std::make_shared<Texture>();
-  texture->name = NameOf(path);
-  texture->picture = std::move(*picture);
-  return texture;
+  return PackedTexture(NameOf(path), Bytes(key.entry), ReadPngSize, ReadPng);
 }
 
 std::shared_ptr<SpriteCollection> Bundle::MakeSprites(size_t entry) const {
@@ -172,11 +199,9 @@ std::shared_ptr<SpriteCollection> Bundle::MakeSprites(size_t entry) const {
     const std::string number = std::to_string(sheets.size());
     const auto sheet = entries.find(ToLower(WithoutEnding(path)) + "." + number + ".sheet");
     if (sheet == entries.end()) break;
-    std::optional<Picture> picture = ReadSheet(Bytes(sheet->second));
-    if (!picture) throw std::runtime_error("sheet " + number + " is unreadable");
-    sheets.push_back(std::make_shared<Texture>());
-    sheets.back()->name = collection->name + " " + number;
-    sheets.back()->picture = std::move(*picture);
+    if (sheets.size() == MOST_SHEETS) throw std::runtime_error("has too many sheets");
+    sheets.push_back(
+        PackedTexture(collection->name + " " + number, Bytes(sheet->second), ReadSheetSize, ReadSheet));
   }
   auto sprites = ReadSpriteTable(Bytes(entry), sheets);
   if (!sprites) throw std::runtime_error("has a sprite that lies on no sheet");

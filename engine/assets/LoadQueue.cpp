@@ -25,6 +25,14 @@ void LoadQueue::Start(std::function<void()> work, std::function<void()> done) {
   changed.notify_one();
 }
 
+void LoadQueue::Load::Work() {
+  try {
+    work();
+  } catch (...) {
+    error = std::current_exception();
+  }
+}
+
 void LoadQueue::Run() {
   std::unique_lock lock(mutex);
   while (true) {
@@ -33,7 +41,7 @@ void LoadQueue::Run() {
     Load load = std::move(waiting.front());
     waiting.pop_front();
     lock.unlock();
-    load.work();
+    load.Work();
     lock.lock();
     finished.push_back(std::move(load));
   }
@@ -42,7 +50,7 @@ void LoadQueue::Run() {
 void LoadQueue::PumpLoads() {
   std::unique_lock lock(mutex);
   if (threads.empty()) {
-    for (Load& load : waiting) load.work();
+    for (Load& load : waiting) load.Work();
     std::move(waiting.begin(), waiting.end(), std::back_inserter(finished));
     waiting.clear();
   }
@@ -51,6 +59,11 @@ void LoadQueue::PumpLoads() {
     const Load load = std::move(finished.front());
     finished.pop_front();
     lock.unlock();
+    try {
+      if (load.error) std::rethrow_exception(load.error);
+    } catch (...) {
+      LogCaught("A load broke off");
+    }
     try {
       load.done();
     } catch (...) {

@@ -16,14 +16,17 @@ class LoadQueue {
   /// Waits for the work that has begun; nobody is told of it any more.
   ~LoadQueue();
 
-  /// `work` runs on any thread and must not throw; `done` follows inside a later `PumpLoads`.
+  /// `work` runs on any thread; `done` follows inside a later `PumpLoads`, also when it has thrown.
   void Start(std::function<void()> work, std::function<void()> done);
   /// Once a frame, on the main thread.
   void PumpLoads();
+  bool HasThreads() const { return !threads.empty(); }
 
  private:
   struct Load {
     std::function<void()> work, done;
+    std::exception_ptr error;
+    void Work();
   };
   void Run();
 

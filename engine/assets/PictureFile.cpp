@@ -46,19 +46,6 @@ void DivideAlpha(std::vector<std::uint8_t>& pixels) {
   }
 }
 
-/// Whether the size that a JPEG announces is allowed: nothing is unpacked before that is known.
-bool IsSmallJpeg(std::string_view bytes) {
-  const auto byte = [&](size_t at) { return unsigned(std::uint8_t(bytes[at])); };
-  const auto number = [&](size_t at) { return byte(at) << 8 | byte(at + 1); };
-  for (size_t at = 2; at + 9 <= bytes.size() && byte(at) == 0xff;) {
-    const unsigned mark = byte(at + 1);
-    const bool isFrame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
-    if (isFrame) return number(at + 5) <= MAX_PICTURE_SIDE && number(at + 7) <= MAX_PICTURE_SIDE;
-    at += mark == 0xff ? 1 : 2 + number(at + 2);
-  }
-  return false;
-}
-
 std::optional<Picture> ReadJpeg(std::string_view bytes) {
   if (!IsSmallJpeg(bytes)) return {};
   static std::once_flag prepared;
@@ -79,22 +66,33 @@ std::optional<Picture> ReadJpeg(std::string_view bytes) {
 
 }  // namespace
 
+bool IsSmallJpeg(std::string_view bytes) {
+  const auto byte = [&](size_t at) { return unsigned(std::uint8_t(bytes[at])); };
+  const auto number = [&](size_t at) { return byte(at) << 8 | byte(at + 1); };
+  for (size_t at = 2; at + 9 <= bytes.size() && byte(at) == 0xff;) {
+    const unsigned mark = byte(at + 1);
+    const bool isFrame = mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc;
+    if (isFrame) return number(at + 5) <= MAX_PICTURE_SIDE && number(at + 7) <= MAX_PICTURE_SIDE;
+    // Some marks have no length behind them, and a zero is no mark at all.
+    const bool standsAlone = mark <= 0x01 || (mark >= 0xd0 && mark <= 0xd9);
+    at += mark == 0xff ? 1 : standsAlone ? 2 : 2 + number(at + 2);
+  }
+  return false;
+}
+
 std::optional<Picture> ReadPicture(std::string_view bytes) {
   return bytes.starts_with("\xff\xd8\xff") ? ReadJpeg(bytes) : ReadPng(bytes);
 }
 
 std::optional<Picture> ReadPng(std::string_view bytes) {
+  std::optional<Picture> picture = ReadPngSize(bytes);
   png_image image{.version = PNG_IMAGE_VERSION};
-  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
-  Picture picture{int(image.width), int(image.height)};
+  if (!picture || !png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
   image.format = PNG_FORMAT_RGBA;
-  if (image.width > MAX_PICTURE_SIDE || image.height > MAX_PICTURE_SIDE) {
-    png_image_free(&image);
-    return {};
-  }
-  picture.pixels = NewPixels(PNG_IMAGE_SIZE(image));
-  if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return {};
-  MultiplyAlpha(picture.pixels);
+  image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+  picture->pixels = NewPixels(PNG_IMAGE_SIZE(image));
+  if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), 0, nullptr)) return {};
+  MultiplyAlpha(picture->pixels);
   return picture;
 }
 
@@ -113,18 +111,33 @@ std::string WritePng(const Picture& picture) {
   return bytes;
 }
 
-std::optional<Picture> ReadSheet(std::string_view bytes) {
+std::optional<Picture> ReadPngSize(std::string_view bytes) {
+  png_image image{.version = PNG_IMAGE_VERSION};
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
+  png_image_free(&image);
+  if (image.width > MAX_PICTURE_SIDE || image.height > MAX_PICTURE_SIDE) return {};
+  return Picture{int(image.width), int(image.height)};
+}
+
+std::optional<Picture> ReadSheetSize(std::string_view bytes) {
   SheetHeader header;
   if (bytes.size() < sizeof header || std::memcmp(bytes.data(), header.mark, sizeof header.mark) != 0)
     return {};
   std::memcpy(&header, bytes.data(), sizeof header);
   bytes.remove_prefix(sizeof header);
   if (header.width - 1 >= MAX_PICTURE_SIDE || header.height - 1 >= MAX_PICTURE_SIDE) return {};
-  const size_t size = size_t(header.width) * header.height * 4;
-  if (ZSTD_getFrameContentSize(bytes.data(), bytes.size()) != size) return {};
+  if (ZSTD_getFrameContentSize(bytes.data(), bytes.size()) != size_t(header.width) * header.height * 4)
+    return {};
+  return Picture{int(header.width), int(header.height)};
+}
 
-  Picture picture{int(header.width), int(header.height), NewPixels(size)};
-  if (ZSTD_decompress(picture.pixels.data(), size, bytes.data(), bytes.size()) != size) return {};
+std::optional<Picture> ReadSheet(std::string_view bytes) {
+  std::optional<Picture> picture = ReadSheetSize(bytes);
+  if (!picture) return {};
+  bytes.remove_prefix(sizeof(SheetHeader));
+  const size_t size = size_t(picture->width) * picture->height * 4;
+  picture->pixels = NewPixels(size);
+  if (ZSTD_decompress(picture->pixels.data(), size, bytes.data(), bytes.size()) != size) return {};
   return picture;
 }
 

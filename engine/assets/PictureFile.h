@@ -20,4 +20,10 @@ std::optional<Picture> ReadPicture(std::string_view bytes);
 std::optional<Picture> ReadSheet(std::string_view bytes);
 std::string WriteSheet(const Picture& picture);
 
+/// Whether the size that a JPEG announces is allowed: nothing is unpacked before that is known.
+bool IsSmallJpeg(std::string_view bytes);
+/// Width and height without the pixels.
+std::optional<Picture> ReadPngSize(std::string_view bytes);
+std::optional<Picture> ReadSheetSize(std::string_view bytes);
+
 }  // namespace Velmora

@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include "engine/storage/DataFolder.h"
+#include "engine/world/Log.h"
 
 namespace Velmora {
 namespace {
@@ -55,7 +56,8 @@ std::string UniqueId(const DataFolder& folder) {
   std::random_device random;
   std::string fresh;
   while (fresh.size() < LENGTH) fresh += "0123456789abcdef"[random() & 15];
-  folder.Write(FILE_NAME, fresh);
+  if (!folder.Write(FILE_NAME, fresh))
+    LogError("The device's id can't be stored: the next start takes it for another device");
   return fresh;
 }
 

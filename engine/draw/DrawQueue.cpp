@@ -73,9 +73,33 @@ void DrawQueue::Add(const DrawItem& item) {
   for (std::uint32_t quad = thing.firstCorner; own.empty() && quad + 3 < thing.endCorner; quad += 4) {
     for (const std::uint32_t corner : {0, 1, 2, 2, 1, 3}) *index++ = quad + corner;
   }
+  if (item.smear > 0) Smear(thing, place.up * item.smear);
   for (std::uint16_t group = thing.group; group; group = groups[group - 1].group) {
     if (const auto& clip = groups[group - 1].clip) Clip(thing, *clip);
   }
+}
+
+/// Several faint copies, the middle one on top: unlike a shader's, they take in no neighbours on the sheet.
+void DrawQueue::Smear(Thing& thing, Vector3 reach) {
+  constexpr float PLACES[] = {-1, 1, -0.75f, 0.75f, -0.5f, 0.5f, -0.25f, 0.25f, 0};
+  constexpr Ink FAINT{72, 72, 72, 72};
+  const Thing sharp = thing;
+  thing.firstCorner = corners.used;
+  thing.firstIndex = triangles.used;
+  for (const float place : PLACES) {
+    const std::uint32_t shift = corners.used - sharp.firstCorner;
+    Corner* corner = corners.Add(sharp.endCorner - sharp.firstCorner);
+    for (std::uint32_t i = sharp.firstCorner; i < sharp.endCorner; ++i, ++corner) {
+      *corner = corners.room[i];
+      corner->position = corner->position + reach * place;
+      corner->ink = corner->ink * FAINT;
+    }
+    std::uint32_t* index = triangles.Add(sharp.indexCount);
+    for (std::uint32_t i = 0; i < sharp.indexCount; ++i)
+      *index++ = triangles.room[sharp.firstIndex + i] + shift;
+  }
+  thing.endCorner = corners.used;
+  thing.indexCount = triangles.used - thing.firstIndex;
 }
 
 void DrawQueue::Clip(Thing& thing, const ClipArea& clip) {

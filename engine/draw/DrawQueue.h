@@ -30,6 +30,8 @@ struct DrawItem {
   const ColorGradient* gradient = nullptr;
   /// Only the triangles whose corners a camera sees against the clock.
   bool oneSided = false;
+  /// Blurs it so many of its own units up and down, as if it rushed by.
+  float smear = 0;
 };
 
 /// Whoever is visible adds itself, each frame anew; nothing registers. `Draw` sorts for each camera and sends
@@ -100,6 +102,7 @@ class DrawQueue {
   };
 
   void Clip(Thing& thing, const ClipArea& clip);
+  void Smear(Thing& thing, Vector3 reach);
   void DrawSeen(const View& view);
   void Sort();
   void PutInBatch(const View& view, std::uint32_t what);

@@ -194,6 +194,12 @@ void GlScreen::Forget(Texture& texture) {
   texture.driverId = 0;
 }
 
+void GlScreen::ReleaseUnseen(int frames) {
+  for (Texture* texture : std::vector(known.begin(), known.end())) {
+    if (texture->unpack && framesDrawn - texture->lastDrawn >= frames) Forget(*texture);
+  }
+}
+
 Vector2 GlScreen::Size() const {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window, &width, &height);
@@ -210,6 +216,7 @@ void GlScreen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_En
 
 void GlScreen::Draw(const DrawnFrame& frame) {
   Gpu::Draw(frame);
+  ++framesDrawn;
   const auto bytes = [](const auto& list) { return GLsizeiptr(list.size_bytes()); };
   glBufferData(GL_ARRAY_BUFFER, bytes(frame.corners), frame.corners.data(), GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, bytes(frame.indices), frame.indices.data(), GL_STREAM_DRAW);
@@ -263,6 +270,7 @@ void GlScreen::Use(Texture& texture) {
     texture.driverWidth = texture.driverHeight = 0;
   }
   glBindTexture(GL_TEXTURE_2D, texture.driverId);
+  texture.lastDrawn = framesDrawn;
   if (texture.driverWidth != texture.Width() || texture.driverHeight != texture.Height()) {
     Upload(texture);
   } else if (texture.changedFrom < texture.changedTo) {
@@ -290,7 +298,7 @@ void GlScreen::Upload(Texture& texture) {
     glTexImage2D(GL_TEXTURE_2D, level, GLint(format), picture.width, picture.height, 0, format,
                  GL_UNSIGNED_BYTE, picture.pixels.data());
   };
-  send(0, texture.picture);
+  send(0, texture.Unpacked());
   if (smaller) {
     Picture half = Half(texture.picture, bytes);
     for (int level = 1;; ++level) {
@@ -300,6 +308,7 @@ void GlScreen::Upload(Texture& texture) {
     }
   }
   texture.driverWidth = texture.Width(), texture.driverHeight = texture.Height();
+  if (texture.unpack) texture.picture.pixels = std::vector<std::uint8_t>();
 }
 
 Picture GlScreen::ReadFrame() {

@@ -18,6 +18,7 @@ class GlScreen final : public Gpu {
   void Draw(const DrawnFrame& frame) override;
   void Show() override;
   void KeepAwake(bool awake) override;
+  void ReleaseUnseen(int frames) override;
   Picture ReadFrame() override;
   std::string Driver() const override;
 
@@ -41,6 +42,7 @@ class GlScreen final : public Gpu {
   unsigned corners = 0, indices = 0;
   Texture white;
   std::unordered_set<Texture*> known;
+  std::int64_t framesDrawn = 0;
 };
 
 }  // namespace Velmora

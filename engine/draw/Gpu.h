@@ -90,6 +90,8 @@ class Gpu {
   virtual void Show() {}
   /// Otherwise the screen sleeps when the system wants it to.
   virtual void KeepAwake(bool awake) {}
+  /// Frees the textures that have not been drawn in so many frames and can be unpacked again.
+  virtual void ReleaseUnseen(int frames) {}
   /// What was drawn since the last `Show`; black when nothing can be.
   virtual Picture ReadFrame();
   /// "x11", "offscreen" ...; "none" when nothing is drawn.

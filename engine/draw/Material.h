@@ -10,8 +10,9 @@
 
 namespace Velmora {
 
-/// Numbers and colours by the names that shaders have for them. "_Color", "_TintColor", "_Alpha" and
-/// "_Cutoff" are drawn; others are kept for the code that reads them back.
+/// Numbers and colours by the names that shaders have for them. "_Color", "_TintColor", "_Alpha",
+/// "_Cutoff" and "_SpinFactor" (a blur up and down, from 0 to 1) are drawn; others are kept for the code that
+/// reads them back.
 class MaterialValues {
  public:
   struct Value {
@@ -43,7 +44,8 @@ struct Material {
   /// Between sorting order and distance: higher ones lie on top.
   int renderQueue = 3000;
   /// The names that this material has, with their values.
-  MaterialValues values{{{"_Color", {}}, {"_TintColor", {}}, {"_Alpha", {}}, {"_Cutoff", {}}}};
+  MaterialValues values{
+      {{"_Color", {}}, {"_TintColor", {}}, {"_Alpha", {}}, {"_Cutoff", {}}, {"_SpinFactor", {0, 0, 0, 0}}}};
 
   static void Describe(ClassTable& table);
   Shading ShaderShading() const;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -23,6 +24,9 @@ class Texture {
   Picture picture;
   /// Holds letters: a single byte a pixel, the distance to the letter's edge.
   bool holdsDistances = false;
+  /// Makes the pixels from the much smaller file. With it they are in memory only on their way to the driver,
+  /// and there only while they are seen.
+  std::function<Picture()> unpack;
 
   Texture() = default;
   Texture(const Texture&) = delete;
@@ -30,6 +34,8 @@ class Texture {
   ~Texture();
   int Width() const { return picture.width; }
   int Height() const { return picture.height; }
+  /// The picture with its pixels, unpacked now if need be.
+  const Picture& Unpacked();
   /// To be called when pixels changed after the texture was first drawn.
   void Changed() { Changed(0, picture.height); }
   void Changed(int fromRow, int toRow);
@@ -39,6 +45,7 @@ class Texture {
   /// What the driver knows: its number for it, 0 before it is first drawn; its size; rows it hasn't seen yet.
   unsigned driverId = 0;
   int driverWidth = 0, driverHeight = 0, changedFrom = 0, changedTo = 0;
+  std::int64_t lastDrawn = 0;
 };
 
 /// One sprite of a collection. A pixel of the drawing is one unit.

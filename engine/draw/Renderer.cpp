@@ -5,6 +5,8 @@
 namespace Velmora {
 namespace {
 
+constexpr float FULL_SPIN_SMEAR = 48;
+
 std::int16_t Clamped(int order) { return std::int16_t(std::clamp(order, -32768, 32767)); }
 
 Vector3 Least(Vector3 a, Vector3 b) { return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}; }
@@ -70,6 +72,7 @@ void Renderer::ApplyMaterial(DrawItem& item) const {
   all.a *= value("_Alpha").r;
   item.ink = Ink::Of(all, additive || (material && material->IsAdditive()));
   item.cutoff = std::uint8_t(std::clamp(value("_Cutoff").r, 0.0f, 1.0f) * 255);
+  item.smear = FULL_SPIN_SMEAR * std::min(MaterialNumber("_SpinFactor").value_or(0), 1.0f);
   if (!material) return;
   item.shading = material->ShaderShading();
   item.texture = material->texture.get();

@@ -6,6 +6,11 @@ Texture::~Texture() {
   if (driverId) GlScreen::Forget(*this);
 }
 
+const Picture& Texture::Unpacked() {
+  if (picture.pixels.empty() && unpack) picture = unpack();
+  return picture;
+}
+
 void Texture::Changed(int fromRow, int toRow) {
   if (changedFrom == changedTo) {
     changedFrom = fromRow, changedTo = toRow;

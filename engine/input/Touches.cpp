@@ -19,6 +19,11 @@ void Touches::BeginFrame() {
   while (!coming.empty() && coming.front()()) coming.pop_front();
 }
 
+int Touches::FingersTouching() const {
+  return int(
+      std::count_if(touches.begin(), touches.end(), [](const Touch& touch) { return !touch.IsOver(); }));
+}
+
 const Touch* Touches::Find(int finger) const {
   const auto found = std::find_if(touches.begin(), touches.end(),
                                   [finger](const Touch& touch) { return touch.finger == finger; });

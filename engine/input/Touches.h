@@ -31,6 +31,8 @@ class Touches {
   /// The fingers on the screen, the first to touch it first; those that left it in this frame are still here.
   const std::vector<Touch>& All() const { return touches; }
   const Touch* Find(int finger) const;
+  /// Without those that just left.
+  int FingersTouching() const;
 
   /// The first finger while it touches; a mouse also when it doesn't.
   struct Pointer {

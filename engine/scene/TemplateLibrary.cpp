@@ -14,6 +14,15 @@ namespace {
 constexpr const char *TEMPLATE_ENDING = ".prefab", *DATA_ENDING = ".asset";
 constexpr Json::Limits LIMITS{.relaxed = true};
 
+constexpr int MOST_NESTING = 50;
+constexpr std::size_t MOST_NESTED_OBJECTS = 10000;
+
+std::size_t CountObjects(Ref<SceneObject> object) {
+  std::size_t count = 1;
+  for (const auto& child : object->Children()) count += CountObjects(child);
+  return count;
+}
+
 Vector3 ReadScale(const Json& json) {
   if (!json.Is(Json::Kind::Number)) return As<Vector3>(json);
   const float scale = As<float>(json);
@@ -58,9 +67,12 @@ class TemplateLibrary::TreeReader {
     return object ? object : Builder::New("Object");
   }
 
-  void Read(SceneObject& object, const Json& json) {
+  void Shape(SceneObject& object, const Json& json) {
     ReadMembers(object, json);
     SpreadLayer(&object);
+  }
+
+  void Fill() {
     for (const Filling& filling : fillings) {
       context.holder = filling.component->Object();
       context.Part(filling.component->Class().name, *filling.json, [&] {
@@ -81,8 +93,16 @@ class TemplateLibrary::TreeReader {
     const std::string path = As<std::string>(json);
     const Entry* const nested = context.library.Find(path);
     if (!nested || !nested->top) throw JsonError(json.Line(), "there is no template \"" + path + "\"");
-    if (!nested->complete) throw JsonError(json.Line(), "\"" + path + "\" contains itself");
-    return Builder::CopyOf(*nested->top);
+    if (!nested->isShaped) throw JsonError(json.Line(), "\"" + path + "\" contains itself");
+    nestedObjects += CountObjects(nested->top);
+    if (nestedObjects > MOST_NESTED_OBJECTS)
+      throw JsonError(json.Line(), "with \"" + path + "\" it has too many objects");
+    if (nested->complete) return Builder::CopyOf(*nested->top);
+    // One of its fields has led here, so there is nothing whole to copy yet.
+    SceneObject* const object = NewObject(*nested->json);
+    object->name = nested->top->name;
+    ReadMembers(*object, *nested->json);
+    return object;
   }
 
   void ReadMembers(SceneObject& object, const Json& json) {
@@ -142,6 +162,7 @@ class TemplateLibrary::TreeReader {
 
   FieldContext& context;
   std::vector<Filling> fillings;
+  std::size_t nestedObjects = 0;
 };
 
 // ---- Values
@@ -209,14 +230,25 @@ const TemplateLibrary::Entry* TemplateLibrary::Find(std::string_view path) {
   const std::optional<std::string> text = files.Text(std::string(path) + TEMPLATE_ENDING);
   if (!text) return behind ? behind->Find(path) : nullptr;
 
+  if (building == MOST_NESTING) {
+    LogError(std::string(path) + ": templates are nested too deep");
+    return nullptr;
+  }
+  ++building;
   Entry& entry = templates[key];
   ReadText(path, *text, [&](const Json& json, FieldContext& context) {
     TreeReader reader(context);
     // Known from now on: what it refers to may refer back to it.
     entry.top = reader.NewObject(json);
     entry.top->name = path.substr(path.rfind('/') + 1);
-    reader.Read(*entry.top, json);
+    reader.Shape(*entry.top, json);
+    entry.isShaped = true;
+    entry.json = &json;
+    reader.Fill();
   });
+  --building;
+  entry.json = nullptr;
+  entry.isShaped = true;
   entry.complete = true;
   return &entry;
 }

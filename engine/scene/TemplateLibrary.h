@@ -12,6 +12,8 @@
 
 namespace Velmora {
 
+class Json;
+
 /// A plain class that templates and data assets can fill: it has a `static void Describe(ClassTable&)`.
 template <class T, class = void>
 inline constexpr bool IS_RECORD = false;
@@ -57,7 +59,10 @@ class TemplateLibrary {
   class TreeReader;
   struct Entry {
     SceneObject* top = nullptr;
-    bool complete = false;
+    /// Its objects and components stand; then their fields do, too.
+    bool isShaped = false, complete = false;
+    /// Its text, while it is being built.
+    const Json* json = nullptr;
   };
 
   const Entry* Find(std::string_view path);
@@ -68,6 +73,8 @@ class TemplateLibrary {
 
   AssetSource& files;
   TemplateLibrary* const behind;
+  /// So many are being built, each for the one before.
+  int building = 0;
   std::map<std::string, Entry> templates;  // by path in small letters
   std::map<std::pair<std::string, std::type_index>, std::shared_ptr<void>> data;
 };

@@ -55,7 +55,10 @@ double AifSeconds(const Bytes& bytes) {
     // The rate is an 80-bit number: exponent, then 64 bits after the point.
     const int exponent = static_cast<int>(bytes.Big(start + 8, 2) & 0x7fff) - 16383 - 63;
     const double rate = std::ldexp(double(bytes.Big(start + 10, 8)), exponent);
-    seconds = Divide(double(bytes.Big(start + 2, 4)), rate);
+    // A file that was cut off holds fewer than it announces.
+    const double frameBytes = double(bytes.Big(start, 2) * bytes.Big(start + 6, 2)) / 8;
+    seconds =
+        Divide(std::min(double(bytes.Big(start + 2, 4)), Divide(double(bytes.all.size()), frameBytes)), rate);
   });
   return seconds;
 }
@@ -116,6 +119,8 @@ double Seconds(const Bytes& bytes) {
 
 std::shared_ptr<SoundClip> ReadSoundClip(std::string name, std::string file) {
   const auto seconds = float(Seconds({file}));
+  constexpr float LONGEST_SECONDS = 3600;
+  if (seconds > LONGEST_SECONDS) throw std::runtime_error("is damaged: no sound lasts so long");
   if (!(seconds > 0)) throw std::runtime_error("is no sound: expected aif, wav, mp3 or ogg");
   auto clip = std::make_shared<SoundClip>();
   clip->name = std::move(name);

@@ -104,6 +104,15 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path, std::size
   return bytes;
 }
 
+void RemoveUnfinishedCopies(const std::filesystem::path& path) {
+  std::error_code ignored;
+  for (const auto& entry : std::filesystem::directory_iterator(path.parent_path(), ignored)) {
+    const bool isCopy = entry.path().stem() == path.filename() &&
+                        entry.path().extension().string().size() == std::strlen(".XXXXXX");
+    if (isCopy) std::filesystem::remove(entry, ignored);
+  }
+}
+
 bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes, FileAccess access) {
   std::string fresh = path.string() + ".XXXXXX";
   const int file = mkostemp(fresh.data(), O_CLOEXEC);  // readable by the owner only

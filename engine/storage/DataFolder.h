@@ -48,6 +48,8 @@ enum class FileAccess { Normal, OwnerOnly };
 /// Puts a new file in the place of an old one in one step; false when the disk is full or forbids it.
 bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes,
                  FileAccess access = FileAccess::Normal);
+/// What `ReplaceFile` has left behind when it was killed half way.
+void RemoveUnfinishedCopies(const std::filesystem::path& path);
 std::optional<std::string> ReadFile(const std::filesystem::path& path, std::size_t limit);
 
 }  // namespace Velmora

@@ -48,11 +48,11 @@ class KeyValueStore {
 
   virtual Written Write(const Values& values, const Changes& changes) = 0;
 
+  void Set(std::string_view key, Value value);
+
   Values values;
 
  private:
-  void Set(std::string_view key, Value value);
-
   Changes changes;
   std::string saveError;
 };
@@ -69,7 +69,7 @@ class MemoryKeyValueStore : public KeyValueStore {
 };
 
 /// Keeps the values in a file that survives a crash. A file that can't be read is put aside as "NAME.damaged"
-/// and the store starts empty. What is still unsaved at the end is saved then.
+/// and the store starts with what was left of it. What is still unsaved at the end is saved then.
 std::unique_ptr<KeyValueStore> OpenKeyValueStore(const std::filesystem::path& file);
 
 }  // namespace Velmora

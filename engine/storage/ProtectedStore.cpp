@@ -11,6 +11,7 @@ constexpr std::size_t LARGEST_FILE = 1 << 20;
 class FileProtectedStore : public ProtectedStore {
  public:
   explicit FileProtectedStore(std::filesystem::path path) : file(std::move(path)) {
+    RemoveUnfinishedCopies(file);
     const std::string bytes = ReadFile(file, LARGEST_FILE).value_or("");
     std::string_view rest = bytes;
     while (const auto name = Next(rest)) {

@@ -1,6 +1,7 @@
 #include <sqlite3.h>
 
 #include "engine/storage/KeyValueStore.h"
+#include "engine/value/Encoding.h"
 #include "engine/world/Log.h"
 
 namespace Velmora {
@@ -28,45 +29,79 @@ int Run(sqlite3* database, const char* sql) { return sqlite3_exec(database, sql,
 constexpr const char* OPEN_SQL =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
     "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY NOT NULL, value NOT NULL);";
+constexpr const char* SET_SQL = "INSERT OR REPLACE INTO settings (key, value) VALUES (?, ?)";
 
 class SqliteKeyValueStore : public KeyValueStore {
  public:
-  explicit SqliteKeyValueStore(const std::filesystem::path& file) {
-    const int result = Open(file);
-    if (result != SQLITE_NOTADB && result != SQLITE_CORRUPT) return;
-    LogWarning("The settings are damaged and start anew; the old file is kept beside them");
-    database.reset();
-    values.clear();
-    PutAside(file);
-    Open(file);
+  explicit SqliteKeyValueStore(std::filesystem::path path) : file(std::move(path)) {
+    int result = Open();
+    if (result == SQLITE_OK) result = ReadAll(database.get());
+    if (result == SQLITE_OK && !Prepare(database.get(), SET_SQL)) result = SQLITE_CORRUPT;
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) {
+      StartAnew();
+    } else if (result != SQLITE_OK) {
+      ReadWithoutWriting(result);
+    }
   }
 
   ~SqliteKeyValueStore() override { Save(); }
 
  protected:
   Written Write(const Values& values, const Changes& changes) override {
-    int result = Run(database.get(), "BEGIN IMMEDIATE");
+    int result = database ? SQLITE_OK : Open();
+    if (result != SQLITE_OK) return Failure(result);
+    result = Run(database.get(), "BEGIN IMMEDIATE");
     if (result == SQLITE_OK) result = WriteChanges(values, changes);
     if (result == SQLITE_OK) result = Run(database.get(), "COMMIT");
     if (result == SQLITE_OK) return {};
     if (!sqlite3_get_autocommit(database.get())) Run(database.get(), "ROLLBACK");
-    return {result == SQLITE_FULL ? SaveOutcome::StorageFull : SaveOutcome::Failed, sqlite3_errstr(result)};
+    return Failure(result);
   }
 
  private:
-  int Open(const std::filesystem::path& file) {
+  static Written Failure(int result) {
+    return {result == SQLITE_FULL ? SaveOutcome::StorageFull : SaveOutcome::Failed, sqlite3_errstr(result)};
+  }
+
+  int Open() {
     sqlite3* opened = nullptr;
     int result = sqlite3_open(file.c_str(), &opened);
     database.reset(opened);
-    if (result != SQLITE_OK) return result;
-    sqlite3_busy_timeout(opened, BUSY_MILLISECONDS);
-    result = Run(opened, OPEN_SQL);
-    return result == SQLITE_OK ? ReadAll() : result;
+    if (result == SQLITE_OK) sqlite3_busy_timeout(opened, BUSY_MILLISECONDS);
+    if (result == SQLITE_OK) result = Run(opened, OPEN_SQL);
+    if (result != SQLITE_OK) database.reset();
+    return result;
   }
 
-  int ReadAll() {
-    const Statement rows = Prepare(database.get(), "SELECT key, value FROM settings");
-    if (!rows) return sqlite3_errcode(database.get());
+  /// With what could still be read.
+  void StartAnew() {
+    LogWarning("The settings are damaged and start anew; the old file is kept beside them");
+    database.reset();
+    PutAside(file);
+    for (const auto& [key, value] : Values(std::exchange(values, {}))) Set(key, value);
+    Save();
+  }
+
+  /// On a disk that is full or read only. The first way also sees what a crash has left in the log.
+  void ReadWithoutWriting(int whyNotOpened) {
+    std::error_code ignored;
+    if (!std::filesystem::exists(file, ignored)) return;
+    for (const char* how : {"?mode=ro", "?immutable=1"}) {
+      sqlite3* opened = nullptr;
+      sqlite3_open_v2(("file:" + EscapeUrl(file.string()) + how).c_str(), &opened,
+                      SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
+      const Database reading(opened);
+      Run(opened, "PRAGMA locking_mode = EXCLUSIVE");
+      if (ReadAll(opened) != SQLITE_OK) continue;
+      return LogWarning(std::string("The settings can be read, but not changed: ") +
+                        sqlite3_errstr(whyNotOpened));
+    }
+    LogError(std::string("The settings can't be read: ") + sqlite3_errstr(whyNotOpened));
+  }
+
+  int ReadAll(sqlite3* from) {
+    const Statement rows = Prepare(from, "SELECT * FROM settings");
+    if (!rows) return sqlite3_errcode(from);
     int step = SQLITE_ROW;
     while ((step = sqlite3_step(rows.get())) == SQLITE_ROW) {
       Value& value = values[Text(rows.get(), 0)];
@@ -85,8 +120,7 @@ class SqliteKeyValueStore : public KeyValueStore {
       if (result != SQLITE_OK) return result;
     }
     const Statement remove = Prepare(database.get(), "DELETE FROM settings WHERE key = ?");
-    const Statement set =
-        Prepare(database.get(), "INSERT OR REPLACE INTO settings (key, value) VALUES (?, ?)");
+    const Statement set = Prepare(database.get(), SET_SQL);
     if (!remove || !set) return sqlite3_errcode(database.get());
     for (const std::string& key : changes.keys) {
       const auto found = values.find(key);
@@ -118,6 +152,8 @@ class SqliteKeyValueStore : public KeyValueStore {
     sqlite3_bind_text(statement, place, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
   }
 
+  const std::filesystem::path file;
+  /// None while it can't be opened; every save tries again.
   Database database;
 };
 

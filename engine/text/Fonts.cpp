@@ -13,6 +13,8 @@ namespace Velmora {
 namespace {
 
 constexpr int PICTURE_WIDTH = 1024, PICTURE_GROWTH = 512;
+/// What every graphics chip takes.
+constexpr int GREATEST_PICTURE_HEIGHT = 4096;
 /// Of a letter that no face has.
 constexpr float BLANK_ADVANCE = 0.55f;
 
@@ -107,7 +109,9 @@ Glyph Font::Draw(char32_t letter) {
   const int width = int(slot->bitmap.width), height = int(slot->bitmap.rows);
   const Picture distances =
       DistancesOf(slot->bitmap.buffer, width, height, slot->bitmap.pitch, int(LETTER_REACH));
-  const Vector2 room = fonts.Reserve(distances.width, distances.height);
+  const std::optional<Vector2> free = fonts.Reserve(distances.width, distances.height);
+  if (!free) return glyph;
+  const Vector2 room = *free;
   Picture& all = fonts.letters->picture;
   for (int y = 0; y < distances.height; ++y) {
     std::copy_n(&distances.pixels[std::size_t(y) * distances.width], distances.width,
@@ -153,8 +157,12 @@ Font& Fonts::Find(std::string_view name) {
   return faces.empty() ? *blank : *faces[0].second;
 }
 
-Vector2 Fonts::Reserve(int width, int height) {
+std::optional<Vector2> Fonts::Reserve(int width, int height) {
   if (shelfX + width > PICTURE_WIDTH) shelfY += shelfHeight, shelfX = shelfHeight = 0;
+  if (width > PICTURE_WIDTH || shelfY + height > GREATEST_PICTURE_HEIGHT) {
+    if (!std::exchange(isFull, true)) LogError("There is no room for more letters; new ones stay blank");
+    return {};
+  }
   const Vector2 room{float(shelfX), float(shelfY)};
   shelfX += width;
   shelfHeight = std::max(shelfHeight, height);

@@ -72,8 +72,9 @@ class Fonts {
  private:
   friend class Font;
   struct Library;
-  /// Room for a letter in the picture, which grows when it is full.
-  Vector2 Reserve(int width, int height);
+  /// Room for a letter in the picture, which grows up to a limit.
+  std::optional<Vector2> Reserve(int width, int height);
+  bool isFull = false;
 
   std::unique_ptr<Library> library;
   std::vector<std::pair<std::string, std::unique_ptr<Font>>> faces;

@@ -101,7 +101,8 @@ float TextLayout::NarrowestFor(std::size_t first, std::size_t end, std::size_t c
   }
   float low = std::min(longest, style.width), high = style.width;
   std::vector<Line> lines;
-  while (high - low > style.size / 8) {
+  constexpr int MOST_HALVINGS = 24;
+  for (int halvings = 0; halvings < MOST_HALVINGS && high - low > style.size / 8; ++halvings) {
     const float middle = (low + high) / 2;
     lines.clear();
     WrapParagraph(first, end, middle, lines);

@@ -35,7 +35,8 @@ std::chrono::year_month_day DateOf(std::int64_t ticks) {
 std::optional<std::int64_t> TicksOf(int year, int month, int day) {
   const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)),
                                          std::chrono::day(unsigned(day))};
-  if (year < 1 || year > 9999 || month < 1 || day < 1 || !date.ok()) return std::nullopt;
+  if (year < 1 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31 || !date.ok())
+    return std::nullopt;
   return (std::chrono::sys_days(date).time_since_epoch().count() + DAYS_TO_1970) * DAY;
 }
 

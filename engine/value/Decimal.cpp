@@ -134,7 +134,7 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
     if (text[at] != 'e' && text[at] != 'E') return std::nullopt;
     const char* start = text.data() + at + 1;
     const char* const end = text.data() + text.size();
-    if (start != end && *start == '+') ++start;
+    if (end - start > 1 && start[0] == '+' && start[1] != '-') ++start;
     int exponent = 0;
     const auto [rest, error] = std::from_chars(start, end, exponent);
     if (rest != end || (error != std::errc() && error != std::errc::result_out_of_range)) return std::nullopt;

@@ -83,6 +83,7 @@ std::string ByPattern(const Decimal& number, std::string_view text) {
   bool behindPoint = false;
   for (const auto& piece : pattern.pieces) {
     if (piece.kind == NumberPattern::Kind::Point) {
+      if (pattern.whole == 0 && !behindPoint) result += whole;
       behindPoint = true;
       if (!fraction.empty()) result += '.';
     } else if (piece.kind == NumberPattern::Kind::Sign) {

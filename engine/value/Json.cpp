@@ -271,6 +271,25 @@ Json Json::Object(std::initializer_list<NewMember> members) {
 
 Json Json::Parse(std::string_view text) { return Parse(text, Limits()); }
 
+/// A name that was cut to length may end in one half of a surrogate pair; that is no reason to refuse it all.
+static void ReplaceHalfLetters(std::string& text) {
+  constexpr std::size_t LENGTH = 6;
+  enum Half { None, First, Second };
+  const auto halfAt = [&](std::size_t at) {
+    if (at + LENGTH > text.size() || text.compare(at, 2, "\\u") != 0 || (text[at + 2] | 32) != 'd')
+      return None;
+    const char digit = char(text[at + 3] | 32);
+    return digit >= 'c' && digit <= 'f' ? Second : digit >= '8' && digit <= 'b' ? First : None;
+  };
+  for (std::size_t at = 0; (at = text.find('\\', at)) != text.npos; at += 2) {
+    if (halfAt(at) == First && halfAt(at + LENGTH) == Second) {
+      at += LENGTH;
+    } else if (halfAt(at) != None) {
+      text.replace(at, LENGTH, "\\ufffd");
+    }
+  }
+}
+
 Json Json::Parse(std::string_view text, const Limits& limits) {
   using namespace rapidjson;
   constexpr unsigned STRICT = kParseInsituFlag | kParseNumbersAsStringsFlag;
@@ -281,6 +300,7 @@ Json Json::Parse(std::string_view text, const Limits& limits) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
 
   std::string copy(text);
+  ReplaceHalfLetters(copy);
   copy.resize(text.size() + JsonBuilder::SPARE);
   InsituStringStream stream(copy.data());
   JsonBuilder builder(text, stream, limits.depth);

@@ -78,22 +78,32 @@ void ModelTable::Check(std::string_view function, bool polymorphic) {
   local.clear();
 }
 
-const ModelTable::Row* ModelTable::Find(std::string_view key, std::size_t guess, const Json& json) const {
+const ModelTable::Row* ModelTable::Find(std::string_view key, std::size_t guess) const {
   // Servers send the keys in the order in which they are declared.
   if (guess < rows.size() && rows[guess].key == key) return &rows[guess];
   for (const Row& row : rows)
     if (row.key == key) return &row;
   for (const Row& row : rows)
-    if (EqualIgnoringCase(row.key, key) && json[row.key].Is(Json::Kind::None)) return &row;
+    if (EqualIgnoringCase(row.key, key)) return &row;
   return nullptr;
 }
 
 void ModelTable::Read(const Json& json, void* record) const {
   if (!json.Is(Json::Kind::Object)) Unexpected(json, "an object");
+  for (const std::string& key : required) {
+    if (!json.AnyCase(key).HasValue()) throw JsonError(json.Line(), "is missing", key);
+  }
   std::size_t guess = 0;
+  // Asked once a row, however often its key comes in other letter case.
+  std::map<const Row*, bool> hasExactKey;
   for (const auto [key, value] : json.Members()) {
-    const Row* row = Find(key, guess, json);
+    const Row* row = Find(key, guess);
     if (!row) continue;
+    if (row->key != key) {
+      const auto [known, isNew] = hasExactKey.try_emplace(row);
+      if (isNew) known->second = !json[row->key].Is(Json::Kind::None);
+      if (known->second) continue;
+    }
     guess = std::size_t(row - rows.data()) + 1;
     if (!value.HasValue()) continue;
     try {

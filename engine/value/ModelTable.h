@@ -44,6 +44,8 @@ class ModelTable {
   void Field(std::string_view key, Member member);
   /// Several, with their names joined by commas; the keys are the names with a capital in front.
   void Fields(std::string_view names, std::initializer_list<Member> members);
+  /// Keys without which the record is not read at all.
+  void Required(std::initializer_list<std::string_view> keys) { required.assign(keys.begin(), keys.end()); }
   /// Members that don't travel. Naming them tells them from forgotten ones.
   void Local(std::initializer_list<LocalMember> members);
   /// A key that is read through a setter, and not written: `table.Set("Awarded", this, &Level::SetAwarded)`.
@@ -93,12 +95,13 @@ class ModelTable {
   void AddSetter(std::string_view key, void* record, std::function<void(const Json&, void*)> set);
   std::size_t OffsetOf(const void* member) const;
   void Check(std::string_view function, bool polymorphic);
-  const Row* Find(std::string_view key, std::size_t guess, const Json& json) const;
+  const Row* Find(std::string_view key, std::size_t guess) const;
 
   const char* sample;  // the record that is described; gone when the table is done
   std::size_t size, alignment;
   std::vector<Row> rows;
   std::vector<Row> local;
+  std::vector<std::string> required;
 };
 
 #define MODEL_FIELDS(table, ...) (table).Fields(#__VA_ARGS__, {__VA_ARGS__})

@@ -6,6 +6,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/BundleCache.h"
 #include "engine/assets/BundleRequest.h"
+#include "engine/draw/Gpu.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Json.h"
@@ -328,6 +329,8 @@ void AssetBundleManager::DeleteAllCachedBundles() {
 void AssetBundleManager::ReleaseUnusedAssets() {
   if (const auto& builtIn = The<Resources>().bundle) builtIn->ReleaseUnused();
   for (const auto& [name, bundle] : loadedBundles) bundle->assetBundle->ReleaseUnused();
+  // Templates keep their sheets for good; what nobody has seen for a minute needs no room all the same.
+  The<Gpu>().ReleaseUnseen(60 * FRAMES_PER_SECOND);
 }
 
 // ---- Assets

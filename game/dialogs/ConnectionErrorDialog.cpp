@@ -1,6 +1,8 @@
 #include "game/dialogs/ConnectionErrorDialog.h"
 
 #include "engine/world/World.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -21,7 +23,7 @@ void ConnectionErrorDialog::Awake() {
   NetworkManager::OnNetworkError.Subscribe(*this, [this] { OnNetworkError(); });
   NetworkManager::OnNetworkRestored.Subscribe(*this, &ConnectionErrorDialog::OnNetworkRestored);
   connectionErrorTimer = Now();
-  ConnectionErrorBegin.Raise();
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ConnectionErrorBegin);
 }
 
 void ConnectionErrorDialog::OnOk() {
@@ -43,7 +45,9 @@ FrameTask ConnectionErrorDialog::coOfferRetry() {
 }
 
 void ConnectionErrorDialog::OnNetworkRestored() {
-  ConnectionErrorEnd.Raise(std::llround((Now() - connectionErrorTimer) * 1000));
+  UniversalAnalyticsManager::LogEvent(
+      TrackingCommon::ConnectionErrorEnd,
+      {{"v", AnalyticsConfig::GetAnalyticsTime(float(Now() - connectionErrorTimer))}});
   GetManager()->RemoveDialogFromList(this);
 }
 

@@ -1,18 +1,11 @@
 #pragma once
-#include <cstdint>
-
 #include "game/dialogs/Dialog.h"
-#include "game/framework/WorldEvent.h"
 
 namespace Velmora {
 
 /// Up as long as the server can't be reached: OK tries again, and it closes itself when the server answers.
 class ConnectionErrorDialog : public Dialog {
  public:
-  /// For the analysts; the second with the milliseconds that it took.
-  static inline const WorldEvent<> ConnectionErrorBegin;
-  static inline const WorldEvent<std::int64_t> ConnectionErrorEnd;
-
   static void Describe(ClassTable& table) { Dialog::Describe(table); }
 
   Callback<> retryAction;

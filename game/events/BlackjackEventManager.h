@@ -1,26 +1,11 @@
 #pragma once
 #include "game/events/EventManager.h"
-#include "game/events/UnlockTracking.h"
 
 namespace Velmora {
 
 namespace VideoPoker {
 struct Hand;
 }
-
-/// Tells analytics before anybody else.
-class UnlockRaiser {
- public:
-  constexpr UnlockRaiser(const WorldEvent<>& event, TrackedUnlock unlock) : event(event), unlock(unlock) {}
-  void operator()() const {
-    The<UnlockTracking>().log(unlock);
-    event.Raise();
-  }
-
- private:
-  const WorldEvent<>& event;
-  TrackedUnlock unlock;
-};
 
 /// The hub's events of the blackjack game: what the player's level unlocks at the table, the table's own
 /// displays, card skins, video-poker hands.
@@ -32,15 +17,12 @@ class BlackjackEventManager : public EventManager {
 
   // ---- What has become available at the table
 
-  static inline const WorldEvent<> BetMaxUnlocked, BoldPlayUnlocked, CollectiblesUnlocked, SeatLeftUnlocked,
-      SeatRightUnlocked;
-  static constexpr UnlockRaiser OnBetMaxUnlocked{BetMaxUnlocked, TrackedUnlock::BetMax},
-      OnBoldPlayUnlocked{BoldPlayUnlocked, TrackedUnlock::BoldPlay},
-      OnCollectiblesUnlocked{CollectiblesUnlocked, TrackedUnlock::Collection},
-      OnSeatLeftUnlocked{SeatLeftUnlocked, TrackedUnlock::LeftSeat},
-      OnSeatRightUnlocked{SeatRightUnlocked, TrackedUnlock::RightSeat};
-  static inline const WorldEvent<std::string> GameUnlocked;
-  static void OnGameUnlocked(const std::string& gameName);
+  HUB_EVENT(BetMaxUnlocked);
+  HUB_EVENT(BoldPlayUnlocked);
+  HUB_EVENT(CollectiblesUnlocked);
+  HUB_EVENT(SeatLeftUnlocked);
+  HUB_EVENT(SeatRightUnlocked);
+  HUB_EVENT(GameUnlocked, std::string /*gameName*/);
   HUB_EVENT(Bet2xUnlocked);
   HUB_EVENT(AutoBetUnlocked);
   static inline const WorldEvent<> ClearBetsUnlocked;

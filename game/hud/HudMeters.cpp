@@ -7,6 +7,8 @@
 #include "engine/world/World.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/fx/motion/PulseScale.h"
 #include "game/hud/XPMeter.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -17,13 +19,16 @@
 namespace Velmora {
 namespace {
 
+constexpr float BOUNCE_SCALE = 1.5f, BOUNCE_SECONDS = 0.4f;
 constexpr std::string_view XP_EFFECT = "Bundles/main/prefabs/widgets/ExpMeterEffect";
 constexpr Vector3 XP_EFFECT_OFFSET{-140, 0, -8};
 constexpr float XP_EFFECT_SECONDS = 1;
 
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
-void Bounce(Ref<SceneObject> icon) {}
+void Bounce(Ref<SceneObject> icon) {
+  EffectsManager::GetInstance()->BounceTargetObject(icon, {}, BOUNCE_SCALE, icon->layer, BOUNCE_SECONDS);
+}
 
 }  // namespace
 
@@ -49,6 +54,8 @@ void HudMeters::Awake() {
   view->chipsBezierTarget = chipIcon;
   view->loyaltyBezierTarget = loyaltyIcon;
   view->xpBezierTarget = xpMeter->xpIcon;
+  // Added later, in the middle of a bounce, it would take the swollen size for the icon's own.
+  for (const Ref<SceneObject>& icon : {chipIcon, loyaltyIcon}) icon->GetOrAdd<PulseScale>();
 
   view->MetersOutdated.Subscribe(*this, &HudMeters::UpdateAll);
   view->MetersReset.Subscribe(*this, &HudMeters::ResetMeters);
@@ -59,6 +66,8 @@ void HudMeters::Awake() {
   EventManager::UpdateLoyaltyDisplay.Subscribe(*this, &HudMeters::OnRollUpLoyalty);
   EventManager::UpdateXPDisplay.Subscribe(*this, &HudMeters::OnUpdateXPDisplay);
   EventManager::ClaimXp.Subscribe(*this, &HudMeters::OnClaimXp);
+  EventManager::LevelIconEffectForLevelUp.Subscribe(
+      *this, [this](int) { EffectsManager::GetInstance()->CreateXPMeterLevelUpEffect(xpMeter->xpIcon); });
 }
 
 void HudMeters::UpdateAll() {

@@ -11,6 +11,7 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
+#include "game/ui/buttons/TapEffect.h"
 #include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
@@ -108,6 +109,7 @@ void PopSlideItem::Move(State motion) {
 
 FrameTask PopSlideItem::coMove() {
   const bool opens = state == State::OPENING;
+  if (!opens) TapEffect::GetInstance()->CreateTapEffect();
   co_await (opens ? OnOpen() : OnClose());
   state = opens ? State::OPEN : State::CLOSED;
   slider->SetSlideable(!isLocked);

@@ -308,7 +308,8 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
   for (const auto& [name, area] : areas) area.SetBasePath(paths->GetPath(name));
   if (const std::string path = paths->GetPath("Index"); !path.empty()) index.SetBasePath(path);
   GameServer::GetInstance()->InitializeDynamicEndpointControllers(*paths);
-  co_await coStartUp(std::move(onStartupComplete), {});
+  const std::shared_ptr<IAuthenticationProvider> identity = co_await coAuthenticate();
+  if (identity) co_await coStartUp(identity, std::move(onStartupComplete), {});
 }
 
 Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() {
@@ -331,12 +332,19 @@ Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() 
 }
 
 void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
-  StartTask(coStartUp(std::move(onComplete), std::move(onFail)));
+  // Only a new connection registers: under a new account the call that is being recovered would be another's.
+  const auto identity = The<AuthenticationProviderFactory>().GetRegisteredProvider();
+  if (identity) {
+    StartTask(coStartUp(identity, std::move(onComplete), std::move(onFail)));
+    return;
+  }
+  KQLog::LogError("The session can't be renewed: the device has no account any more");
+  onFail();
+  FatalFailure();
 }
 
-FrameTask NetworkManager::coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
-  const std::shared_ptr<IAuthenticationProvider> identity = co_await coAuthenticate();
-  if (!identity) co_return;
+FrameTask NetworkManager::coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
+                                    Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
   Device::PrintDeviceInfo();
   co_await ServerCall<StartUpInfo>(
       startup.Get().With(Recovery::None).With(Handles::AccountReset).As(identity))
@@ -349,7 +357,7 @@ FrameTask NetworkManager::coStartUp(Callback<std::shared_ptr<StartUpInfo>> onCom
           },
           [this, identity, onFail](const ServerFailure& failure) {
             HandleStartUpFailure(failure, *identity);
-            onFail();
+            if (!IsHandledByCaller(Handles::AccountReset, failure)) onFail();
           });
 }
 

@@ -64,6 +64,8 @@ class NetworkManager : public Manager {
   void SetAuthenticationProvider(std::shared_ptr<IAuthenticationProvider> provider) {
     queue.SetAuthenticationProvider(std::move(provider));
   }
+  /// Tells the identity under which requests travel now that the server has not accepted it.
+  void PlayerAuthenticationFailed() { queue.PlayerAuthenticationFailed(); }
   /// Begins anew: asks for the index, registers the device if the server doesn't know it, and fetches the
   /// start-up answer, which `onStartupComplete` takes. Whatever was under way is forgotten.
   void Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete, ConnectionType source);
@@ -100,7 +102,8 @@ class NetworkManager : public Manager {
   };
 
   FrameTask coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete);
-  FrameTask coStartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
+  FrameTask coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
+                      Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
   /// With whom a session begins; all later requests travel with the token that the start-up answer brings.
   Task<std::shared_ptr<IAuthenticationProvider>> coAuthenticate();
   void BeginSession(StartUpInfo& info);

@@ -61,7 +61,7 @@ bool DailyBonusClientController::IsPrizeSelected() const {
 }
 
 DailyBonusPrize DailyBonusClientController::SelectedPrize() const {
-  return dailyBonusStateData ? dailyBonusStateData->GetSelectedDailyBonusPrize() : DailyBonusPrize();
+  return dailyBonusStateData ? dailyBonusStateData->GetSelectedDailyBonusPrize() : DailyBonusPrize::Empty();
 }
 
 void DailyBonusClientController::SelectDailyBonusPrize(Success successCallback, Callback<> failCallback) {

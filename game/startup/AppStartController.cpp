@@ -93,6 +93,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   // It comes while the player reads the terms.
   AssetBundleManager::GetInstance()->StartBundleDownloadIfRequired(dailyBonus, {.persistent = true});
   co_await userAgreements->ShowGDPR(startupInfo);
+  co_await userAgreements->ShowAppTracking();
   if (needsConfiguration) {
     co_await configLoader->LoadLiteConfig(startupInfo);
     EventManager::HeartbeatSuccess.Subscribe(*this, &AppStartController::heartbeatSuccess);

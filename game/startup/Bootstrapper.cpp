@@ -13,6 +13,7 @@
 #include "game/framework/ioc/InjectionBinder.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/requests/DeviceProfile.h"
+#include "game/platform/NativeBridgeManager.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/PlatformServices.h"
 #include "game/startup/StartUpPorts.h"

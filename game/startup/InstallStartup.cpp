@@ -1,4 +1,5 @@
 #include "engine/scene/ClassList.h"
+#include "game/startup/AnalyticsSetUp.h"
 #include "game/startup/MetaControllers.h"
 #include "game/startup/RootContextView.h"
 
@@ -7,6 +8,7 @@ namespace Velmora {
 void InstallStartup(ClassList& classes) {
   classes.Add<MetaControllers>();
   classes.Add<RootContextView>();
+  classes.Add<AnalyticsSetUp>();
 }
 
 }  // namespace Velmora

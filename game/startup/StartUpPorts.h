@@ -12,9 +12,4 @@ struct StartUpPorts {
   std::function<void()> logInToCrashReports = [] {};
 };
 
-/// By which address the internet knows this device; empty until the start has found it out.
-struct PublicAddress {
-  std::string text;
-};
-
 }  // namespace Velmora

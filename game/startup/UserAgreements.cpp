@@ -42,6 +42,8 @@ FrameTask UserAgreements::ShowGDPR(std::shared_ptr<const StartUpInfo> startupInf
   EventManager::OnTermsAndPrivacyAcceptedByPlayer(true);
 }
 
+FrameTask UserAgreements::ShowAppTracking() { co_await NextFrame(); }
+
 Task<bool> UserAgreements::coAskForAcceptance(std::shared_ptr<const TermsOfService> terms) {
   // A session that was renewed meanwhile waits for the dialog that is still open.
   if (accepted.IsOver()) {

@@ -18,6 +18,8 @@ class UserAgreements : public Owner {
   /// Shows the terms and the privacy policy when the server has new ones, and ends only when the server has
   /// the player's yes.
   FrameTask ShowGDPR(std::shared_ptr<const StartUpInfo> startupInfo);
+  /// Where a system asks whether the player may be tracked; none that the game runs on does.
+  FrameTask ShowAppTracking();
 
  private:
   Task<bool> coAskForAcceptance(std::shared_ptr<const TermsOfService> terms);

@@ -8,6 +8,7 @@
 #include "game/ui/buttons/OnOffButton.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/ui/buttons/SceneObjectButton.h"
+#include "game/ui/buttons/TapEffect.h"
 #include "game/ui/buttons/ToggleButton.h"
 #include "game/ui/layout/FitToScreen.h"
 #include "game/ui/layout/NinePointAnchor.h"
@@ -52,6 +53,7 @@ void InstallUi(ClassList& classes) {
   classes.Add<Slider>();
   classes.Add<TabButton>();
   classes.Add<TabButtonGroup>();
+  classes.Add<TapEffect>();
   classes.Add<ToggleButton>();
   classes.Add<Tooltip>();
   classes.Add<TooltipBGAutoSize>();

@@ -3,11 +3,9 @@
 
 namespace Velmora {
 
-/// What widgets need of effects and the platform. These lie above the widgets and put themselves here:
+/// What widgets need of the platform, which lies above the widgets and puts itself here:
 /// `The<UiPorts>()`.
 struct UiPorts {
-  /// A sparkle under the finger.
-  std::function<void()> createTapEffect = [] {};
   std::function<void()> openSupport = [] {};
 };
 

@@ -6,6 +6,7 @@
 #include "engine/tasks/Answer.h"
 #include "engine/text/Markup.h"
 #include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/ConnectionErrorDialog.h"
@@ -149,13 +150,13 @@ FrameTask NetworkEventHandler::coWatchRequest() {
     NetworkManager::PauseNetwork();
     NetworkManager::GetInstance()->OnNetworkDelaySeen();
     ShowWaitingAlert({previousWaitingAlert && previousWaitingAlert->isBlocking, "Waiting For Network..."});
-    OnDelayEvent.Raise("WaitingForNetwork");
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::WaitingForNetwork);
 
     co_await RealSeconds(REQUEST_TIMEOUT_PROMPT_INTERVAL - REQUEST_TIMEOUT_WARNING_INTERVAL);
     co_await coHideWaitingAlert({});
     isWarningVisible = false;
     Trace("Displaying slow network timeout dialog");
-    OnDelayEvent.Raise("NetworkDelayView");
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::NetworkDelayView);
     Answer<std::optional<bool>> choice;
     PromptDialog prompt = PromptOf(DELAY, DialogType::Generic);
     prompt.cancelText = "Restart";
@@ -170,7 +171,7 @@ FrameTask NetworkEventHandler::coWatchRequest() {
     }
     Trace("User decided to wait longer after server timeout");
     NetworkManager::GetInstance()->OnNetworkDelaySeen();
-    OnDelayEvent.Raise("NetworkDelayWait");
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::NetworkDelayWait);
     co_await UntilClosed(answered);
     NetworkManager::RestoreNetwork();
     if (previousWaitingAlert) ShowWaitingAlert(*previousWaitingAlert);
@@ -179,7 +180,7 @@ FrameTask NetworkEventHandler::coWatchRequest() {
 
 FrameTask NetworkEventHandler::coRestartInstead(Ref<Dialog> delayDialog) {
   Trace("User decided to cancel server request");
-  OnDelayEvent.Raise("NetworkDelayRestart");
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::NetworkDelayRestart);
   NetworkManager::GetInstance()->Reset();
   co_await UntilClosed(delayDialog);
   NetworkManager::RestoreNetwork();
@@ -227,7 +228,8 @@ void NetworkEventHandler::ShowUpgradeRequired() {
 void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, const std::string& assetPath,
                                                     const std::string& extraLog, bool shouldShowDialog) {
   if (!extraLog.empty()) KQLog::LogError(extraLog);
-  if (!shouldShowDialog) return StopNetworkRequestTimer();
+  // No dialog takes the place of the warning about a slow request: it goes when that ends.
+  if (!shouldShowDialog) return;
   PromptDialog prompt = PromptOf(ASSET_ERROR);
   prompt.message = fmt::format(ASSET_ERROR.message, EscapeMarkup(bundle), EscapeMarkup(assetPath),
                                EscapeMarkup(accountSupportCode));

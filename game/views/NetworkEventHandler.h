@@ -27,9 +27,6 @@ class NetworkEventHandler : public Manager {
   static void Describe(ClassTable& table) { Manager::Describe(table); }
   static Ref<NetworkEventHandler> GetInstance() { return Manager::GetInstance<NetworkEventHandler>(); }
 
-  /// For the analysts: "WaitingForNetwork", "NetworkDelayView", "NetworkDelayWait", "NetworkDelayRestart".
-  static inline const WorldEvent<std::string_view> OnDelayEvent;
-
   /// The session begins anew: whatever page is open or on its way has to go.
   static inline const WorldEvent<> OnClearPageStack;
 

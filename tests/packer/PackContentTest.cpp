@@ -64,7 +64,7 @@ TEST_F(PackContentTest, AssetsAreFoundByTheirPathsInWhateverCase) {
   EXPECT_EQ(main->Asset<SoundClip>("Audio/Click")->name, "Click");
 
   const auto sign = main->Asset<Texture>("Assets/Bundles/main/sign.png");
-  ASSERT_EQ(sign->picture.pixels.size(), 8 * 4 * 4);
+  ASSERT_EQ(sign->Unpacked().pixels.size(), 8 * 4 * 4);
   EXPECT_THAT(std::vector(sign->picture.pixels.begin() + 12, sign->picture.pixels.begin() + 20),
               ElementsAre(255, 0, 0, 255, 0, 0, 128, 128))
       << "colours are multiplied with alpha";
@@ -94,7 +94,7 @@ TEST_F(PackContentTest, SpritesKeepWhatTheirDrawingSays) {
   EXPECT_EQ(square->visible, (Rect{4, 8, 8, 6}));
   EXPECT_EQ(square->source.width, 4);
   EXPECT_EQ(square->source.height, 3);
-  const Picture& sheet = square->sheet->picture;
+  const Picture& sheet = square->sheet->Unpacked();
   const auto pixel = [&](float x, float yFromBottom) {
     const size_t at = (size_t(sheet.height - 1 - yFromBottom) * sheet.width + size_t(x)) * 4;
     return std::vector(sheet.pixels.begin() + at, sheet.pixels.begin() + at + 4);
@@ -163,6 +163,26 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       std::filesystem::remove(file.parent_path());
     if (!before.empty()) WriteWhole(file, before);
   }
+}
+
+TEST_F(PackContentTest, TheCacheGivesTheSameBytesAndNoticesEveryChangeAndDamage) {
+  const auto packed = [&](const std::filesystem::path& cache) {
+    PackContent(sources, out, cache);
+    return Json::Parse(ReadWhole(out / "network/AssetManifest-Android.json"))["Bundles"].Write();
+  };
+  const std::filesystem::path cache = folder / "cache";
+  const std::string first = packed({});
+  EXPECT_EQ(packed(cache), first);
+  ASSERT_FALSE(std::filesystem::is_empty(cache));
+  EXPECT_EQ(packed(cache), first);
+  for (const auto& entry : std::filesystem::directory_iterator(cache))
+    resize_file(entry, entry.file_size() / 2);
+  EXPECT_EQ(packed(cache), first);
+
+  WriteWhole(sources / "art/tokens/square.svg",
+             R"(<svg width="9" height="9"><rect width="9" height="9"/></svg>)");
+  EXPECT_NE(packed(cache), first);
+  EXPECT_EQ(packed(cache), packed({}));
 }
 
 }  // namespace

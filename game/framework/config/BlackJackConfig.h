@@ -96,6 +96,7 @@ struct BlackJackConfig : CommonConfig {
   static constexpr std::string_view BUNDLE_STRIP = "_games/strip";
   static constexpr std::string_view STRIP_SUBVIEW_PATH = "prefabs/subviews/Strip";
   static constexpr std::string_view BUNDLE_STRIP_COMMON = "_strip/common";
+  static std::vector<std::string> GetBundlesForStrip() { return {std::string(BUNDLE_STRIP)}; }
   static constexpr std::string_view BUNDLE_ROOM_COMMON = "_rooms/common";
   static constexpr std::string_view BUNDLE_BONUS_GAMES_COMMON = "_bonusgames/common";
   static constexpr std::string_view BUNDLE_BONUS_GAMES_BALL_CUP = "_bonusgames/ballcup";

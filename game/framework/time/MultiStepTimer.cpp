@@ -6,8 +6,8 @@
 namespace Velmora {
 
 void MultiStepTimer::Start(std::string_view key, bool forceRestart) {
-  const auto [timer, isNew] = startTimes.try_emplace(std::string(key), World::Get().clock.realTime);
-  if (forceRestart) timer->second = World::Get().clock.realTime;
+  const auto [timer, isNew] = startTimes.try_emplace(std::string(key), World::Get().clock.SteadyTime());
+  if (forceRestart) timer->second = World::Get().clock.SteadyTime();
 }
 
 int MultiStepTimer::GetTimeMilliseconds(std::string_view key, bool removeTimer) {
@@ -16,7 +16,7 @@ int MultiStepTimer::GetTimeMilliseconds(std::string_view key, bool removeTimer) 
     LogError("GetTime on a non-existent timer, for key: " + std::string(key));
     return 0;
   }
-  const double seconds = World::Get().clock.realTime - timer->second;
+  const double seconds = World::Get().clock.SteadyTime() - timer->second;
   if (removeTimer) startTimes.erase(timer);
   return int(seconds * 1000);
 }

@@ -104,7 +104,7 @@ void RewardPurchaseWithAddressRequest::Describe(ModelTable& table) {
 void RewardPurchaseErrorResponse::Describe(ModelTable& table) { MODEL_FIELDS(table, displayMessage); }
 
 bool RewardRestriction::IsRewardSlotAvaliable() const {
-  return slotTotalCount == UNLIMITED || slotTotalCount - slotCooldownCount - slotOccupiedCount > 0;
+  return slotTotalCount == UNLIMITED || slotTotalCount > std::int64_t(slotCooldownCount) + slotOccupiedCount;
 }
 
 std::string RewardRestriction::GetPartnerPurchaseLimitationText() const {

@@ -23,6 +23,11 @@ void StartUpInfo::Describe(ModelTable& table) {
                pendingTermsOfService, userLTS, lastPurchaseDate, orvaneToken);
 }
 
+void StartUpInfo::Announce() const {
+  if (dailyBonus) dailyBonus->Announce();
+  ModelWithCommon::Announce();
+}
+
 int StartUpInfo::InventoryVersion() const {
   const auto found = economyVersions.find("InventoryVersion");
   return found == economyVersions.end() ? 0 : found->second;

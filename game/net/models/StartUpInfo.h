@@ -64,6 +64,7 @@ struct StartUpInfo : ModelWithCommon {
   bool IsStripUnlocked() const;
   /// Leads the addresses to where the content network keeps its files now.
   void LoadOverrideConfig();
+  void Announce() const;
   void Describe(ModelTable& table);
 };
 

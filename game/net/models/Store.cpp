@@ -35,8 +35,13 @@ void PurchaseBundle::Describe(ModelTable& table) {
   table.Field("USDOriginalValue", usdOriginalValue);
 }
 
+void PurchaseSpinInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, spinToken, wedges); }
+
+void GiftingDataInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, giftingToken, creditsValue); }
+
 void PurchaseResponse::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, balances, type, id, baseCredits, bonusCreditsPercent, vipValueTotal);
+  MODEL_FIELDS(table, balances, type, id, baseCredits, bonusCreditsPercent, giftInfo, purchaseSpinInfo,
+               vipValueTotal);
   table.Field("USDAmount", usdAmount);
 }
 

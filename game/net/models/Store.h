@@ -6,11 +6,11 @@
 
 #include "engine/value/Decimal.h"
 #include "engine/value/NamedEnum.h"
+#include "game/net/models/TimedBonuses.h"
 
 namespace Velmora {
 
 class ModelTable;
-struct Balances;
 
 NAMED_ENUM(IapProductProductTypes, CREDITS = 1, CHALLENGE_SKIP, STARTER_PACK, UNKNOWN = 99);
 
@@ -33,6 +33,20 @@ struct PurchaseBundle {
   void Describe(ModelTable& table);
 };
 
+/// A turn of a wheel that comes with a purchase.
+struct PurchaseSpinInfo {
+  std::string spinToken;
+  std::vector<Wedge> wedges;
+  void Describe(ModelTable& table);
+};
+
+/// A gift for friends that comes with a purchase.
+struct GiftingDataInfo {
+  std::string giftingToken;
+  Decimal creditsValue;
+  void Describe(ModelTable& table);
+};
+
 /// The server has checked a receipt, and this is what the player has bought.
 struct PurchaseResponse {
   /// The chips and points bought are among their changes.
@@ -43,6 +57,8 @@ struct PurchaseResponse {
   Decimal baseCredits;
   int bonusCreditsPercent = 0;
   Decimal usdAmount;
+  std::optional<GiftingDataInfo> giftInfo;
+  std::optional<PurchaseSpinInfo> purchaseSpinInfo;
   Decimal vipValueTotal;
   void Describe(ModelTable& table);
 };

@@ -7,8 +7,10 @@ namespace Velmora {
 void DailyBonusGoal::Describe(ModelTable& table) { MODEL_FIELDS(table, swings, minimumBet, goalProgress); }
 
 void DailyBonusProgress::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, goalProgress, progressComplete);
-  table.Field("PrizePotentialReached", progressComplete);
+  MODEL_FIELDS(table, goalProgress);
+  table.Set("ProgressComplete", this, &DailyBonusProgress::SetProgressComplete);
+  table.Set("PrizePotentialReached", this, &DailyBonusProgress::SetPrizePotentialReached);
+  MODEL_LOCAL(table, progressComplete, isCompletionTold);
 }
 
 void DailyBonusPrize::Describe(ModelTable& table) {

@@ -18,6 +18,12 @@ struct DailyBonusGoal {
 struct DailyBonusProgress {
   int goalProgress = 0;
   bool progressComplete = false;
+  /// The server has two keys for it; "ProgressComplete" wins, wherever it stands.
+  bool isCompletionTold = false;
+  void SetProgressComplete(bool isComplete) { progressComplete = isComplete, isCompletionTold = true; }
+  void SetPrizePotentialReached(bool isReached) {
+    progressComplete = isCompletionTold ? progressComplete : isReached;
+  }
   void Describe(ModelTable& table);
 };
 
@@ -35,6 +41,8 @@ struct DailyBonusPrize {
   Decimal loyaltyReward;
   int minutesOfDoubleXP = 0;
 
+  /// Before the server has told of any.
+  static DailyBonusPrize Empty() { return {.prizeLevel = -1, .chipMultiplier = 1}; }
   Decimal GetBasePrize() const { return prizeWasUpgraded ? upgradeBaseChipAmount : baseChipReward; }
   bool IsPrizeUpgradable() const { return baseChipReward < upgradeBaseChipAmount; }
   void Describe(ModelTable& table);

@@ -1,4 +1,5 @@
 #include "game/framework/KQLog.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
@@ -66,6 +67,7 @@ Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::st
 Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link) {
   const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
   if (!preview) {
+    NetworkManager::GetInstance()->PlayerAuthenticationFailed();
     KQLog::LogError("Failed to get association preview data.");
     co_return false;
   }
@@ -80,6 +82,7 @@ Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, L
   Log("Getting association data had no account attached, linking account.");
   const ServerAnswer<CredentialsResponse> linked = co_await link(*preview);
   if (!linked) {
+    NetworkManager::GetInstance()->PlayerAuthenticationFailed();
     KQLog::LogError("Failed to associate account");
     co_return false;
   }

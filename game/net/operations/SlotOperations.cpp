@@ -60,13 +60,30 @@ int FreeSpinsOf(const MetaData& machine) {
   return freeSpins ? freeSpins->numRemainingFreeSpins : 0;
 }
 
+/// What was at stake, and what the player had before.
+struct SentSpin {
+  int wager;
+  AnnouncedBalances balances;
+};
+
 /// The chips that it has won are among the balances; only the lines on which it has won them stay unknown.
-std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now, const AnswerType& type) {
+/// The reels say little: the server may show any as the machine's.
+std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now, const SentSpin& sent,
+                                     const AnswerType& type) {
   const int freeSpins = FreeSpinsOf(before);
-  if (ReelsOf(before) == ReelsOf(now) && freeSpins == FreeSpinsOf(now) &&
-      before.GameToLaunch() == now.GameToLaunch())
+  const Balances* const balances = now.commonValue ? now.commonValue->balances.get() : nullptr;
+  const bool areBalancesKnown = balances && sent.balances.credits;
+  const bool hasChanged = areBalancesKnown ? balances->credits != sent.balances.credits ||
+                                                 balances->experience != sent.balances.experience
+                                           : ReelsOf(before) != ReelsOf(now);
+  if (!hasChanged && freeSpins == FreeSpinsOf(now) && before.GameToLaunch() == now.GameToLaunch())
     return nullptr;
-  const auto spin = std::static_pointer_cast<SpinResult>(type.read(Json::Object()));
+  const auto spin = std::static_pointer_cast<SpinResult>(
+      type.read(Json::Object({{"ReelIndex", Json::List()}, {"ReelsBySymbolIndex", Json::List()}})));
+  if (areBalancesKnown) {
+    spin->winOfUnknownLines =
+        std::max(Decimal(), balances->credits - *sent.balances.credits + sent.wager).ToInt64();
+  }
   spin->commonValue = now.commonValue;
   spin->reelsBySymbolIndex = ReelsOf(now);
 
@@ -145,11 +162,13 @@ ServerCall<SpinResult> GameServer::Slots_FreeSpin(std::string_view gameName, int
 
 ServerCall<SpinResult> GameServer::Spin(std::string_view gameName, const SpinRequest& request) const {
   const Machine machine = *FindMachine(gameName);
-  const ServerCall<SpinResult> spin(machine.area.Post({"spin"}, ToJson(request)).With(Recovery::Slots),
-                                    machine.spinResult);
-  return FindLost(spin, Game_GetMetaData(gameName, false),
-                  [&type = machine.spinResult](const MetaData& before, const MetaData& now) {
-                    return FindSpin(before, now, type);
+  const auto sent =
+      std::make_shared<SentSpin>(SentSpin{request.freeSpins.empty() ? request.wagers.front() : 0});
+  Transaction spin = machine.area.Post({"spin"}, ToJson(request)).With(Recovery::Slots);
+  spin.leaving = [sent] { sent->balances = The<AnnouncedBalances>(); };
+  return FindLost(ServerCall<SpinResult>(spin, machine.spinResult), Game_GetMetaData(gameName, false),
+                  [sent, &type = machine.spinResult](const MetaData& before, const MetaData& now) {
+                    return FindSpin(before, now, *sent, type);
                   });
 }
 

@@ -19,6 +19,10 @@ void RequestQueue::SetAuthenticationProvider(std::shared_ptr<IAuthenticationProv
   if (!IsEmpty()) ProcessRequestQueue();
 }
 
+void RequestQueue::PlayerAuthenticationFailed() {
+  if (provider) provider->PlayerAuthenticationFailed();
+}
+
 std::string RequestQueue::UrlOf(const Transaction& transaction) const {
   const std::string url = ResolveUrl(rootUrl, transaction.request.uri);
   const auto root = UrlParts::Parse(rootUrl), parts = UrlParts::Parse(url);
@@ -50,6 +54,7 @@ void RequestQueue::ProcessRequestQueue() {
 
   const std::string_view uri = transaction->request.UriWithoutQuery();
   if (!uri.starts_with("heartbeat")) KQLog::Log("STARTING REQUEST FOR " + std::string(uri));
+  if (transaction->leaving) transaction->leaving();
   HttpRequest post = transaction->request.ToPost(UrlOf(*transaction));
   post.headers = GetHeaders(std::move(post.headers), *transaction);
   activeRequest = The<HttpClient>().Send(std::move(post), answer);

@@ -28,6 +28,7 @@ class RequestQueue {
 
   /// Requests that need an identity wait for one. Those that lead to it pass them.
   void SetAuthenticationProvider(std::shared_ptr<IAuthenticationProvider> provider);
+  void PlayerAuthenticationFailed();
 
   /// Empty when the request would leave the server, or not travel safely.
   std::string UrlOf(const Transaction& transaction) const;

@@ -79,6 +79,8 @@ struct Transaction {
   const AnswerType* answerType = nullptr;
   /// The facade's own part in a success, before the caller's.
   std::function<void(const std::shared_ptr<void>&)> noted;
+  /// Runs whenever it leaves the queue, when all that came before it has been answered.
+  std::function<void()> leaving;
   /// For what spends something: asks whether the server has acted, before this is sent again.
   std::shared_ptr<const Transaction> question;
   std::function<std::shared_ptr<void>(const std::shared_ptr<void>&)> lostAnswer;

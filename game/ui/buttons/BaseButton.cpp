@@ -9,7 +9,7 @@
 #include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
-#include "game/ui/UiPorts.h"
+#include "game/ui/buttons/TapEffect.h"
 
 namespace Velmora {
 
@@ -92,7 +92,7 @@ void BaseButton::ButtonUp(bool playSound, bool fireEvent) {
 
 void BaseButton::ButtonPressed(bool playSound, bool fireEvent) {
   if (playSound && SoundManager::IsSoundEnabled()) PlaySound(buttonPressedSound);
-  The<UiPorts>().createTapEffect();
+  TapEffect::GetInstance()->CreateTapEffect();
   if (fireEvent) FireEvent();
 }
 

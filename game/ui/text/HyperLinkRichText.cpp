@@ -18,7 +18,8 @@ void HyperLinkRichText::SetLinkText(const std::string& label) {
   if (!linkText) linkText = Object()->Get<RichText>();
   if (!linkText) linkText = Object()->Find<RichText>("text");
   RichTextHelper::SetTextWithUnderlay(linkText, label);
-  if (Object()->Get<BoxCollider>()) UpdateColliderBounds();
+  // It is measured anew when it is next touched.
+  if (const auto box = Object()->Get<BoxCollider>()) box->size = {};
 }
 
 void HyperLinkRichText::SetLink(const std::string& address) {

@@ -58,15 +58,15 @@ Tween CloudTransition::SlideIn(Ref<SceneObject> cloud, Side side) {
 }
 
 Tween CloudTransition::SlideOut(Ref<SceneObject> cloud, Side side, float seconds, Ease ease) {
-  return MoveTo(cloud, AtX(cloud, float(side) * OffScreen()), seconds, ease);
+  return MoveTo(cloud, AtX(cloud, float(side) * OffScreen()), seconds, ease).OnRealTime();
 }
 
 Tween CloudTransition::FadeLogo(Ref<SceneObject> logo) {
   if (!logo) return {};
   Tween fading;
   for (const Ref<Renderer>& part : logo->AllBelow<Renderer>())
-    fading = FadeTo(part, 0, LOGO_OUT_FADE_SECONDS, Ease::Linear);
-  ScaleTo(logo, 1, LOGO_OUT_POP_SECONDS, Ease::Linear);
+    fading = FadeTo(part, 0, LOGO_OUT_FADE_SECONDS, Ease::Linear).OnRealTime();
+  ScaleTo(logo, 1, LOGO_OUT_POP_SECONDS, Ease::Linear).OnRealTime();
   return fading;
 }
 
@@ -86,7 +86,7 @@ FrameTask CloudTransition::coUpdateLoadingText() {
 FrameTask CloudTransition::PrepareToExit() {
   co_await NextFrame();
   counting.Stop();
-  FadeTo(loadingText, 0, LOADING_TEXT_FADE_SECONDS, Ease::Linear);
+  FadeTo(loadingText, 0, LOADING_TEXT_FADE_SECONDS, Ease::Linear).OnRealTime();
   Play(SoundList::SFX_clouds_out);
   co_await NextFrame();
   DrawBack().Then([this] {

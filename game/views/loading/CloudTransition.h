@@ -7,7 +7,7 @@ namespace Velmora {
 class RichText;
 
 /// Base of the transitions that cover the screen with clouds. The new page is shown while they still draw
-/// back; when they have gone, the transition goes with its loader.
+/// back, also behind a dialog that pauses the game; when they have gone, the transition goes with its loader.
 class CloudTransition : public ViewTransition {
  public:
   static void Describe(ClassTable& table);

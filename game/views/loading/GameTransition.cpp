@@ -93,13 +93,14 @@ FrameTask GameTransition::coCreateGameLogo(Ref<SceneObject> logo) {
 Tween GameTransition::DrawBack() {
   logoComing.Stop();  // one that is late stays away
   const Tween fading = FadeLogo(gameLogo);
-  StartTask(After(GameSeconds(fading.Duration()), [this] { DestroyGameLogo(); }));
+  StartTask(After(RealSeconds(fading.Duration()), [this] { DestroyGameLogo(); }));
 
   SlideOut(leftCloudLayer1, LEFT, FRONT_OUT_SECONDS, Ease::Linear);
   SlideOut(rightCloudLayer1, RIGHT, FRONT_OUT_SECONDS, Ease::Linear);
   const auto growAndLeave = [](Ref<SceneObject> cloud, Side side) {
     return InSequence({ScaleTo(cloud, BACK_GROWN, BACK_GROW_SECONDS, Ease::Linear),
-                       SlideOut(cloud, side, BACK_OUT_SECONDS, Ease::SineOut)});
+                       SlideOut(cloud, side, BACK_OUT_SECONDS, Ease::SineOut)})
+        .OnRealTime();
   };
   growAndLeave(leftCloudLayer2, LEFT);
   return growAndLeave(rightCloudLayer2, RIGHT);
@@ -128,7 +129,7 @@ FrameTask BlackjackGameTransition::PrepareToLoad() {
 }
 
 Tween BlackjackGameTransition::DrawBack() {
-  FadeTo(HelpTipsText, 0, TIP_OUT_SECONDS, Ease::Linear);
+  FadeTo(HelpTipsText, 0, TIP_OUT_SECONDS, Ease::Linear).OnRealTime();
   return GameTransition::DrawBack();
 }
 

@@ -35,7 +35,7 @@ TEST_F(BundleTest, TheKindDecidesBetweenAssetsOfOneName) {
     const auto texture = bundle->Asset<Texture>(path);
     ASSERT_TRUE(texture) << path;
     EXPECT_EQ(texture->name, "Sign");
-    EXPECT_EQ(texture->picture.pixels, DOT.pixels);
+    EXPECT_EQ(texture->Unpacked().pixels, DOT.pixels);
     EXPECT_TRUE(bundle->Contains(path));
     EXPECT_FALSE(bundle->Asset<SoundClip>(path));
   }
@@ -115,6 +115,26 @@ TEST(ResourcesTest, TheShippedOnesHoldWhatEveryScreenNeeds) {
     EXPECT_TRUE(resources.bundle->Contains("fonts/" + std::string(face))) << face;
   EXPECT_TRUE(resources.Text("Bundles/AssetManifest-Android"));
   EXPECT_FALSE(resources.Text("Prefabs/Dialogs/Nowhere"));
+}
+
+TEST_F(BundleTest, ALoadThatThrowsIsLoggedAndItsWaiterTold) {
+  LoadQueue queue(0);
+  bool isTold = false;
+  queue.Start([] { throw std::bad_alloc(); }, [&] { isTold = true; });
+  queue.PumpLoads();
+  EXPECT_TRUE(isTold);
+  EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("A load broke off")));
+}
+
+TEST(PictureFileTest, AMarkWithoutALengthHidesNoHugeJpeg) {
+  using namespace std::string_literals;
+  // Read as a length, the huge frame's own mark leads to the small frame far behind it.
+  const std::string huge = "\xff\xc0\x00\x0b\x08\x4e\x20\x4e\x20\x01\x01\x11\x00"s,
+                    small = "\xff\xc0\x00\x0b\x08\x00\x01\x00\x01\x01\x01\x11\x00"s;
+  std::string file = "\xff\xd8\xff\xd0" + huge;
+  file.resize(4 + 0xffc0);
+  EXPECT_FALSE(IsSmallJpeg(file + small));
+  EXPECT_TRUE(IsSmallJpeg("\xff\xd8\xff\xd0" + small));
 }
 
 }  // namespace

@@ -165,9 +165,9 @@ TEST_F(SceneDrawingTest, ASortingGroupMovesItsWholeTree) {
 TEST_F(SceneDrawingTest, MaterialValuesAreReadWrittenAndOverridden) {
   const Ref<Sprite> one = NewSprite("chip"), other = NewSprite("chip");
   const auto shared = std::make_shared<Material>();
-  shared->values.Set("_SpinFactor", 0.8f);
+  shared->values.Set("_Wobble", 0.8f);
   one->material = other->material = shared;
-  EXPECT_EQ(one->MaterialNumber("_SpinFactor"), 0.8f);
+  EXPECT_EQ(one->MaterialNumber("_Wobble"), 0.8f);
   EXPECT_EQ(one->MaterialNumber("_borderColor1"), std::nullopt);
 
   one->overrides.Set("_Alpha", 0.5f);

@@ -30,7 +30,9 @@ class ScreenTest : public testing::Test {
       }
     }
     const Placement place;
-    queue.Add({&mesh, &place, texture, shading, ink, std::uint8_t(cutoff)});
+    DrawItem item{&mesh, &place, texture, shading, ink, std::uint8_t(cutoff)};
+    item.smear = smear;
+    queue.Add(item);
     queue.Draw(*screen, {&view, 1});
     frame = screen->ReadFrame();
   }
@@ -43,6 +45,7 @@ class ScreenTest : public testing::Test {
   View view;
   DrawQueue queue;
   Picture frame;
+  float smear = 0;
 };
 
 TEST_F(ScreenTest, ColoursCoverMixAndAdd) {
@@ -98,6 +101,35 @@ TEST_F(ScreenTest, ATextureMayOutliveItsScreen) {
     screen.reset();
     screen = OpenScreen({.title = "test", .width = 32, .height = 32, .offscreen = true});
   }
+}
+
+TEST_F(ScreenTest, APackedTextureTakesRoomOnlyWhileItIsSeen) {
+  int unpacked = 0;
+  Texture texture;
+  texture.picture = {1, 1};
+  texture.unpack = [&] { return ++unpacked, Picture{1, 1, {255, 0, 0, 255}}; };
+  Fill(&texture, Shading::Plain, {});
+  EXPECT_EQ(texture.picture.pixels.capacity(), 0u);
+  screen->ReleaseUnseen(2);
+  Fill(&texture, Shading::Plain, {});
+  EXPECT_EQ(unpacked, 1);
+
+  queue.Clear();
+  for (int frames = 0; frames < 2; ++frames) Fill(nullptr, Shading::Plain, {});
+  screen->ReleaseUnseen(2);
+  Fill(&texture, Shading::Plain, {});
+  EXPECT_EQ(unpacked, 2);
+  EXPECT_EQ(At(16, 16), (Pixel{255, 0, 0}));
+}
+
+TEST_F(ScreenTest, WhatSpinsIsSmearedUpAndDownOnly) {
+  smear = 8;
+  Fill(nullptr, Shading::Plain, {});
+  EXPECT_GT(At(16, 16).r, 235);
+  EXPECT_GT(At(16, 5).r, 60);
+  EXPECT_LT(At(16, 5).r, At(16, 9).r);
+  EXPECT_EQ(At(16, 5), At(16, 26));
+  EXPECT_EQ(At(5, 16).r, 0);
 }
 
 }  // namespace

@@ -260,5 +260,25 @@ TEST_F(TemplateLibraryTest, WhatIsWrongIsLoggedWithItsPlaceAndTheRestIsBuilt) {
   EXPECT_FALSE(library->Template("absent"));
 }
 
+TEST_F(TemplateLibraryTest, AFieldMayNameATemplateThatStartsFromThisOne) {
+  files.texts["wild.prefab"] = R"({"template": "test", "Panel": {"mood": "Wild"}})";
+  const Ref<SceneObject> calm = Made(R"({"Panel": {"title": {"template": "wild"}, "speed": 3}})");
+  const Ref<Panel> wild = calm->Get<Panel>()->title->Get<Panel>();
+  EXPECT_EQ(wild->mood, Mood::Wild);
+  EXPECT_EQ(wild->speed, 3);
+  EXPECT_EQ(wild->title, wild->Object());
+  EXPECT_THAT(logged, IsEmpty());
+}
+
+TEST_F(TemplateLibraryTest, NestingHasAnEndInDepthAndInSize) {
+  for (int i = 0; i < 1000; ++i) {
+    const std::string next = R"({"template": ")" + std::to_string(i + 1) + R"("})";
+    files.texts[std::to_string(i) + ".prefab"] = R"({"children": [)" + next + "," + next + "]}";
+  }
+  EXPECT_TRUE(Made(R"({"template": "0"})"));
+  EXPECT_THAT(logged, testing::Contains(HasSubstr("nested too deep")));
+  EXPECT_THAT(logged, testing::Contains(HasSubstr("too many objects")));
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -27,8 +27,8 @@ std::string Wav(int samples) {
 
 TEST(SoundClip, KnowsItsLengthWithoutADevice) {
   const std::string rate44100 = Big(0x400E, 2) + Big(0xAC44000000000000, 8);
-  const std::string aif =
-      "FORM" + Big(100, 4) + "AIFFCOMM" + Big(18, 4) + Big(2, 2) + Big(22050, 4) + Big(16, 2) + rate44100;
+  const std::string aif = "FORM" + Big(100, 4) + "AIFFCOMM" + Big(18, 4) + Big(2, 2) + Big(22050, 4) +
+                          Big(16, 2) + rate44100 + std::string(4 * 22050, 0);
   const std::string page = std::string("OggS") + '\0';
   const std::string ogg = page + '\2' + Little(0, 8) + "....\x01vorbis" + Little(0, 4) + '\2' +
                           Little(48000, 4) + "..." + page + '\4' + Little(36000, 8) + "end";

@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
 #include "tests/support/LoggedLines.h"
 #include "tests/support/TemporaryFolder.h"
@@ -101,6 +102,36 @@ TEST_F(KeyValueStoreTest, AFailedSaveIsToldAndPlayGoesOn) {
   EXPECT_FALSE(store->SaveError().empty());
   EXPECT_EQ(log.size(), 1);
   EXPECT_EQ(store->GetInteger("SessionCount"), 1);
+}
+
+TEST_F(KeyValueStoreTest, ADamagedTableHealsWithWhatItHeld) {
+  World world;
+  LoggedLines log;
+  OpenKeyValueStore(file)->SetInteger("SessionCount", 7);
+  std::string bytes = *ReadFile(file, 1 << 20);
+  bytes[bytes.find("value NOT NULL")] = 'w';
+  ASSERT_TRUE(ReplaceFile(file, bytes));
+
+  OpenKeyValueStore(file)->SetText("Voice", "female");
+  const auto healed = OpenKeyValueStore(file);
+  EXPECT_EQ(healed->GetInteger("SessionCount"), 7);
+  EXPECT_EQ(healed->GetText("Voice"), "female");
+  EXPECT_EQ(log.size(), 1);
+}
+
+TEST_F(KeyValueStoreTest, WhereNothingCanBeWrittenTheSettingsAreStillRead) {
+  World world;
+  LoggedLines log;
+  OpenKeyValueStore(file)->SetInteger("SessionCount", 7);
+  const std::filesystem::path inTheWay = file.string() + "-wal";
+  std::filesystem::create_directory(inTheWay);
+  const auto store = OpenKeyValueStore(file);
+  EXPECT_EQ(store->GetInteger("SessionCount"), 7);
+  EXPECT_EQ(log.size(), 1);
+
+  std::filesystem::remove(inTheWay);
+  store->SetInteger("SessionCount", 8);
+  EXPECT_EQ(store->Save(), SaveOutcome::Saved);
 }
 
 }  // namespace

@@ -113,5 +113,9 @@ TEST(TimeSpanTest, IsReadAndWritten) {
   EXPECT_EQ(span.TotalMinutes(), -1530);
 }
 
+TEST_F(DateTimeTest, ADayOrMonthFarBeyondTheLastIsNoDate) {
+  for (const char* text : {"2026-01-257", "2026-257-01"}) EXPECT_FALSE(DateTime::Parse(text)) << text;
+}
+
 }  // namespace
 }  // namespace Velmora

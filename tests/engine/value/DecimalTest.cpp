@@ -154,5 +154,10 @@ TEST(DecimalTest, ConvertsFromAndToFloatingPoint) {
   EXPECT_EQ(double(-123456789012345678.9_dec), -123456789012345678.9);
 }
 
+TEST(DecimalTest, AnExponentHasOneSignAtMost) {
+  EXPECT_FALSE(Decimal::Parse("1e+-5"));
+  EXPECT_EQ(Decimal::Parse("1e+2"), Decimal(100));
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -75,5 +75,10 @@ TEST(FormatTest, FloatingPointNumbersReadBack) {
   for (const auto& [number, text] : cases) EXPECT_EQ(NumberText(number), text);
 }
 
+TEST(FormatTest, APatternWithoutWholePlacesLosesNoDigits) {
+  EXPECT_EQ(Format("{0:$.00}", *Decimal::Parse("12.5")), "$12.50");
+  EXPECT_EQ(Format("{0:$.00}", *Decimal::Parse("0.5")), "$.50");
+}
+
 }  // namespace
 }  // namespace Velmora

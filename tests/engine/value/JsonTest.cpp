@@ -114,5 +114,15 @@ TEST(JsonTest, AValueCanBeReplacedByAPartOfItself) {
   EXPECT_EQ(json[3].Size(), 3u);
 }
 
+TEST(JsonTest, HalfALetterBecomesTheSignForAnUnknownOne) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"("Al\ud83d")", "Al\uFFFD"},
+      {R"("\uDE00\ud83dx")", "\uFFFD\uFFFDx"},
+      {R"("\ud83d\ude00")", "\U0001F600"},
+      {R"("\\ud83d")", R"(\ud83d)"},
+  };
+  for (const auto& [text, read] : cases) EXPECT_EQ(Json::ParseOrNone(text).Text(), read) << text;
+}
+
 }  // namespace
 }  // namespace Velmora

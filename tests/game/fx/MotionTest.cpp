@@ -3,6 +3,7 @@
 #include "engine/motion/ParticleSystem.h"
 #include "game/fx/EffectsControllerScriptBase.h"
 #include "game/fx/motion/PulseScale.h"
+#include "game/fx/motion/Springs.h"
 #include "game/fx/motion/TweenEffects.h"
 #include "tests/support/TestWorld.h"
 
@@ -41,6 +42,19 @@ TEST_F(MotionTest, APulseComesBackToItsSize) {
   EXPECT_NEAR(object->LocalScale().x, 1.2f, 0.02f);
   Frames(12);
   EXPECT_EQ(object->LocalScale(), Vector3::One());
+}
+
+TEST_F(MotionTest, ASpringOvershootsAndEndsExactlyOnItsTarget) {
+  const auto spring = object->Add<SpringToScale>();
+  int done = 0;
+  float most = 0;
+  spring->Spring({5, 5, 5}, [&] { done += 10; });
+  spring->Spring({2, 2, 2}, [&] { ++done; });
+  for (; spring->IsSpringing(); Frames()) most = std::max(most, object->LocalScale().x);
+  EXPECT_GT(most, 2.05f);
+  EXPECT_EQ(object->LocalScale(), Vector3(2, 2, 2));
+  EXPECT_EQ(done, 1);
+  for (spring->ToggleOff(); spring->IsSpringing(); Frames()) EXPECT_GE(object->LocalScale().x, 0);
 }
 
 TEST_F(MotionTest, InAPauseOnlyWhatHangsOnRealTimeGoesOn) {

@@ -18,6 +18,7 @@
 #include "game/framework/storage/CachedDataManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/platform/NativeBridgeManager.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"

@@ -3,6 +3,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/views/NetworkEventHandler.h"
+#include "game/views/loading/HelpTipsDataController.h"
 #include "tests/game/views/TracedPages.h"
 
 namespace Velmora {
@@ -190,6 +191,64 @@ TEST_F(NavigationTest, TheStripWaitsForItsDataAndAsksOnlyWhenItIsOutdated) {
   Reaches("Strip");
   Walk({"<", "Strip"});
   EXPECT_EQ(asked(), before + 1);
+}
+
+TEST_F(NavigationTest, AMachineOpensThePageThatItsServerNamesIfThatIsOneOfItsOwn) {
+  const struct {
+    const char *gameToLaunch, *page;
+    float delaySeconds;
+  } cases[] = {
+      {"", "RurezozuSubView", 0},
+      {"Rurezozu_PickBonus", "Rurezozu_PickBonusSubView", 5},
+      {"../../../main/prefabs/subviews/Bonus", "RurezozuSubView", 0},
+  };
+  StartAtHome({.level = 11});
+  for (const auto& [gameToLaunch, page, delaySeconds] : cases) {
+    The<CurrentMachine>().metaData = nullptr;
+    server.Fail({.path = "rurezozuslots/state",
+                 .status = 200,
+                 .body = R"({"GameToLaunch": ")" + std::string(gameToLaunch) + R"("})",
+                 .delaySeconds = delaySeconds});
+    Go("+Rurezozu");
+    Until([] { return !View()->GetSubview() || View()->GetSubview()->GetSubviewName() != "HomeView"; });
+    EXPECT_TRUE(The<CurrentMachine>().metaData) << "The old page stays until the data is there";
+    Reaches(page);
+    EXPECT_EQ(View()->GetSubview()->GameID, "Rurezozu");
+    EXPECT_EQ(BlackjackGameManager::GetInstance()->gameID, "Rurezozu");
+    Walk({"<"});
+  }
+}
+
+TEST_F(NavigationTest, WhenAPagesDataIsRefusedThePlayerIsToldAndEndsAtHome) {
+  StartAtHome({.level = 11});
+  Walk({"Slots"});
+  ExpectError("state");
+  server.Fail({.path = "rurezozuslots/state", .refusal = 403});
+  Go("+Rurezozu");
+  Sees("CONNECTION ERROR");
+  Tap("OKButton");
+  Reaches("HomeView");
+  ExpectNothingLeftBehind(true);
+}
+
+TEST_F(NavigationTest, TheCloudsLeaveAlsoBehindADialogOfTheNewPage) {
+  StartAtHome();
+  Walk({"+SingleDeck"});
+  DialogManager::GetInstance()->ShowDialog({.title = "TITLE", .message = "Text"});
+  ExpectNothingLeftBehind(false);
+}
+
+TEST_F(NavigationTest, TipsAreThoseOfTheGameAndThoseForAll) {
+  StartAtHome();
+  const auto tips = CachedDataManager::GetInstance()->GetController<HelpTipsDataController>();
+  std::set<std::string> forTable, forAll;
+  for (int i = 0; i < 200; ++i) {
+    forTable.insert(tips->GetRandomHelpTip("SingleDeck"));
+    forAll.insert(tips->GetRandomHelpTip("Unknown"));
+  }
+  EXPECT_THAT(forAll, testing::IsSubsetOf(forTable));
+  EXPECT_TRUE(forAll.size() > 1 && forTable.size() > forAll.size());
+  EXPECT_EQ(MakeOwned<HelpTipsDataController>()->GetRandomHelpTip("SingleDeck"), "");
 }
 
 TEST_F(NavigationTest, TheBackKeyServesWhatLiesOnTop) {

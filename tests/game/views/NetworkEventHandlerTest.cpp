@@ -185,5 +185,13 @@ TEST_F(NetworkEventHandlerTest, TheActivityTextAsksForMoreAndMorePatience) {
   EXPECT_EQ(told, "----444444333333333322222222221111111111444443333333");
 }
 
+TEST_F(NetworkEventHandlerTest, AnAssetErrorWithoutADialogLeavesNoWarningBehind) {
+  AnswerAfter(14);
+  Seconds(12);
+  EventManager::OnAssetBundleError("main", "Sparkle", "", false);
+  Seconds(5);
+  EXPECT_EQ(Diary(), "Waiting For Network..., announced 0, alert goes");
+}
+
 }  // namespace
 }  // namespace Velmora

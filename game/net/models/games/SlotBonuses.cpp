@@ -43,7 +43,7 @@ void FreeSpinPackage::Describe(ModelTable& table) {
 
 void FreeSpinState::ApplyFreeSpinPackage(const FreeSpinPackage& package) {
   originalTotalFreeSpins.insert(originalTotalFreeSpins.begin(), package.numFreeSpins);
-  numRemainingFreeSpins += package.numFreeSpins;
+  numRemainingFreeSpins = (Decimal(numRemainingFreeSpins) + package.numFreeSpins).ToInt();
   requiredWager = package.requiredWager;
   sampleCompliantFreeSpinWagers = package.sampleCompliantFreeSpinWagers;
 }

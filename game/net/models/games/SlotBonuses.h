@@ -23,7 +23,7 @@ struct FreeSpinPackage {
   int requiredWager = 0;
   std::vector<int> sampleCompliantFreeSpinWagers;
 
-  void AddFreeSpins(int number) { numFreeSpins += number; }
+  void AddFreeSpins(int number) { numFreeSpins = (Decimal(numFreeSpins) + number).ToInt(); }
   /// Takes pairs: a payline and its number.
   void AddFreeSpinsOfPaylines(const std::vector<std::vector<int>>& paylines);
   void Describe(ModelTable& table);

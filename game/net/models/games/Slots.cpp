@@ -65,6 +65,7 @@ void JackpotSpin::Describe(ModelTable& table) {
 
 void SpinResult::Describe(ModelTable& table) {
   ModelWithCommon::Describe(table);
+  table.Required({"ReelIndex", "ReelsBySymbolIndex"});
   table.Field("ReelIndex", reelIndices);
   MODEL_FIELDS(table, reelsBySymbolIndex);
   table.Field("SpinsEnd", drelmSpinsEnd);
@@ -73,7 +74,7 @@ void SpinResult::Describe(ModelTable& table) {
   table.Set("PaylineWins", this, &SpinResult::SetSuits);
   table.Set("ReelSpinEvents", this, &SpinResult::SetSpinEvents);
   table.Set("Progressive", this, &SpinResult::SetProgressive);
-  MODEL_LOCAL(table, joinedTriples, suits, bonusComponents, jackpot);
+  MODEL_LOCAL(table, joinedTriples, suits, bonusComponents, jackpot, winOfUnknownLines);
 }
 
 void SpinResult::SetPaylineParts(const std::vector<Json>& parts) {
@@ -108,9 +109,10 @@ std::vector<PaylineWin> SpinResult::PaylineWins() const {
 }
 
 std::int64_t SpinResult::TotalPayout() const {
-  std::int64_t total = 0;
-  for (const PaylineWin& win : PaylineWins()) total += win.amount;
-  return total;
+  const auto& numbers = triples ? *triples : joinedTriples;
+  Decimal total = winOfUnknownLines;
+  for (std::size_t i = 1; i < numbers.size(); i += 3) total += numbers[i];
+  return total.ToInt64();
 }
 
 void SpinResult::Announce() const {

@@ -54,6 +54,8 @@ struct SpinResult : ModelWithCommon {
   std::vector<std::shared_ptr<SlotsBonusComponent>> bonusComponents;
   /// None when the machine has no jackpot.
   std::shared_ptr<const JackpotSpin> jackpot;
+  /// Of a spin whose answer was lost, only the balances tell what it has won.
+  std::int64_t winOfUnknownLines = 0;
 
   std::vector<PaylineWin> PaylineWins() const;
   std::int64_t TotalPayout() const;
@@ -80,7 +82,7 @@ struct SpinResult : ModelWithCommon {
   std::vector<std::string> suits;
 };
 
-/// A win from this size on is celebrated so: "SMALL", "MEDIUM", "HUGE" or "EPIC".
+/// A win up to this size is celebrated so: "SMALL", "MEDIUM", "HUGE" or "EPIC".
 struct CelebrationThreshHold {
   int threshHold = 0;
   std::string level;

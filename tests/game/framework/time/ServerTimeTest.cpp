@@ -59,5 +59,13 @@ TEST_F(ServerTimeTest, StopwatchesKeepTheirFirstStartUnlessForced) {
   EXPECT_THAT(log, testing::ElementsAre("GetTime on a non-existent timer, for key: load"));
 }
 
+TEST_F(ServerTimeTest, KeepsUpWithAMachineThatHasSlept) {
+  The<ServerTime>().SetServerTime(DateTime(2026, 3, 1, 8));
+  world.clock.skippedTime += 3600;
+  world.Frame(0.25f);
+  EXPECT_EQ(The<ServerTime>().GetServerTime().Hour(), 9);
+  EXPECT_EQ(world.clock.realStep, 0.25f);
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -4,6 +4,8 @@
 namespace Velmora {
 namespace {
 
+constexpr const char* SPIN = R"({"ReelIndex":[0],"ReelsBySymbolIndex":[[3]],"PLW":[3,50,7,12,20]})";
+
 /// A player before a machine, as its page would leave it between two calls.
 class SlotOperationsTest : public OperationsTest {
  protected:
@@ -26,8 +28,8 @@ TEST_F(SlotOperationsTest, FreeSpinsArePlayedUntilTheBatchIsUsedUp) {
   Answer({ScriptedHttp::Success("{}")});
   machine = Ask(server->Game_GetMetaData("Rizazed", true));
   const char* const WON =
-      R"({"ReelSpinEvents":[{"FreeSpinsTriggeredInstant":[{"NumFreeSpins":2,"RequiredWager":25}]}]})";
-  Answer({ScriptedHttp::Success(WON), ScriptedHttp::Success(WON), ScriptedHttp::Success("{}")});
+      R"({"ReelIndex":[],"ReelsBySymbolIndex":[],"ReelSpinEvents":[{"FreeSpinsTriggeredInstant":[{"NumFreeSpins":2,"RequiredWager":25}]}]})";
+  Answer({ScriptedHttp::Success(WON), ScriptedHttp::Success(WON), ScriptedHttp::Success(SPIN)});
   http.sent.clear();
   machine->ApplySpinResult(Ask(server->Slots_Spin("Rizazed", 25)));
   while (const auto& batch = machine->slotsState.freeSpinState) {
@@ -65,7 +67,7 @@ TEST_F(SlotOperationsTest, ASpinWhoseAnswerIsLostIsFoundAtTheMachine) {
        "Rurezozu_PickBonus", 2, 4, 2},
   };
   for (const auto& [now, page, freeSpins, symbols, requests] : cases) {
-    Lose(BEFORE, now, R"({"ReelsBySymbolIndex":[[3]]})");
+    Lose(BEFORE, now, SPIN);
     const auto spin = Ask(server->Slots_FreeSpin("Rurezozu", 25, 3, {}));
     ASSERT_TRUE(spin) << now;
     machine->ApplySpinResult(spin);
@@ -122,6 +124,37 @@ TEST_F(SlotOperationsTest, ADoorIsOpenedOnce) {
   Lose(OPEN, CLOSED, "");
   EXPECT_FALSE(Ask(server->Rurezozu_MatchBonus_PickB(5)));
   EXPECT_EQ(Diary(), "fatal");
+}
+
+TEST_F(SlotOperationsTest, TheBalancesTellWhetherALostSpinWasPlayedAndWhatItWon) {
+  const char* const BEFORE =
+      R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":1000,"Experience":50}}})";
+  const struct {
+    const char *what, *now;
+    std::size_t spins;
+    int win;
+  } cases[] = {
+      {"other reels, but not played",
+       R"({"ReelsBySymbolIndex":[[2]],"Common":{"Balances":{"Credits":1000,"Experience":50}}})", 2, 70},
+      {"the same reels, but won",
+       R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":1200,"Experience":100}}})", 1, 500},
+      {"won the wager back",
+       R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":1000,"Experience":100}}})", 1, 300},
+      {"lost", R"({"ReelsBySymbolIndex":[[1]],"Common":{"Balances":{"Credits":700,"Experience":100}}})", 1,
+       0},
+  };
+  for (const auto& [what, now, spins, win] : cases) {
+    Lose(BEFORE, now, SPIN);
+    const auto spin = Ask(server->Slots_Spin("Rurezozu", 10));
+    ASSERT_TRUE(spin) << what;
+    EXPECT_EQ(http.sent.size() - 1, spins) << what;
+    EXPECT_EQ(spin->TotalPayout(), win) << what;
+  }
+}
+
+TEST_F(SlotOperationsTest, AnAnswerWithoutReelsIsNoSpin) {
+  Answer({ScriptedHttp::Success(R"({"ReelIndex":[0],"PLW":[3,50,7]})")});
+  EXPECT_EQ(Ask(server->Slots_Spin("Rurezozu", 10)).WhyNot().reason, ServerFailure::Reason::Unreadable);
 }
 
 }  // namespace

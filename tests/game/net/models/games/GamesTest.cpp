@@ -190,8 +190,12 @@ TEST_F(SlotsTest, PaylineWinsMayComeInParts) {
       {R"({"PLW": [], "PLWA": [{"PLW": [1, 10, 3]}]})", 0},
       {"{}", 0},
   };
-  for (const auto& [answer, payout] : cases)
-    EXPECT_EQ(Read<RizazedSpin>(answer).TotalPayout(), payout) << answer;
+  for (const auto& [wins, payout] : cases) {
+    Json answer = Json::Parse(wins);
+    answer.Set("ReelIndex", Json::List());
+    answer.Set("ReelsBySymbolIndex", Json::List());
+    EXPECT_EQ(As<RizazedSpin>(answer).TotalPayout(), payout) << wins;
+  }
 }
 
 TEST_F(SlotsTest, SpinsUseFreeSpinsUpAndWinNewOnes) {
@@ -224,7 +228,8 @@ TEST_F(SlotsTest, SpinsUseFreeSpinsUpAndWinNewOnes) {
     auto game = Read<RurezozuGameModels::MetaData>(R"({"FreeSpinAccumulatorSymbols": 7, "FreeSpinState": )" +
                                                    std::string(before) + "}");
     const auto spin = std::make_shared<RurezozuSpin>(
-        Read<RurezozuSpin>(R"({"ReelSpinEvents": [)" + std::string(spinEvent) + "]}"));
+        Read<RurezozuSpin>(R"({"ReelIndex": [], "ReelsBySymbolIndex": [], "ReelSpinEvents": [)" +
+                           std::string(spinEvent) + "]}"));
     game.ApplySpinResult(spin);
     const auto& freeSpins = game.slotsState.freeSpinState;
     EXPECT_EQ(freeSpins ? freeSpins->numRemainingFreeSpins : -1, remaining) << spinEvent;
@@ -277,7 +282,8 @@ TEST_F(SlotsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
   for (const auto& [spinEvent, page] : cases) {
     RurezozuGameModels::MetaData game;
     const auto spin = std::make_shared<RurezozuSpin>(
-        Read<RurezozuSpin>(R"({"ReelSpinEvents": [)" + std::string(spinEvent) + "]}"));
+        Read<RurezozuSpin>(R"({"ReelIndex": [], "ReelsBySymbolIndex": [], "ReelSpinEvents": [)" +
+                           std::string(spinEvent) + "]}"));
     game.ApplySpinResult(spin);
     EXPECT_EQ(game.GameToLaunch(), page) << spinEvent;
     EXPECT_EQ(spin->GetComponent<HiLoBonusTriggeredComponent>()->HasTriggered(),
@@ -288,7 +294,8 @@ TEST_F(SlotsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
     if (game.pickBonusState) EXPECT_EQ(game.pickBonusState->FirstPickId(), "Wild");
   }
   EXPECT_EQ(
-      ErrorOf<RurezozuSpin>(R"({"ReelSpinEvents": [{"PickGameTriggered": [{"FirstPickIndex": [true]}]}]})"),
+      ErrorOf<RurezozuSpin>(
+          R"({"ReelIndex": [], "ReelsBySymbolIndex": [], "ReelSpinEvents": [{"PickGameTriggered": [{"FirstPickIndex": [true]}]}]})"),
       "ReelSpinEvents.PickGameTriggered[0].FirstPickIndex: expected a number, found true");
 }
 

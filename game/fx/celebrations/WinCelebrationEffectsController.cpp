@@ -1,0 +1,291 @@
+#include "game/fx/celebrations/WinCelebrationEffectsController.h"
+
+#include "engine/motion/ParticleSystem.h"
+#include "engine/motion/Tween.h"
+#include "engine/text/RichText.h"
+#include "game/audio/SoundManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/fx/celebrations/RewardCelebrationController.h"
+#include "game/fx/celebrations/WinCelebrationWindowController.h"
+#include "game/fx/motion/PulseScale.h"
+#include "game/fx/particles/ParticleEmitControllerScript.h"
+#include "game/localization/Language.h"
+#include "game/rating/RatingManager.h"
+#include "game/ui/layout/NinePointAnchor.h"
+#include "game/views/MainView.h"
+#include "game/views/ScreenUtils.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float TEXT_SECONDS = 0.3f;
+// How far away things stand, in the world.
+constexpr float CHIPS_DEPTH = 320, FIREWORKS_DEPTH = 305, SHROUD_DEPTH = 225, FLOOR_DEPTH = 75;
+/// From the view's own depth.
+constexpr float LARGE_TEXT_DEPTH = -90;
+// Chips a second.
+constexpr float HUGE_RATE = 75, EPIC_RATE = 100;
+constexpr float DOOBER_CLAIM_SECONDS = 1, DOOBER_SECONDS = 3;
+constexpr float BONUS_WINDOW_SECONDS = 9, BONUS_DOOBER_DELAY = 3;
+
+/// `x` is in widths of the screen from its middle; a rocket rises `rise` seconds for each unit of its height.
+constexpr struct {
+  const char* name;
+  float x, rise, delay, emitTime;
+} ROCKETS[] = {
+    {"Fireworks_01", 0, 0.001f, 0, 3},      {"Fireworks_01", 0, 0.001f, 8, 5},
+    {"Fireworks_02", 0.35f, 0.0005f, 8, 5}, {"Fireworks_02", -0.35f, 0.0005f, 8, 5},
+    {"Fireworks_03", 0.35f, 0.0005f, 8, 5}, {"Fireworks_03", -0.35f, 0.0005f, 8, 5},
+};
+
+Vector3 FromMiddle(float x, float y, float depth) {
+  return {ScreenUtils::ScreenCenterPosition().XY() + Vector2(x, y), depth};
+}
+
+Ref<SceneObject> NewWidget(std::string_view name, Vector3 position, Ref<SceneObject> parent = {}) {
+  return NewEffect("prefabs/widgets/" + std::string(name), position, parent);
+}
+
+Ref<SceneObject> NewOnMainView(std::string_view name, NinePointAnchor::Location location, float depth = 0) {
+  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
+  const Ref<SceneObject> anchor = view && view->viewAnchors ? view->viewAnchors->At(location) : nullptr;
+  return anchor ? NewWidget(name, anchor->WorldPosition() + Vector3(0, 0, depth), anchor) : nullptr;
+}
+
+void Play(SoundList sound, std::string_view bundle = BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC) {
+  SoundManager::GetInstance()->playSoundEffect(bundle, sound, {.volume = 0.5f});
+}
+
+FrameTask coWinShowText(Ref<SceneObject> text) {
+  if (text) text->SetLocalScale(0);
+  ScaleTo(text, 1, TEXT_SECONDS, Ease::BackOut);
+  co_await GameSeconds(TEXT_SECONDS);
+}
+
+FrameTask coWinHideText(Ref<SceneObject> text) {
+  ScaleTo(text, 0, TEXT_SECONDS, Ease::BackIn);
+  co_await GameSeconds(TEXT_SECONDS);
+}
+
+FrameTask coSettleLater(MeterClaim claim) {
+  co_await GameSeconds(DOOBER_CLAIM_SECONDS);
+  claim.Settle();
+}
+
+/// Wins of free spins are paid together, when the last is over.
+MeterClaim ClaimOfSpin(int claimId, bool isFreeSpin) {
+  return isFreeSpin ? MeterClaim() : WinCelebrationEffectsController::DooberClaim(claimId);
+}
+
+void DestroyAll(std::vector<Ref<SceneObject>> objects) {
+  for (const Ref<SceneObject>& object : objects) Destroy(object);
+}
+
+}  // namespace
+
+// ---- The four sizes
+
+FrameTask WinCelebrationEffectsController::coShowSmallWin(std::int64_t totalWin, int claimId,
+                                                          bool playSound) {
+  MeterClaim claim = MeterClaim::Chips(claimId);
+  if (playSound) Play(SoundList::SFX_thld_chipwin_small);
+  const Show show = Register(Place("ChipExplosionSmall", "ChipWinSmall", totalWin));
+  co_await coWinShowText(show.text);
+  claim.Settle();
+  co_await GameSeconds(1);
+  DestroyAll({show.burst, show.text});
+}
+
+FrameTask WinCelebrationEffectsController::coShowMediumWin(std::int64_t totalWin, bool isFreeSpin,
+                                                           int claimId, bool playSound, float playLength) {
+  MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
+  if (playSound) Play(SoundList::SFX_thld_chipwin_med);
+  const Show show = Register(Place("ChipExplosionMedium", "ChipWinMedium", totalWin));
+  co_await coWinShowText(show.text);
+  if (!isFreeSpin) SpawnChipDoobers(1, std::move(claim));
+  co_await GameSeconds(playLength);
+  co_await coWinHideText(show.text);
+  DestroyAll({show.burst, show.text});
+  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin,
+                                                                playLength);
+}
+
+FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, bool isFreeSpin,
+                                                         int claimId) {
+  MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
+  Play(SoundList::SFX_thld_chipwin_big);
+  const Show show = Register(Place("ChipExplosionHuge", "ChipWinHuge", totalWin, LARGE_TEXT_DEPTH));
+  StartTask(coWinShowText(show.text));
+  const Ref<SceneObject> page = ScreenUtils::GetSubview();
+  co_await GameSeconds(0.5f);
+
+  std::vector<Ref<SceneObject>> waterfall;
+  if (page == ScreenUtils::GetSubview()) waterfall = {NewFloor(), NewChips("ChipWinWaterfall", HUGE_RATE)};
+  co_await GameSeconds(2);
+
+  if (!isFreeSpin && page == ScreenUtils::GetSubview()) SpawnChipDoobers(2, std::move(claim));
+  co_await coWinHideText(show.text);
+  co_await GameSeconds(0.6f);
+  claim.Settle();
+  DestroyAll({show.burst, show.text});
+  DestroyAll(waterfall);
+  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::BigWin, 0);
+}
+
+FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, bool isFreeSpin,
+                                                         int claimId) {
+  MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
+  Play(SoundList::SFX_epic_window_appear);
+  Play(SoundList::SFX_thld_chipwin_epic);
+  const Show show = Register(Place("ChipExplosionEpic", "ChipWinEPIC", totalWin, LARGE_TEXT_DEPTH));
+  co_await coWinShowText(show.text);
+  if (const auto pulse = show.text ? show.text->Get<PulseScale>() : nullptr) pulse->Pulse();
+  const Ref<SceneObject> page = ScreenUtils::GetSubview();
+  co_await GameSeconds(0.5f);
+
+  std::vector<Ref<SceneObject>> waterfall;
+  if (page == ScreenUtils::GetSubview()) {
+    waterfall = {NewFloor(), NewChips("ChipWinWaterfall", EPIC_RATE)};
+    epicFireworks.push_back(NewOnMainView("ChipWinEpicFireWorks", NinePointAnchor::Location::LowerCenter));
+  }
+  co_await GameSeconds(2);
+
+  if (!isFreeSpin && page == ScreenUtils::GetSubview()) SpawnChipDoobers(3, std::move(claim));
+  co_await GameSeconds(0.6f);
+  claim.Settle();
+  Destroy(show.burst);
+  DestroyAll(waterfall);
+  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::EpicWin, 0);
+}
+
+// ---- Bonuses
+
+FrameTask WinCelebrationEffectsController::coShowHourlyBonusText(std::int64_t totalWin, bool playSound,
+                                                                 float playLength) {
+  if (playSound) Play(SoundList::SFX_hourly_bonus_chip_win, "main");
+  const Show show = Place("HourlyBonusChipExplosion", "HourlyBonusChipWin", totalWin);
+  co_await coWinShowText(show.text);
+  co_await GameSeconds(playLength);
+  co_await coWinHideText(show.text);
+  DestroyAll({show.burst, show.text});
+}
+
+FrameTask WinCelebrationEffectsController::coCreateHourlyDoobers(int claimId) {
+  MeterClaim claim = DooberClaim(claimId);
+  Play(SoundList::SFX_hourly_bonus_chip_win, "main");
+  co_await GameSeconds(0.01f);
+  SpawnChipDoobers(1, std::move(claim));
+}
+
+FrameTask WinCelebrationEffectsController::coSpawnBonusCelebrationCoins(std::int64_t chipWin,
+                                                                        std::int64_t loyaltyWin,
+                                                                        Callback<> finished) {
+  co_await NextFrame();
+  if (const Ref<RewardCelebrationController> dialog = RewardCelebrationController::Open()) {
+    co_await dialog->LaunchCelebration(chipWin, loyaltyWin, 0);
+  } else {
+    MeterClaim::Add(DooberHitTarget::Chip, chipWin).Settle();
+    MeterClaim::Add(DooberHitTarget::Loyalty, loyaltyWin).Settle();
+  }
+  finished();
+}
+
+void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRurezozu(
+    std::int64_t winnings, float yOffset, const std::string& title, bool shouldShowShroud, int claimId) {
+  Play(SoundList::SFX_dunecrest_bonus_doober);
+  if (winnings == 0 || shouldShowShroud) {
+    const Ref<EffectsManager> effects = EffectsManager::GetInstance();
+    const Ref<SceneObject> shroud = effects->CreateAndAttachEffects("Prefabs/Effects/BlockingPanelTransition",
+                                                                    {}, FromMiddle(0, 0, SHROUD_DEPTH));
+    if (shroud) shroud->name = "BlockingPanelTransition";
+    effects->AttachObjectToDefaultRoot(shroud);
+  }
+  NewFloor();
+  AddObjToClearList(NewWidget("ChipExplosionHuge", FromMiddle(0, 0, CHIPS_DEPTH)));
+  NewChips("Win_Celebration_Normal", HUGE_RATE);
+  SpawnChipDoobers(2, DooberClaim(claimId), BONUS_DOOBER_DELAY);
+
+  const Ref<SceneObject> window =
+      AddObjToClearList(NewWidget("WinCelebrationWindow", FromMiddle(0, yOffset, CHIPS_DEPTH)));
+  if (!window) return;
+  window->name = "WinCelebrationWindow";
+  window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime = BONUS_WINDOW_SECONDS;
+  const auto counter = window->GetOrAdd<WinCelebrationWindowController>();
+  counter->TotalWin = winnings;
+  counter->Title = title.empty() ? Localized("CELEBRATION_BONUS_WIN") : title;
+}
+
+void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
+  const float width = ScreenUtils::WorldWidth(), height = ScreenUtils::WorldHeight();
+  for (const auto& [name, x, rise, delay, emitTime] : ROCKETS) {
+    const Ref<SceneObject> rockets =
+        AddObjToClearList(NewWidget(name, FromMiddle(x * width, -height / 2, FIREWORKS_DEPTH) + translation));
+    if (!rockets) continue;
+    const auto emitter = rockets->GetOrAdd<ParticleEmitControllerScript>();
+    emitter->SetEnergy(rise * height);
+    emitter->TimeDelay = delay;
+    emitter->EmitTime = emitTime;
+    emitter->LifeTime = 16;
+  }
+}
+
+// ---- What they are made of
+
+MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId) {
+  return MeterClaim([claimId] { EventManager::OnClaimChips(claimId, false); });
+}
+
+void WinCelebrationEffectsController::SpawnChipDoobers(int count, MeterClaim claim, float startDelay) {
+  const Ref<SceneObject> icon = MeterIcon(DooberHitTarget::Chip);
+  for (int i = 0; icon && i < count; ++i) {
+    const Ref<SceneObject> doober =
+        AddObjToClearList(NewEffect("WinDooberBigTrail/Prefab/WinDooberBigTrail", icon->WorldPosition()));
+    if (!doober) break;
+    const std::vector<Ref<ParticleSystem>> systems = doober->AllBelow<ParticleSystem>(Inactive::Include);
+    for (const Ref<ParticleSystem>& system : systems) {
+      system->startDelay = startDelay;
+      system->Stop();
+    }
+    for (const Ref<ParticleSystem>& system : systems) system->Play();
+  }
+  StartTask(coSettleLater(std::move(claim)));
+  // A level-up waits for this, so it comes also when effects are cleared meanwhile.
+  EffectsManager::GetInstance()->StartTask(
+      After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
+  EventManager::OnDooberFlyComplete();
+}
+
+WinCelebrationEffectsController::Show WinCelebrationEffectsController::Place(std::string_view burst,
+                                                                             std::string_view text,
+                                                                             std::int64_t totalWin,
+                                                                             float textDepth) {
+  constexpr auto MIDDLE = NinePointAnchor::Location::MiddleCenter;
+  const Show show{NewOnMainView(burst, MIDDLE), NewOnMainView(text, MIDDLE, textDepth)};
+  if (const auto amount = show.text ? show.text->FirstBelow<RichText>() : nullptr)
+    amount->text = Util::formatNumber(totalWin);
+  return show;
+}
+
+/// Where the chips come down, below the screen.
+Ref<SceneObject> WinCelebrationEffectsController::NewFloor() {
+  return AddObjToClearList(
+      NewWidget("Doober_Collider", FromMiddle(0, -ScreenUtils::WorldHeight() / 2 - 80, FLOOR_DEPTH)));
+}
+
+Ref<SceneObject> WinCelebrationEffectsController::NewChips(std::string_view name, float rate) {
+  const Ref<SceneObject> chips = AddObjToClearList(NewWidget(name, FromMiddle(0, 0, CHIPS_DEPTH)));
+  if (chips) chips->GetOrAdd<ParticleEmitControllerScript>()->SetEmissionRate(rate);
+  return chips;
+}
+
+void WinCelebrationEffectsController::ClearEffects() {
+  StopAllTasks();
+  EffectsControllerBase::ClearEffects();
+  DestroyAll(std::exchange(epicFireworks, {}));
+}
+
+}  // namespace Velmora

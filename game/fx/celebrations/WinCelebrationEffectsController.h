@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/tasks/Callback.h"
+#include "engine/tasks/FrameTask.h"
+#include "game/fx/celebrations/EffectsControllerBase.h"
+#include "game/fx/celebrations/flights/MeterClaim.h"
+
+namespace Velmora {
+
+/// Celebrates wins of chips, from small to epic, and sends them to their meter. `EffectsManager` tells what
+/// each is. A celebration whose template is missing takes the same time and settles the same claim.
+class WinCelebrationEffectsController : public EffectsControllerBase {
+ public:
+  static void Describe(ClassTable& table) { EffectsControllerBase::Describe(table); }
+
+  FrameTask coShowSmallWin(std::int64_t totalWin, int claimId, bool playSound);
+  FrameTask coShowMediumWin(std::int64_t totalWin, bool isFreeSpin, int claimId, bool playSound,
+                            float playLength);
+  FrameTask coShowHugeWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
+  /// Its amount and its fireworks stay until effects are cleared.
+  FrameTask coShowEpicWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
+  FrameTask coShowHourlyBonusText(std::int64_t totalWin, bool playSound, float playLength);
+  FrameTask coCreateHourlyDoobers(int claimId);
+  FrameTask coSpawnBonusCelebrationCoins(std::int64_t chipWin, std::int64_t loyaltyWin, Callback<> finished);
+  void CreateSlotsWinCelebrationTransitionForRurezozu(std::int64_t winnings, float yOffset,
+                                                      const std::string& title, bool shouldShowShroud,
+                                                      int claimId);
+  /// Rockets from six places along the lower edge, moved by so much.
+  void CreateFireworks(Vector3 translation = {});
+
+  /// As doobers settle it: `NO_CLAIM` means all that are pending.
+  static MeterClaim DooberClaim(int claimId);
+  /// The claim is settled after a second, whenever their chips start.
+  void SpawnChipDoobers(int count, MeterClaim claim, float startDelay = 0);
+
+  /// Also stops what is being celebrated.
+  void ClearEffects() override;
+  bool IsClearedWithAll() const override { return true; }
+
+ private:
+  struct Show {
+    Ref<SceneObject> burst, text;
+  };
+  Show Place(std::string_view burst, std::string_view text, std::int64_t totalWin, float textDepth = 0);
+  Show Register(Show show) { return {AddObjToClearList(show.burst), AddObjToClearList(show.text)}; }
+  Ref<SceneObject> NewFloor();
+  Ref<SceneObject> NewChips(std::string_view name, float rate);
+
+  /// On the main view, not on the page.
+  std::vector<Ref<SceneObject>> epicFireworks;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,86 @@
+#include "game/settings/MainMenu.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/ClassTable.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/ui/RaycastManager.h"
+#include "game/ui/buttons/BaseButton.h"
+#include "game/ui/scrolling/Slider.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr Vector3 VISIBLE_OFFSET{154, 133, -115};
+constexpr Vector3 BUTTON_START_OFFSET{0, -232, 0}, BUTTON_OFFSET{0, -188, 0};
+constexpr float POP_SECONDS = CommonConfig::MasterAnimationTuner(CommonConfig::MAIN_MENU_POP_INTERVAL);
+
+}  // namespace
+
+void MainMenu::Describe(ClassTable& table) {
+  PopSlideItem::Describe(table);
+  table
+      .Fields<&MainMenu::LoginButton, &MainMenu::alertBadge, &MainMenu::homeButton, &MainMenu::settingsButton,
+              &MainMenu::userStatsButton, &MainMenu::gripSprite, &MainMenu::xOffset>();
+  table.Operations<&MainMenu::OnPopMenu>();
+}
+
+void MainMenu::Awake() {
+  PopSlideItem::Awake();
+  slider->startDragEvent.Subscribe(
+      *this, [] { RaycastManager::GetInstance()->PushRayLimit(CommonConfig::ZPOS_MAIN_MENU); });
+  slider->endDragEvent.Subscribe(*this, [] { RaycastManager::GetInstance()->PopRayLimit(); });
+  if (alertBadge) alertBadge->SetActive(false);
+
+  LoginButton->SetLocalPosition(BUTTON_START_OFFSET);
+  homeButton->Object()->SetLocalPosition(BUTTON_START_OFFSET + BUTTON_OFFSET);
+  settingsButton->Object()->SetLocalPosition(BUTTON_START_OFFSET + BUTTON_OFFSET * 2);
+  homeButton->ButtonPressedEvent.Subscribe(*this, &MainMenu::OnViewHome);
+  settingsButton->ButtonPressedEvent.Subscribe(*this, &MainMenu::OnViewSettings);
+  userStatsButton->ButtonPressedEvent.Subscribe(*this, [] {
+    DialogManager::GetInstance()->ShowDialogInAssetBundle(
+        "main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
+  });
+  EventManager::LockView.Subscribe(*this, &MainMenu::Lock);
+  EventManager::UnlockView.Subscribe(*this, &MainMenu::Unlock);
+}
+
+Vector3 MainMenu::GetVisiblePosition() const {
+  return VISIBLE_OFFSET + Vector3(xOffset, 0, 0) - BUTTON_OFFSET;
+}
+
+void MainMenu::OnPopMenu() { GetState() == State::CLOSED ? PopOpen() : PopClose(); }
+
+FrameTask MainMenu::OnOpen() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::MenuButton,
+                                      {{"st2", ViewManager::GetInstance()->GetTopViewName() + "_Menu"}});
+  co_await MoveTo(Object(), BUTTON_OFFSET * -2, POP_SECONDS, Ease::QuadIn);
+}
+
+FrameTask MainMenu::OnClose() { co_await MoveTo(Object(), {}, POP_SECONDS, Ease::QuadIn); }
+
+void MainMenu::OnViewHome() {
+  Reset();
+  EventManager::OnTransitionToHome();
+}
+
+void MainMenu::OnViewSettings() {
+  Reset();
+  ChoreographyManager::GetInstance()->AddDialogSequence("main", "UIRefresh/Meta/UI/MT_TOPNAV_SettingsDialog");
+}
+
+void MainMenu::Lock() {
+  PopSlideItem::Lock();
+  gripSprite->sprite = "Menu_Grip_Disabled";
+}
+
+void MainMenu::Unlock() {
+  PopSlideItem::Unlock();
+  gripSprite->sprite = "Menu_Grip";
+}
+
+}  // namespace Velmora

@@ -1,0 +1,291 @@
+#include <gmock/gmock.h>
+
+#include "engine/motion/ParticleSystem.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/time/TimeManager.h"
+#include "game/fx/celebrations/ChipPurchaseEffect.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/fx/celebrations/RewardCelebrationController.h"
+#include "game/fx/celebrations/WinCelebrationEffectsController.h"
+#include "game/fx/celebrations/flights/ChipFlyOff.h"
+#include "game/fx/celebrations/flights/ParticleFlow.h"
+#include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
+#include "game/ui/buttons/TapEffect.h"
+#include "game/ui/text/RollUpRichTextField.h"
+#include "game/views/MainView.h"
+#include "game/views/ScreenUtils.h"
+#include "game/views/ViewManager.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using enum DooberHitTarget;
+
+constexpr std::int64_t WIN = 3'000'000'000;
+
+struct EffectsManagerTest : GameTest {
+  Ref<EffectsManager> effects;
+  Ref<MainView> view;
+  /// The ids that were claimed of any meter.
+  std::vector<int> claimed;
+  double began = 0, claimedAfter = 0;
+
+  void SetUp() override {
+    Start({.chips = 1000});
+    effects = EffectsManager::GetInstance();
+    view = ViewManager::GetInstance()->GetMainView();
+    const auto slots =
+        effects->StartTask(AssetBundleManager::GetInstance()->WaitForBundle("_games/slotsgeneric"));
+    Until([&] { return slots.IsOver() && view->chipsRollUp; });
+    Seconds(3);
+    EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { Note(id); });
+    EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { Note(id); });
+    EventManager::ClaimXp.Subscribe(Listener(), [this](int id) { Note(id); });
+  }
+  void Note(int id) {
+    claimed.push_back(id);
+    claimedAfter = Age();
+  }
+  double Age() const { return World::Get().clock.realTime - began; }
+  void Begin() {
+    began = World::Get().clock.realTime;
+    claimed.clear();
+  }
+  /// Plays so long, with a picture every `every` seconds.
+  void Film(std::string_view name, double seconds, double every = 0.3) {
+    for (int shot = 1; shot * every <= seconds + 0.001; ++shot) {
+      Seconds(every);
+      Picture(fmt::format("{}_{:02}", name, shot));
+    }
+  }
+  TaskHandle Win(std::string_view size, int claim, bool isFreeSpin = false) {
+    Begin();
+    return effects->StartTask(size == "small"    ? effects->coAllPaylineWinSmall(250, claim)
+                              : size == "medium" ? effects->coAllPaylineWinMedium(4800, isFreeSpin, claim)
+                              : size == "huge"   ? effects->coAllPaylineWinHuge(125'000, isFreeSpin, claim)
+                                                 : effects->coAllPaylineWinEpic(WIN, isFreeSpin, claim));
+  }
+};
+
+constexpr struct {
+  const char *size, *amount;
+  double settles, ends;
+} WINS[] = {
+    {"small", "250", 0.3, 1.3},
+    {"medium", "4,800", 1.3, 1.6},
+    {"huge", "125,000", 3.5, 3.4},
+    {"epic", "3,000,000,000", 3.8, 3.4},
+};
+
+TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
+  for (const auto& [size, amount, settles, ends] : WINS) {
+    SCOPED_TRACE(size);
+    const Decimal before = view->chipsRollUp->DisplayedValue();
+    const int claim = view->AddChipClaim(WIN);
+    const TaskHandle show = Win(size, claim);
+    Film(size, 0.9);
+    EXPECT_TRUE(Shows(amount));
+    Film(fmt::format("{}_m", size), ends - 1);
+    Until([&] { return show.IsOver(); });
+    EXPECT_NEAR(Age(), ends, 0.1);
+    Film(fmt::format("{}_z", size), 0.9);
+    Seconds(2);
+    EXPECT_THAT(claimed, ElementsAre(claim));
+    EXPECT_NEAR(claimedAfter, settles, 0.05);
+    EXPECT_EQ(view->chipsRollUp->DisplayedValue(), before + WIN);
+  }
+  EXPECT_TRUE(Has("ChipWinEPIC") && Has("ChipWinEpicFireWorks"));
+  effects->ClearAllEffects();
+  EXPECT_FALSE(Has("ChipWinEPIC") || Has("ChipWinEpicFireWorks"));
+}
+
+TEST_F(EffectsManagerTest, AWinThatIsClearedAtAnyMomentPaysOnceAndLeavesNothing) {
+  const std::size_t before = ScreenUtils::GetSubview()->ChildCount();
+  for (const auto& win : WINS) {
+    for (const double after : {0.1, 0.9, 2.9, 3.6}) {
+      SCOPED_TRACE(fmt::format("{} after {}", win.size, after));
+      const int claim = view->AddChipClaim(100);
+      const TaskHandle show = Win(win.size, claim);
+      Seconds(after);
+      effects->ClearAllEffects();
+      EXPECT_THAT(claimed, ElementsAre(claim));
+      EXPECT_EQ(ScreenUtils::GetSubview()->ChildCount(), before);
+      Frames();
+      EXPECT_TRUE(show.IsOver());
+      Seconds(2);
+      EXPECT_THAT(claimed, ElementsAre(claim));
+    }
+  }
+}
+
+TEST_F(EffectsManagerTest, InFreeSpinsOnlyASmallWinPays) {
+  for (const auto& win : WINS) {
+    Win(win.size, view->AddChipClaim(100), true);
+    Seconds(5);
+    effects->ClearAllEffects();
+    EXPECT_EQ(claimed.size(), win.size == std::string_view("small") ? 1u : 0u) << win.size;
+  }
+}
+
+TEST_F(EffectsManagerTest, ALevelUpHearsThatItsChipsHaveFlownWhateverHappens) {
+  const int claim = view->AddChipClaim(100);
+  effects->SpawnChipDoobersWithClaim({}, 100, claim);
+  int heard = 0;  // as the level-up does, it listens only from now on
+  EventManager::DooberFlyComplete.Subscribe(Listener(), [&] { ++heard; });
+  effects->ClearAllEffects();
+  Seconds(3.1);
+  EXPECT_EQ(heard, 1);
+  EXPECT_THAT(claimed, ElementsAre(claim));
+}
+
+TEST_F(EffectsManagerTest, PointsAndExperienceArriveEachWithItsOwnClaimAlsoInAPause) {
+  TimeManager::PauseGameTime(true);
+  Begin();
+  int completed = 0;
+  const int first = view->AddLoyaltyClaim(10), second = view->AddLoyaltyClaim(20);
+  effects->CreateLoyaltyChipsWithClaim({-300, -400}, first, [&] { ++completed; });
+  effects->CreateLoyaltyChipsWithClaim({300, -100}, second, [&] { ++completed; });
+  Seconds(0.4);
+  EXPECT_THAT(claimed, IsEmpty());
+  Film("points", 1.2, 0.2);
+  EXPECT_THAT(claimed, testing::UnorderedElementsAre(first, second));
+  Seconds(1.7);
+  EXPECT_EQ(completed, 2);
+
+  Begin();
+  const int experience = view->AddXpClaim(5);
+  effects->CreateXpIcons({0, -200}, experience);
+  Film("stars", 2.4, 0.3);
+  Seconds(2.2);
+  EXPECT_THAT(claimed, ElementsAre(experience));
+  EXPECT_NEAR(claimedAfter, 1.85, 0.05);
+  EXPECT_FALSE(Has("Xp_Return"));
+}
+
+TEST_F(EffectsManagerTest, AClaimWhoseDooberIsMissingOrEndsOnItsWayIsSettled) {
+  ExpectError("NoSuchDoober");
+  CarryToMeter(NewEffect("NoSuchDoober", {}), Loyalty, MeterClaim::Add(Loyalty, 5));
+  EXPECT_EQ(claimed.size(), 1u);
+
+  FlyToMeter({}, Chip, MeterClaim::Add(Chip, 5));
+  effects->CreateXpIcons({}, view->AddXpClaim(5));
+  Seconds(0.2);
+  EXPECT_EQ(claimed.size(), 1u);
+  Destroy(Find("MT_VFX_ChipDoober"));
+  Destroy(Find("Xp_Return"));
+  EXPECT_EQ(claimed.size(), 3u);
+  Seconds(5);
+  EXPECT_EQ(claimed.size(), 3u);
+}
+
+TEST_F(EffectsManagerTest, TheRewardDialogCountsUpAndSendsAllToTheMeters) {
+  const Decimal points = view->loyaltyRollUp->DisplayedValue();
+  const auto dialog = RewardCelebrationController::Open();
+  const TaskHandle shown = effects->StartTask(dialog->LaunchCelebration(25'000, 150, 40));
+  Film("reward", 2.8, 0.7);
+  EXPECT_TRUE(Shows("25,000") && Shows("150") && shown.IsRunning());
+  EXPECT_THAT(claimed, IsEmpty());
+  Film("reward_z", 1.25, 0.25);
+  Seconds(3);
+  EXPECT_FALSE(dialog);
+  EXPECT_EQ(claimed.size(), 3u);
+  EXPECT_EQ(view->chipsRollUp->DisplayedValue(), Decimal(26'000));
+  EXPECT_EQ(view->loyaltyRollUp->DisplayedValue(), points + 150);
+}
+
+TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
+  for (const int chips : {3, 12, 0}) {  // it closes before the last of twelve has left
+    const Decimal before = view->chipsRollUp->GetRollupTarget();
+    const auto popUp = NewObject("PopUp")->Add<ChipFlyOffController>();
+    popUp->ChipStack.emplace();
+    for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
+    popUp->SetChipAmount(1000);
+    popUp->StartFlyOff();
+    Seconds(1.1);
+    EXPECT_FALSE(popUp);
+    Seconds(2);
+    EXPECT_EQ(view->chipsRollUp->DisplayedValue(), before + (chips ? 1000 : 0)) << chips;
+  }
+}
+
+TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheNextPage) {
+  effects->CreateRurezozuSlotsWinCelebrationTransition(1'250'000, 0, "", true, NO_CLAIM);
+  Frames();
+  EXPECT_TRUE(Shows("BONUS WIN!") && Shows("250,000") && !Shows("1,250,000"));
+  Film("bonus", 4.2, 0.7);
+  EXPECT_TRUE(Shows("1,250,000"));
+  EXPECT_THAT(claimed, ElementsAre(NO_CLAIM));
+  Seconds(5);
+  EXPECT_FALSE(Has("WinCelebrationWindow"));
+  effects->ReattachAllDefaultChildren(NewObject("NextPage"));
+  EXPECT_TRUE(Has("NextPage/BlockingPanelTransition"));
+}
+
+TEST_F(EffectsManagerTest, SmallEffectsComeAndGo) {
+  const Ref<SceneObject> stack = NewObject("Stack");
+  for (const float x : {-40.f, 40.f})
+    effects->CreateAndAttachEffects("Prefabs/Widgets/ChipFlyoff", stack, {x, 0});
+  const auto gift = ChipPurchaseEffectControllerScript::Create({}, stack);
+  effects->StartTask(gift->FlyChipsOff(true));
+  effects->CreateXPMeterLevelUpEffect(view->xpBezierTarget);
+  effects->CreateAnticipationEffect(true, "Tarnhold", {700, 0});
+  const auto icons = ResourceFlyOffManager::GetInstance();
+  icons->StartTask(
+      icons->ResourceFlyoffMultiples(gift->Object(), ResourceFlyOffManager::ResourceFlyOffType::Loyalty, 12));
+  Film("things", 2.4, 0.4);
+  EXPECT_TRUE(Has("Level_Up_Effect") && Has("AnticipationWinEffect Orange"));
+  Seconds(2);
+  for (const char* name :
+       {"Level_Up_Effect", "AnticipationWinEffect Orange", "ChipEffect", "ChipFlyoff", "LoyaltyFlyoff"})
+    EXPECT_FALSE(Has(name)) << name;
+  EXPECT_EQ(view->xpBezierTarget->LocalAngles(), Vector3());
+}
+
+TEST_F(EffectsManagerTest, ATablesBonusShowsItsAmountWhileItsChipsFly) {
+  const int claim = view->AddChipClaim(7500);
+  effects->ShowHourlyBonusText(7500, true, 1);
+  effects->CreateHourlyDoobers(claim);
+  effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
+  Film("table", 1.2, 0.6);
+  EXPECT_TRUE(Shows("Bonus!") && Shows("7,500"));
+  Film("table_z", 1.2, 0.6);
+  EXPECT_FALSE(Has("HourlyBonusChipWin"));
+  EXPECT_THAT(claimed, ElementsAre(claim));
+}
+
+TEST_F(EffectsManagerTest, TheGameMayEndWhileAllIsInTheAir) {
+  Win("epic", view->AddChipClaim(100));
+  effects->SpawnChipDoobersWithClaim({}, 100, view->AddChipClaim(100));
+  effects->CreateLoyaltyChipsWithClaim({}, NO_CLAIM);
+  effects->CreateXpIcons({}, view->AddXpClaim(5));
+  effects->CreateBonusCelebration(100, 10);
+  ChipStackFly::Launch(NewObject("Chip"), 5);
+  ChipStackFly::Launch(NewObject("Chip"), 5, 100);
+  Seconds(0.2);
+  Restart();
+  Sees("1,000");
+}
+
+TEST_F(EffectsManagerTest, TapsUseTheirSparklesAgain) {
+  const Ref<TapEffect> taps = TapEffect::GetInstance();
+  for (int round = 0; round < 3; ++round) {
+    for (const float x : {-200.f, 200.f}) taps->CreateTapEffectAtPosition({x, 0}, 16);
+    Film("tap", 0.15, 0.15);
+    EXPECT_EQ(All("Under_Finger_Sparkle_01").size(), 2u);
+    Seconds(1);
+  }
+  taps->tapEffectEnabled = false;
+  taps->CreateTapEffect();
+  EXPECT_FALSE(Has("Under_Finger_Sparkle_01"));
+  const auto kept = taps->Object()->Children();
+  EXPECT_EQ(std::count_if(kept.begin(), kept.end(),
+                          [](auto child) { return child->name.starts_with("Under_Finger"); }),
+            2);
+}
+
+}  // namespace
+}  // namespace Velmora
