@@ -109,7 +109,8 @@ FrameTask CardSliderView::coBuildSlider() {
 
 FrameTask CardSliderView::coFetchMenu(std::string menu) {
   const std::shared_ptr<LiteConfigDataController> configuration = LiteConfigDataController::Get();
-  menuData = co_await configuration->GetMenuDataForMenu(menu);
+  menuData = std::make_shared<MenuData>();
+  if (configuration) menuData = co_await configuration->GetMenuDataForMenu(menu);
 }
 
 FrameTask CardSliderView::coBuildCards() {
