@@ -27,16 +27,24 @@ void HomeView::PageChanged() {
 }
 
 FrameTask HomeView::PlayOpeningAnimation() {
-  // Nothing is tapped before all that greets the player is over. Dialogs that open meanwhile need the input.
+  // Slider and heads-up display wait until all that greets the player is over. Other widgets stay alive: a
+  // dialog that pauses the game meanwhile could never be closed.
+  isViewLocked = true;
   EventManager::OnLockView();
-  {
-    const InputLock whileCardsFly;
-    co_await LobbyView::PlayOpeningAnimation();
-  }
+  co_await LobbyView::PlayOpeningAnimation();
   co_await coVisit(GetSetup().entry);
   co_await coPlayChoreography();
   GuiWidgetManager::GetInstance()->EnableInput(true);
-  EventManager::OnUnlockView();
+  UnlockView();
+}
+
+void HomeView::OnViewWillDisappear() {
+  UnlockView();
+  LobbyView::OnViewWillDisappear();
+}
+
+void HomeView::UnlockView() {
+  if (std::exchange(isViewLocked, false)) EventManager::OnUnlockView();
 }
 
 bool HomeView::OnAndroidBackButtonPressed() {

@@ -11,12 +11,16 @@ class HomeView : public LobbyView {
   std::string GetSubviewName() const override { return "Home"; }
   FrameTask PrepareView() override;
   FrameTask PlayOpeningAnimation() override;
+  void OnViewWillDisappear() override;
   /// Asks whether to quit.
   bool OnAndroidBackButtonPressed() override;
 
  private:
   Setup GetSetup() const override;
   void PageChanged() override;
+  void UnlockView();
+
+  bool isViewLocked = false;
 };
 
 }  // namespace Velmora
