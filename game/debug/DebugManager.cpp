@@ -7,8 +7,8 @@
 #include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
-#include "game/events/EventManager.h"
 #include "game/analytics/RecordStreamManager.h"
+#include "game/events/EventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 
@@ -63,8 +63,9 @@ void DebugManager::Start() {
   Manager::Start();
   EventManager::FacebookLoginChange.Subscribe(*this, &DebugManager::resetConfiguration);
   EventManager::ConfigurationUpdate.Subscribe(*this, [this] {
- if (const auto configuration = LiteConfigDataController::Get()) processConfigData(configuration->GetDebugConfig());
-});
+    if (const auto configuration = LiteConfigDataController::Get())
+      processConfigData(configuration->GetDebugConfig());
+  });
   EventManager::ConfigurationReset.Subscribe(*this, &DebugManager::resetConfiguration);
   KQLog::Broadcaster.Subscribe(*this, &DebugManager::logToTolva);
 
@@ -159,9 +160,9 @@ void DebugManager::logToTolva(std::string_view logLevel, std::string_view messag
   if (!tolvaEnable || forwarding.IsLocked() || TellsOfAPerson(message)) return;
   const CountedLock lock(forwarding);  // what sending itself logs would come back here
   The<RecordStreamManager>().Send(Json::Object({{"log_type", "tolva"},
-        {"MSG", Replace(Replace(message, "\n", ""), "\r", "")},
-        {"LE", std::string(logLevel)},
-        {"type", "log"}}));
+                                                {"MSG", Replace(Replace(message, "\n", ""), "\r", "")},
+                                                {"LE", std::string(logLevel)},
+                                                {"type", "log"}}));
 }
 
 }  // namespace Velmora

@@ -44,16 +44,20 @@ RoomTakeOverModel::RoomTakeOverModel(const Json& json)
 void RoomTakeOverController::Awake() {
   Manager::Awake();
   EventManager::ConfigurationUpdate.Subscribe(*this, [this] {
-    if (const auto configuration = LiteConfigDataController::Get()) processConfigData(configuration->GetRoomTakeOverConfig());
+    if (const auto configuration = LiteConfigDataController::Get())
+      processConfigData(configuration->GetRoomTakeOverConfig());
   });
-  The<RoomTakeOvers>().bundleOf = [](const std::string& room) { return GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room); };
+  The<RoomTakeOvers>().bundleOf = [](const std::string& room) {
+    return GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+  };
 }
 
 void RoomTakeOverController::processConfigData(const Json& area) {
   active.clear();
   inactive.clear();
   KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, "Parsing RoomTakeOver Config...");
-  ReadEach(area["RoomTakeOver"], "a room take-over", [this](const Json& entry) { Add(RoomTakeOverModel(entry)); });
+  ReadEach(area["RoomTakeOver"], "a room take-over",
+           [this](const Json& entry) { Add(RoomTakeOverModel(entry)); });
 }
 
 void RoomTakeOverController::Add(RoomTakeOverModel model) {
@@ -61,10 +65,12 @@ void RoomTakeOverController::Add(RoomTakeOverModel model) {
     return KQLog::LogWarning("RoomTakeOver Group " + model.TakeOverId + " has been Ignored because " +
                              (model.Bundle.empty() ? "bundle" : "RoomId") + " is empty!");
   }
-  const bool mayBegin = model.rules.schedule.IsBeforeEvent() && !model.OnlyGoActiveFromScheduleAfterNewSession;
+  const bool mayBegin =
+      model.rules.schedule.IsBeforeEvent() && !model.OnlyGoActiveFromScheduleAfterNewSession;
   if (model.rules.IsActive() || mayBegin) return active.push_back(std::move(model));
   KQLog::LogWarning("Roomtakeover Group " + model.TakeOverId +
-                        " has been Ignored because it does not qualify or we only want to start showing these after a new session start within the period!",
+                        " has been Ignored because it does not qualify or we only want to start showing "
+                        "these after a new session start within the period!",
                     false);
   inactive.push_back(std::move(model));
 }
@@ -86,12 +92,14 @@ Color RoomTakeOverController::GetFeltColorForRoomTakeOverIfExists(std::string_vi
   return model ? model->FeltColor : usual;
 }
 
-Color RoomTakeOverController::GetTableFontColorForRoomTakeOverIfExists(std::string_view room, Color usual) const {
+Color RoomTakeOverController::GetTableFontColorForRoomTakeOverIfExists(std::string_view room,
+                                                                       Color usual) const {
   const RoomTakeOverModel* const model = Find(room);
   return model ? model->TableFontColor : usual;
 }
 
-Color RoomTakeOverController::GetSideBetFeltColorForRoomTakeOverIfExists(std::string_view room, Color usual) const {
+Color RoomTakeOverController::GetSideBetFeltColorForRoomTakeOverIfExists(std::string_view room,
+                                                                         Color usual) const {
   const RoomTakeOverModel* const model = Find(room);
   return model ? model->SideBetFontColor.value_or(usual) : usual;
 }

@@ -13,8 +13,8 @@ using namespace FrequencyRecords;
 
 TriggerLocationConfig::TriggerLocationConfig(const Json& json)
     : ConfigId(As<std::string>(json["ConfigId"])),
-      baseRules{std::max(1, As<int>(json["VisitsNeeded"])), std::max(0, As<int>(json["MinsSinceLastTrigger"])),
-                As<double>(json["VisitProbability"], 1)},
+      baseRules{std::max(1, As<int>(json["VisitsNeeded"])),
+                std::max(0, As<int>(json["MinsSinceLastTrigger"])), As<double>(json["VisitProbability"], 1)},
       rules(baseRules),
       visitsNeededChangePattern(As<std::vector<int>>(json["VisitsNeededChangePattern"])),
       minsSinceLastTriggerChangePattern(As<std::vector<int>>(json["MinsSinceLastTriggerChangePattern"])),
@@ -42,14 +42,16 @@ bool TriggerLocationConfig::TryAndTriggerLocation(const std::string& location) {
   }
   if (!HasTriggersLeft()) return false;
   if (GetCurrentSecondsUntilVisitsCanTrigger() > 0) {
-    Trace(fmt::format("Time since last trigger for this configuration at loc: {} has not passed yet!", location));
+    Trace(fmt::format("Time since last trigger for this configuration at loc: {} has not passed yet!",
+                      location));
     return false;
   }
   if (rules.visitProbability < 1) {
     const float roll = The<Random>().Float();
     const bool counts = rules.visitProbability >= roll;
-    Trace(fmt::format("Random Roll to trigger location: {} trying to achieve {:.2f} probability and rolled a {:.2f} to {}",
-                      location, rules.visitProbability, roll, counts ? "succeed in triggering." : "fail to trigger."));
+    Trace(fmt::format(
+        "Random Roll to trigger location: {} trying to achieve {:.2f} probability and rolled a {:.2f} to {}",
+        location, rules.visitProbability, roll, counts ? "succeed in triggering." : "fail to trigger."));
     if (!counts) return false;
   }
   if (++state.currentVisitCount >= rules.visitsNeeded) return true;
@@ -85,14 +87,18 @@ void TriggerLocationConfig::PrimeLocationToTrigger() {
 }
 
 bool TriggerLocationConfig::CouldTriggerLocationRightNow(bool includeProbability) const {
-  return HasTriggersLeft() && GetVisitsLeftToCauseTrigger() <= 1 && GetCurrentSecondsUntilVisitsCanTrigger() == 0 &&
+  return HasTriggersLeft() && GetVisitsLeftToCauseTrigger() <= 1 &&
+         GetCurrentSecondsUntilVisitsCanTrigger() == 0 &&
          (!includeProbability || rules.visitProbability >= 1);
 }
 
-double TriggerLocationConfig::GetCurrentSecondsUntilVisitsCanTrigger() const { return SecondsUntil(state.nextTriggerTime); }
+double TriggerLocationConfig::GetCurrentSecondsUntilVisitsCanTrigger() const {
+  return SecondsUntil(state.nextTriggerTime);
+}
 
 int TriggerLocationConfig::GetTriggerCountLeft() const {
-  return maxSessionTriggerCount == NO_LIMIT ? NO_LIMIT : std::max(0, maxSessionTriggerCount - state.currentTriggerCount);
+  return maxSessionTriggerCount == NO_LIMIT ? NO_LIMIT
+                                            : std::max(0, maxSessionTriggerCount - state.currentTriggerCount);
 }
 
 }  // namespace Velmora

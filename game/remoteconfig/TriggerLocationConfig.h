@@ -26,7 +26,9 @@ class TriggerLocationConfig {
   void ResetTriggerLocationConfig();
   /// The next visit triggers.
   void PrimeLocationToTrigger();
-  void SetStateFromOtherTriggerLocationConfigState(const TriggerLocationConfig& other) { state = other.state; }
+  void SetStateFromOtherTriggerLocationConfigState(const TriggerLocationConfig& other) {
+    state = other.state;
+  }
 
   /// Whether the next visit could; with `includeProbability`, whether it will.
   bool CouldTriggerLocationRightNow(bool includeProbability) const;

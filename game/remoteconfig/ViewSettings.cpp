@@ -18,14 +18,16 @@ ViewSettings::ViewSettings(const Json& json)
       triggersNeeded(std::max(1, As<int>(json["TriggersNeeded"]))),
       minutesSinceRelatedView(std::max(0, As<int>(json["MinutesSinceRelatedView"]))),
       triggersNeededChangePattern(As<std::vector<int>>(json["TriggersNeededChangePattern"])),
-      minutesSinceRelatedViewChangePattern(As<std::vector<int>>(json["MinutesSinceRelatedViewChangePattern"])),
+      minutesSinceRelatedViewChangePattern(
+          As<std::vector<int>>(json["MinutesSinceRelatedViewChangePattern"])),
       resetAllConfigsOnAnyRelatedSeen(As<bool>(json["ResetAllConfigsOnAnyRelatedSeen"])),
       dontResetAllConfigsOnSuccessfulTrigger(As<bool>(json["DontResetAllConfigsOnSuccessfulTrigger"])) {
   for (const Json& entry : json["LocationConfigs"].Items()) {
     try {
       AddLocationConfig(TriggerLocationConfig(entry));
     } catch (const JsonError& error) {
-      KQLog::LogError("ViewSettings parsed bad Location Config, Location Config ignored because " + error.Message());
+      KQLog::LogError("ViewSettings parsed bad Location Config, Location Config ignored because " +
+                      error.Message());
     }
   }
   if (json["LocationConfigs"].HasValue() && locationConfigs.empty()) {
@@ -33,14 +35,15 @@ ViewSettings::ViewSettings(const Json& json)
   }
   if (!json["ViewsPerInterval"].HasValue() || !json["IntervalInHours"].HasValue()) return;
   interval = Interval{As<int>(json["ViewsPerInterval"]), As<float>(json["IntervalInHours"]),
-              As<std::vector<float>>(json["IntervalChangePattern"])};
+                      As<std::vector<float>>(json["IntervalChangePattern"])};
   if (!SettingsId.empty()) RestoreInterval();
 }
 
 void ViewSettings::AddLocationConfig(TriggerLocationConfig config) {
   for (const TriggerLocationConfig& earlier : locationConfigs) {
     if (std::ranges::any_of(config.Locations, [&](const std::string& each) { return earlier.Holds(each); })) {
-      throw JsonError(0, "ViewSettings sees the same location more than once in the set of TriggerLocationConfigs.");
+      throw JsonError(
+          0, "ViewSettings sees the same location more than once in the set of TriggerLocationConfigs.");
     }
     if (!config.ConfigId.empty() && config.ConfigId == earlier.ConfigId) {
       throw JsonError(0, "its ConfigId is that of an earlier one.");
@@ -59,12 +62,17 @@ bool ViewSettings::CanTriggerView() const {
 bool ViewSettings::TryToTriggerLocation(const std::string& location) {
   TriggerLocationConfig* const config = GetLocationConfigFromLocation(location);
   if (!config) {
-    KQLog::LogError("If we got here, there's a big problem with the system, because a location got associated with a wrong trigger config!");
+    KQLog::LogError(
+        "If we got here, there's a big problem with the system, because a location got associated with a "
+        "wrong trigger config!");
     return false;
   }
   if (config->TryAndTriggerLocation(location)) ++locationTriggersSeen;
   if (GetTriggersRemainingToShow() > 0) {
-    Trace(fmt::format("We haven't triggered the ViewSettings enough to trigger the view to show, need {} more LocationConfigs to trigger in this Settings group!", GetTriggersRemainingToShow()));
+    Trace(
+        fmt::format("We haven't triggered the ViewSettings enough to trigger the view to show, need {} more "
+                    "LocationConfigs to trigger in this Settings group!",
+                    GetTriggersRemainingToShow()));
     return false;
   }
   if (GetCurrentSecondsLeftInCooldown() == 0) return true;
@@ -75,7 +83,8 @@ bool ViewSettings::TryToTriggerLocation(const std::string& location) {
 void ViewSettings::TriggeredViewSuccessfully(const std::string& location) {
   locationTriggersSeen = 0;
   lastTimeAnyRelatedSeen = Now();
-  if (TriggerLocationConfig* const config = GetLocationConfigFromLocation(location)) config->TriggerLocationSuccessfully();
+  if (TriggerLocationConfig* const config = GetLocationConfigFromLocation(location))
+    config->TriggerLocationSuccessfully();
   if (!dontResetAllConfigsOnSuccessfulTrigger) {
     for (TriggerLocationConfig& config : locationConfigs) config.ResetConfigForNextTrigger();
   }
@@ -90,7 +99,10 @@ void ViewSettings::TriggeredViewSuccessfully(const std::string& location) {
 void ViewSettings::RelatedViewSeen() {
   lastTimeAnyRelatedSeen = Now();
   if (!resetAllConfigsOnAnyRelatedSeen) return;
-  Trace(fmt::format("ResetAllConfigsOnAnyRelatedSeen by SettingsId:{} is triggering all of its location configs successfully, resetting it visit/timer values to the next Shown value.", SettingsId));
+  Trace(
+      fmt::format("ResetAllConfigsOnAnyRelatedSeen by SettingsId:{} is triggering all of its location "
+                  "configs successfully, resetting it visit/timer values to the next Shown value.",
+                  SettingsId));
   for (TriggerLocationConfig& config : locationConfigs) config.ResetConfigForNextTrigger();
 }
 
@@ -111,8 +123,10 @@ void ViewSettings::SetStateFromOtherSettings(const ViewSettings& other) {
   locationTriggersSeen = other.locationTriggersSeen;
   lastTimeAnyRelatedSeen = other.lastTimeAnyRelatedSeen;
   for (TriggerLocationConfig& config : locationConfigs) {
-    const auto twin = std::ranges::find(other.locationConfigs, config.ConfigId, &TriggerLocationConfig::ConfigId);
-    if (!config.ConfigId.empty() && twin != other.locationConfigs.end()) config.SetStateFromOtherTriggerLocationConfigState(*twin);
+    const auto twin =
+        std::ranges::find(other.locationConfigs, config.ConfigId, &TriggerLocationConfig::ConfigId);
+    if (!config.ConfigId.empty() && twin != other.locationConfigs.end())
+      config.SetStateFromOtherTriggerLocationConfigState(*twin);
   }
 }
 
@@ -121,7 +135,8 @@ void ViewSettings::SetStateFromOtherSettings(const ViewSettings& other) {
 void ViewSettings::RestoreInterval() {
   const KeyValueStore& store = The<KeyValueStore>();
   interval->resetTime = StoredTime(KeyOf("NextIntervalTime", SettingsId)).value_or(DateTime());
-  if (GetIntervalSecondsLeft() > 0) interval->shownCount = store.GetInteger(KeyOf("IntervalShownCount", SettingsId));
+  if (GetIntervalSecondsLeft() > 0)
+    interval->shownCount = store.GetInteger(KeyOf("IntervalShownCount", SettingsId));
   interval->intervalsSeenCount = std::max(0, store.GetInteger(KeyOf("IntervalsSeen", SettingsId)));
   FollowPattern(interval->hours, interval->changePattern,
                 std::min(interval->intervalsSeenCount, int(interval->changePattern.size())) - 1);
@@ -155,7 +170,8 @@ TriggerLocationConfig* ViewSettings::GetLocationConfigFromLocation(std::string_v
 
 std::vector<std::string> ViewSettings::GetAssociatedLocations() const {
   std::vector<std::string> all;
-  for (const TriggerLocationConfig& config : locationConfigs) all.insert(all.end(), config.Locations.begin(), config.Locations.end());
+  for (const TriggerLocationConfig& config : locationConfigs)
+    all.insert(all.end(), config.Locations.begin(), config.Locations.end());
   return all;
 }
 
@@ -163,7 +179,9 @@ double ViewSettings::GetCurrentSecondsLeftInCooldown() const {
   return SecondsUntil(lastTimeAnyRelatedSeen + TimeSpan::FromMinutes(minutesSinceRelatedView));
 }
 
-double ViewSettings::GetIntervalSecondsLeft() const { return interval ? SecondsUntil(interval->resetTime) : 0; }
+double ViewSettings::GetIntervalSecondsLeft() const {
+  return interval ? SecondsUntil(interval->resetTime) : 0;
+}
 
 int ViewSettings::ViewCountRemaining() const {
   if (interval) return interval->viewsPerInterval - (GetIntervalSecondsLeft() > 0 ? interval->shownCount : 0);

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "engine/value/Json.h"
+#include "game/analytics/RecordStreamManager.h"
 #include "game/debug/DebugManager.h"
 #include "game/events/EventManager.h"
-#include "tests/support/TestWorld.h"
-#include "game/analytics/RecordStreamManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "tests/support/TestWorld.h"
 
 namespace Velmora {
 namespace {
@@ -101,13 +101,15 @@ TEST_F(DebugManagerTest, TheLogGoesToAnalyticsButNotWhatTellsOfAPerson) {
         "id 0f8fad5b-d9cb-469f-a165-70867728950e", "from https://cdn.example/x"}) {
     KQLog::LogErrorWithoutStackTrace(line);
   }
-  EXPECT_THAT(Queued("KinesisStream"), ElementsAre("ERROR ab", StartsWith("LOG Velmora::DebugManager[Managers]: c [")));
+  EXPECT_THAT(Queued("KinesisStream"),
+              ElementsAre("ERROR ab", StartsWith("LOG Velmora::DebugManager[Managers]: c [")));
 }
 
 TEST_F(DebugManagerTest, TheConfigurationSaysWhichStreamsGetRecords) {
   Configure(R"({"DebugClients": [], "TolvaEnable": true, "KinesisStreamDeliveryEnabled": "yes"})");
   KQLog::LogErrorWithoutStackTrace("a");
-  Configure(R"({"DebugClients": [], "TolvaEnable": true, "KinesisStreamDeliveryEnabled": "False", "FireHoseDeliveryEnabled": true})");
+  Configure(
+      R"({"DebugClients": [], "TolvaEnable": true, "KinesisStreamDeliveryEnabled": "False", "FireHoseDeliveryEnabled": true})");
   KQLog::LogErrorWithoutStackTrace("b");
   EXPECT_THAT(Queued("KinesisStream"), ElementsAre("ERROR a"));
   EXPECT_THAT(Queued("Firehose"), ElementsAre("ERROR b"));

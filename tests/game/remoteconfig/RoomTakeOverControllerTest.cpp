@@ -1,6 +1,5 @@
-#include "game/remoteconfig/RoomTakeOverController.h"
-
 #include "game/framework/time/ServerTime.h"
+#include "game/remoteconfig/RoomTakeOverController.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {

@@ -1,8 +1,7 @@
-#include "game/remoteconfig/ViewSettings.h"
-
 #include <gmock/gmock.h>
 
 #include "game/framework/time/ServerTime.h"
+#include "game/remoteconfig/ViewSettings.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -12,9 +11,10 @@ struct ViewSettingsTest : TestWorld {
   ViewSettingsTest() { The<ServerTime>().SetServerTime(UtcNow()); }
 
   static ViewSettings Read(const std::string& view, const std::string& location) {
-    return ViewSettings(Json::Parse(R"({"SettingsId": "tip", "LocationConfigs": [{"ConfigId": "hand", "Locations": ["PostHand"], )" +
-                                        location + "}], " + view + "}",
-                                    {.relaxed = true}));
+    return ViewSettings(Json::Parse(
+        R"({"SettingsId": "tip", "LocationConfigs": [{"ConfigId": "hand", "Locations": ["PostHand"], )" +
+            location + "}], " + view + "}",
+        {.relaxed = true}));
   }
   /// A sign for each visit, so many minutes apart: "x" where it shows.
   std::string Visits(ViewSettings& settings, int count, double minutesApart = 10) {
@@ -43,7 +43,8 @@ TEST_F(ViewSettingsTest, TheRulesSayWhichVisitsShowTheView) {
       {R"("TriggersNeeded": 2)", R"("VisitsNeeded": 2)", "..x..x..x..x"},
       {R"("MinutesSinceRelatedView": 35)", "", "x...x...x..."},
       {R"("ViewsPerSession": -1, "TriggersNeededChangePattern": [2, 3])", "", "x.x..x..x..x"},
-      {R"("ViewsPerInterval": 2, "IntervalInHours": 9, "IntervalChangePattern": [0.45, 0.95])", "", "xx.xx....xx."},
+      {R"("ViewsPerInterval": 2, "IntervalInHours": 9, "IntervalChangePattern": [0.45, 0.95])", "",
+       "xx.xx....xx."},
   };
   for (const auto& [view, location, shown] : cases) {
     ViewSettings settings = Read(view, location);
@@ -83,7 +84,8 @@ TEST_F(ViewSettingsTest, CountersPassToSettingsThatWereReadAnew) {
 }
 
 TEST_F(ViewSettingsTest, ABadLocationConfigIsLeftOutWhole) {
-  const ViewSettings settings(Json::Parse(R"({"LocationConfigs": [{"Locations": ["A"]}, {"Locations": ["B", "A"]},
+  const ViewSettings settings(
+      Json::Parse(R"({"LocationConfigs": [{"Locations": ["A"]}, {"Locations": ["B", "A"]},
       {"Locations": "C"}, {"Locations": ["D"], "VisitsNeededChangePattern": ["many"]}, {"Locations": ["E"]}]})"));
   EXPECT_THAT(settings.GetAssociatedLocations(), testing::ElementsAre("A", "E"));
   EXPECT_EQ(log.size(), 3u);
