@@ -1,7 +1,5 @@
 #include "game/remoteconfig/RoomTakeOverController.h"
 
-#include <ranges>
-
 #include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -15,8 +13,8 @@ namespace {
 /// "255, 128, 0", with the opacity as a fourth if one likes; none of fewer numbers.
 std::optional<Color> ReadColor(const Json& json) {
   std::vector<float> parts;
-  for (const auto number : std::views::split(json.Text(), ',')) {
-    parts.push_back(As<float>(Json(Trim(std::string_view(number.begin(), number.end())))) / 255);
+  for (const std::string_view number : Split(json.Text(), ",")) {
+    parts.push_back(As<float>(Json(Trim(number))) / 255);
   }
   if (parts.size() < 3) return std::nullopt;
   return Color{parts[0], parts[1], parts[2], parts.size() > 3 ? parts[3] : 1};

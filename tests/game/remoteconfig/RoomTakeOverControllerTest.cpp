@@ -1,4 +1,5 @@
 #include "game/framework/time/ServerTime.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
 #include "tests/support/TestWorld.h"
 
@@ -9,6 +10,7 @@ using RoomTakeOverControllerTest = TestWorld;
 
 TEST_F(RoomTakeOverControllerTest, TheFirstThatHoldsJustNowDressesItsRoomAndABadOneHarmsNoOther) {
   The<ServerTime>().SetServerTime(UtcNow());
+  PlayerProgressManager::GetInstance()->currentLevel = 1;
   const auto takeOvers = RoomTakeOverController::GetInstance();
   takeOvers->processConfigData(Json::Parse(R"({"RoomTakeOver": [
       {"RoomId": "corvel", "Bundle": "broken", "FeltColor": "1,2", "TableFontColor": "0,0,0"},
