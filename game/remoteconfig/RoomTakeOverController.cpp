@@ -12,6 +12,7 @@ namespace {
 
 /// "255, 128, 0", with the opacity as a fourth if one likes; none of fewer numbers.
 std::optional<Color> ReadColor(const Json& json) {
+  if (json.Text().empty()) return std::nullopt;
   std::vector<float> parts;
   for (const std::string_view number : Split(json.Text(), ",")) {
     parts.push_back(As<float>(Json(Trim(number))) / 255);

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "game/framework/time/ServerTime.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
@@ -21,7 +23,7 @@ TEST_F(RoomTakeOverControllerTest, TheFirstThatHoldsJustNowDressesItsRoomAndABad
        "StartDate": "2026-01-01T14:00:00Z", "SideBetFontColor": "0,0,0,51"},
       {"RoomId": "corvel", "Bundle": "now", "FeltColor": " 255, 0, 0, 9", "TableFontColor": "0,0,0"}]})"));
   const Color usual{0, 0, 1, 1};
-  EXPECT_EQ(log.size(), 3u);
+  EXPECT_THAT(log, testing::SizeIs(3));
   EXPECT_EQ(takeOvers->GetBundleNameOfRoomTakeOverIfExists("tarnhold"), "tarnhold");
   EXPECT_EQ(takeOvers->GetBundleNameOfRoomTakeOverIfExists("corvel"), "now");
   EXPECT_EQ(takeOvers->GetFeltColorForRoomTakeOverIfExists("corvel", usual), (Color{1, 0, 0, 1}));
