@@ -45,7 +45,7 @@ TEST_F(MainRoadTest, TapsLeadToATableAndBothWaysBackLeaveNothingBehind) {
   std::vector<std::size_t> objects;
   for (const bool byKey : {false, true}) {
     Reaches<RoomsView>();
-    Open("Corvel");
+    Open("corvel");
     Find("GameLogoForeground");
     Seconds(0.6);
     Picture("road_clouds");
@@ -71,7 +71,7 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
   EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
   Seconds(50);
   Sees("Shuffling the decks");
-  patienceSeconds = 90;
+  patienceSeconds = 20;
   Reaches<HomeView>();
   EXPECT_TRUE(CanTap("NavSlots") && !Has("GameLoader"));
 }
@@ -79,6 +79,7 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
 TEST_F(MainRoadTest, ASessionThatIsLostAtTheTableEndsOnTheHomePage) {
   SitDown();
   Bet(100);
+  ExpectError("errorCode[403]");
   server.Fail({.path = "Deal", .refusal = 403});
   Tap("Deal");
   Sees("CONNECTION ERROR");
