@@ -2,8 +2,8 @@
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
-#include "game/lobby/RoomsView.h"
 #include "game/lobby/MainMenuAlertBanner.h"
+#include "game/lobby/RoomsView.h"
 
 namespace Velmora {
 
