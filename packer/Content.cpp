@@ -174,11 +174,13 @@ class ContentPacker {
 
   void AddSounds() {
     std::vector<fs::path> recipes, tables;
-    for (const fs::path& file : List(content / "sounds")) (file.extension() == ".table" ? tables : recipes).push_back(file);
+    for (const fs::path& file : List(content / "sounds"))
+      (file.extension() == ".table" ? tables : recipes).push_back(file);
     for (const fs::path& recipe : recipes) {
       if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
       tasks.push_back([=, this] {
-        PutCached("sound " + Fingerprint({recipe}) + Fingerprint(tables), [&] { return MakeSoundFiles(recipe); });
+        PutCached("sound " + Fingerprint({recipe}) + Fingerprint(tables),
+                  [&] { return MakeSoundFiles(recipe); });
       });
     }
   }
@@ -186,8 +188,10 @@ class ContentPacker {
   static PackedFiles MakeSoundFiles(const fs::path& recipe) {
     PackedFiles files;
     for (const MadeSound& sound : MakeSounds(recipe)) {
-      if (sound.places.empty()) files.push_back({BUILT_IN, "sounds/" + recipe.stem().string() + sound.ending, sound.file});
-      for (const auto& place : sound.places) files.push_back({place.bundle, place.path + sound.ending, sound.file});
+      if (sound.places.empty())
+        files.push_back({BUILT_IN, "sounds/" + recipe.stem().string() + sound.ending, sound.file});
+      for (const auto& place : sound.places)
+        files.push_back({place.bundle, place.path + sound.ending, sound.file});
     }
     return files;
   }

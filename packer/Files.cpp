@@ -68,7 +68,8 @@ Table ReadTable(const std::filesystem::path& file) {
   return table;
 }
 
-std::string Filled(const std::string& text, const Table& table, size_t row, const std::filesystem::path& path) {
+std::string Filled(const std::string& text, const Table& table, size_t row,
+                   const std::filesystem::path& path) {
   constexpr std::string_view NAME_LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
   std::string filled;
   size_t from = 0;

@@ -26,6 +26,7 @@ struct Table {
 /// remark.
 Table ReadTable(const std::filesystem::path& file);
 /// The text of the file `path` with the row's value for each "{column}".
-std::string Filled(const std::string& text, const Table& table, size_t row, const std::filesystem::path& path);
+std::string Filled(const std::string& text, const Table& table, size_t row,
+                   const std::filesystem::path& path);
 
 }  // namespace Velmora

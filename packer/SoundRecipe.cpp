@@ -204,7 +204,8 @@ std::vector<MadeSound> MakeSounds(const std::filesystem::path& recipe) {
     if (!line.starts_with(ROWS)) continue;
     const Table table = ReadTable(recipe.parent_path() / (line.substr(ROWS.size()) + ".table"));
     std::vector<MadeSound> sounds(table.rows.size());
-    ForAll(sounds.size(), [&](size_t row) { sounds[row] = Kitchen(recipe).Make(Filled(text, table, row, recipe)); });
+    ForAll(sounds.size(),
+           [&](size_t row) { sounds[row] = Kitchen(recipe).Make(Filled(text, table, row, recipe)); });
     return sounds;
   }
   return {Kitchen(recipe).Make(text)};

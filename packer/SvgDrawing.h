@@ -30,7 +30,6 @@ class SvgDrawing {
   DrawnSprite Draw(size_t row) const;
 
  private:
-
   std::filesystem::path path;
   std::string text, definitions;
   Table table;

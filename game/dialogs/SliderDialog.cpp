@@ -38,8 +38,9 @@ void SliderDialog::Awake() {
 }
 
 Ref<SceneObject> SliderDialog::CreateArrow(std::string_view path, float x) {
-  const Ref<SceneObject> arrow = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", path),
-                                      {.parent = bodyTransform, .position = Vector3(x, 0, -10)});
+  const Ref<SceneObject> arrow =
+      Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", path),
+           {.parent = bodyTransform, .position = Vector3(x, 0, -10)});
   if (!arrow) return nullptr;
   arrow->SetLayerBelow(bodyTransform->layer);
   arrow->FirstBelow<ScalingButton>()->targetObject = Object();

@@ -102,7 +102,8 @@ std::vector<std::string> BlackjackSubView::GetHelpBundles() const {
 
 FrameTask BlackjackSubView::PrepareView() {
   isSetUp = co_await coSetUp();
-  if (!isSetUp) throw std::runtime_error("The table " + GetSubviewName() + " lacks something that play needs");
+  if (!isSetUp)
+    throw std::runtime_error("The table " + GetSubviewName() + " lacks something that play needs");
   SoundManager::GetInstance()->switchMusic(Config::GetBundleForRoom(Games()->roomName), "Audio/Theme",
                                            {.volume = MUSIC_VOLUME});
   isRecovering = true;
@@ -155,7 +156,9 @@ Task<bool> BlackjackSubView::coLoadMPF() {
 
 Task<bool> BlackjackSubView::coLoadTable() { return themeController->CoLoadTable(); }
 
-void BlackjackSubView::ConfigureTable() { themeController->ConfigureTable(Config::GAME_BLACKJACK_SINGLE_DECK); }
+void BlackjackSubView::ConfigureTable() {
+  themeController->ConfigureTable(Config::GAME_BLACKJACK_SINGLE_DECK);
+}
 
 void BlackjackSubView::ProcessPlayers() { handController->ProcessPlayers(); }
 
@@ -236,8 +239,8 @@ void BlackjackSubView::ProcessState() {
 }
 
 bool BlackjackSubView::HasSufficientCredits(Decimal amount) {
-  return PlayerProgressManager::GetInstance()->SpendCredits(amount,
-                                                            {.rollupDisplay = false, .playRollUpSound = false});
+  return PlayerProgressManager::GetInstance()->SpendCredits(
+      amount, {.rollupDisplay = false, .playRollUpSound = false});
 }
 
 std::optional<Blackjack::Card> BlackjackSubView::GetJustHitCard(int handIndex) const {
@@ -253,7 +256,8 @@ void BlackjackSubView::LogForSeat(TrackingBlackjack id, int seatIndex, bool spli
   event.Set("st2", GetSubviewName());
   event.Set("st3", NameOf(HandPositionOf(seatIndex)) + (split ? "2" : ""));
   if (value) event.Set("v", value->Text());
-  if (std::ranges::count(EVENTS_WITH_BET, id)) event.Set("bet_amt", std::to_string(seat->GetTotalBetAmount(split)));
+  if (std::ranges::count(EVENTS_WITH_BET, id))
+    event.Set("bet_amt", std::to_string(seat->GetTotalBetAmount(split)));
   event.Set("DH", std::to_string(handController->dealer->cardListController->value.low));
   int place = 0;
   for (const Ref<BlackjackPlayingCard>& card : seat->Cards(split)->cardList)

@@ -101,7 +101,8 @@ std::int64_t BlackjackSubView::PriceOf(GameActions move) const {
 void BlackjackSubView::Choose(GameActions move) {
   if (!moveWanted) return;
   move == GameActions::Split ? PlayTableSound("split") : PlayButtonSound();
-  const std::int64_t price = move == GameActions::Split || move == GameActions::DoubleDown ? PriceOf(move) : 0;
+  const std::int64_t price =
+      move == GameActions::Split || move == GameActions::DoubleDown ? PriceOf(move) : 0;
   if (price > 0 && !HasSufficientCredits(price)) return;
   HoldBackChoreography();
   uiController->DisableAllButtons();

@@ -6,6 +6,7 @@
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
@@ -63,6 +64,7 @@ FrameTask BlackjackSubView::coPlayOn() {
 Task<bool> BlackjackSubView::coDeal(bool isRebet) {
   if (!isRebet) co_await GameSeconds(BET_MODE_CAMERA_TRANSITION_INTERVAL);
   uiController->ShowPlayButtons(isRebet);
+  EffectsManager::GetInstance()->ClearAllEffects();
   handController->PlayDealSound();
   if (isRebet) {
     co_await handController->ClearPlayersAndDealer();

@@ -13,9 +13,12 @@ using Pose = BlackjackPlayingCard::Pose;
 constexpr Vector3 SHADOW_OFFSET_INACTIVE{0, 0, 5}, SHADOW_OFFSET_ACTIVE{20, -10, 50};
 
 // A card that lies on its face has its own x and z the other way round.
-Vector3 AnglesOf(const Pose& pose) { return pose.faceUp ? Vector3(0, 0, pose.turn) : Vector3(0, 180, -pose.turn); }
+Vector3 AnglesOf(const Pose& pose) {
+  return pose.faceUp ? Vector3(0, 0, pose.turn) : Vector3(0, 180, -pose.turn);
+}
 Vector3 ShadowOffset(bool faceUp, bool lifted) {
-  return (lifted ? SHADOW_OFFSET_ACTIVE : SHADOW_OFFSET_INACTIVE) * (faceUp ? Vector3::One() : Vector3(-1, 1, -1));
+  return (lifted ? SHADOW_OFFSET_ACTIVE : SHADOW_OFFSET_INACTIVE) *
+         (faceUp ? Vector3::One() : Vector3(-1, 1, -1));
 }
 
 }  // namespace
@@ -58,7 +61,7 @@ void BlackjackPlayingCard::Travel(const Pose& pose, float seconds, int spins) {
   if (turn.y > 179) turn.y -= 360;  // always over the same edge
   turn.y -= 360 * spins;
   way = Together({MoveWorldTo(Object(), pose.position, seconds), ScaleTo(Object(), pose.scale, seconds),
-                              TurnWorldTo(Object(), from + turn, seconds)});
+                  TurnWorldTo(Object(), from + turn, seconds)});
   if (seconds <= 0) way.Complete();
 }
 

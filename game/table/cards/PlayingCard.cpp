@@ -88,7 +88,8 @@ void PlayingCard::ShowFace(int number) {
   if (!front) return;
   SceneObjectUtils::SetActiveRecursively(front, false);
   front->SetActive(true);
-  if (const auto index = ShowPath(front, {std::to_string(rank)})) index->Get<Renderer>()->color = SUITS[suit].rankTint;
+  if (const auto index = ShowPath(front, {std::to_string(rank)}))
+    index->Get<Renderer>()->color = SUITS[suit].rankTint;
   ShowPath(front, {SuitName(), "small"});
   if (const auto large = ShowPath(front, {SuitName(), "large"})) {
     const SuitPlace& place = rank >= JACK ? SUIT_BELOW_FIGURE : SUIT_ALONE;
@@ -103,8 +104,8 @@ void PlayingCard::EnableShadow(bool enable) {
 }
 
 void PlayingCard::EnableLargeSuitSymbol(bool enable) {
-  for (const Ref<SceneObject> part : {ShowPath(Front(), {SuitName(), "large"}),
-                                      rank >= JACK ? ShowPath(Front(), {"Royals"}) : nullptr}) {
+  for (const Ref<SceneObject> part :
+       {ShowPath(Front(), {SuitName(), "large"}), rank >= JACK ? ShowPath(Front(), {"Royals"}) : nullptr}) {
     if (!part) continue;
     part->SetActive(enable);
     for (const auto& picture : part->AllBelow<Renderer>()) {

@@ -9,7 +9,8 @@ namespace Velmora {
 
 void PlayTableSound(std::string_view name, float volume) {
   SoundManager::GetInstance()->playSoundEffect(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC,
-                                               "Audio/SFX/bj_audio_SFX_" + std::string(name), {.volume = volume});
+                                               "Audio/SFX/bj_audio_SFX_" + std::string(name),
+                                               {.volume = volume});
 }
 
 void PlayCardSound() { PlayTableSound("single_card_deal_0" + std::to_string(The<Random>().Whole(1, 4))); }

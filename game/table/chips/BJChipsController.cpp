@@ -13,8 +13,8 @@
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/ChipController.h"
 #include "game/table/chips/OverTable.h"
-#include "game/ui/layout/NinePointAnchor.h"
 #include "game/table/hands/BJHandController.h"
+#include "game/ui/layout/NinePointAnchor.h"
 
 namespace Velmora {
 namespace {
@@ -23,7 +23,8 @@ struct TrayPlace {
   Vector3 position;
   float degrees;
 };
-constexpr TrayPlace TRAY_PLACES[] = {{{-315, 30}, -8}, {{-105, 10}, -2.67f}, {{105, 10}, 2.67f}, {{315, 30}, 8}};
+constexpr TrayPlace TRAY_PLACES[] = {
+    {{-315, 30}, -8}, {{-105, 10}, -2.67f}, {{105, 10}, 2.67f}, {{315, 30}, 8}};
 constexpr double SECONDS_BETWEEN_OFFERS = 0.5;
 
 double RealTime() { return World::Get().clock.realTime; }
@@ -72,7 +73,8 @@ void BJChipsController::EnableChipsUI(bool enable) {
 
 void BJChipsController::UpdateBettingChipsAvailability(float delaySeconds, bool showInsufficient) {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  if (showInsufficient && table->handController->IsBetZero() && !player->HasEnoughCredits(table->minBetLimit)) {
+  if (showInsufficient && table->handController->IsBetZero() &&
+      !player->HasEnoughCredits(table->minBetLimit)) {
     StartTask(After(GameSeconds(delaySeconds), [player] { player->ShowLowFundsDialogFlow(); }));
   }
   for (const Ref<ChipController> chip : chipsUI) chip->SetAffordable(player->HasEnoughCredits(chip->amount));

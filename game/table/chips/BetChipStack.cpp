@@ -72,7 +72,8 @@ std::vector<int> BetChipStack::Chips(bool split) const {
 
 Decimal BetChipStack::Worth() const {
   Decimal worth;
-  for (const Pile* pile : {&mainBet.stake, &mainBet.winnings, &splitBet.stake, &splitBet.winnings, &insurance}) {
+  for (const Pile* pile :
+       {&mainBet.stake, &mainBet.winnings, &splitBet.stake, &splitBet.winnings, &insurance}) {
     for (const Chip& chip : pile->chips) {
       if (chip.value != TOKEN) worth += chip.value == HALF_CHIP ? 0.5_dec : Decimal(chip.value);
     }
@@ -217,7 +218,8 @@ void BetChipStack::SwapChipsDuringSplit(bool atOnce) {
       }
       std::vector<Vector3> halfCircle;
       for (int step = 0; step <= STEPS; ++step) {
-        halfCircle.push_back(place + from + Rotation::About(Vector3::Forward(), 180.0f * step / STEPS) * from);
+        halfCircle.push_back(place + from +
+                             Rotation::About(Vector3::Forward(), 180.0f * step / STEPS) * from);
       }
       MoveAlong(chip.object, halfCircle, table->BET_CHIP_SPLIT_ANIMATE_INTERVAL(), Ease::Linear);
     }
@@ -278,7 +280,8 @@ void BetChipStack::Announce(Decimal amount, float blackjackVolume) {
 
 FrameTask BetChipStack::coPlayBetWinningsTextEffect(Decimal amount) {
   co_await GameSeconds(table->BET_CHIP_FADE_ANIMATE_INTERVAL());
-  const Ref<SceneObject> effect = table->chipsController->box->New(ChipBox::Prop::WinningsText, table->Object());
+  const Ref<SceneObject> effect =
+      table->chipsController->box->New(ChipBox::Prop::WinningsText, table->Object());
   if (!effect) co_return;
   DestroyAfter(effect, BET_WINNINGS_EFFECT_TIME);
   OverTable::Pin(effect, table, Object());
@@ -295,7 +298,8 @@ void BetChipStack::PlayChipPushAnimation(bool split) {
   const Pile& pile = BetOf(split).stake;
   for (std::size_t height = 0; const Chip& chip : pile.chips) {
     const Vector3 place = PlaceIn(pile, height++);
-    InSequence({MoveTo(chip.object, place + Vector3::Up() * PUSH_HOP, seconds), MoveTo(chip.object, place, seconds)});
+    InSequence({MoveTo(chip.object, place + Vector3::Up() * PUSH_HOP, seconds),
+                MoveTo(chip.object, place, seconds)});
   }
 }
 
@@ -315,7 +319,8 @@ void BetChipStack::ClearChips(bool immediate) {
 
 void BetChipStack::PositionChipsToCenter() {
   const Vector3 way = Object()->WorldRotation() * WAY_TO_CENTER - WAY_TO_CENTER;
-  for (const Ref<SceneObject> chip : BetsAndWinnings()) MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
+  for (const Ref<SceneObject> chip : BetsAndWinnings())
+    MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
 }
 
 }  // namespace Velmora

@@ -42,7 +42,8 @@ FrameTask ChipBox::coFill() {
   shelf->SetActive(false);
   const std::string chipsBundle(BlackJackConfig::BUNDLE_CHIPS);
   chips[HALF_CHIP] = co_await coKeep(chipsBundle, PathOf(HALF_CHIP));
-  for (const int value : ChipUtility::ALL_CHIP_VALUES) chips[value] = co_await coKeep(chipsBundle, PathOf(value));
+  for (const int value : ChipUtility::ALL_CHIP_VALUES)
+    chips[value] = co_await coKeep(chipsBundle, PathOf(value));
   for (const auto& [prop, path] : PROP_PATHS) {
     props[prop] = co_await coKeep(std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), path);
   }
@@ -58,7 +59,9 @@ Ref<SceneObject> ChipBox::NewChip(int value, Ref<SceneObject> parent) const {
   return CopyOf(chips, value, parent);
 }
 
-Ref<SceneObject> ChipBox::New(Prop prop, Ref<SceneObject> parent) const { return CopyOf(props, prop, parent); }
+Ref<SceneObject> ChipBox::New(Prop prop, Ref<SceneObject> parent) const {
+  return CopyOf(props, prop, parent);
+}
 
 void ChipShadow::LateUpdate() {
   Component::LateUpdate();

@@ -20,7 +20,8 @@ constexpr float CHIP_HEIGHT = 29;
 /// As few chips as make the amount, the largest first, with the half chip for a rest of exactly a half.
 std::vector<int> ChipsFor(Decimal amount);
 
-/// One of every chip and of all that goes with chips, kept out of sight, so that a bet never waits for a load.
+/// One of every chip and of all that goes with chips, kept out of sight, so that a bet never waits for a
+/// load.
 class ChipBox : public Component {
  public:
   enum class Prop { Shadow, Arrow, SelectedEffect, DragEffect, SnapEffect, WinningsText };

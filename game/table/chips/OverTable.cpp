@@ -16,11 +16,13 @@ constexpr Vector3 DEPTH{0, 0, 500};
 }  // namespace
 
 bool IsPointerOver(Ref<BlackjackSubView> table, Ref<SceneObject> object) {
-  return RaycastManager::GetInstance()->Raycast3D(object->Get<BoxCollider>(), The<Touches>().Primary().position,
+  return RaycastManager::GetInstance()->Raycast3D(object->Get<BoxCollider>(),
+                                                  The<Touches>().Primary().position,
                                                   table->cameraController->sceneCamera, true);
 }
 
-void OverTable::Pin(Ref<SceneObject> object, Ref<BlackjackSubView> table, Ref<SceneObject> thing, Vector3 place) {
+void OverTable::Pin(Ref<SceneObject> object, Ref<BlackjackSubView> table, Ref<SceneObject> thing,
+                    Vector3 place) {
   const Ref<OverTable> pin = object->GetOrAdd<OverTable>();
   pin->table = table;
   pin->thing = thing;

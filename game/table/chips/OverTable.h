@@ -14,7 +14,7 @@ class OverTable : public Component {
   static void Describe(ClassTable& table) { Component::Describe(table); }
   /// `place` is in the space of `thing`.
   static void Pin(Ref<SceneObject> object, Ref<BlackjackSubView> table, Ref<SceneObject> thing,
-                            Vector3 place = {});
+                  Vector3 place = {});
 
   void LateUpdate() override;
 

@@ -22,8 +22,10 @@ constexpr float RADIANS_A_DEGREE = std::numbers::pi_v<float> / 180;
 /// What is put over the table keeps so far from the sides of the screen, in units of the interface.
 constexpr float SCREEN_MARGIN = 80;
 
-constexpr int ON_FELT = BlackJackConfig::LAYER_INDEX_3D_WORLD, ACTIVE = BlackJackConfig::LAYER_INDEX_CARD_ACTIVE,
-              RETURNING = BlackJackConfig::LAYER_INDEX_CARD_INACTIVE, DRAWN = BlackJackConfig::LAYER_INDEX_CARDS_DRAW;
+constexpr int ON_FELT = BlackJackConfig::LAYER_INDEX_3D_WORLD,
+              ACTIVE = BlackJackConfig::LAYER_INDEX_CARD_ACTIVE,
+              RETURNING = BlackJackConfig::LAYER_INDEX_CARD_INACTIVE,
+              DRAWN = BlackJackConfig::LAYER_INDEX_CARDS_DRAW;
 
 /// Unless another camera has taken it over meanwhile.
 void HandOver(Ref<SceneObject> card, int from, int to) {
@@ -55,12 +57,14 @@ void BJCameraController::Init(Ref<BlackjackSubView> page) {
   activeCamera = rig->Find<Camera>("CardCamera");
   returningCamera = rig->Find<Camera>("CardCamera1");
   drawingCamera = rig->Find<Camera>("CardCamera2");
-  for (const auto& camera : rig->AllBelow<Camera>()) camera->fieldOfView = FieldOfViewFor(camera->Look().screen);
+  for (const auto& camera : rig->AllBelow<Camera>())
+    camera->fieldOfView = FieldOfViewFor(camera->Look().screen);
 }
 
 float BJCameraController::FieldOfViewFor(Vector2 screen) const {
   const float aspect = screen.y / screen.x;
-  const float vertical = 2 * std::atan(std::tan(cameraHorizontalFOV * RADIANS_A_DEGREE / 2) * aspect) / RADIANS_A_DEGREE;
+  const float vertical =
+      2 * std::atan(std::tan(cameraHorizontalFOV * RADIANS_A_DEGREE / 2) * aspect) / RADIANS_A_DEGREE;
   // A wider screen shows more at the sides, and no less of the table's height.
   return vertical * std::max(1.f, FOV_ASPECT_DEFAULT / aspect) * FOV_SCALING_FACTOR;
 }
@@ -80,9 +84,7 @@ void BJCameraController::LowerBy(float offset, float seconds) {
   MoveTo(sceneCamera->Object(), playPosition - Vector3::Up() * offset, seconds);
 }
 
-float BJCameraController::Distance() const {
-  return (playPosition - camFP->LocalPosition()).Length();
-}
+float BJCameraController::Distance() const { return (playPosition - camFP->LocalPosition()).Length(); }
 
 float BJCameraController::ZoomedFieldOfView() const {
   return Distance() * sceneCamera->fieldOfView / (Distance() + CAM_ZOOM_OUT_DISTANCE);
@@ -90,7 +92,8 @@ float BJCameraController::ZoomedFieldOfView() const {
 
 void BJCameraController::SetZoom(Ref<Camera> camera, float fieldOfView) const {
   camera->fieldOfView = fieldOfView;
-  camera->Object()->SetLocalPosition(Vector3::Back() * (Distance() * (sceneCamera->fieldOfView / fieldOfView - 1)));
+  camera->Object()->SetLocalPosition(Vector3::Back() *
+                                     (Distance() * (sceneCamera->fieldOfView / fieldOfView - 1)));
 }
 
 FrameTask BJCameraController::coZoom(Ref<Camera> camera, float from, float to, float seconds) {
@@ -110,7 +113,8 @@ FrameTask BJCameraController::coSwitchToOrthographicMode() {
   return coZoomQuickly(activeCamera, sceneCamera->fieldOfView, ZoomedFieldOfView());
 }
 
-FrameTask BJCameraController::coSwitchToOrthographicModeWhenDrawing(Ref<SceneObject> card, bool isCollectible) {
+FrameTask BJCameraController::coSwitchToOrthographicModeWhenDrawing(Ref<SceneObject> card,
+                                                                    bool isCollectible) {
   if (card) card->SetLayerBelow(DRAWN);
   co_await coZoomQuickly(drawingCamera, sceneCamera->fieldOfView, ZoomedFieldOfView());
   if (!isCollectible) HandOver(card, DRAWN, ACTIVE);
@@ -129,7 +133,8 @@ FrameTask BJCameraController::coSwitchToPerspectiveModeNew(Ref<BlackjackHand> pl
   }
   if (lifted.empty()) co_return;
   for (const auto& card : lifted) card->SetLayerBelow(RETURNING);
-  co_await coZoom(returningCamera, ZoomedFieldOfView(), sceneCamera->fieldOfView, table->HAND_ANIMATE_INTERVAL());
+  co_await coZoom(returningCamera, ZoomedFieldOfView(), sceneCamera->fieldOfView,
+                  table->HAND_ANIMATE_INTERVAL());
   for (const auto& card : lifted) HandOver(card, RETURNING, ON_FELT);
 }
 

@@ -12,7 +12,8 @@ void BJCardAnimationController::Describe(ClassTable& table) { Component::Describ
 Task<bool> BJCardAnimationController::coLoadCards() {
   const Ref<BlackjackGameManager> game = BlackjackGameManager::GetInstance();
   co_await CardDeckManager::GetInstance()->PreloadCardTemplates(game->gameID, game->roomName);
-  co_return LayTopCard(table->shoe, CARD_SHOE_SCALE) && LayTopCard(table->discardPile, CARD_DISCARDPILE_SCALE);
+  co_return LayTopCard(table->shoe, CARD_SHOE_SCALE) &&
+      LayTopCard(table->discardPile, CARD_DISCARDPILE_SCALE);
 }
 
 bool BJCardAnimationController::LayTopCard(Ref<SceneObject> pile, Vector3 scale) {

@@ -18,7 +18,8 @@ bool BJDialogController::QueueUnlocks() {
 
 void BJDialogController::SetupSeatUnlockChoreography() {
   const auto sequence = ChoreographyManager::GetInstance()->AddSequenceViaAction(
-      {*this, [] { PlayTableSound("seat_unlock_window_appears"); }}, {.priority = PriorityConfig::SEAT_UNLOCK});
+      {*this, [] { PlayTableSound("seat_unlock_window_appears"); }},
+      {.priority = PriorityConfig::SEAT_UNLOCK});
   sequence->AppendDialogTerm(std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC),
                              "prefabs/Dialogs/SeatUnlockDialog");
   sequence->AppendTerm(coSeatUnlocked());
@@ -31,7 +32,8 @@ FrameTask BJDialogController::coSeatUnlocked() {
   table->chipsController->UpdateBettingChipsAvailability();
   table->chipsController->EnableChipsUI(false);
   hands->ShowBetCircleUnlockEffect();
-  co_await GameSeconds(table->BET_CIRCLE_UNLOCK_EFFECT_INTERVAL() + table->BET_CIRCLE_DRAG_TO_BET_DELAY_INTERVAL());
+  co_await GameSeconds(table->BET_CIRCLE_UNLOCK_EFFECT_INTERVAL() +
+                       table->BET_CIRCLE_DRAG_TO_BET_DELAY_INTERVAL());
   hands->UpdateSeatAvailability();
   hands->ShowBetCircleDragToBetEffect();
   table->chipsController->EnableChipsUI(true);
@@ -40,7 +42,8 @@ FrameTask BJDialogController::coSeatUnlocked() {
 /// Another open room raises the limits of all rooms of the game.
 void BJDialogController::SetupRoomUnlockFlow() {
   ChoreographyManager::GetInstance()->AddSequenceViaAction(
-      {*this, [this] { table->chipsController->RecreateChipsUI(); }}, {.priority = PriorityConfig::ROOM_UNLOCK});
+      {*this, [this] { table->chipsController->RecreateChipsUI(); }},
+      {.priority = PriorityConfig::ROOM_UNLOCK});
 }
 
 }  // namespace Velmora

@@ -25,7 +25,8 @@ constexpr float SHUFFLE_SECONDS = 1, SHUFFLE_START_SCALE = 3, SHUFFLE_END_SCALE 
 constexpr Vector3 SHUFFLE_TEXT_OFFSET{0, 0, 250};
 
 Task<Ref<SceneObject>> coLoad(std::string_view bundle, std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path), {.forceBundleLoad = true});
+  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path),
+                                                        {.forceBundleLoad = true});
 }
 
 void Tint(Ref<SceneObject> object, std::initializer_list<std::string_view> parts, Color color) {
@@ -89,7 +90,8 @@ void BJThemeController::UpdateBJCounterText(int playerBJ, int dealerBJ) {
     KeyValueStore& store = The<KeyValueStore>();
     const int total = store.GetInteger(key) + more;
     if (more != 0) store.SetInteger(key, total);
-    if (const auto text = roomTable ? roomTable->Find<RichText>(score) : nullptr) text->text = std::to_string(total);
+    if (const auto text = roomTable ? roomTable->Find<RichText>(score) : nullptr)
+      text->text = std::to_string(total);
   };
   count("PlayerBJ", "Stats/PlayerScore", playerBJ);
   count("DealerBJ", "Stats/DealerScore", dealerBJ);
@@ -109,8 +111,8 @@ FrameTask BJThemeController::coPlayShuffleTextEffect() {
   const Ref<SceneObject> text = Copy(textSource, {.parent = table->mpf});
   if (!text) co_return;
   DestroyAfter(text, seconds);
-  CameraPositionUtility::PositionUIAtPosition(table->cameraController->sceneCamera, text, table->shoe->WorldPosition(),
-                                              SHUFFLE_TEXT_OFFSET);
+  CameraPositionUtility::PositionUIAtPosition(table->cameraController->sceneCamera, text,
+                                              table->shoe->WorldPosition(), SHUFFLE_TEXT_OFFSET);
   text->SetLocalScale(SHUFFLE_START_SCALE);
   ScaleTo(text, SHUFFLE_END_SCALE, seconds, Ease::CubicOut);
   FadeTo(text->Get<Renderer>(), 0, seconds / 2).After(seconds / 2);

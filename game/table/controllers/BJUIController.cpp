@@ -54,7 +54,8 @@ Vector3 InsureTextWay() { return {CameraUtils::GetScaledResolution().x / 2 + INS
 
 Task<bool> BJUIController::coCreateButtons() {
   const std::string_view bundle = BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC;
-  const Ref<SceneObject> anchors = Copy(co_await Load(bundle, "Prefabs/MPF/TableButtons"), {.parent = Object()});
+  const Ref<SceneObject> anchors =
+      Copy(co_await Load(bundle, "Prefabs/MPF/TableButtons"), {.parent = Object()});
   if (!anchors) co_return false;
   table->viewAnchors = anchors->Get<NinePointAnchor>();
   for (const auto& [name, root] : ROOTS) this->*root = anchors->FindBelow(name);

@@ -37,7 +37,8 @@ void BJUIController::LaunchInsuranceRulesDialog() {
 }
 
 void BJUIController::LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef) {
-  if (!launchingRules.IsRunning()) launchingRules = StartTask(coLaunchRulesDialog(path, helpBundle, collectionRef));
+  if (!launchingRules.IsRunning())
+    launchingRules = StartTask(coLaunchRulesDialog(path, helpBundle, collectionRef));
 }
 
 FrameTask BJUIController::coLaunchRulesDialog(std::string path, std::string helpBundle,

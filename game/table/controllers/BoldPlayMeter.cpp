@@ -62,8 +62,8 @@ void BoldPlayMeter::OnDestroy() {
 
 void BoldPlayMeter::ShowHelp() {
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_game_card_click, {.volume = VOLUME});
-  DialogManager::GetInstance()->ShowDialogInAssetBundle(std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC),
-                                                        "prefabs/Dialogs/BoldPlayEducationDialog");
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(
+      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "prefabs/Dialogs/BoldPlayEducationDialog");
   UniversalAnalyticsManager::LogEvent(TrackingCommon::HelpDialogView, {{"st3", "boldplay"}, {"v", "1"}});
 }
 
@@ -106,10 +106,11 @@ FrameTask BoldPlayMeter::coDischarge(std::int64_t bonus, int claimId) {
   co_await GameSeconds(FULL_BOLD_ANIMATE_INTERVAL);
 
   BlackjackEventManager::OnBoldPlayDischargeEnd();
-  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::BoldPlayPayout,
-                                      {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()},
-                                       {"st3", "BoldPlay"},
-                                       {"v", std::to_string(bonus)}});
+  UniversalAnalyticsManager::LogEvent(
+      TrackingBlackjack::BoldPlayPayout,
+      {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()},
+       {"st3", "BoldPlay"},
+       {"v", std::to_string(bonus)}});
   EventManager::OnClaimChips(claimId, true);
   co_await coTurnTo(0);
 }

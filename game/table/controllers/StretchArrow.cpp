@@ -11,7 +11,8 @@ void ScalingArrow::Describe(ClassTable& table) {
 
 void ScalingArrow::Update() {
   Component::Update();
-  if (const Ref<SceneObject> body = Object()->Find("Arrow_Collection")) body->SetLocalScale({3, 3, scaleValue});
+  if (const Ref<SceneObject> body = Object()->Find("Arrow_Collection"))
+    body->SetLocalScale({3, 3, scaleValue});
 }
 
 void ArrowTipToBody::Describe(ClassTable& table) {

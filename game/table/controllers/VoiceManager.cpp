@@ -91,7 +91,9 @@ FrameTask VoiceManager::coSay(VoiceLine line) {
   if (!clip.empty()) co_await coPlayVoiceOverAndWait(clip, RowOf(line).volume);
 }
 
-void VoiceManager::SayWelcome(std::string_view roomName) { PlayVoiceOver(CLIP_PATH + "welcome_" + ToLower(roomName), VOLUME); }
+void VoiceManager::SayWelcome(std::string_view roomName) {
+  PlayVoiceOver(CLIP_PATH + "welcome_" + ToLower(roomName), VOLUME);
+}
 
 void VoiceManager::SayValue(HandValue value) {
   if (value.high < 4 || (value.IsSoft() && value.high < 12)) return;  // a single card of a split
@@ -102,7 +104,8 @@ void VoiceManager::SayValue(HandValue value) {
 TaskHandle VoiceManager::PlayVoiceOver(std::string_view path, float volume) {
   if (!IsVoiceEnabled()) return {};
   // A voice that was chosen at the table says nothing until it has arrived.
-  if (const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance(); !bundles->IsBundleLoaded(Bundle())) {
+  if (const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+      !bundles->IsBundleLoaded(Bundle())) {
     if (!bundles->DidBundleLoadFail(Bundle())) bundles->LoadBundleIfRequired(Bundle());
     return {};
   }

@@ -30,9 +30,10 @@ void BlackjackRulesDialog::RightButtonPressed() {
 }
 
 void BlackjackRulesDialog::LogPage() const {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::HelpDialogView,
-                                      {{"st3", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()},
-                                       {"v", std::to_string(cardIndex + 1)}});
+  UniversalAnalyticsManager::LogEvent(
+      TrackingCommon::HelpDialogView,
+      {{"st3", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()},
+       {"v", std::to_string(cardIndex + 1)}});
 }
 
 void BlackjackRulesDialog::OnClose(bool force) {

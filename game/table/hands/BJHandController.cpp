@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "engine/input/Touches.h"
-#include "engine/world/World.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
@@ -51,7 +51,8 @@ void BJHandController::Init(Ref<BlackjackSubView> page) {
 }
 
 void BJHandController::CollectHands() {
-  for (int i = 0; i < SEAT_COUNT; ++i) players[i] = table->mpf->FindBelow(SEAT_NAMES[i])->Get<BlackjackPlayer>();
+  for (int i = 0; i < SEAT_COUNT; ++i)
+    players[i] = table->mpf->FindBelow(SEAT_NAMES[i])->Get<BlackjackPlayer>();
   dealer = table->mpf->FindBelow("Dealer")->Get<BlackjackDealer>();
 }
 
@@ -60,7 +61,8 @@ void BJHandController::ProcessPlayers() {
   dealer->InitializeCardLists(table);
   const Ref<CollectibleManager> rooms = CollectibleManager::GetInstance();
   const Ref<BlackjackGameManager> game = BlackjackGameManager::GetInstance();
-  const PlayPhase matchPoint = rooms->GetLatestMatchPoint(game->gameID, game->roomName).value_or(PlayPhase::None);
+  const PlayPhase matchPoint =
+      rooms->GetLatestMatchPoint(game->gameID, game->roomName).value_or(PlayPhase::None);
   for (int i = 0; i < SEAT_COUNT; ++i) {
     players[i]->InitializeBetArea(table, i);
     players[i]->InitializeSideBets(GetSideBetsActive(), matchPoint,
@@ -126,7 +128,8 @@ std::int64_t BJHandController::GetTotalSideBet() const {
 }
 
 bool BJHandController::IsEligibleForBet2X() const {
-  return std::ranges::any_of(SeatsWithBets(), [&](auto seat) { return seat->betAmount < table->maxBetLimit; });
+  return std::ranges::any_of(SeatsWithBets(),
+                             [&](auto seat) { return seat->betAmount < table->maxBetLimit; });
 }
 
 std::int64_t BJHandController::GetPotentialBet2XAmount() const {
@@ -176,8 +179,8 @@ bool BJHandController::TryCreateDummyChip(Ref<SceneObject> chip) {
   return false;
 }
 
-/// The server knows nothing of chips that have only been put down, so a balance that it tells meanwhile, after
-/// a purchase or a bonus, has them in it again.
+/// The server knows nothing of chips that have only been put down, so a balance that it tells meanwhile,
+/// after a purchase or a bonus, has them in it again.
 void BJHandController::KeepBetsOffBalance(const std::shared_ptr<const Balances>& balances) {
   if (!table->isBetMode || !balances) return;
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
@@ -202,7 +205,8 @@ void BJHandController::FillBetCircles(bool isRebet) {
     if (seat->isEnabled && (!isRebet || seat->betAmount > 0)) seats.push_back(seat);
   }
   BetLimits limits{table->minBetLimit, table->maxBetLimit};
-  if (GetSideBetsActive()) limits.minSideBet = table->minSideBetLimit, limits.maxSideBet = table->maxSideBetLimit;
+  if (GetSideBetsActive())
+    limits.minSideBet = table->minSideBetLimit, limits.maxSideBet = table->maxSideBetLimit;
   const std::int64_t balance = PlayerProgressManager::GetInstance()->CreditsBalance().ToInt64();
   const std::optional<SharedBet> shared = ShareBalance(balance, int(seats.size()), limits);
 
@@ -260,9 +264,12 @@ void BJHandController::AutoRebet(bool showBetCounters) {
   for (const Ref<BlackjackPlayer> seat : players) StartTask(seat->coAutoRebet(showBetCounters));
 }
 
-void BJHandController::PlaceTutorialBet() { players[MIDDLE_SEAT]->betAmount = TUTORIAL_FIRST_GAME_BET_AMOUNT; }
+void BJHandController::PlaceTutorialBet() {
+  players[MIDDLE_SEAT]->betAmount = TUTORIAL_FIRST_GAME_BET_AMOUNT;
+}
 
-void BJHandController::FormatBettingIntoLists(std::vector<Decimal>& wagers, std::vector<Decimal>& sideBets) const {
+void BJHandController::FormatBettingIntoLists(std::vector<Decimal>& wagers,
+                                              std::vector<Decimal>& sideBets) const {
   wagers.clear();
   sideBets.clear();
   for (const Ref<BlackjackPlayer> seat : players) {

@@ -20,7 +20,8 @@ constexpr TrackingBlackjack DEAL_EVENTS[] = {TrackingBlackjack::DealNewBet, Trac
                                              TrackingBlackjack::DealAutoBet};
 
 bool IsSideBetWin(const Balances::Delta& delta) {
-  return delta.amount > 0 && (delta.reason == DeltaReason::SideBet || delta.reason == DeltaReason::ProgressiveJackpot);
+  return delta.amount > 0 &&
+         (delta.reason == DeltaReason::SideBet || delta.reason == DeltaReason::ProgressiveJackpot);
 }
 
 }  // namespace
@@ -59,7 +60,8 @@ FrameTask BJHandController::coDealOutCards(std::optional<Blackjack::Card> dealer
 }
 
 void BJHandController::LogDeal() {
-  const bool isProgressive = BlackjackGameManager::GetInstance()->gameID == BlackJackConfig::GAME_BLACKJACK_PROGRESSIVE;
+  const bool isProgressive =
+      BlackjackGameManager::GetInstance()->gameID == BlackJackConfig::GAME_BLACKJACK_PROGRESSIVE;
   const TrackingBlackjack sideBetEvent =
       isProgressive ? TrackingBlackjack::ProgressiveJackpotBet : TrackingBlackjack::SingleDeckSideBet;
   for (const Ref<BlackjackPlayer> seat : SeatsWithBets()) {
@@ -96,7 +98,8 @@ Decimal BJHandController::PaidTo(int seatIndex) const {
   Decimal paid;
   for (const Balances::Delta& delta : table->state->balances.deltas) {
     const bool isForSeat = delta.associatedHand && delta.associatedHand->seatId == seatIndex;
-    if (isForSeat && delta.currencyType == DeltaCurrencyType::Credits && delta.amount > 0 && !IsSideBetWin(delta)) {
+    if (isForSeat && delta.currencyType == DeltaCurrencyType::Credits && delta.amount > 0 &&
+        !IsSideBetWin(delta)) {
       paid += delta.amount;
     }
   }
@@ -135,7 +138,8 @@ bool BJHandController::HandleInsureDone(bool isDealerBJ) {
   const bool isLost = !isDealerBJ && IsInsure();
   for (const Ref<BlackjackPlayer> seat : players) {
     if (!seat->isInsure) continue;
-    table->LogForSeat(TrackingBlackjack::InsurancePayout, seat->seatIndex, false, isDealerBJ ? seat->betAmount : 0);
+    table->LogForSeat(TrackingBlackjack::InsurancePayout, seat->seatIndex, false,
+                      isDealerBJ ? seat->betAmount : 0);
     if (!isDealerBJ) seat->ResolveInsurance();
   }
   return isLost;

@@ -47,10 +47,13 @@ std::vector<Ref<BlackjackPlayingCard>> BlackjackHand::AllCards() const {
   return all;
 }
 
-Ref<HandMarker> BlackjackHand::GetActionHandMarker() const { return betAmount > 0 ? CurrentCards()->marker : nullptr; }
+Ref<HandMarker> BlackjackHand::GetActionHandMarker() const {
+  return betAmount > 0 ? CurrentCards()->marker : nullptr;
+}
 
 void BlackjackHand::CheckBlackjack() {
-  isBlackjack |= betAmount > 0 && !isSplit && cardListController->Count() == 2 && cardListController->value.high == 21;
+  isBlackjack |=
+      betAmount > 0 && !isSplit && cardListController->Count() == 2 && cardListController->value.high == 21;
 }
 
 void BlackjackHand::ProcessSplitStateOnRecovery() {

@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "engine/input/Touches.h"
-#include "engine/world/World.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
@@ -126,7 +126,8 @@ bool BlackjackPlayer::PutDownMainBet(std::int64_t chipAmount, bool showCounters)
 void BlackjackPlayer::PutDownSideBet(std::int64_t chipAmount) {
   effects->DestroyPrompts();
   if (betAmount == 0 || sideBetAmount >= table->maxSideBetLimit) return;
-  const std::int64_t amount = chipAmount > table->minSideBetLimit ? table->minSideBetLimit : table->maxSideBetLimit;
+  const std::int64_t amount =
+      chipAmount > table->minSideBetLimit ? table->minSideBetLimit : table->maxSideBetLimit;
   if (!table->HasSufficientCredits(amount)) return;
   sideBetAmount += amount;
   PlayTableSound("chip_released");

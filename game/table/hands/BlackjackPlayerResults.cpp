@@ -46,7 +46,8 @@ FrameTask BlackjackPlayer::coHandleEndGameValue(Seat seatState, bool playVoiceOv
 
   const std::vector<PlayerHand>& hands = seatState.hands;
   const bool hasWonTwice = std::ranges::count(hands, HandResult::Win, &PlayerHand::handResult) == 2;
-  if (playVoiceOvers && hasWonTwice && VoiceManager::GetInstance()->GetMode() == VoiceManager::VoiceMode::Casual) {
+  if (playVoiceOvers && hasWonTwice &&
+      VoiceManager::GetInstance()->GetMode() == VoiceManager::VoiceMode::Casual) {
     co_await coSay(VoiceLine::PlayerSplitWin);
     playVoiceOvers = false;
   }
@@ -59,7 +60,8 @@ FrameTask BlackjackPlayer::coHandleEndGameValue(Seat seatState, bool playVoiceOv
   co_await coResolveSideBet(PlayPhase::PostHand | PlayPhase::PostSeat | PlayPhase::PostSwing);
 }
 
-FrameTask BlackjackPlayer::coShowResult(HandResult result, bool split, bool playVoiceOvers, int dealerHandValue) {
+FrameTask BlackjackPlayer::coShowResult(HandResult result, bool split, bool playVoiceOvers,
+                                        int dealerHandValue) {
   switch (result) {
     case HandResult::Busted:
     case HandResult::Lose:
@@ -114,7 +116,8 @@ FrameTask BlackjackPlayer::coResolveSideBet(PlayPhase reached) {
 
   while (sideBetHandsShown < played) {
     const int hand = sideBetHandsShown++;
-    const auto payout = std::ranges::find(payouts, hand, [](const auto& one) { return one.handAddress.handId; });
+    const auto payout =
+        std::ranges::find(payouts, hand, [](const auto& one) { return one.handAddress.handId; });
     if (payout == payouts.end()) continue;
     sideBetState = SidebetPhase::Won;
     co_await coPaySideBet(*payout);
@@ -133,7 +136,9 @@ FrameTask BlackjackPlayer::coPaySideBet(JackpotHandPayout payout) {
 }
 
 void BlackjackPlayer::ClaimSideBetWin(const JackpotHandPayout& payout) {
-  const auto isForPayout = [&](const Balances::Delta& delta) { return delta.associatedHand == payout.handAddress; };
+  const auto isForPayout = [&](const Balances::Delta& delta) {
+    return delta.associatedHand == payout.handAddress;
+  };
   if (table->isRecovering || std::ranges::none_of(sideBetDeltas, isForPayout)) return;
   ViewManager::GetInstance()->GetMainView()->AddChip(payout.amount.ToInt64());
 }

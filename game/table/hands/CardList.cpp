@@ -80,7 +80,8 @@ FrameTask CardList::coDrawCard(int number) {
 
 FrameTask CardList::coHit(int number, bool forDoubleDown) {
   const float distance = ActiveDistance();
-  Vector3 place = rowStart.value_or(cardList.empty() ? player->GetActivePosition() : cardList[0]->Object()->WorldPosition());
+  Vector3 place = rowStart.value_or(cardList.empty() ? player->GetActivePosition()
+                                                     : cardList[0]->Object()->WorldPosition());
   if (Count() < MOST_CARDS_CENTRED) place.x -= distance / 2;
   rowStart = place;
   for (int i = 0; i < Count(); ++i) {
@@ -99,7 +100,8 @@ FrameTask CardList::coHit(int number, bool forDoubleDown) {
 
 FrameTask CardList::coHitCollectible(Ref<BlackjackPlayingCard> card) {
   if (cardList.empty()) co_return;
-  const Vector3 place = cardList.back()->Object()->WorldPosition() + Vector3::Right() * ActiveDistance() + DEPTH_STEP;
+  const Vector3 place =
+      cardList.back()->Object()->WorldPosition() + Vector3::Right() * ActiveDistance() + DEPTH_STEP;
   co_await coHitTo(card, InRow(place, Count() - 1));
 }
 
@@ -147,8 +149,8 @@ void CardList::Clear() {
 
 CardList::Pose CardList::OnFelt(Vector3 firstPlace, int index) const {
   const Vector3 scale = InactiveScale();
-  return {.position = firstPlace + Object()->Right() * (INACTIVE_DISTANCE * scale.x * index) + GetNoise(index) +
-                      DEPTH_STEP * Count(),
+  return {.position = firstPlace + Object()->Right() * (INACTIVE_DISTANCE * scale.x * index) +
+                      GetNoise(index) + DEPTH_STEP * Count(),
           .turn = ShortAngle(Object()->WorldAngles().z) + GetCardNoiseAngle(index, Count()),
           .scale = scale,
           .faceUp = cardList[index]->Value() != 0};
@@ -218,8 +220,12 @@ FrameTask CardList::coPartFromOtherHand(float way, Vector3 place) {
   AnimateCardListToActivePos(place, false);
 }
 
-FrameTask CardList::SplitSwapToTop() { return coSwap(SPLIT_ANIMATION_WIDTH, player->GetActivePositionSplitTop()); }
-FrameTask CardList::SplitSwapToBottom() { return coSwap(-SPLIT_ANIMATION_WIDTH, player->GetActivePositionBottom()); }
+FrameTask CardList::SplitSwapToTop() {
+  return coSwap(SPLIT_ANIMATION_WIDTH, player->GetActivePositionSplitTop());
+}
+FrameTask CardList::SplitSwapToBottom() {
+  return coSwap(-SPLIT_ANIMATION_WIDTH, player->GetActivePositionBottom());
+}
 
 FrameTask CardList::coSwap(float way, Vector3 place) {
   AnimateCardListToActivePos(player->GetActivePosition() + Vector3::Right() * way, false);
@@ -246,7 +252,8 @@ void CardList::ShowResult(Color color, std::string bannerName) {
 
 FrameTask CardList::coSetWin(bool playVoiceOver, bool forDoubleDown) {
   ShowResult(HandMarker::COLOR_CARD_COUNT_WIN, "Win");
-  if (playVoiceOver) co_await player->coSay(forDoubleDown ? VoiceLine::PlayerDoubleWin : VoiceLine::PlayerWin);
+  if (playVoiceOver)
+    co_await player->coSay(forDoubleDown ? VoiceLine::PlayerDoubleWin : VoiceLine::PlayerWin);
 }
 
 FrameTask CardList::coSetLose(bool playVoiceOver, int dealerHandValue) {

@@ -33,7 +33,8 @@ Ref<HandMarker> HandMarker::Create(Ref<BlackjackSubView> table, Ref<SceneObject>
 
 void HandMarker::SetValue(HandValue value, bool singleNumber) {
   const Ref<RichText> count = Object()->Find<RichText>("CardCount/Text");
-  count->text = (value.IsSoft() && !singleNumber ? std::to_string(value.low) + "/" : "") + std::to_string(value.high);
+  count->text =
+      (value.IsSoft() && !singleNumber ? std::to_string(value.low) + "/" : "") + std::to_string(value.high);
   const float width = value.IsSoft() && !singleNumber ? count->Size().x + BADGE_PADDING : BADGE_SIZE;
   for (const auto& part : Object()->Find("CardCount")->AllBelow<Sprite>()) part->size.x = width;
 }
@@ -48,8 +49,12 @@ void HandMarker::MoveOver(Vector3 interfacePosition, float seconds) {
 void HandMarker::SetShown(bool shown, float seconds, Ease ease) {
   if (std::exchange(isShown, shown) != shown) ScaleTo(Object(), shown ? 1 : 0, seconds, ease);
 }
-void HandMarker::ShowHandMarker() { SetShown(true, table->HAND_MARKER_POP_ANIMATE_INTERVAL(), Ease::BackOut); }
-void HandMarker::HideHandMarker() { SetShown(false, table->HAND_MARKER_POP_ANIMATE_INTERVAL(), Ease::BackIn); }
+void HandMarker::ShowHandMarker() {
+  SetShown(true, table->HAND_MARKER_POP_ANIMATE_INTERVAL(), Ease::BackOut);
+}
+void HandMarker::HideHandMarker() {
+  SetShown(false, table->HAND_MARKER_POP_ANIMATE_INTERVAL(), Ease::BackIn);
+}
 
 FrameTask HandMarker::coShowResult(Color color, std::string bannerName) {
   co_await coAnimateCardCountResult(color);
@@ -90,7 +95,8 @@ FrameTask HandMarker::coShowBanner(std::string name) {
 FrameTask HandMarker::coShowBonusIcon(std::string name) {
   lastShownIcon = PopChild(name, 1);
   const Ref<SceneObject> burst = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Effects/BonusGames/BonusGameIconStart");
+      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC),
+      "Prefabs/Effects/BonusGames/BonusGameIconStart");
   Copy(burst, {.parent = Object(), .position = Vector3::Back() * 6});
 }
 
@@ -107,7 +113,8 @@ void HandMarker::Clear() {
   StopAllTasks();  // a result that is still on its way must not show on the next hand
   const float seconds = table->HAND_MARKER_UPDATE_ANIMATE_INTERVAL();
   SetShown(false, seconds, Ease::BackIn);
-  for (const Ref<SceneObject> sign : {lastShownBanner, lastShownIcon}) ScaleTo(sign, 0, seconds, Ease::BackIn);
+  for (const Ref<SceneObject> sign : {lastShownBanner, lastShownIcon})
+    ScaleTo(sign, 0, seconds, Ease::BackIn);
   StartTask(After(GameSeconds(seconds), [this] {
     SetColor(COLOR_CARD_COUNT_DEFAULT);
     Object()->Find(BLACKJACK_EFFECT)->SetActive(false);

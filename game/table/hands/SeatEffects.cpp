@@ -45,8 +45,9 @@ void FadePart(Ref<SceneObject> part, bool in, const std::string& state) {
 
 void SeatEffects::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&SeatEffects::burst, &SeatEffects::maxBurst, &SeatEffects::lockedWords, &SeatEffects::lockBreak,
-               &SeatEffects::tapToBet, &SeatEffects::dragToBet, &SeatEffects::helpButton>();
+  table
+      .Fields<&SeatEffects::burst, &SeatEffects::maxBurst, &SeatEffects::lockedWords, &SeatEffects::lockBreak,
+              &SeatEffects::tapToBet, &SeatEffects::dragToBet, &SeatEffects::helpButton>();
 }
 
 void SeatEffects::Init(Ref<BlackjackPlayer> player) {
@@ -80,7 +81,8 @@ void SeatEffects::LateUpdate() {
   const bool waitsForBet = seat->isEnabled && seat->table->isGameEnded && seat->betAmount == 0;
   betHint->SetActive(waitsForBet);
   if (sideBetHelpIcon) sideBetHelpIcon->SetActive(waitsForBet);
-  EnableSideBetHint(seat->isEnabled && seat->table->isBetMode && seat->betAmount > 0 && seat->sideBetAmount == 0);
+  EnableSideBetHint(seat->isEnabled && seat->table->isBetMode && seat->betAmount > 0 &&
+                    seat->sideBetAmount == 0);
 }
 
 void SeatEffects::EnableSideBetHint(bool enable) {

@@ -41,11 +41,18 @@ TEST(Seats, ABalanceIsSharedWithinTheLimits) {
     BetLimits limits;
     std::optional<SharedBet> each;
   } cases[] = {
-      {250, 3, PLAIN, {{83, 0}}},         {9'000'000'000, 3, PLAIN, {{100, 0}}}, {30, 3, PLAIN, {{10, 0}}},
-      {29, 3, PLAIN, std::nullopt},       {250, 0, PLAIN, std::nullopt},         {29, 2, WITH_SIDE_BET, {{14, 0}}},
-      {30, 2, WITH_SIDE_BET, {{10, 5}}},  {100, 2, WITH_SIDE_BET, {{45, 5}}},    {1000, 2, WITH_SIDE_BET, {{100, 5}}},
+      {250, 3, PLAIN, {{83, 0}}},
+      {9'000'000'000, 3, PLAIN, {{100, 0}}},
+      {30, 3, PLAIN, {{10, 0}}},
+      {29, 3, PLAIN, std::nullopt},
+      {250, 0, PLAIN, std::nullopt},
+      {29, 2, WITH_SIDE_BET, {{14, 0}}},
+      {30, 2, WITH_SIDE_BET, {{10, 5}}},
+      {100, 2, WITH_SIDE_BET, {{45, 5}}},
+      {1000, 2, WITH_SIDE_BET, {{100, 5}}},
   };
-  for (const auto& one : cases) EXPECT_EQ(ShareBalance(one.balance, one.seats, one.limits), one.each) << one.balance;
+  for (const auto& one : cases)
+    EXPECT_EQ(ShareBalance(one.balance, one.seats, one.limits), one.each) << one.balance;
 }
 
 class BettingTest : public TableTest {
@@ -82,7 +89,8 @@ class BettingTest : public TableTest {
   std::string Staked(const char* list = "Wagers") const {
     const Json request = Sent("Deal").back();
     std::vector<std::string> amounts;
-    for (const Json& amount : request[list].Items()) amounts.push_back(Decimal::Parse(amount.Text())->Truncate().Text());
+    for (const Json& amount : request[list].Items())
+      amounts.push_back(Decimal::Parse(amount.Text())->Truncate().Text());
     return Join(amounts, " ");
   }
 };
@@ -310,7 +318,8 @@ const PayCase PAYS[] = {
 };
 
 class PayTest : public BettingTest, public testing::WithParamInterface<PayCase> {};
-INSTANTIATE_TEST_SUITE_P(Seats, PayTest, testing::ValuesIn(PAYS), [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Seats, PayTest, testing::ValuesIn(PAYS),
+                         [](const auto& info) { return info.param.name; });
 
 TEST_P(PayTest, TheChipsOnTheFeltAreWhatTheServerPaid) {
   SitDown(With(5000));

@@ -29,7 +29,8 @@ using Mode = VoiceManager::VoiceMode;
 std::vector<int> Numbers(std::string_view cards) {
   std::vector<int> numbers;
   for (std::size_t i = 0; i < cards.size(); i += 3) {
-    const auto rank = std::string_view("A23456789TJQK").find(cards[i]), suit = std::string_view("HSDC").find(cards[i + 1]);
+    const auto rank = std::string_view("A23456789TJQK").find(cards[i]),
+               suit = std::string_view("HSDC").find(cards[i + 1]);
     numbers.push_back(cards[i] == '?' ? FACE_DOWN : int(rank + 1 + 13 * suit));
   }
   return numbers;
@@ -40,7 +41,8 @@ class CardsTest : public GameTest {
  protected:
   void SetTable(std::string room = "Corvel") {
     BlackjackGameManager::GetInstance()->roomName = room;
-    for (const char* lobby : {"ViewAnchor", "BackgroundAnchor"}) The<Scene>().Root("Viewport")->Find(lobby)->SetActive(false);
+    for (const char* lobby : {"ViewAnchor", "BackgroundAnchor"})
+      The<Scene>().Root("Viewport")->Find(lobby)->SetActive(false);
     if (table) Destroy(table->Object());
     table = NewObject("Table")->Add<BlackjackSubView>();
     table->Object()->SetLocalZ(400);
@@ -56,7 +58,8 @@ class CardsTest : public GameTest {
     Add(table->cameraController);
     Add(table->cardAnimationController);
     Add(table->themeController);
-    isSet = Play(table->themeController->CoLoadTable()) && Play(table->cardAnimationController->coLoadCards());
+    isSet =
+        Play(table->themeController->CoLoadTable()) && Play(table->cardAnimationController->coLoadCards());
     table->themeController->ConfigureTable("SingleDeck");
     dealer = table->mpf->Find<BlackjackDealer>("Dealer");
     dealer->InitializeCardLists(table);
@@ -89,7 +92,9 @@ class CardsTest : public GameTest {
     });
     if constexpr (!std::is_void_v<T>) return playing.Value();
   }
-  void Wait(float seconds) { Play(After(GameSeconds(seconds), [] {})); }
+  void Wait(float seconds) {
+    Play(After(GameSeconds(seconds), [] {}));
+  }
   void Listen() {
     constexpr std::string_view VOICE = "bj_audio_voice_";
     for (const auto& source : Manager::GetManagersContainer()->AllBelow<SoundSource>()) {
@@ -122,7 +127,8 @@ class CardsTest : public GameTest {
   static std::string Banners(Ref<CardList> list) {
     std::string shown;
     for (const auto& child : list->marker->Object()->Children()) {
-      if (child->IsActive() && child->LocalScale().x > 0 && child->Find("Text") && child->name != "CardCount") shown += child->name;
+      if (child->IsActive() && child->LocalScale().x > 0 && child->Find("Text") && child->name != "CardCount")
+        shown += child->name;
     }
     return shown;
   }
@@ -187,11 +193,11 @@ TEST_F(HandsTest, AHandCountsItsCards) {
     std::string_view cards, count;
     bool isEnded, isPair, isBlackjack;
   } cases[] = {
-      {"AH 6S", "7/17", false, false, false},   {"AH KS", "21", true, false, true},
-      {"AH AS", "2/12", false, true, false},    {"AH AS AD", "3/13", false, false, false},
-      {"AH AS 9D", "21", true, false, false},   {"AH 5S 7D", "13", false, false, false},
-      {"KH QS 5D", "25", true, false, false},   {"TH KS", "20", false, true, false},
-      {"7H 7S 7D", "21", true, false, false},   {"9H ??", "9", false, false, false},
+      {"AH 6S", "7/17", false, false, false}, {"AH KS", "21", true, false, true},
+      {"AH AS", "2/12", false, true, false},  {"AH AS AD", "3/13", false, false, false},
+      {"AH AS 9D", "21", true, false, false}, {"AH 5S 7D", "13", false, false, false},
+      {"KH QS 5D", "25", true, false, false}, {"TH KS", "20", false, true, false},
+      {"7H 7S 7D", "21", true, false, false}, {"9H ??", "9", false, false, false},
   };
   for (const auto& hand : cases) {
     SCOPED_TRACE(hand.cards);
@@ -214,12 +220,14 @@ TEST_F(HandsTest, CardsLieInAFanAndArePlayedInARowThatStaysCentredUpToSix) {
   Hit("2D");
   EXPECT_THAT(Places(list), ElementsAre(P{-30, 120}, P{30, 120}, P{90, 120}));
   Hit("2C AS AD");
-  EXPECT_THAT(Places(list), ElementsAre(P{-120, 120}, P{-60, 120}, P{0, 120}, P{60, 120}, P{120, 120}, P{170, 120}));
+  EXPECT_THAT(Places(list),
+              ElementsAre(P{-120, 120}, P{-60, 120}, P{0, 120}, P{60, 120}, P{120, 120}, P{170, 120}));
   Hit("AC");
   EXPECT_EQ(Places(list).front(), P(-120, 120));
   EXPECT_EQ(Places(list).back(), P(180, 120));
   EXPECT_EQ(Count(list), "10/20");
-  for (const auto& card : list->cardList) EXPECT_EQ(card->Front()->layer, BlackJackConfig::LAYER_INDEX_CARD_ACTIVE);
+  for (const auto& card : list->cardList)
+    EXPECT_EQ(card->Front()->layer, BlackJackConfig::LAYER_INDEX_CARD_ACTIVE);
 
   seat->AnimateCardsToInactivePosition();
   Wait(0.4f);
@@ -233,7 +241,9 @@ TEST_F(HandsTest, CardsLieInAFanAndArePlayedInARowThatStaysCentredUpToSix) {
 
 TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   using P = std::pair<int, int>;
-  const auto order = [](Ref<CardList> list) { return list->cardList[0]->Front()->Get<Sprite>()->sortingOrder; };
+  const auto order = [](Ref<CardList> list) {
+    return list->cardList[0]->Front()->Get<Sprite>()->sortingOrder;
+  };
   const Ref<CardList> first = seat->Cards(false), second = seat->Cards(true);
   Deal(seat, "8H 8S");
   Play(seat->coSetStatusActive());
@@ -275,7 +285,8 @@ TEST_F(HandsTest, TheMarkerSitsOnTheLastCardsCornerOnEveryScreen) {
       const Vector3 corner = card->ToWorld({PlayingCard::CARD_WIDTH / 2, PlayingCard::CARD_HEIGHT / 2});
       const Ref<SceneObject> marker = seat->CurrentCards()->marker->Object();
       return (CameraOfLayer(card->layer)->WorldToScreen(corner).XY() -
-              CameraOfLayer(marker->layer)->WorldToScreen(marker->WorldPosition()).XY()).Length();
+              CameraOfLayer(marker->layer)->WorldToScreen(marker->WorldPosition()).XY())
+          .Length();
     };
     Deal(seat, "2H 3S");
     EXPECT_LT(miss(), 1);
@@ -344,9 +355,11 @@ TEST_F(HandsTest, AResultHasItsBannerItsColourAndInTheCasualModeItsWord) {
     std::string word;
   } cases[] = {
       {[=] { return list->coSetWin(true, false); }, "Win", HandMarker::COLOR_CARD_COUNT_WIN, "player_win_"},
-      {[=] { return list->coSetWin(true, true); }, "Win", HandMarker::COLOR_CARD_COUNT_WIN, "player_double_win_"},
+      {[=] { return list->coSetWin(true, true); }, "Win", HandMarker::COLOR_CARD_COUNT_WIN,
+       "player_double_win_"},
       {[=] { return list->coSetLose(true, 20); }, "Lose", HandMarker::COLOR_CARD_COUNT_LOSE, "dealer_win_"},
-      {[=] { return list->coSetLose(true, 19); }, "Lose", HandMarker::COLOR_CARD_COUNT_LOSE, "dealer_win_close_1"},
+      {[=] { return list->coSetLose(true, 19); }, "Lose", HandMarker::COLOR_CARD_COUNT_LOSE,
+       "dealer_win_close_1"},
       {[=] { return list->coSetPush(); }, "Push", HandMarker::COLOR_CARD_COUNT_PUSH, "player_push_"},
   };
   for (const Mode mode : {Mode::Casual, Mode::Fast}) {
@@ -384,8 +397,10 @@ TEST_F(HandsTest, ABlackjacksBannerStaysUntilAnotherResultOrTheNextSwing) {
   Deal(seat, "2H 3S");
   EXPECT_EQ(Banners(list), "");
   EXPECT_FALSE(Has("BlackJackWinEffect"));
-  EXPECT_EQ(list->marker->Object()->Find<Sprite>("CardCount/Fill")->color, HandMarker::COLOR_CARD_COUNT_DEFAULT);
-  EXPECT_EQ(table->mpf->AllBelow<PlayingCard>().size(), 4u) << "the hand's, and the top cards of shoe and pile";
+  EXPECT_EQ(list->marker->Object()->Find<Sprite>("CardCount/Fill")->color,
+            HandMarker::COLOR_CARD_COUNT_DEFAULT);
+  EXPECT_EQ(table->mpf->AllBelow<PlayingCard>().size(), 4u)
+      << "the hand's, and the top cards of shoe and pile";
 }
 
 TEST_F(HandsTest, AReplayedHandIsThereAtOnceAndInSilence) {
@@ -400,7 +415,8 @@ TEST_F(HandsTest, AReplayedHandIsThereAtOnceAndInSilence) {
   Wait(0.15f);
   EXPECT_EQ(Banners(seat->CurrentCards()), "");
   EXPECT_THAT(Said(), IsEmpty());
-  for (const auto& card : seat->AllCards()) EXPECT_EQ(card->Object()->layer, BlackJackConfig::LAYER_INDEX_3D_WORLD);
+  for (const auto& card : seat->AllCards())
+    EXPECT_EQ(card->Object()->layer, BlackJackConfig::LAYER_INDEX_3D_WORLD);
 }
 
 TEST_F(HandsTest, BothVoicesHaveEveryLineAndAMissingOneHoldsNobodyUp) {
@@ -414,7 +430,8 @@ TEST_F(HandsTest, BothVoicesHaveEveryLineAndAMissingOneHoldsNobodyUp) {
     });
     for (int time = 0; time < 40; ++time) {
       for (int line = 0; line <= int(VoiceLine::InsurancePays); ++line) voice->Say(VoiceLine(line));
-      for (int high = 2; high <= 20; ++high) voice->SayValue({time % 2 && high > 10 ? high - 10 : high, high});
+      for (int high = 2; high <= 20; ++high)
+        voice->SayValue({time % 2 && high > 10 ? high - 10 : high, high});
     }
     Seconds(1);  // a clip that is missing is an error by now
   }
@@ -426,7 +443,8 @@ TEST_F(HandsTest, BothVoicesHaveEveryLineAndAMissingOneHoldsNobodyUp) {
 
 TEST_F(CardsTest, TheChosenVoiceIsRememberedAndAnUnknownOneIsNot) {
   using Type = VoiceManager::VoiceType;
-  const std::pair<std::string_view, Type> cases[] = {{"Female", Type::Female}, {"None", Type::None}, {"../x", Type::Male}, {"7", Type::Male}};
+  const std::pair<std::string_view, Type> cases[] = {
+      {"Female", Type::Female}, {"None", Type::None}, {"../x", Type::Male}, {"7", Type::Male}};
   Start();
   for (const auto& [stored, type] : cases) {
     The<KeyValueStore>().SetText("VoiceType", stored);

@@ -1,13 +1,12 @@
-#include "game/table/GameState.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/ModelTable.h"
-#include "game/table/BlackjackSubView.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/GameState.h"
 
 namespace Velmora {
 namespace {
@@ -22,13 +21,19 @@ TEST(GameStateTest, OnlyAnswersThatCanBeShownAreTaken) {
   const std::pair<const char*, bool> CASES[] = {
       {R"({"Common": {}, "AllowedMoves": 1})", true},
       {R"({"AllowedMoves": 1})", false},
-      {R"({"Common": {}, "AllowedMoves": 6, "State": {"DealerHand": HAND, "Seats": [{"Hands": [HAND]}]}})", true},
-      {R"({"Common": {}, "AllowedMoves": 6, "State": {"DealerHand": HAND, "Seats": [null, {"Hands": [HAND]}]}})", false},
-      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [null, {"Hands": [HAND]}]}})", true},
+      {R"({"Common": {}, "AllowedMoves": 6, "State": {"DealerHand": HAND, "Seats": [{"Hands": [HAND]}]}})",
+       true},
+      {R"({"Common": {}, "AllowedMoves": 6, "State": {"DealerHand": HAND, "Seats": [null, {"Hands": [HAND]}]}})",
+       false},
+      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [null, {"Hands": [HAND]}]}})",
+       true},
       {R"({"Common": {}, "AllowedMoves": 6, "State": {"Seats": [{"Hands": [HAND]}]}})", false},
-      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [{"Hands": [{"Cards": [CARD]}]}]}})", false},
-      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [{"Hands": [HAND, {}]}]}})", false},
-      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [{"Hands": [HAND, HAND, HAND]}]}})", false},
+      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [{"Hands": [{"Cards": [CARD]}]}]}})",
+       false},
+      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [{"Hands": [HAND, {}]}]}})",
+       false},
+      {R"({"Common": {}, "AllowedMoves": 1, "State": {"DealerHand": HAND, "Seats": [{"Hands": [HAND, HAND, HAND]}]}})",
+       false},
       {R"({"Common": {}, "AllowedMoves": 1, "State": {"Seats": [null, null, null, null]}})", false},
   };
   for (const auto& [text, isTaken] : CASES) {

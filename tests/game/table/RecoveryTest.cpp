@@ -29,7 +29,8 @@ struct Moment {
 };
 const Moment MOMENTS[] = {
     {"Dealt", UNDER_A_NINE, "", "T 9, 8 8, 9 ?", ALL_MOVES, 110},
-    {"InsuranceOpen", UNDER_AN_ACE, "", "T 9, 8 8, A ?", "InsureButton InsureDone Stand Split Hit Double", 60},
+    {"InsuranceOpen", UNDER_AN_ACE, "", "T 9, 8 8, A ?", "InsureButton InsureDone Stand Split Hit Double",
+     60},
     {"InsuranceLost", UNDER_AN_ACE, "InsureButton InsureDone", "T 9, 8 8, A ?", ALL_MOVES, 60},
     {"SecondSeat", UNDER_A_NINE, "Stand", "T 9, 8 8, 9 ?", "Split Hit Double", 110},
     {"FirstHandOfASplit", UNDER_A_NINE, "Stand Split", "T 9, 8 6 / 8, 9 ?", "Hit Double", 110},
@@ -86,6 +87,7 @@ TEST_P(LostTest, NothingIsPlayedOrPaidTwice) {
   const auto& [mishap, hasServerActed] = GetParam();
   BetOnTwoSeats();
   ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
   server.Fail({.path = mishap.request, .noRequest = !hasServerActed, .noAnswer = hasServerActed});
   Play(UNDER_AN_ACE, mishap.movesBefore);
   Tap("OKButton");
@@ -99,6 +101,7 @@ TEST_F(TableTest, ASecondFailureOfOneMoveRestartsTheSessionAndTheSwingGoesOn) {
   SitDown();
   Bet(100);
   ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
   server.Fail({.path = "Stand", .noRequest = true, .times = 2});
   Play("TS 9H KD 8C", "Stand OKButton");
   Sees("CONNECTION ERROR");

@@ -106,10 +106,11 @@ TEST_F(TableButtonsTest, TheSpeedGoesRoundAndIsRemembered) {
 
 TEST_F(TableButtonsTest, InsuranceIsOfferedAsThePlayerHasChosen) {
   constexpr const char *NINETEEN = "TS AH 9D KC", *BLACKJACK = "AS AH KD KC";
-  const std::tuple<InsuranceOption, const char*, bool> CASES[] = {{InsuranceOption::Always, NINETEEN, true},
-                                                                  {InsuranceOption::BlackjackOnly, BLACKJACK, true},
-                                                                  {InsuranceOption::BlackjackOnly, NINETEEN, false},
-                                                                  {InsuranceOption::Never, BLACKJACK, false}};
+  const std::tuple<InsuranceOption, const char*, bool> CASES[] = {
+      {InsuranceOption::Always, NINETEEN, true},
+      {InsuranceOption::BlackjackOnly, BLACKJACK, true},
+      {InsuranceOption::BlackjackOnly, NINETEEN, false},
+      {InsuranceOption::Never, BLACKJACK, false}};
   SitDown();
   Bet(10);
   for (const auto& [option, cards, isOffered] : CASES) {
@@ -156,7 +157,7 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
 
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
   SitDown(Regular(5000, 2), "tarnhold");
-  Tap("HelpButton");
+  Tap("SideBetHelp");
   Sees("a pair");
   Seconds(0.6);
   Picture("rules_sidebet");

@@ -1,10 +1,10 @@
 #include "tests/game/table/TableTest.h"
 
 #include "engine/value/Text.h"
-#include "game/player/RoomInformation.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/RoomInformation.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/chips/ChipController.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -25,7 +25,8 @@ Vector2 OnScreen(Ref<BlackjackSubView> table, Ref<SceneObject> object) {
 
 std::string Ranks(Ref<CardList> hand) {
   std::vector<std::string> ranks;
-  for (const auto& card : hand->cardList) ranks.emplace_back(1, "?A23456789TJQK"[card->IsFaceDown() ? 0 : card->Rank()]);
+  for (const auto& card : hand->cardList)
+    ranks.emplace_back(1, "?A23456789TJQK"[card->IsFaceDown() ? 0 : card->Rank()]);
   return Join(ranks, " ");
 }
 

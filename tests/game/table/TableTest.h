@@ -17,7 +17,9 @@ class TableTest : public GameTest {
   /// From the right, as the server counts them.
   static constexpr int RIGHT = 0, MIDDLE = 1, LEFT = 2;
   /// Has everything unlocked, and never levels up. With one room his tray has chips of 10, 50, 100 and 500.
-  static Newcomer Regular(Decimal chips = 5000, int rooms = 1) { return {.level = 30, .chips = chips, .rooms = rooms}; }
+  static Newcomer Regular(Decimal chips = 5000, int rooms = 1) {
+    return {.level = 30, .chips = chips, .rooms = rooms};
+  }
 
   /// Starts the game, and goes to the table.
   void SitDown(Newcomer player = Regular(), std::string room = "corvel", std::string game = "SingleDeck");
