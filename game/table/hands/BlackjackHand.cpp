@@ -14,6 +14,8 @@ struct Lift {
 };
 /// By anchor.
 constexpr Lift LIFTS[] = {{1, 160}, {0, 120}, {-1.25f, 160}};
+/// Down, or the meters at the top of the screen would hide the ranks.
+constexpr Lift DEALER_LIFT{0, -140};
 constexpr Vector3 ABOVE_FELT{0, 0, -10};
 constexpr Vector3 SPLIT_OFFSET_TOP{50, 150, 10}, SPLIT_OFFSET_BOTTOM{-50, -30, -10};
 
@@ -73,7 +75,7 @@ void BlackjackHand::RecoverHardTexts() {
 }
 
 Vector3 BlackjackHand::GetActivePosition() const {
-  const Lift lift = IsDealer() && anchor == PlayerAnchor::MIDDLE ? Lift() : LIFTS[int(anchor)];
+  const Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
   return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
 }
 Vector3 BlackjackHand::GetActivePositionSplitTop() const { return GetActivePosition() + SPLIT_OFFSET_TOP; }

@@ -221,6 +221,8 @@ FrameTask CardList::coPartFromOtherHand(float way, Vector3 place) {
 }
 
 FrameTask CardList::SplitSwapToTop() {
+  marker->RaiseBanners(true);
+
   return coSwap(SPLIT_ANIMATION_WIDTH, player->GetActivePositionSplitTop());
 }
 FrameTask CardList::SplitSwapToBottom() {
@@ -247,6 +249,7 @@ FrameTask CardList::coPlayValueSound(bool isHit) {
 }
 
 void CardList::ShowResult(Color color, std::string bannerName) {
+  marker->RaiseBanners(player->CurrentCards() != Ref<CardList>(this));
   marker->StartTask(marker->coShowResult(color, std::move(bannerName)));
 }
 

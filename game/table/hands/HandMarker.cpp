@@ -14,8 +14,9 @@ namespace {
 constexpr float HAND_MARKER_POP_SCALE = 1.1f, BANNER_ACTIVE_SCALE = 1.2f;
 /// The badge is round for one number, and grows with more.
 constexpr float BADGE_SIZE = 100, BADGE_PADDING = 46;
-constexpr float BLACKJACK_EFFECT_DELAY_SECONDS = 0.55f;
-constexpr std::string_view BLACKJACK_BANNER = "Blackjack", BLACKJACK_EFFECT = "BlackJackWinEffect";
+constexpr float BLACKJACK_EFFECT_DELAY_SECONDS = 0.55f, BONUS_BURST_SECONDS = 1;
+constexpr float BANNER_RISE = 246;
+constexpr std::string_view BANNER_TAG = "Banner", BLACKJACK_BANNER = "Blackjack", BLACKJACK_EFFECT = "BlackJackWinEffect";
 
 }  // namespace
 
@@ -54,6 +55,13 @@ void HandMarker::ShowHandMarker() {
 }
 void HandMarker::HideHandMarker() {
   SetShown(false, table->HAND_MARKER_POP_ANIMATE_INTERVAL(), Ease::BackIn);
+}
+
+void HandMarker::RaiseBanners(bool raised) {
+  if (std::exchange(areBannersRaised, raised) == raised) return;
+  for (const auto& child : Object()->Children()) {
+    if (child->tag == BANNER_TAG) child->SetLocalY(child->LocalPosition().y + (raised ? BANNER_RISE : -BANNER_RISE));
+  }
 }
 
 FrameTask HandMarker::coShowResult(Color color, std::string bannerName) {
@@ -97,7 +105,7 @@ FrameTask HandMarker::coShowBonusIcon(std::string name) {
   const Ref<SceneObject> burst = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC),
       "Prefabs/Effects/BonusGames/BonusGameIconStart");
-  Copy(burst, {.parent = Object(), .position = Vector3::Back() * 6});
+  DestroyAfter(Copy(burst, {.parent = Object(), .position = Vector3::Back() * 6}), BONUS_BURST_SECONDS);
 }
 
 Ref<SceneObject> HandMarker::PopChild(std::string_view name, float scale) {
@@ -117,6 +125,7 @@ void HandMarker::Clear() {
     ScaleTo(sign, 0, seconds, Ease::BackIn);
   StartTask(After(GameSeconds(seconds), [this] {
     SetColor(COLOR_CARD_COUNT_DEFAULT);
+    RaiseBanners(false);
     Object()->Find(BLACKJACK_EFFECT)->SetActive(false);
   }));
 }

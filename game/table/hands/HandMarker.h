@@ -37,6 +37,8 @@ class HandMarker : public Component {
   void ShowHandMarker();
   void HideHandMarker();
 
+  /// They lie across the cards; those of a split's upper hand go over it, out of the other hand's way.
+  void RaiseBanners(bool raised);
   /// Pops, takes the colour and shows the banner; one that is still up is taken down first.
   FrameTask coShowResult(Color color, std::string bannerName);
   /// Its banner and its glitter stay until another result comes or the hand is cleared.
@@ -54,7 +56,7 @@ class HandMarker : public Component {
   Ref<BlackjackSubView> table;
   Ref<SceneObject> lastShownBanner, lastShownIcon;
   TaskHandle blackjackEffect;
-  bool isShown = false;
+  bool isShown = false, areBannersRaised = false;
 };
 
 }  // namespace Velmora

@@ -127,7 +127,7 @@ class CardsTest : public GameTest {
   static std::string Banners(Ref<CardList> list) {
     std::string shown;
     for (const auto& child : list->marker->Object()->Children()) {
-      if (child->IsActive() && child->LocalScale().x > 0 && child->Find("Text") && child->name != "CardCount")
+      if (child->IsActive() && child->LocalScale().x > 0 && child->tag == "Banner")
         shown += child->name;
     }
     return shown;
@@ -264,6 +264,13 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   EXPECT_THAT(Places(second), ElementsAre(P{-80, 90}, P{-20, 90}));
   EXPECT_EQ(Places(first).front(), P(50, 270));
   EXPECT_LT(order(first), order(second));
+  seat->AnimateCardsToInactivePosition();
+  table->StartTask(first->coSetWin(false, false));
+  second->SetBust();
+  Wait(1);
+  EXPECT_EQ(Banners(first) + Banners(second), "WinBust");
+  EXPECT_GT(first->marker->Object()->Find("Win")->WorldPosition().y, first->marker->Object()->WorldPosition().y);
+  Picture("split_results");
 
   Deal(seat, "AH AS");
   Split();
@@ -403,6 +410,19 @@ TEST_F(HandsTest, ABlackjacksBannerStaysUntilAnotherResultOrTheNextSwing) {
       << "the hand's, and the top cards of shoe and pile";
 }
 
+TEST_F(HandsTest, TheShuffleAndABonusSignLeaveNothingBehind) {
+  Deal(seat, "AH KS");
+  const auto drawn = [&] { return table->Object()->AllBelow<Renderer>(Inactive::Include).size(); };
+  const std::size_t before = drawn();
+  table->StartTask(table->themeController->coPlayShuffleTextEffect());
+  table->StartTask(seat->CurrentCards()->marker->coShowBonusIcon("Unknown"));
+  Seconds(0.3);
+  EXPECT_TRUE(Shows("SHUFFLE"));
+  Picture("shuffle");
+  Seconds(1);
+  EXPECT_EQ(drawn(), before);
+}
+
 TEST_F(HandsTest, AReplayedHandIsThereAtOnceAndInSilence) {
   table->isRecovering = true;
   for (const int number : Numbers("TH 6S")) seat->DrawCard(number);
@@ -463,8 +483,9 @@ TEST_F(CardsTest, EachRoomHasItsTableInItsColour) {
     ASSERT_TRUE(isSet);
     EXPECT_EQ(table->mpf->FindBelow("Left")->Get<Sprite>()->color, BlackJackConfig::GetRoomColors(room).felt);
     table->themeController->UpdateBJCounterText(1, 0);
-    EXPECT_THAT(TextOf("PlayerScore"), StartsWith(std::to_string(++blackjacks)));
-    EXPECT_THAT(TextOf("DealerScore"), StartsWith("0"));
+    const auto score = [&](std::string_view name) { return table->mpf->FindBelow(name)->Get<RichText>()->text; };
+    EXPECT_EQ(score("PlayerScore"), std::to_string(++blackjacks));
+    EXPECT_EQ(score("DealerScore"), "0");
 
     const Ref<BlackjackHand> left = PlainHand("HandLeft"), right = PlainHand("HandRight");
     Deal(left, "AS QH");
