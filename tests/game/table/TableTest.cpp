@@ -42,7 +42,10 @@ void TableTest::SitDown(Newcomer player, std::string room, std::string game) {
 void TableTest::Enter() {
   const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
   games->gameID = gameName;
-  The<RoomInformation>().SetRoomId(gameName, roomName, roomName == "corvel" ? 1 : roomName == "carnivelle" ? 3 : 2);
+  The<RoomInformation>().SetRoomId(gameName, roomName,
+                                   roomName == "corvel"       ? 1
+                                   : roomName == "carnivelle" ? 3
+                                                              : 2);
   ASSERT_TRUE(games->SetCurrentRoomByName(roomName, gameName));
   EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
