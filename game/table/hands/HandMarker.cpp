@@ -16,7 +16,8 @@ constexpr float HAND_MARKER_POP_SCALE = 1.1f, BANNER_ACTIVE_SCALE = 1.2f;
 constexpr float BADGE_SIZE = 100, BADGE_PADDING = 46;
 constexpr float BLACKJACK_EFFECT_DELAY_SECONDS = 0.55f, BONUS_BURST_SECONDS = 1;
 constexpr float BANNER_RISE = 246;
-constexpr std::string_view BANNER_TAG = "Banner", BLACKJACK_BANNER = "Blackjack", BLACKJACK_EFFECT = "BlackJackWinEffect";
+constexpr std::string_view BANNER_TAG = "Banner", BLACKJACK_BANNER = "Blackjack",
+                           BLACKJACK_EFFECT = "BlackJackWinEffect";
 
 }  // namespace
 
@@ -60,7 +61,8 @@ void HandMarker::HideHandMarker() {
 void HandMarker::RaiseBanners(bool raised) {
   if (std::exchange(areBannersRaised, raised) == raised) return;
   for (const auto& child : Object()->Children()) {
-    if (child->tag == BANNER_TAG) child->SetLocalY(child->LocalPosition().y + (raised ? BANNER_RISE : -BANNER_RISE));
+    if (child->tag == BANNER_TAG)
+      child->SetLocalY(child->LocalPosition().y + (raised ? BANNER_RISE : -BANNER_RISE));
   }
 }
 

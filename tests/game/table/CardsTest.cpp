@@ -127,8 +127,7 @@ class CardsTest : public GameTest {
   static std::string Banners(Ref<CardList> list) {
     std::string shown;
     for (const auto& child : list->marker->Object()->Children()) {
-      if (child->IsActive() && child->LocalScale().x > 0 && child->tag == "Banner")
-        shown += child->name;
+      if (child->IsActive() && child->LocalScale().x > 0 && child->tag == "Banner") shown += child->name;
     }
     return shown;
   }
@@ -269,7 +268,8 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   second->SetBust();
   Wait(1);
   EXPECT_EQ(Banners(first) + Banners(second), "WinBust");
-  EXPECT_GT(first->marker->Object()->Find("Win")->WorldPosition().y, first->marker->Object()->WorldPosition().y);
+  EXPECT_GT(first->marker->Object()->Find("Win")->WorldPosition().y,
+            first->marker->Object()->WorldPosition().y);
   Picture("split_results");
 
   Deal(seat, "AH AS");
@@ -483,7 +483,9 @@ TEST_F(CardsTest, EachRoomHasItsTableInItsColour) {
     ASSERT_TRUE(isSet);
     EXPECT_EQ(table->mpf->FindBelow("Left")->Get<Sprite>()->color, BlackJackConfig::GetRoomColors(room).felt);
     table->themeController->UpdateBJCounterText(1, 0);
-    const auto score = [&](std::string_view name) { return table->mpf->FindBelow(name)->Get<RichText>()->text; };
+    const auto score = [&](std::string_view name) {
+      return table->mpf->FindBelow(name)->Get<RichText>()->text;
+    };
     EXPECT_EQ(score("PlayerScore"), std::to_string(++blackjacks));
     EXPECT_EQ(score("DealerScore"), "0");
 
