@@ -2,6 +2,7 @@
 #include "engine/value/Text.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
+#include "game/net/SessionPorts.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/chips/BetChipStack.h"
@@ -155,6 +156,18 @@ TEST_F(BettingTest, OnlyWhatFitsUnderTheMaximumIsTaken) {
   EXPECT_EQ(Balance(), 4500);
 }
 
+TEST_F(BettingTest, PlaquesAreBetByWhoHasMoreThanThirtyTwoBitsCanHold) {
+  SitDown(Regular(5'000'000'000));
+  Bet(10'000);
+  for (const int chip : {1000, 1000, 100, 10, 10}) Bet(chip, LEFT);
+  Seconds(1.2);
+  Picture("bet_plaques");
+  Play("AS TS 9H KD KS 8C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5'000'017'120);
+  EXPECT_EQ(Pile()->Worth(), 25'000);
+  Picture("pay_plaques");
+}
+
 TEST_F(BettingTest, AFirstChipIsRaisedToTheMinimumOnlyWhenThePlayerHasThatMuch) {
   SitDown(With(40));
   table->minBetLimit = 25;
@@ -198,6 +211,17 @@ TEST_F(BettingTest, BetsThatAreTakenBackOrLeftBehindReturnToTheBalance) {
   EventManager::OnTransitionToHome();
   Until([&] { return !table; });
   EXPECT_EQ(Balance(), 6000);
+}
+
+TEST_F(BettingTest, BetsOnTheFeltAreNotGivenBackTwiceWhenTheSessionIsRenewed) {
+  SitDown();
+  Bet(100);
+  Listener().StartTask(The<SessionPorts>().appRefresh());
+  Until([&] { return Sent("startup").size() == 2; });
+  Seconds(10);
+  EventManager::OnTransitionToHome();
+  Until([&] { return !table; });
+  EXPECT_EQ(Balance(), 5000);
 }
 
 TEST_F(BettingTest, AClosedSeatTakesNoChipAndTellsWhenItOpens) {
