@@ -241,7 +241,8 @@ void BetChipStack::PlayChipWinAnimation(Decimal amount, bool split) {
 
 FrameTask BetChipStack::coPayWinnings(Decimal amount, bool split) {
   const std::vector<int> values = ChipsFor(amount);
-  if (!table->isRecovering) co_await GameSeconds(float(values.size()) * table->BET_CHIP_POP_ANIMATE_INTERVAL());
+  if (!table->isRecovering)
+    co_await GameSeconds(float(values.size()) * table->BET_CHIP_POP_ANIMATE_INTERVAL());
   BringWinnings(BetOf(split), values);
   Announce(amount, 0.25f);
 }
@@ -317,7 +318,8 @@ void BetChipStack::ClearChips(bool immediate) {
 }
 
 void BetChipStack::PositionChipsToCenter() {
-  const Vector3 way = table->handController->players[1]->Object()->WorldPosition() - Object()->WorldPosition();
+  const Vector3 way =
+      table->handController->players[1]->Object()->WorldPosition() - Object()->WorldPosition();
   for (const Ref<SceneObject> chip : BetsAndWinnings())
     MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
 }
