@@ -1,4 +1,8 @@
-#include "engine/storage/KeyValueStore.h"
+#include <gmock/gmock.h>
+
+#include "engine/value/Text.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/framework/KQLog.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -64,6 +68,24 @@ TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 0 + 750);
   EXPECT_EQ(Sent("Deal").back()["Wagers"].Write(), "[100,60,500]");
   Picture("table_end");
+}
+
+TEST_F(TableTest, TheAnalystsHearOfEachMoveWithItsHand) {
+  SitDown();
+  std::vector<std::string> lines;
+  KQLog::ActivateFilter(KQLog::LogFilter::ANALYTICS);
+  UniversalAnalyticsManager::GetInstance()->analytic_debug_verbose = true;
+  KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) {
+    lines.push_back(Replace(line, "\n", " "));
+  });
+  Bet(50);
+  Play("8S 9H 8D 8C 6S KS 3S 9S", "Split Hit Double");
+  ChipsAtRest();
+  KQLog::ClearFilters();
+  for (const std::string move : {"id.Split.*st3: HC v: 50 bet_amt: 50 DH: 9 1: 8 2: 8",
+                                 "id.Hit.*st3: HC v: 14 bet_amt: 50 DH: 9 1: 8 2: 6",
+                                 "id.DoubleDown.*st3: HC2 v: 100 bet_amt: 100 DH: 9 1: 8 2: 3"})
+    EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(move)).Times(1));
 }
 
 }  // namespace

@@ -49,7 +49,7 @@ void TableTest::Enter() {
   ASSERT_TRUE(games->SetCurrentRoomByName(roomName, gameName));
   EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
-  Until([&] { return table->inputEnabled; });
+  Until([&] { return table->inputEnabled && CanTap("BackButton"); });
 }
 
 void TableTest::Bet(int chip, int seat) {
