@@ -127,6 +127,7 @@ class BlackjackSubView : public BJSubviewConfig {
   FrameTask coPlayOn();
   Task<bool> coDeal(bool isRebet);
   FrameTask coTakeDealAction();
+  FrameTask coShowBlackjacks();
   Task<bool> coInsure();
   FrameTask coOfferInsurance();
   FrameTask coResolveInsurance();

@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "engine/value/Random.h"
 #include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/framework/KQLog.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/BlackjackDealer.h"
+#include "game/table/hands/CardList.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -68,6 +72,27 @@ TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 0 + 750);
   EXPECT_EQ(Sent("Deal").back()["Wagers"].Write(), "[100,60,500]");
   Picture("table_end");
+}
+
+TEST_F(TableTest, WhateverIsDealtAndPressedTheTableAgreesWithTheServer) {
+  SitDown(Regular(50000, 2), "tarnhold");
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(10, seat);
+  TapSideBet();
+  const char* const BUTTONS[] = {"InsureButton", "InsureDone", "Hit", "Stand", "Double"};
+  Random chance(7);
+  for (int swing = 0; swing < 30 && !HasFailure(); ++swing) {
+    Deal();
+    for (UntilAsked(); !table->isGameEnded; UntilAsked()) {
+      const char* button = CanTap("Split") ? "Split" : BUTTONS[chance.Range(0, int(std::size(BUTTONS)))];
+      if (CanTap(button)) Tap(button);
+    }
+    ChipsAtRest();
+    for (const int seat : {RIGHT, MIDDLE, LEFT}) {
+      for (const PlayerHand& hand : table->state->SeatAt(seat)->hands)
+        EXPECT_EQ(table->handController->players[seat]->Cards(hand.id == 1)->value.high, hand.value);
+    }
+    EXPECT_EQ(table->handController->dealer->Cards(false)->value.high, table->state->state.dealerHand.value);
+  }
 }
 
 TEST_F(TableTest, TheAnalystsHearOfEachMoveWithItsHand) {
