@@ -83,7 +83,7 @@ TEST_F(TableTest, WhateverIsDealtAndPressedTheTableAgreesWithTheServer) {
   for (int swing = 0; swing < 30 && !HasFailure(); ++swing) {
     Deal();
     for (UntilAsked(); !table->isGameEnded; UntilAsked()) {
-      const char* button = CanTap("Split") ? "Split" : BUTTONS[chance.Range(0, int(std::size(BUTTONS)))];
+      const char* button = CanTap("Split") ? "Split" : BUTTONS[chance.Whole(int(std::size(BUTTONS)))];
       if (CanTap(button)) Tap(button);
     }
     ChipsAtRest();
