@@ -43,6 +43,7 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
   co_await handController->RecoverHandResult();
 
   if (isOver) {
+    handController->dealer->cardListController->marker->SetShown(true, HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
     uiController->ShowUI(uiController->uiRootSpeed, true);
     co_await uiController->coHandleEndGameButtons();
     isGameEnded = true;

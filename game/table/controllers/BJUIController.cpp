@@ -99,8 +99,7 @@ void BJUIController::PopUpSplitButton() {
   const Ref<SceneObject> button = buttonSplit->Object();
   if (const Ref<BlackjackPlayer> seat = table->handController->GetActivePlayer()) {
     CameraPositionUtility::PositionUIAtPosition(table->cameraController->sceneCamera, button,
-                                                seat->Object()->WorldPosition(),
-                                                SPLIT_BUTTON_OFFSET);
+                                                seat->Object()->WorldPosition(), SPLIT_BUTTON_OFFSET);
   }
   buttonSplit->ResetScale();
   button->SetLocalScale(0);

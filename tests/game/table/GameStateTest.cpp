@@ -6,8 +6,8 @@
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
 #include "game/table/BlackjackSubView.h"
-#include "tests/game/ui/UiTest.h"
 #include "game/table/GameState.h"
+#include "tests/game/ui/UiTest.h"
 
 namespace Velmora {
 namespace {

@@ -51,6 +51,26 @@ TEST_P(SwingTest, EndsWithTheServersCardsAndChips) {
   EXPECT_EQ(Sent("AcknowledgeSwingResolution").size(), 1);
 }
 
+TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
+  Start();
+  for (const char* card : {"BlackjackMenu", "corvel"}) {
+    Find(card);
+    Seconds(3);
+    if (TextOf(card).find("DOWNLOAD") != std::string::npos) {
+      Tap(card);
+      Sees("READY TO PLAY");
+    }
+    Tap(card);
+  }
+  table = Find<BlackjackSubView>();
+  Until([&] { return CanTap("UIHelp/Help") && CanTap("BackButton"); });
+  Bet(100);
+  Play("TS 9H KD 8C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 200) << "with what the second level pays";
+  Tap("BackButton");
+  Find("tarnhold");
+}
+
 TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   SitDown();
   Picture("table_empty");
