@@ -9,6 +9,7 @@
 #include "game/fx/motion/PulseScale.h"
 #include "game/fx/motion/SplineCurveCatmullRom.h"
 #include "game/fx/motion/Springs.h"
+#include "game/fx/meshes/MotionBlur.h"
 
 namespace Velmora {
 
@@ -22,6 +23,7 @@ void InstallFx(ClassList& classes) {
   classes.Add<GradientController>();
   classes.Add<MeshLineRenderer>();
   classes.Add<MeshOffline>();
+  classes.Add<MotionBlur>();
   classes.Add<PlaneScript>();
   classes.Add<PulseScale>();
   classes.Add<SplineCurveCatmullRom>();

@@ -62,7 +62,7 @@ void Sprite2DFade::GetAlphableComponents() {
 
 void Sprite2DFade::Fade(float alpha, float seconds) {
   SetAlpha(1 - alpha);
-  TweenTo(Ref(this), &Sprite2DFade::currentAlpha, &Sprite2DFade::SetAlpha, alpha, seconds, Ease::Linear);
+  TweenTo(Ref<Sprite2DFade>(this), &Sprite2DFade::currentAlpha, &Sprite2DFade::SetAlpha, alpha, seconds, Ease::Linear);
 }
 
 void Sprite2DFade::SetAlpha(float alpha) {
