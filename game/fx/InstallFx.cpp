@@ -4,12 +4,12 @@
 #include "game/fx/meshes/GradientController.h"
 #include "game/fx/meshes/LineRenderers.h"
 #include "game/fx/meshes/MeshScripts.h"
+#include "game/fx/meshes/MotionBlur.h"
 #include "game/fx/meshes/WheelWedge.h"
 #include "game/fx/motion/BounceScript.h"
 #include "game/fx/motion/PulseScale.h"
 #include "game/fx/motion/SplineCurveCatmullRom.h"
 #include "game/fx/motion/Springs.h"
-#include "game/fx/meshes/MotionBlur.h"
 
 namespace Velmora {
 

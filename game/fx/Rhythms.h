@@ -11,10 +11,16 @@ namespace Velmora {
 // What the small effect scripts have in common: their clocks, their chance and their rhythms.
 
 /// The game's time, but for objects that go on while the game is paused.
-inline double TimeOf(Ref<SceneObject> object) { return object->IsOnRealTime() ? World::Get().clock.realTime : World::Get().clock.gameTime; }
-inline TimeWait SecondsOf(Ref<SceneObject> object, float seconds) { return object->IsOnRealTime() ? RealSeconds(seconds) : GameSeconds(seconds); }
+inline double TimeOf(Ref<SceneObject> object) {
+  return object->IsOnRealTime() ? World::Get().clock.realTime : World::Get().clock.gameTime;
+}
+inline TimeWait SecondsOf(Ref<SceneObject> object, float seconds) {
+  return object->IsOnRealTime() ? RealSeconds(seconds) : GameSeconds(seconds);
+}
 /// This frame's time however fast the game runs; none while the object stands still with it.
-inline float UnscaledStep(Ref<SceneObject> object) { return object->StepSeconds() > 0 ? World::Get().clock.realStep : 0; }
+inline float UnscaledStep(Ref<SceneObject> object) {
+  return object->StepSeconds() > 0 ? World::Get().clock.realStep : 0;
+}
 
 /// A point of the box between the two.
 inline Vector3 AnyBetween(Vector3 low, Vector3 high) {

@@ -56,7 +56,8 @@ void AutoFadeIn::Describe(ClassTable& table) {
 
 void AutoFadeIn::Start() {
   Component::Start();
-  if (const Ref<Renderer> sprite = Object()->Get<Renderer>()) FadeTo(sprite, 1, TimeToFade, Ease::Linear).After(Delay);
+  if (const Ref<Renderer> sprite = Object()->Get<Renderer>())
+    FadeTo(sprite, 1, TimeToFade, Ease::Linear).After(Delay);
 }
 
 void AutoFadeOut::Describe(ClassTable& table) {
@@ -94,7 +95,8 @@ void SpriteCycleScript::controllerUpdate() {
 
 void SpriteGlow::Update() {
   if (const Ref<Renderer> sprite = Object()->Get<Renderer>()) {
-    sprite->color = Color::White().WithAlpha(std::clamp(float(std::sin(TimeOf(Object()) * 3)) * 0.65f + 0.5f, 0.f, 1.f));
+    sprite->color =
+        Color::White().WithAlpha(std::clamp(float(std::sin(TimeOf(Object()) * 3)) * 0.65f + 0.5f, 0.f, 1.f));
   }
 }
 
@@ -105,7 +107,8 @@ void SpotlightFlicker::Describe(ClassTable& table) {
 
 void SpotlightFlicker::Update() {
   const float alpha = leaveLightsOn ? SPOTLIGHT_ALPHA : PingPong(TimeOf(Object()) / 2, SPOTLIGHT_ALPHA);
-  if (const Ref<Renderer> beam = Object()->Get<Renderer>()) beam->overrides.Set("_Color", Color::White().WithAlpha(alpha));
+  if (const Ref<Renderer> beam = Object()->Get<Renderer>())
+    beam->overrides.Set("_Color", Color::White().WithAlpha(alpha));
 }
 
 void FadeOut::Describe(ClassTable& table) {

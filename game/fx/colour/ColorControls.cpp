@@ -10,7 +10,9 @@ namespace Velmora {
 void Sprite2DSpriteColorControl::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = Sprite2DSpriteColorControl;
-  table.Fields<&This::imageToAnimate, &This::targetColor1, &This::targetColor2, &This::startDelay, &This::animDuration1, &This::timeBetweenAnims, &This::animDuration2, &This::resetImageColorAfterwards, &This::ignorePause>();
+  table.Fields<&This::imageToAnimate, &This::targetColor1, &This::targetColor2, &This::startDelay,
+               &This::animDuration1, &This::timeBetweenAnims, &This::animDuration2,
+               &This::resetImageColorAfterwards, &This::ignorePause>();
 }
 
 void Sprite2DSpriteColorControl::OnEnable() {
@@ -42,12 +44,14 @@ Tween Sprite2DSpriteColorControl::TintTo(Color color, float seconds) {
 
 void Sprite2DTextMeshColorControl::Describe(ClassTable& table) {
   Sprite2DSpriteColorControl::Describe(table);
-  table.Field<FieldOf<Sprite2DTextMeshColorControl>(&Sprite2DSpriteColorControl::imageToAnimate)>("TextToAnimate");
+  table.Field<FieldOf<Sprite2DTextMeshColorControl>(&Sprite2DSpriteColorControl::imageToAnimate)>(
+      "TextToAnimate");
 }
 
 void Sprite2DFade::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Operations<&Sprite2DFade::GetAlphableComponents, &Sprite2DFade::FadeInTo1, &Sprite2DFade::FadeOutTo0>();
+  table.Operations<&Sprite2DFade::GetAlphableComponents, &Sprite2DFade::FadeInTo1,
+                   &Sprite2DFade::FadeOutTo0>();
 }
 
 void Sprite2DFade::Start() {
@@ -57,12 +61,14 @@ void Sprite2DFade::Start() {
 
 void Sprite2DFade::GetAlphableComponents() {
   elements = Object()->AllBelow<Renderer>();
-  std::erase_if(elements, [](Ref<Renderer> element) { return !element.As<Sprite>() && !element.As<RichText>(); });
+  std::erase_if(elements,
+                [](Ref<Renderer> element) { return !element.As<Sprite>() && !element.As<RichText>(); });
 }
 
 void Sprite2DFade::Fade(float alpha, float seconds) {
   SetAlpha(1 - alpha);
-  TweenTo(Ref<Sprite2DFade>(this), &Sprite2DFade::currentAlpha, &Sprite2DFade::SetAlpha, alpha, seconds, Ease::Linear);
+  TweenTo(Ref<Sprite2DFade>(this), &Sprite2DFade::currentAlpha, &Sprite2DFade::SetAlpha, alpha, seconds,
+          Ease::Linear);
 }
 
 void Sprite2DFade::SetAlpha(float alpha) {

@@ -34,14 +34,12 @@ class Sprite2DSpriteColorControl : public Component {
 class Sprite2DSlicedSpriteColorControl : public Sprite2DSpriteColorControl {
  public:
   static void Describe(ClassTable& table) { Sprite2DSpriteColorControl::Describe(table); }
-
 };
 
 /// Templates may call its object `TextToAnimate`.
 class Sprite2DTextMeshColorControl : public Sprite2DSpriteColorControl {
  public:
   static void Describe(ClassTable& table);
-
 };
 
 /// Fades all sprites and texts on and below its object, each time from one end to the other.

@@ -12,7 +12,9 @@ namespace Velmora {
 
 template <>
 struct FieldType<LayerOverride::ObjectLayer> : PlainField<LayerOverride::ObjectLayer> {
-  static void Read(LayerOverride::ObjectLayer& field, const Json& json, FieldContext&) { field.number = The<LayerNames>().Read(json); }
+  static void Read(LayerOverride::ObjectLayer& field, const Json& json, FieldContext&) {
+    field.number = The<LayerNames>().Read(json);
+  }
 };
 
 namespace {
@@ -44,7 +46,8 @@ void SetRenderQueue::OnEnable() {
 
 void SetRenderQueue::SetQueue() {
   const std::vector<Ref<Renderer>> renderers = Object()->All<Renderer>();
-  for (std::size_t i = 0; i < std::min(renderers.size(), queues.size()); ++i) renderers[i]->OwnMaterial()->renderQueue = queues[i];
+  for (std::size_t i = 0; i < std::min(renderers.size(), queues.size()); ++i)
+    renderers[i]->OwnMaterial()->renderQueue = queues[i];
 }
 
 void LayerOverride::Describe(ClassTable& table) {
@@ -92,17 +95,21 @@ void BlinkBehavior::Update() {
 void LensFlareControl::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = LensFlareControl;
-  table.Fields<&This::enableSizeScaling, &This::enableLengthScaling, &This::enableFading, &This::enableRandomColors, &This::size, &This::xLength, &This::yLength, &This::zLength, &This::fadeAmount>();
+  table.Fields<&This::enableSizeScaling, &This::enableLengthScaling, &This::enableFading,
+               &This::enableRandomColors, &This::size, &This::xLength, &This::yLength, &This::zLength,
+               &This::fadeAmount>();
 }
 
 void LensFlareControl::OnEnable() {
   Component::OnEnable();
   valuesWhenEnabled = {size, xLength, yLength, zLength};
   if (spots.empty()) {
-    for (const Ref<SceneObject>& child : Object()->Children()) spots.push_back({child, child->LocalPosition(), child->LocalScale()});
+    for (const Ref<SceneObject>& child : Object()->Children())
+      spots.push_back({child, child->LocalPosition(), child->LocalScale()});
   }
   for (std::size_t i = BRIGHT_SPOTS; enableRandomColors && i < spots.size(); ++i) {
-    if (const auto renderer = spots[i].object ? spots[i].object->Get<Renderer>() : nullptr) Tint::Set(renderer, AnyPaleColor());
+    if (const auto renderer = spots[i].object ? spots[i].object->Get<Renderer>() : nullptr)
+      Tint::Set(renderer, AnyPaleColor());
   }
 }
 
@@ -113,7 +120,8 @@ void LensFlareControl::Update() {
     if (enableSizeScaling) object->SetLocalScale(scale * size);
     if (enableLengthScaling) object->SetLocalPosition(position * Vector3(xLength, yLength, zLength));
     if (const Ref<Renderer> renderer = object->Get<Renderer>(); renderer && enableFading) {
-      Tint::Set(renderer, Tint::Of(renderer).WithAlpha(std::min(1.f, fadeAmount * (i < BRIGHT_SPOTS ? 2 : 1))));
+      Tint::Set(renderer,
+                Tint::Of(renderer).WithAlpha(std::min(1.f, fadeAmount * (i < BRIGHT_SPOTS ? 2 : 1))));
     }
   }
 }

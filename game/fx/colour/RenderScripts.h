@@ -61,12 +61,14 @@ class BlinkBehavior : public Component {
   void Update() override;
 };
 
-/// Its object's children are the spots of a lens flare, the two brightest first; an animation moves its values.
+/// Its object's children are the spots of a lens flare, the two brightest first; an animation moves its
+/// values.
 class LensFlareControl : public Component {
  public:
   static void Describe(ClassTable& table);
 
-  bool enableSizeScaling = false, enableLengthScaling = false, enableFading = false, enableRandomColors = false;
+  bool enableSizeScaling = false, enableLengthScaling = false, enableFading = false,
+       enableRandomColors = false;
   /// Times the spots' own sizes, and their own places.
   float size = 1, xLength = 1, yLength = 1, zLength = 1;
   float fadeAmount = 0;

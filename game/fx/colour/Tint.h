@@ -10,7 +10,9 @@ struct Tint {
   static Color Of(Ref<Renderer> renderer) { return renderer->MaterialColor(NAME).value_or(Color()); }
   static void Set(Ref<Renderer> renderer, Color tint) { renderer->overrides.Set(NAME, tint); }
   static Tween To(Ref<Renderer> renderer, Color tint, float seconds) {
-    return TweenTo(renderer, [](Renderer& r) { return Of(&r); }, [](Renderer& r, Color now) { Set(&r, now); }, tint, seconds, Ease::Linear);
+    return TweenTo(
+        renderer, [](Renderer& r) { return Of(&r); }, [](Renderer& r, Color now) { Set(&r, now); }, tint,
+        seconds, Ease::Linear);
   }
 
  private:

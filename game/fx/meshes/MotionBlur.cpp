@@ -33,7 +33,9 @@ void CopyLook(Ref<Renderer> from, Ref<Renderer> to) {
 void MotionBlur::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = MotionBlur;
-  table.Fields<&This::movementMode, &This::persistenceDuration, &This::quality, &This::opacity, &This::fadeType, &This::localVelocity, &This::offset, &This::progressiveSpriteColor, &This::progressiveScale>();
+  table.Fields<&This::movementMode, &This::persistenceDuration, &This::quality, &This::opacity,
+               &This::fadeType, &This::localVelocity, &This::offset, &This::progressiveSpriteColor,
+               &This::progressiveScale>();
 }
 
 void MotionBlur::Awake() {
@@ -69,7 +71,8 @@ void MotionBlur::CreateGhosts() {
   for (; ghosts.size() > wanted; ghosts.pop_back()) Destroy(ghosts.back()->Object());
   while (ghosts.size() < wanted) {
     const Ref<SceneObject> ghost = NewObject(Object()->name + "_Ghost", Object());
-    ghosts.push_back(blurred.As<Sprite>() ? Ref<Renderer>(ghost->Add<Sprite>()) : Ref<Renderer>(ghost->Add<MeshRenderer>()));
+    ghosts.push_back(blurred.As<Sprite>() ? Ref<Renderer>(ghost->Add<Sprite>())
+                                          : Ref<Renderer>(ghost->Add<MeshRenderer>()));
   }
 }
 
@@ -79,8 +82,10 @@ void MotionBlur::UpdateTransformHistory() {
   now += step;
   if (step <= 0 && !history.empty()) history.pop_front();
   for (TransformSave& save : history) save.position += localVelocity * step;
-  history.push_front({object->WorldPosition(), object->WorldRotation(), object->WorldScale(), blurred->color, now});
-  while (history.size() > 2 && history[history.size() - 2].saveTime < now - persistenceDuration) history.pop_back();
+  history.push_front(
+      {object->WorldPosition(), object->WorldRotation(), object->WorldScale(), blurred->color, now});
+  while (history.size() > 2 && history[history.size() - 2].saveTime < now - persistenceDuration)
+    history.pop_back();
 }
 
 std::optional<MotionBlur::TransformSave> MotionBlur::SaveAt(float secondsAgo) const {
@@ -94,7 +99,8 @@ std::optional<MotionBlur::TransformSave> MotionBlur::SaveAt(float secondsAgo) co
     const TransformSave& older = history[i];
     if (older.saveTime > moment) continue;
     TransformSave save = history[i - 1];
-    save.position = Lerp(save.position, older.position, float((save.saveTime - moment) / (save.saveTime - older.saveTime)));
+    save.position = Lerp(save.position, older.position,
+                         float((save.saveTime - moment) / (save.saveTime - older.saveTime)));
     return save;
   }
   return {};

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+
 #include "engine/scene/SceneObject.h"
 #include "engine/value/Color.h"
 #include "engine/value/NamedEnum.h"

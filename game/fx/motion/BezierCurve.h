@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+
 #include "engine/motion/Ease.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
@@ -16,15 +17,20 @@ struct BezierCurve {
     return points[0];
   }
 
-  static Vector3 Bezier2(Vector3 start, Vector3 control, Vector3 end, float t) { return At(std::array{start, control, end}, t); }
-  static Vector3 Bezier3(Vector3 s, Vector3 st, Vector3 et, Vector3 e, float t) { return At(std::array{s, st, et, e}, t); }
+  static Vector3 Bezier2(Vector3 start, Vector3 control, Vector3 end, float t) {
+    return At(std::array{start, control, end}, t);
+  }
+  static Vector3 Bezier3(Vector3 s, Vector3 st, Vector3 et, Vector3 e, float t) {
+    return At(std::array{s, st, et, e}, t);
+  }
   // Named by the number of their points.
   static Vector3 Bezier5(const std::array<Vector3, 5>& points, float t) { return At(points, t); }
   static Vector3 Bezier6(const std::array<Vector3, 6>& points, float t) { return At(points, t); }
   static Vector3 Bezier8(const std::array<Vector3, 8>& points, float t) { return At(points, t); }
 
   /// From where it stands, at even speed but for the easing; the points are of the world.
-  static FrameTask BezierAnimation(Ref<SceneObject> target, float duration, Vector3 endPos, Vector3 control1, Vector3 control2, Ease easing = Ease::Linear);
+  static FrameTask BezierAnimation(Ref<SceneObject> target, float duration, Vector3 endPos, Vector3 control1,
+                                   Vector3 control2, Ease easing = Ease::Linear);
 };
 
 }  // namespace Velmora

@@ -28,7 +28,9 @@ std::vector<Path> SplineCurveQuadratic::GetSolverList() const {
   for (std::size_t i = 0; i + 1 < nodes.size() && (i + 1) * controls <= controlPoints.size(); ++i) {
     std::vector<Vector3> points;
     for (std::size_t k = 0; k < controls + 2; ++k) {
-      const Ref<SceneObject> marker = k == 0 ? nodes[i] : k > controls ? nodes[i + 1] : controlPoints[i * controls + k - 1];
+      const Ref<SceneObject> marker = k == 0         ? nodes[i]
+                                      : k > controls ? nodes[i + 1]
+                                                     : controlPoints[i * controls + k - 1];
       if (!marker) return curves;
       points.push_back(marker->WorldPosition());
     }
@@ -42,7 +44,8 @@ void FlythroughCameraTarget::Describe(ClassTable& table) {
 }
 
 void FlythroughPathModel::Describe(ClassTable& table) {
-  table.Fields<&FlythroughPathModel::PathObject, &FlythroughPathModel::Duration, &FlythroughPathModel::CameraTargets>();
+  table.Fields<&FlythroughPathModel::PathObject, &FlythroughPathModel::Duration,
+               &FlythroughPathModel::CameraTargets>();
 }
 
 void CameraFlythroughCatmullRom::Describe(ClassTable& table) {
@@ -51,7 +54,9 @@ void CameraFlythroughCatmullRom::Describe(ClassTable& table) {
   table.Operation<&CameraFlythroughCatmullRom::coFlyOnce>("InitiateFlythrough");
 }
 
-void CameraFlythroughCatmullRom::Initialize(Ref<SplineCurveCatmullRom> path) { PathModels.push_back({path->Object()}); }
+void CameraFlythroughCatmullRom::Initialize(Ref<SplineCurveCatmullRom> path) {
+  PathModels.push_back({path->Object()});
+}
 
 FrameTask CameraFlythroughCatmullRom::coFly(Callback<> complete) {
   for (const FlythroughPathModel& model : std::vector(PathModels)) {
@@ -63,7 +68,8 @@ FrameTask CameraFlythroughCatmullRom::coFly(Callback<> complete) {
     for (const FlythroughCameraTarget& target : model.CameraTargets) {
       TurnToward(Object(), target.Target);
       weights += target.TimeWeight;
-      while (flight.IsRunning() && flight.Elapsed() * float(allWeights) <= model.Duration * float(weights)) co_await NextFrame();
+      while (flight.IsRunning() && flight.Elapsed() * float(allWeights) <= model.Duration * float(weights))
+        co_await NextFrame();
     }
     co_await flight;
   }
@@ -72,7 +78,8 @@ FrameTask CameraFlythroughCatmullRom::coFly(Callback<> complete) {
 
 void FlythroughModelQuadratic::Describe(ClassTable& table) {
   using This = FlythroughModelQuadratic;
-  table.Fields<&This::StartPoint, &This::EndPoint, &This::ControlPoint, &This::LookAtTarget, &This::FlySpeed>();
+  table.Fields<&This::StartPoint, &This::EndPoint, &This::ControlPoint, &This::LookAtTarget,
+               &This::FlySpeed>();
 }
 
 void CameraFlythroughQuadratic::Describe(ClassTable& table) {
@@ -85,7 +92,8 @@ void CameraFlythroughQuadratic::Initialize(Ref<SplineCurveQuadratic> path) {
   FlythroughPoints.clear();
   for (std::size_t i = 0, count = path->GetSolverList().size(); i < count; ++i) {
     const Ref<SceneObject> end = path->nodes[i + 1];
-    FlythroughPoints.push_back({path->nodes[i]->WorldPosition(), end->WorldPosition(), path->controlPoints[i]->WorldPosition(), end});
+    FlythroughPoints.push_back({path->nodes[i]->WorldPosition(), end->WorldPosition(),
+                                path->controlPoints[i]->WorldPosition(), end});
   }
 }
 
@@ -93,7 +101,8 @@ FrameTask CameraFlythroughQuadratic::coFly() {
   for (const FlythroughModelQuadratic& curve : std::vector(FlythroughPoints)) {
     TurnToward(Object(), curve.LookAtTarget);
     for (float t = 0; t < 1; t += curve.FlySpeed * FRAMES_PER_SECOND * Object()->StepSeconds()) {
-      Object()->SetWorldPosition(BezierCurve::Bezier2(curve.StartPoint, curve.ControlPoint, curve.EndPoint, t));
+      Object()->SetWorldPosition(
+          BezierCurve::Bezier2(curve.StartPoint, curve.ControlPoint, curve.EndPoint, t));
       co_await NextFrame();
     }
     Object()->SetWorldPosition(curve.EndPoint);

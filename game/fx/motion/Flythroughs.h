@@ -54,7 +54,9 @@ class CameraFlythroughCatmullRom : public Component {
   std::vector<FlythroughPathModel> PathModels;
 
   void Initialize(Ref<SplineCurveCatmullRom> path);
-  void InitiateFlythrough(Callback<> flythroughComplete = {}) { StartTask(coFly(std::move(flythroughComplete))); }
+  void InitiateFlythrough(Callback<> flythroughComplete = {}) {
+    StartTask(coFly(std::move(flythroughComplete)));
+  }
 
  private:
   FrameTask coFlyOnce() { return coFly({}); }

@@ -25,7 +25,8 @@ void SmoothLookAt::Update() {
   const Vector3 way = target ? (target->WorldPosition() - object->WorldPosition()).Normalized() : Vector3();
   if (way == Vector3()) return;
   const float part = std::min(1.f, object->StepSeconds() * damping);
-  object->SetWorldRotation(smooth ? Slerp(object->WorldRotation(), Rotation::Look(way), part) : Rotation::Between(Vector3::Back(), way));
+  object->SetWorldRotation(smooth ? Slerp(object->WorldRotation(), Rotation::Look(way), part)
+                                  : Rotation::Between(Vector3::Back(), way));
 }
 
 void CameraFacingObject::LateUpdate() {
@@ -72,7 +73,8 @@ void SmoothFollowProjectile::Update() {
 }
 
 Vector2 SmoothFollowProjectile::Approach(Vector2 from, Vector2 to) {
-  const float step = Object()->StepSeconds(), rate = 2 / std::max(smoothTime, 1e-4f), kept = std::exp(-rate * step);
+  const float step = Object()->StepSeconds(), rate = 2 / std::max(smoothTime, 1e-4f),
+              kept = std::exp(-rate * step);
   const Vector2 off = from - to, pull = (velocity + off * rate) * step;
   velocity = (velocity - pull * rate) * kept;
   return to + (off + pull) * kept;

@@ -1,10 +1,10 @@
 #include "engine/scene/ClassList.h"
 #include "game/fx/motion/Flythroughs.h"
 #include "game/fx/motion/Followers.h"
-#include "game/fx/motion/Spinners.h"
 #include "game/fx/motion/MotionScripts.h"
 #include "game/fx/motion/Movers.h"
 #include "game/fx/motion/ObjectSpawners.h"
+#include "game/fx/motion/Spinners.h"
 
 namespace Velmora {
 

@@ -18,7 +18,8 @@ void PopIn::Start() {
   if (timeMult <= 0) return;
   const Vector3 full = Object()->LocalScale();
   Object()->SetLocalScale(0);
-  InSequence({ScaleTo(Object(), full * (1 + additionalScale), 1 / timeMult, Ease::Linear), ScaleTo(Object(), full, additionalScale / timeMult, Ease::Linear)});
+  InSequence({ScaleTo(Object(), full * (1 + additionalScale), 1 / timeMult, Ease::Linear),
+              ScaleTo(Object(), full, additionalScale / timeMult, Ease::Linear)});
 }
 
 void PingPongSize::Describe(ClassTable& table) {
@@ -46,7 +47,8 @@ void AutoSlideToZero::Start() {
 void StarShiningScript::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = StarShiningScript;
-  table.Fields<&This::FadeTime, &This::ShowingTime, &This::HidingTime, &This::DelayTime, &This::RotateSpeed, &This::SizeShrinkSpeed, &This::LifeTime, &This::LowestScale>();
+  table.Fields<&This::FadeTime, &This::ShowingTime, &This::HidingTime, &This::DelayTime, &This::RotateSpeed,
+               &This::SizeShrinkSpeed, &This::LifeTime, &This::LowestScale>();
 }
 
 void StarShiningScript::Start() {

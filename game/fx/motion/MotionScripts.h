@@ -67,7 +67,6 @@ class StarShiningScript : public Component {
 class ObjectDestroyTimer : public EffectsControllerScriptBase {
  public:
   static void Describe(ClassTable& table) { EffectsControllerScriptBase::Describe(table); }
-
 };
 
 /// Stands its object's children in a ring, to try a layout.

@@ -10,7 +10,12 @@ namespace Velmora {
 void ObjectControlMovementLinear::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = ObjectControlMovementLinear;
-  table.Fields<&This::startDelay, &This::targetLocation1, &This::targetLocation2, &This::targetLocation3, &This::targetLocation4, &This::targetLocation5, &This::movementDuration1, &This::movementDuration2, &This::movementDuration3, &This::movementDuration4, &This::movementDuration5, &This::timeBetweenMovement1, &This::timeBetweenMovement2, &This::timeBetweenMovement3, &This::timeBetweenMovement4, &This::timeBetweenLoops, &This::loop, &This::resetLocationOnDisable, &This::ignorePause>();
+  table.Fields<&This::startDelay, &This::targetLocation1, &This::targetLocation2, &This::targetLocation3,
+               &This::targetLocation4, &This::targetLocation5, &This::movementDuration1,
+               &This::movementDuration2, &This::movementDuration3, &This::movementDuration4,
+               &This::movementDuration5, &This::timeBetweenMovement1, &This::timeBetweenMovement2,
+               &This::timeBetweenMovement3, &This::timeBetweenMovement4, &This::timeBetweenLoops, &This::loop,
+               &This::resetLocationOnDisable, &This::ignorePause>();
 }
 
 void ObjectControlMovementLinear::Awake() {
@@ -32,8 +37,10 @@ void ObjectControlMovementLinear::OnDisable() {
 
 FrameTask ObjectControlMovementLinear::coMove() {
   const std::tuple<Vector3, float, float> legs[] = {
-      {targetLocation1, movementDuration1, timeBetweenMovement1}, {targetLocation2, movementDuration2, timeBetweenMovement2},
-      {targetLocation3, movementDuration3, timeBetweenMovement3}, {targetLocation4, movementDuration4, timeBetweenMovement4},
+      {targetLocation1, movementDuration1, timeBetweenMovement1},
+      {targetLocation2, movementDuration2, timeBetweenMovement2},
+      {targetLocation3, movementDuration3, timeBetweenMovement3},
+      {targetLocation4, movementDuration4, timeBetweenMovement4},
       {targetLocation5, movementDuration5, timeBetweenLoops},
   };
   co_await RealSeconds(startDelay);
@@ -50,7 +57,9 @@ FrameTask ObjectControlMovementLinear::coMove() {
 void Coas::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = Coas;
-  table.Fields<&This::speed, &This::backingUpSpeed, &This::minRotation, &This::maxRotation, &This::minRotationDuration, &This::maxRotationDuration, &This::bumperWaitTime, &This::backingUpTime, &This::BounceLeftOrRightOnCollision>();
+  table.Fields<&This::speed, &This::backingUpSpeed, &This::minRotation, &This::maxRotation,
+               &This::minRotationDuration, &This::maxRotationDuration, &This::bumperWaitTime,
+               &This::backingUpTime, &This::BounceLeftOrRightOnCollision>();
   table.Operations<&This::PushDirection>();
 }
 
@@ -61,14 +70,17 @@ void Coas::OnEnable() {
   ReplaceTask(turning, coTurn());
 }
 
-void Coas::Update() { Object()->SetWorldPosition(Object()->ToWorld(carrot * std::min(1.f, World::Get().clock.realStep))); }
+void Coas::Update() {
+  Object()->SetWorldPosition(Object()->ToWorld(carrot * std::min(1.f, World::Get().clock.realStep)));
+}
 
 void Coas::PushDirection() { ReplaceTask(pushed, coBePushed()); }
 
 FrameTask Coas::coTurn() {
   for (;;) {
     const float seconds = The<Random>().Float(minRotationDuration, maxRotationDuration);
-    const Rotation from = Object()->WorldRotation(), to = Rotation::FromAngles(AnyBetween(minRotation, maxRotation));
+    const Rotation from = Object()->WorldRotation(),
+                   to = Rotation::FromAngles(AnyBetween(minRotation, maxRotation));
     for (float time = 0; time < seconds; time += World::Get().clock.realStep) {
       if (IsActive()) Object()->SetWorldRotation(Nlerp(from, to, SmoothStep(time / seconds)));
       co_await NextFrame();

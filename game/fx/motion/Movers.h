@@ -12,8 +12,10 @@ class ObjectControlMovementLinear : public Component {
 
   float startDelay = 0;
   Vector3 targetLocation1, targetLocation2, targetLocation3, targetLocation4, targetLocation5;
-  float movementDuration1 = 1, movementDuration2 = 1, movementDuration3 = 1, movementDuration4 = 1, movementDuration5 = 1;
-  float timeBetweenMovement1 = 0, timeBetweenMovement2 = 0, timeBetweenMovement3 = 0, timeBetweenMovement4 = 0, timeBetweenLoops = 0;
+  float movementDuration1 = 1, movementDuration2 = 1, movementDuration3 = 1, movementDuration4 = 1,
+        movementDuration5 = 1;
+  float timeBetweenMovement1 = 0, timeBetweenMovement2 = 0, timeBetweenMovement3 = 0,
+        timeBetweenMovement4 = 0, timeBetweenLoops = 0;
   bool loop = false, resetLocationOnDisable = true;
   /// The moves go on while the game is paused; the pauses between them don't.
   bool ignorePause = false;

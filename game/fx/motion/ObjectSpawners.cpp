@@ -23,7 +23,12 @@ constexpr int MOST_IN_A_BURST = 1000;
 void ObjectSpawnerBase::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = ObjectSpawnerBase;
-  table.Fields<&This::objectsToSpawn, &This::particleSystemsAttachedToObjects, &This::spawnDelay, &This::systemDuration, &This::loop, &This::shape, &This::minSize, &This::maxSize, &This::minLifeTime, &This::maxLifeTime, &This::fadeInTime, &This::fadeOutTime, &This::minStartRotation, &This::maxStartRotation, &This::minDirectionVelocity, &This::maxDirectionVelocity, &This::minRotationVelocity, &This::maxRotationVelocity, &This::minDragAmount, &This::maxDragAmount, &This::useGravity>();
+  table.Fields<&This::objectsToSpawn, &This::particleSystemsAttachedToObjects, &This::spawnDelay,
+               &This::systemDuration, &This::loop, &This::shape, &This::minSize, &This::maxSize,
+               &This::minLifeTime, &This::maxLifeTime, &This::fadeInTime, &This::fadeOutTime,
+               &This::minStartRotation, &This::maxStartRotation, &This::minDirectionVelocity,
+               &This::maxDirectionVelocity, &This::minRotationVelocity, &This::maxRotationVelocity,
+               &This::minDragAmount, &This::maxDragAmount, &This::useGravity>();
 }
 
 void ObjectSpawnerBase::OnEnable() {
@@ -39,8 +44,11 @@ void ObjectSpawnerBase::OnDisable() {
 void ObjectSpawnerBase::Spawn() {
   if (objectsToSpawn.empty()) return;
   Random& random = The<Random>();
-  const Ref<SceneObject> spawned = Copy(objectsToSpawn[random.Whole(int(objectsToSpawn.size()))],
-           {.parent = Object(), .position = AnyBetween(-shape, shape), .rotation = Rotation::FromAngles(AnyBetween(minStartRotation, maxStartRotation))});
+  const Ref<SceneObject> spawned =
+      Copy(objectsToSpawn[random.Whole(int(objectsToSpawn.size()))],
+           {.parent = Object(),
+            .position = AnyBetween(-shape, shape),
+            .rotation = Rotation::FromAngles(AnyBetween(minStartRotation, maxStartRotation))});
   if (!spawned) return;
   const float size = random.Float(minSize, maxSize), lifeSeconds = random.Float(minLifeTime, maxLifeTime);
   spawned->SetLocalScale(size);
@@ -55,14 +63,16 @@ void ObjectSpawnerBase::Spawn() {
   body->drag = random.Float(minDragAmount, maxDragAmount);
   body->useGravity = useGravity;
 
-  for (const Ref<Trail>& trail : spawned->AllBelow<Trail>()) trail->startWidth *= size, trail->endWidth *= size;
+  for (const Ref<Trail>& trail : spawned->AllBelow<Trail>())
+    trail->startWidth *= size, trail->endWidth *= size;
   for (const Ref<Renderer>& renderer : spawned->AllBelow<Renderer>()) {
     if (fadeInTime > 0) {
       const Color full = Tint::Of(renderer);
       Tint::Set(renderer, Color::Clear());
       Tint::To(renderer, full, fadeInTime).OnRealTime();
     }
-    if (fadeOutTime > 0) Tint::To(renderer, Color::Clear(), fadeOutTime).After(std::max(0.f, lifeSeconds - fadeOutTime));
+    if (fadeOutTime > 0)
+      Tint::To(renderer, Color::Clear(), fadeOutTime).After(std::max(0.f, lifeSeconds - fadeOutTime));
   }
   spawned->GetOrAdd<ObjectDestroyTimer>()->LifeTime = std::max(0.f, lifeSeconds) + AFTERLIFE_SECONDS;
 }
@@ -87,11 +97,17 @@ FrameTask ObjectSpawner::coSpawn() {
 void ObjectSpawnerBurst::Describe(ClassTable& table) {
   ObjectSpawnerBase::Describe(table);
   using This = ObjectSpawnerBurst;
-  table.Fields<&This::burstAmount01, &This::burstAmount02, &This::burstAmount03, &This::burstAmount04, &This::burstAmount05, &This::burstActivationTime01, &This::burstActivationTime02, &This::burstActivationTime03, &This::burstActivationTime04, &This::burstActivationTime05>();
+  table.Fields<&This::burstAmount01, &This::burstAmount02, &This::burstAmount03, &This::burstAmount04,
+               &This::burstAmount05, &This::burstActivationTime01, &This::burstActivationTime02,
+               &This::burstActivationTime03, &This::burstActivationTime04, &This::burstActivationTime05>();
 }
 
 FrameTask ObjectSpawnerBurst::coSpawn() {
-  const std::pair<int, float> bursts[] = {{burstAmount01, burstActivationTime01}, {burstAmount02, burstActivationTime02}, {burstAmount03, burstActivationTime03}, {burstAmount04, burstActivationTime04}, {burstAmount05, burstActivationTime05}};
+  const std::pair<int, float> bursts[] = {{burstAmount01, burstActivationTime01},
+                                          {burstAmount02, burstActivationTime02},
+                                          {burstAmount03, burstActivationTime03},
+                                          {burstAmount04, burstActivationTime04},
+                                          {burstAmount05, burstActivationTime05}};
   const auto used = std::ranges::count_if(bursts, [](const auto& burst) { return burst.first > 0; });
   co_await RealSeconds(spawnDelay);
   if (systemDuration <= 0) co_return KQLog::Log("System Duration must be greater that zero (0)");

@@ -53,7 +53,8 @@ class ObjectSpawnerBurst : public ObjectSpawnerBase {
 
   /// To be used from the first on, without gaps.
   int burstAmount01 = 1, burstAmount02 = 0, burstAmount03 = 0, burstAmount04 = 0, burstAmount05 = 0;
-  float burstActivationTime01 = 0, burstActivationTime02 = 0, burstActivationTime03 = 0, burstActivationTime04 = 0, burstActivationTime05 = 0;
+  float burstActivationTime01 = 0, burstActivationTime02 = 0, burstActivationTime03 = 0,
+        burstActivationTime04 = 0, burstActivationTime05 = 0;
 
  protected:
   FrameTask coSpawn() override;

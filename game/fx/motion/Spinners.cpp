@@ -10,7 +10,9 @@ void Rotate::Describe(ClassTable& table) {
   table.Fields<&Rotate::AlwaysRotateEvenWhenPaused, &Rotate::rotationSpeedPerSecond>();
 }
 
-void Rotate::Update() { ForceUpdate(AlwaysRotateEvenWhenPaused ? World::Get().clock.realStep : Object()->StepSeconds()); }
+void Rotate::Update() {
+  ForceUpdate(AlwaysRotateEvenWhenPaused ? World::Get().clock.realStep : Object()->StepSeconds());
+}
 
 void AutoRotate::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -19,7 +21,8 @@ void AutoRotate::Describe(ClassTable& table) {
 }
 
 void AutoRotate::Update() {
-  if (Enabled) Object()->TurnOnOwnAxes(Vector3(RotateSpeedX, RotateSpeedY, RotateSpeedZ) * Object()->StepSeconds());
+  if (Enabled)
+    Object()->TurnOnOwnAxes(Vector3(RotateSpeedX, RotateSpeedY, RotateSpeedZ) * Object()->StepSeconds());
 }
 
 void Fx::Rotation::Describe(ClassTable& table) {
@@ -28,7 +31,8 @@ void Fx::Rotation::Describe(ClassTable& table) {
 }
 
 void Fx::Rotation::Update() {
-  Object()->TurnOnOwnAxes(Vector3(rotationSpeedX, rotationSpeedY, rotationSpeedZ) * World::Get().clock.realStep);
+  Object()->TurnOnOwnAxes(Vector3(rotationSpeedX, rotationSpeedY, rotationSpeedZ) *
+                          World::Get().clock.realStep);
 }
 
 }  // namespace Velmora

@@ -136,7 +136,8 @@ TEST_F(EffectScriptsTest, BurstsComeAtTheirTimesWithinTheCycle) {
 TEST_F(EffectScriptsTest, AMoverGoesItsWayAndIsPutBack) {
   object->SetLocalX(10);
   const auto mover = Add<ObjectControlMovementLinear>([](auto m) {
-    m->startDelay = 0.5f, m->targetLocation1 = {110, 0}, m->timeBetweenMovement1 = 1, m->targetLocation2 = {110, 100};
+    m->startDelay = 0.5f, m->targetLocation1 = {110, 0}, m->timeBetweenMovement1 = 1,
+    m->targetLocation2 = {110, 100};
   });
   for (const auto& [seconds, place] : {std::pair{1.0, Vector3(60, 0)}, {1.0, {110, 0}}, {1.0, {110, 50}}}) {
     Seconds(seconds);
