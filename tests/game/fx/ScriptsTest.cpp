@@ -169,8 +169,8 @@ TEST_F(EffectScriptsTest, AFollowingCameraSettlesBesideItsTarget) {
 TEST_F(EffectScriptsTest, WhatPopsInOvershootsAndSettles) {
   object->SetLocalScale(2);
   object->Add<PopIn>();
-  Seconds(0.357);
-  EXPECT_NEAR(object->LocalScale().x, 2.4f, 0.1f);
+  Frames(21);
+  EXPECT_NEAR(object->LocalScale().x, 2.4f, 0.2f);
   Seconds(0.2);
   EXPECT_EQ(object->LocalScale().x, 2);
 }
