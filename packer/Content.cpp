@@ -45,7 +45,7 @@ class ContentPacker {
     AddTree(content / "resources", BUILT_IN);
     for (const fs::path& folder : List(content / "art"))
       if (fs::is_directory(folder)) AddCollection(folder);
-    for (const fs::path& file : List(content / "sounds")) AddSound(file);
+    AddSounds();
     AddFonts();
 
     ForAll(tasks.size(), [&](size_t i) { tasks[i](); });
@@ -172,19 +172,27 @@ class ContentPacker {
     return sheets;
   }
 
-  void AddSound(const fs::path& recipe) {
-    if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
-    tasks.push_back(
-        [=, this] { PutCached("sound " + Fingerprint({recipe}), [&] { return MakeSoundFiles(recipe); }); });
+  void AddSounds() {
+    std::vector<fs::path> recipes, tables;
+    for (const fs::path& file : List(content / "sounds"))
+      (file.extension() == ".table" ? tables : recipes).push_back(file);
+    for (const fs::path& recipe : recipes) {
+      if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
+      tasks.push_back([=, this] {
+        PutCached("sound " + Fingerprint({recipe}) + Fingerprint(tables),
+                  [&] { return MakeSoundFiles(recipe); });
+      });
+    }
   }
 
   static PackedFiles MakeSoundFiles(const fs::path& recipe) {
-    const MadeSound sound = MakeSound(recipe);
-    if (sound.places.empty())
-      return {{BUILT_IN, "sounds/" + recipe.stem().string() + sound.ending, sound.file}};
     PackedFiles files;
-    for (const auto& place : sound.places)
-      files.push_back({place.bundle, place.path + sound.ending, sound.file});
+    for (const MadeSound& sound : MakeSounds(recipe)) {
+      if (sound.places.empty())
+        files.push_back({BUILT_IN, "sounds/" + recipe.stem().string() + sound.ending, sound.file});
+      for (const auto& place : sound.places)
+        files.push_back({place.bundle, place.path + sound.ending, sound.file});
+    }
     return files;
   }
 

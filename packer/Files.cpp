@@ -1,5 +1,6 @@
 #include "packer/Files.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <fstream>
 #include <sstream>
@@ -65,6 +66,24 @@ Table ReadTable(const std::filesystem::path& file) {
   }
   if (table.rows.empty()) throw PackError(file.string() + ": has no rows");
   return table;
+}
+
+std::string Filled(const std::string& text, const Table& table, size_t row,
+                   const std::filesystem::path& path) {
+  constexpr std::string_view NAME_LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
+  std::string filled;
+  size_t from = 0;
+  for (size_t open = text.find('{'); open != std::string::npos; open = text.find('{', open + 1)) {
+    const size_t close = text.find_first_not_of(NAME_LETTERS, open + 1);
+    if (close == open + 1 || close == std::string::npos || text[close] != '}') continue;  // a style sheet's
+    const std::string name = text.substr(open + 1, close - open - 1);
+    const auto column = std::find(table.columns.begin(), table.columns.end(), name);
+    if (column == table.columns.end())
+      throw PackError(fmt::format("{}: the table has no column \"{}\"", path.string(), name));
+    filled.append(text, from, open - from).append(table.rows[row][size_t(column - table.columns.begin())]);
+    from = close + 1;
+  }
+  return filled.append(text, from);
 }
 
 }  // namespace Velmora

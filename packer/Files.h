@@ -25,5 +25,8 @@ struct Table {
 /// Words stand between blanks, or in double quotes and may hold blanks; a line that starts with "# " is a
 /// remark.
 Table ReadTable(const std::filesystem::path& file);
+/// The text of the file `path` with the row's value for each "{column}".
+std::string Filled(const std::string& text, const Table& table, size_t row,
+                   const std::filesystem::path& path);
 
 }  // namespace Velmora

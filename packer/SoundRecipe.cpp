@@ -8,6 +8,8 @@
 
 #include "packer/Files.h"
 #include "packer/Ogg.h"
+#include "packer/Parallel.h"
+#include "packer/Speech.h"
 #include "packer/Synth.h"
 
 namespace Velmora {
@@ -92,14 +94,14 @@ class Kitchen {
   explicit Kitchen(const std::filesystem::path& recipe)
       : recipe(recipe), random(std::hash<std::string>()(recipe.stem().string())) {}
 
-  MadeSound Make() {
-    std::istringstream in(ReadWhole(recipe));
+  MadeSound Make(const std::string& text) {
+    std::istringstream in(text);
     int number = 0;
     for (std::string line; std::getline(in, line);) {
       number++;
       std::istringstream words(line);
       std::string first;
-      if (!(words >> first) || first[0] == '#') continue;
+      if (!(words >> first) || first[0] == '#' || first == "rows") continue;
       try {
         Follow(first, words);
       } catch (const std::exception& error) {
@@ -112,9 +114,9 @@ class Kitchen {
     if (room > 0) AddRoom(mix, room, loop > 0);
     if (loop == 0) TrimEnd(mix);
     constexpr size_t SHORTEST_MUSIC = 6 * SAMPLE_RATE;
-    const bool isMusic = mix.Length() >= SHORTEST_MUSIC;
-    made.file = (isMusic ? WriteOgg : WriteAif)(mix, peak, stereo);
-    made.ending = isMusic ? ".ogg" : ".aif";
+    const bool isOgg = speaks || mix.Length() >= SHORTEST_MUSIC;
+    made.file = (isOgg ? WriteOgg : WriteAif)(mix, peak, stereo);
+    made.ending = isOgg ? ".ogg" : ".aif";
     return std::move(made);
   }
 
@@ -125,6 +127,11 @@ class Kitchen {
       MadeSound::Place place;
       if (!(words >> place.bundle >> place.path)) throw PackError("pack wants a bundle and a path");
       made.places.push_back(place);
+    } else if (first == "say") {
+      std::string sentence;
+      if (!std::getline(words >> word >> std::ws, sentence)) throw PackError("say wants a voice and words");
+      Mix(Speak(word, sentence), 0, 1, 0);
+      speaks = true;
     } else if (first == "stereo") {
       stereo = true;
     } else if (first == "peak" || first == "room" || first == "loop") {
@@ -185,11 +192,23 @@ class Kitchen {
   MadeSound made;
   Samples mix;
   float peak = 0.7f, room = 0, loop = 0;
-  bool stereo = false;
+  bool stereo = false, speaks = false;
 };
 
 }  // namespace
 
-MadeSound MakeSound(const std::filesystem::path& recipe) { return Kitchen(recipe).Make(); }
+std::vector<MadeSound> MakeSounds(const std::filesystem::path& recipe) {
+  const std::string text = ReadWhole(recipe);
+  constexpr std::string_view ROWS = "rows ";
+  for (const std::string& line : Split(text, '\n')) {
+    if (!line.starts_with(ROWS)) continue;
+    const Table table = ReadTable(recipe.parent_path() / (line.substr(ROWS.size()) + ".table"));
+    std::vector<MadeSound> sounds(table.rows.size());
+    ForAll(sounds.size(),
+           [&](size_t row) { sounds[row] = Kitchen(recipe).Make(Filled(text, table, row, recipe)); });
+    return sounds;
+  }
+  return {Kitchen(recipe).Make(text)};
+}
 
 }  // namespace Velmora

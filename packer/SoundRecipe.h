@@ -12,10 +12,11 @@ struct MadeSound {
   };
   /// Where it is packed; nowhere means the built-in resources, under the recipe's own name.
   std::vector<Place> places;
-  /// Music is ".ogg", all else ".aif".
+  /// Music and speech are ".ogg", all else ".aif".
   std::string file, ending;
 };
 
-MadeSound MakeSound(const std::filesystem::path& recipe);
+/// One, or one for each row of the recipe's table.
+std::vector<MadeSound> MakeSounds(const std::filesystem::path& recipe);
 
 }  // namespace Velmora

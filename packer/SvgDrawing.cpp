@@ -18,7 +18,6 @@ namespace Velmora {
 namespace {
 
 constexpr int MAX_SPRITE_SIDE = 2040;  // with its border it fits on a sheet
-constexpr std::string_view NAME_LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
 
 /// librsvg takes another face without a word when a family is missing, so it is asked for by name.
 void CheckFamilies(const std::string& svg, const std::string& where) {
@@ -131,25 +130,9 @@ SvgDrawing::SvgDrawing(const std::filesystem::path& svg, std::string sharedDefin
   if (table.columns[0] != "name") throw PackError(file.string() + ": the first column has to be \"name\"");
 }
 
-std::string SvgDrawing::Filled(const std::vector<std::string>& row) const {
-  std::string filled;
-  size_t from = 0;
-  for (size_t open = text.find('{'); open != std::string::npos; open = text.find('{', open + 1)) {
-    const size_t close = text.find_first_not_of(NAME_LETTERS, open + 1);
-    if (close == open + 1 || close == std::string::npos || text[close] != '}') continue;  // a style sheet's
-    const std::string name = text.substr(open + 1, close - open - 1);
-    const auto column = std::find(table.columns.begin(), table.columns.end(), name);
-    if (column == table.columns.end())
-      throw PackError(fmt::format("{}: the table has no column \"{}\"", path.string(), name));
-    filled.append(text, from, open - from).append(row[size_t(column - table.columns.begin())]);
-    from = close + 1;
-  }
-  return filled.append(text, from);
-}
-
 DrawnSprite SvgDrawing::Draw(size_t row) const {
   const std::string where = fmt::format("{} ({})", path.string(), Name(row));
-  std::string svg = Filled(table.rows[row]);
+  std::string svg = Filled(text, table, row, path);
   CheckFamilies(svg, where);
   const RootTag root = FindRoot(svg, where);
   const pugi::xml_node tag = root.attributes.first_child();

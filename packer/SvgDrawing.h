@@ -30,8 +30,6 @@ class SvgDrawing {
   DrawnSprite Draw(size_t row) const;
 
  private:
-  std::string Filled(const std::vector<std::string>& row) const;
-
   std::filesystem::path path;
   std::string text, definitions;
   Table table;

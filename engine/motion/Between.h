@@ -4,7 +4,7 @@
 namespace Velmora {
 
 /// A value that is drawn anew each time, from one to another. In templates one value, or `{"low": 1, "high":
-/// 2}`.
+/// 2}`, or `[1, 2]`.
 template <class T>
 struct Between {
   T low{}, high{};
@@ -19,6 +19,8 @@ struct FieldType<Between<T>> : PlainField<Between<T>> {
   static void Read(Between<T>& field, const Json& json, FieldContext&) {
     if (json.Is(Json::Kind::Object)) {
       field = {As<T>(json["low"]), As<T>(json["high"])};
+    } else if (json.Is(Json::Kind::List) && json.Size() == 2) {
+      field = {As<T>(json[0]), As<T>(json[1])};
     } else {
       field = As<T>(json);
     }

@@ -98,6 +98,14 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
   return result;
 }
 
+std::optional<int> ParseWhole(std::string_view text) {
+  text = Trim(text);
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  int number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
 std::string NumberText(double number) { return Shortest(number); }
 std::string NumberText(float number) { return Shortest(number); }
 

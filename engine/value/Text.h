@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,6 +28,8 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 /// The shortest text that reads back as the same number: "37.5", "150".
 std::string NumberText(double number);
 std::string NumberText(float number);
+/// None unless all of it is one whole number of 32 bits; a sign and white space around it are allowed.
+std::optional<int> ParseWhole(std::string_view text);
 
 /// What is no valid UTF-8 becomes U+FFFD.
 std::u32string CodePoints(std::string_view text);

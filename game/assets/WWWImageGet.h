@@ -28,6 +28,9 @@ class WWWImageGet : public Manager {
   /// Whoever waits for the picture gets none, unless it is on its way.
   void CancelRequestForImageURL(const std::string& url);
 
+  /// At once, beside the queue; it isn't kept.
+  static Task<std::shared_ptr<Texture>> coDownload(std::string url);
+
   void RemoveTexturesFromCache(const std::set<std::string>& urls);
   void ClearViewDependentImages();
   void ResetImageData() { imageData.clear(); }
@@ -39,7 +42,6 @@ class WWWImageGet : public Manager {
   };
 
   FrameTask coAnswerRequests();
-  Task<std::shared_ptr<Texture>> coDownload(std::string url);
   void Keep(const std::string& url, std::shared_ptr<Texture> texture);
 
   std::deque<ImageRequest> requestQueue;

@@ -8,6 +8,7 @@
 #include "game/dialogs/EventComponents.h"
 #include "game/dialogs/GDPRDialog.h"
 #include "game/dialogs/PromptLayout.h"
+#include "game/dialogs/SliderDialog.h"
 
 namespace Velmora {
 
@@ -21,6 +22,7 @@ void InstallDialogs(ClassList& classes) {
   classes.Add<DialogMask>();
   classes.Add<GDPRDialog>();
   classes.Add<PromptLayout>();
+  classes.Add<SliderDialog>();
   classes.Add<ViewEventListenerInvoker>();
   classes.Add<WaitingAlert>();
 }

@@ -92,6 +92,7 @@ void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
   if (rollup) {
     chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), false);
   } else {
+    chipsRollUp->ClearAllClaims();
     chipsRollUp->ForceJumpToValue(Player()->CreditsBalance());
   }
   Bounce(chipIcon);

@@ -23,7 +23,7 @@ class BJSubviewConfig : public BJSubviewNetworkHandler {
   /// The room's, in whole chips.
   std::int64_t minBetLimit = 0, maxBetLimit = 0, minSideBetLimit = 0, maxSideBetLimit = 0;
   PlaySpeed playSpeed = PlaySpeed::Fast;
-  /// 1 while every swing is followed by the next, 0 when not, -1 while a tutorial has the buttons.
+  /// 1 while every swing is followed by the next, else 0.
   int AutoBetCount = 0;
   /// The seat that has the turn; -1 between swings, during the deal and while the dealer plays.
   int activeIndex = -1;

@@ -20,7 +20,7 @@ ServerCall<TState> BJSubviewNetworkHandler::CallFor(const BlackjackController<TS
                                                     GameActions move) const {
   switch (move) {
     case GameActions::Deal:
-      return endpoint.Deal(roomId, wager, sideBets, SEAT_COUNT);
+      return endpoint.Deal(roomId, wager, sideBets, GameState::AllowedActiveSeatCount());
     case GameActions::Hit:
       return endpoint.Hit(roomId);
     case GameActions::Stand:

@@ -1,24 +1,246 @@
 #include "game/table/BlackjackSubView.h"
 
+#include <stdexcept>
+
+#include "engine/device/DeviceFacts.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/storage/KeyValueStore.h"
+#include "engine/value/Text.h"
+#include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/PromoManager.h"
+#include "game/collectibles/CardDeckManager.h"
+#include "game/collectibles/CollectibleManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJCameraController.h"
+#include "game/table/controllers/BJCardAnimationController.h"
+#include "game/table/controllers/BJDialogController.h"
+#include "game/table/controllers/BJEventController.h"
+#include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
+#include "game/table/controllers/VoiceManager.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/BlackjackDealer.h"
+#include "game/table/hands/CardList.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
+namespace {
+
+using Config = BlackJackConfig;
+
+constexpr float MUSIC_VOLUME = 0.25f, MUSIC_FADE_SECONDS = 2;
+/// So much of a screen's hidden edge is in the table's margins already.
+constexpr float SAFE_AREA_PADDING_REMOVAL_OFFSET = 75;
+
+/// The analysts are told the hand's whole bet with these.
+constexpr TrackingBlackjack EVENTS_WITH_BET[] = {TrackingBlackjack::Hit, TrackingBlackjack::Stand,
+                                                 TrackingBlackjack::Split, TrackingBlackjack::DoubleDown,
+                                                 TrackingBlackjack::Winnings};
+
+Ref<BlackjackGameManager> Games() { return BlackjackGameManager::GetInstance(); }
+
+/// One that the page's template has brought along is kept.
+template <class Controller>
+Ref<Controller> SetUpController(Ref<BlackjackSubView> page) {
+  const Ref<Controller> controller = page->Object()->GetOrAdd<Controller>();
+  controller->Init(page);
+  return controller;
+}
+
+}  // namespace
 
 void BlackjackSubView::Describe(ClassTable& table) {
   BJSubviewConfig::Describe(table);
-  table.Operations<&BlackjackSubView::ClearBets, &BlackjackSubView::InsureDone>();
+  using Self = BlackjackSubView;
+  table.Operations<&Self::Deal, &Self::Bet2x, &Self::Hit, &Self::Stand, &Self::Split, &Self::DoubleDown,
+                   &Self::InsureDone, &Self::Clear, &Self::ClearBets, &Self::Speed, &Self::Help>();
 }
 
-void BlackjackSubView::ClearBets() {
-  if (AutoBetCount > 0 || isBetMode || !isGameEnded) return;
-  isBetMode = true;
+std::string BlackjackSubView::GetSubviewName() const { return Games()->GetLocationForAnalytics(); }
+
+std::string BlackjackSubView::RoomAndGame() { return Games()->roomName + '_' + Games()->gameID; }
+
+// ---- Setting the table
+
+std::vector<std::string> BlackjackSubView::GetBundleDependencies() const {
+  const std::string &game = Games()->gameID, &room = Games()->roomName;
+  std::vector<std::string> bundles = BJSubviewConfig::GetBundleDependencies();
+  for (const std::string_view shared : {Config::BUNDLE_MAIN, Config::BUNDLE_GAME_BLACKJACK_GENERIC,
+                                        Config::BUNDLE_CHIPS, Config::BUNDLE_ROOM_COMMON})
+    bundles.emplace_back(shared);
+  bundles.push_back(Config::GetBundleForGame(game));
+  bundles.push_back(Config::GetBundleForRoom(room));
+  bundles.push_back(CardDeckManager::GetBundleForCardFront(room));
+  bundles.push_back(CardDeckManager::GetBundleForCardBack(game, room));
+
+  // One can play without these.
+  const std::string extras[] = {std::string(Config::BUNDLE_STRIP_COMMON),
+                                std::string(Config::BUNDLE_HELP_RULES),
+                                std::string(Config::BUNDLE_BONUS_GAMES_BALL_CUP),
+                                Config::GetBundleForCollectibleBackground(room),
+                                Config::GetBundleForCollectibleItem(game, room),
+                                Config::GetBundleForGame("DailyBonus"),
+                                VoiceManager::GetInstance()->Bundle(),
+                                GetSidebetRulesBundleName(game, room)};
+  for (const std::string& bundle : extras) {
+    if (AssetBundleManager::GetInstance()->DoesBundleExist(bundle)) bundles.push_back(bundle);
+  }
+  return bundles;
 }
 
-void BlackjackSubView::InsureDone() { uiController->FlyOutInsureText(); }
+std::vector<std::string> BlackjackSubView::GetHelpBundles() const {
+  return {std::string(Config::BUNDLE_HELP_RULES)};
+}
+
+FrameTask BlackjackSubView::PrepareView() {
+  isSetUp = co_await coSetUp();
+  if (!isSetUp)
+    throw std::runtime_error("The table " + GetSubviewName() + " lacks something that play needs");
+  SoundManager::GetInstance()->switchMusic(Config::GetBundleForRoom(Games()->roomName), "Audio/Theme",
+                                           {.volume = MUSIC_VOLUME});
+  isRecovering = true;
+  if (!co_await coGetState()) co_return;
+  ChoreographyManager::GetInstance()->SuppressChoreographyByPriority();
+  co_await coTakeGetStateAction();
+  co_await BJSubviewConfig::PrepareView();
+}
+
+Task<bool> BlackjackSubView::coSetUp() {
+  roomId = Games()->roomId;
+  TakeBetLimits();
+  if (const SafeArea& hidden = The<DeviceFacts>().safeArea; hidden.top + hidden.bottom > 0)
+    BET_MODE_CAMERA_OFFSET += hidden.top + hidden.bottom - SAFE_AREA_PADDING_REMOVAL_OFFSET;
+
+  if (!co_await coLoadMPF()) co_return false;
+  cameraController = SetUpController<BJCameraController>(this);
+  handController = SetUpController<BJHandController>(this);
+  chipsController = SetUpController<BJChipsController>(this);
+  dialogController = SetUpController<BJDialogController>(this);
+  themeController = SetUpController<BJThemeController>(this);
+  cardAnimationController = SetUpController<BJCardAnimationController>(this);
+  uiController = SetUpController<BJUIController>(this);
+
+  if (!co_await uiController->coCreateButtons()) co_return false;
+  if (!co_await coLoadTable()) co_return false;
+  if (!co_await cardAnimationController->coLoadCards()) co_return false;
+  co_await chipsController->coCreateChipsUI();
+  co_await uiController->coCreateAccumulators();
+  AssetBundleManager::GetInstance()->StartBundleDownloadsIfRequired(GetHelpBundles(), {});
+
+  SetPlaySpeed(StoredPlaySpeed());
+  ConfigureTable();
+  ProcessPlayers();
+  SetUpController<BJEventController>(this);
+  co_return true;
+}
+
+Task<bool> BlackjackSubView::coLoadMPF() {
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/MPF/BJMPF");
+  if (!source) co_return false;
+  mpf = Copy(source, {.parent = Object(), .position = Vector3()});
+  mpf->name = "BJMPF";
+  shoe = mpf->FindBelow("Shoe");
+  discardPile = mpf->FindBelow("DiscardPile");
+  handMarker = mpf->FindBelow("HandMarker");
+  co_return true;
+}
+
+Task<bool> BlackjackSubView::coLoadTable() { return themeController->CoLoadTable(); }
+
+void BlackjackSubView::ConfigureTable() {
+  themeController->ConfigureTable(Config::GAME_BLACKJACK_SINGLE_DECK);
+}
+
+void BlackjackSubView::ProcessPlayers() { handController->ProcessPlayers(); }
+
+Ref<BlackjackPlayingCard> BlackjackSubView::CreateCard(int number) {
+  return cardAnimationController->NewCard(number);
+}
+
+void BlackjackSubView::TakeBetLimits() {
+  const Ref<CollectibleManager> rooms = CollectibleManager::GetInstance();
+  minBetLimit = rooms->GetRoomMinBet();
+  maxBetLimit = rooms->GetRoomMaxBet();
+  minSideBetLimit = maxSideBetLimit = rooms->GetRoomSideBet();
+}
+
+void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
+  playSpeed = speed;
+  using Mode = VoiceManager::VoiceMode;
+  VoiceManager::GetInstance()->SetMode(speed == PlaySpeed::Casual ? Mode::Casual : Mode::Fast);
+  uiController->buttonSpeed->SetButtonText(ToUpper(NameOf(speed)));
+  The<KeyValueStore>().SetInteger(PLAY_SPEED_KEY, int(speed));
+  The<KeyValueStore>().Save();
+}
+
+// ---- Coming and going
+
+void BlackjackSubView::OnViewDidAppear() {
+  BJSubviewConfig::OnViewDidAppear();
+  inputEnabled = true;
+  VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
+}
+
+FrameTask BlackjackSubView::PlayOpeningAnimation() {
+  EventManager::OnGameEntered(GameID);
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "Load");
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::BlackjackViewLoad);
+  co_await coReleaseChoreography();
+  co_await BJSubviewConfig::PlayOpeningAnimation();
+}
+
+void BlackjackSubView::OnViewWillDisappear() {
+  BJSubviewConfig::OnViewWillDisappear();
+  inputEnabled = false;
+  AutoBetCount = 0;
+  if (!isSetUp) return;
+  VoiceManager::GetInstance()->Say(VoiceLine::Exit);
+  chipsController->StopPromptPlayerToBet();
+  SoundManager::GetInstance()->fadeMusic(0, MUSIC_FADE_SECONDS);
+}
+
+FrameTask BlackjackSubView::PlayClosingAnimation() {
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents("Leaving_" + RoomAndGame());
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LeavingBlackjackView);
+  co_await coReleaseChoreography();
+  co_await BJSubviewConfig::PlayClosingAnimation();
+}
+
+void BlackjackSubView::DestroyView() {
+  if (isSetUp) handController->DestroyPlayers();
+  if (unsentStake > 0) {
+    PlayerProgressManager::GetInstance()->UpdateBalances(unsentStake, 0, 0);
+    EventManager::OnUpdateChipDisplay(false, false);
+  }
+  BJSubviewConfig::DestroyView();
+  EventManager::OnGameExit(GameID);
+}
+
+FrameTask BlackjackSubView::coReleaseChoreography() {
+  ChoreographyManager::GetInstance()->ReleaseChoreographyByPriority();
+  co_await ChoreographyManager::GetInstance()->WaitForPendingChoreography();
+}
+
+// ---- For those on the table
+
+void BlackjackSubView::ProcessState() {
+  shouldShowEvenMoney = state->commonBlock->isEvenMoneyActive;
+  uiController->UpdateBoldPlayMeter();
+  handController->ProcessJackPot();
+}
 
 bool BlackjackSubView::HasSufficientCredits(Decimal amount) {
-  return state && amount <= state->balances.credits;
+  return PlayerProgressManager::GetInstance()->SpendCredits(
+      amount, {.rollupDisplay = false, .playRollUpSound = false});
 }
 
 std::optional<Blackjack::Card> BlackjackSubView::GetJustHitCard(int handIndex) const {
@@ -27,6 +249,20 @@ std::optional<Blackjack::Card> BlackjackSubView::GetJustHitCard(int handIndex) c
   return seat->hands[handIndex].cards.back();
 }
 
-FrameTask BlackjackSubView::coPlayerBJSound() { co_return; }
+void BlackjackSubView::LogForSeat(TrackingBlackjack id, int seatIndex, bool split,
+                                  std::optional<Decimal> value) const {
+  const Ref<BlackjackPlayer> seat = handController->players.at(seatIndex);
+  TrackingEvent event(id);
+  event.Set("st2", GetSubviewName());
+  event.Set("st3", NameOf(HandPositionOf(seatIndex)) + (split ? "2" : ""));
+  if (value) event.Set("v", value->Text());
+  if (std::ranges::count(EVENTS_WITH_BET, id))
+    event.Set("bet_amt", std::to_string(seat->GetTotalBetAmount(split)));
+  event.Set("DH", std::to_string(handController->dealer->cardListController->value.low));
+  int place = 0;
+  for (const Ref<BlackjackPlayingCard>& card : seat->Cards(split)->cardList)
+    event.Set(std::to_string(++place), std::to_string(card->Value()));
+  UniversalAnalyticsManager::LogEvent(event);
+}
 
 }  // namespace Velmora

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tasks/Answer.h"
 #include "game/table/BJSubviewConfig.h"
 
 namespace Velmora {
@@ -6,16 +7,19 @@ namespace Velmora {
 class BJCameraController;
 class BJCardAnimationController;
 class BJChipsController;
+class BJDialogController;
 class BJHandController;
 class BJThemeController;
 class BJUIController;
+class BlackjackPlayer;
 class BlackjackPlayingCard;
+enum class TrackingBlackjack : int;
 
 /// The page of the single-deck table, and the base of the other tables' pages.
 ///
 /// Everything on the table holds this page as `table`, and finds the rest through it. The page alone tells
-/// the story of a swing: it asks its controllers for one step after the other and waits for each. They never
-/// start the next one.
+/// the story of a swing (BlackjackSubViewSwing.cpp): it asks the player, then the server, then its
+/// controllers to show the answer, and waits for each. They never start the next step.
 class BlackjackSubView : public BJSubviewConfig {
  public:
   static void Describe(ClassTable& table);
@@ -25,31 +29,127 @@ class BlackjackSubView : public BJSubviewConfig {
   Ref<BJCameraController> cameraController;
   Ref<BJCardAnimationController> cardAnimationController;
   Ref<BJChipsController> chipsController;
+  Ref<BJDialogController> dialogController;
   Ref<BJHandController> handController;
   Ref<BJThemeController> themeController;
   Ref<BJUIController> uiController;
   /// The copy of the main template, and parts of it.
   Ref<SceneObject> mpf, shoe, discardPile, handMarker;
 
-  // ---- What the player presses
+  // ---- Coming and going: BlackjackSubView.cpp
 
-  /// After a swing: back to bet mode.
-  void ClearBets();
-  void InsureDone();
+  std::string GetSubviewName() const override;
+  std::vector<std::string> GetBundleDependencies() const override;
+  FrameTask PrepareView() override;
+  FrameTask PlayOpeningAnimation() override;
+  void OnViewDidAppear() override;
+  FrameTask PlayClosingAnimation() override;
+  void OnViewWillDisappear() override;
+  void DestroyView() override;
 
   // ---- For those on the table
 
+  /// Those of the room as it is now.
+  void TakeBetLimits();
   /// Takes the chips off the balance that the player sees; if he hasn't got them, he is offered more.
   bool HasSufficientCredits(Decimal amount);
   /// The last card of one of the active seat's hands, by the server's answer.
   std::optional<Blackjack::Card> GetJustHitCard(int handIndex) const;
+  /// Tells the analysts what has happened at one of a seat's hands, with its cards and the dealer's.
+  void LogForSeat(TrackingBlackjack event, int seatIndex, bool split, std::optional<Decimal> value) const;
+
+  // ---- What the player presses: BlackjackSubViewButtons.cpp. A press that comes out of turn does nothing.
+
+  /// What lies on the felt; after a swing, its bets again.
+  void Deal();
+  void Bet2x();
+  void Hit();
+  void Stand();
+  void Split();
+  void DoubleDown();
+  void InsureDone();
+  /// In bet mode: takes all chips back.
+  void Clear();
+  /// After a swing: back to bet mode.
+  void ClearBets();
+  void Speed();
+  void Help();
+  /// Holding the rebet button starts auto-bet.
+  void Update() override;
+
+  FrameTask coSwitchToBetMode(bool shouldPlaySound);
 
   // ---- What the other tables do their own way
 
-  virtual void PlayPlayerSweepSound() {}
-  virtual void PlayDealerSweepSound() {}
-  virtual void PlayDealerBustSound() {}
+  virtual Ref<BlackjackPlayingCard> CreateCard(int number);
+  /// The rules of the game.
+  virtual void LaunchRulesDialog();
+  virtual void PlayPlayerSweepSound();
+  virtual void PlayDealerSweepSound();
+  virtual void PlayDealerBustSound();
   virtual FrameTask coPlayerBJSound();
+
+ protected:
+  /// Fetched in the background.
+  virtual std::vector<std::string> GetHelpBundles() const;
+  /// Answers whether there is a table to play at.
+  virtual Task<bool> coLoadTable();
+  virtual void ConfigureTable();
+  virtual void ProcessPlayers();
+  /// What it costs the active seat to split or to double.
+  virtual std::int64_t PriceOf(GameActions move) const;
+  virtual FrameTask coDealOutCards();
+  /// Face down; under a ten he looks at it.
+  FrameTask coDealHoleCard();
+  void ProcessState() override;
+
+ private:
+  // BlackjackSubView.cpp
+  Task<bool> coSetUp();
+  Task<bool> coLoadMPF();
+  void SetPlaySpeed(PlaySpeed speed);
+  /// "corvel_SingleDeck"
+  static std::string RoomAndGame();
+  static FrameTask coReleaseChoreography();
+
+  // BlackjackSubViewButtons.cpp
+  struct Choice {
+    GameActions move;
+    std::int64_t price;
+  };
+  void Rebet();
+  void BeginSwing(std::int64_t stake);
+  void Choose(GameActions move);
+  void SwitchToPlayMode();
+
+  // BlackjackSubViewSwing.cpp. Those that ask the server answer whether the swing can go on.
+  FrameTask coPlaySwing(bool isRebet);
+  FrameTask coPlayOn();
+  Task<bool> coDeal(bool isRebet);
+  FrameTask coTakeDealAction();
+  Task<bool> coInsure();
+  FrameTask coOfferInsurance();
+  FrameTask coResolveInsurance();
+  Task<bool> coPlaySeat(Ref<BlackjackPlayer> seat);
+  FrameTask coShowMove(Ref<BlackjackPlayer> seat, Choice choice);
+  FrameTask coDealerDrawing();
+  Task<bool> coSettle();
+  FrameTask coEndSwing();
+  void NoteDeal() const;
+
+  // BlackjackSubViewRecovery.cpp
+  FrameTask coTakeGetStateAction();
+  FrameTask coTakeRecoveryAction();
+  FrameTask coRecoverDealerCards();
+
+  /// Everything is there that play needs.
+  bool isSetUp = false;
+  /// They are there while the swing waits for the player.
+  std::optional<Answer<std::optional<Choice>>::Giver> moveWanted;
+  std::optional<Answer<>::Giver> insuranceWanted;
+  /// Has left the shown balance for a deal that the server hasn't been asked for yet.
+  std::int64_t unsentStake = 0;
+  float rebetHeldSeconds = 0;
 };
 
 }  // namespace Velmora

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/framework/KQLog.h"
+#include "game/player/BlackjackGameManager.h"
 
 namespace Velmora {
 namespace {
@@ -55,9 +56,14 @@ bool GameState::Allows(GameActions move) const {
   return Has(KNOWN_MOVES, allowedMoves) && Has(allowedMoves, move);
 }
 
-bool GameState::HasDealerBlackjackOrPush() const {
-  const HandResult result = state.dealerHand.handResult;
-  return result == HandResult::Blackjack || result == HandResult::Push;
+bool GameState::HasDealerBlackjack() const {
+  const Blackjack::Hand& hand = state.dealerHand;
+  return hand.handResult == HandResult::Blackjack || (hand.cards.size() == 2 && hand.value == 21);
+}
+
+int GameState::AllowedActiveSeatCount() {
+  const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
+  return 1 + games->IsSeatRightUnlocked() + games->IsSeatLeftUnlocked();
 }
 
 const Seat* GameState::SeatAt(int seatIndex) const {

@@ -38,10 +38,13 @@ struct GameState {
   /// There are cards on the table, of a swing in play or of one that is over.
   bool HasSwing() const { return !state.dealerHand.cards.empty(); }
   bool IsSwingOver() const { return Allows(GameActions::Deal); }
-  /// The dealer's blackjack counts as a push when a seat has one, too.
-  bool HasDealerBlackjackOrPush() const;
+  /// Whatever his result is called: it is a push when a seat has one, too.
+  bool HasDealerBlackjack() const;
   /// None for an empty seat.
   const Seat* SeatAt(int seatIndex) const;
+
+  /// 1 to 3, by what the player has unlocked by now.
+  static int AllowedActiveSeatCount();
 
   /// What the hands have brought, in whole chips; side bets, jackpots and bold play are paid on their own.
   std::int64_t GetGameplayWinning() const;

@@ -12,6 +12,7 @@
 #include "game/ui/buttons/ToggleButton.h"
 #include "game/ui/layout/FitToScreen.h"
 #include "game/ui/layout/NinePointAnchor.h"
+#include "game/ui/scrolling/CardSliderPageIndicator.h"
 #include "game/ui/scrolling/Carousel.h"
 #include "game/ui/scrolling/MultiTouchGroup.h"
 #include "game/ui/scrolling/PinchZoom.h"
@@ -26,6 +27,7 @@ namespace Velmora {
 void InstallUi(ClassList& classes) {
   classes.Add<ActivityIndicator>();
   classes.Add<BaseButton>();
+  classes.Add<CardSliderPageIndicator>();
   classes.Add<Carousel>();
   classes.Add<CheckboxBase>();
   classes.Add<FitBoxColliderToScreen>();

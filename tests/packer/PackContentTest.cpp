@@ -141,6 +141,8 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       {"art/tokens/token.table", "name face label\nx #fff\n", "token.table:2: 2 values for 3 columns"},
       {"sounds/a.sound", "\nwood loud=1", "a.sound:2: there is no \"loud\""},
       {"sounds/a.sound", "kazoo notes=C4", "a.sound:1: there is no instrument \"kazoo\""},
+      {"sounds/a.sound", "say ../me Hello", "a.sound:1: there is no voice \"../me\""},
+      {"sounds/a.sound", "say rms", "say wants a voice and words"},
       {"sounds/a.sound", "wood notes=H4", "\"H4\" is no number"},
       {"bundles/main/a.prefab", "{\n\"name\": }", "a.prefab:2: "},
       {"bundles/Main/a.txt", "", "a bundle's name has only small letters"},

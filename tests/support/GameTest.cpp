@@ -27,6 +27,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/ui/buttons/BaseButton.h"
+#include "game/views/MainController.h"
 #include "game/views/loading/ViewTransition.h"
 #include "tests/support/Screen.h"
 #include "tests/support/SourceFolder.h"
@@ -227,6 +228,8 @@ void GameTest::UntilStarted(Place place) {
       for (const Ref<ViewTransition>& transition : root->AllBelow<ViewTransition>()) {
         if (transition->GetState() != ViewTransition::State::IDLE) return "The loading screen stays";
       }
+      const Ref<MainController> pages = root->FirstBelow<MainController>();
+      if (pages && pages->IsTransitioning()) return "The first page does not come";
     }
     return {};
   };

@@ -13,7 +13,7 @@ namespace Velmora {
 class ModelTable;
 
 NAMED_ENUM(CollectionAwardTypes, None, RoomUnlock, RoomLoyaltyAward, RoomXPAward, RoomChipAward);
-NAMED_ENUM(PlayPhase, None = 1, PostDeal = 2, PostHand = 4, PostSeat = 8, PostSwing = 16);
+NAMED_FLAGS(PlayPhase, None = 1, PostDeal = 2, PostHand = 4, PostSeat = 8, PostSwing = 16);
 
 struct CollectionAwardState {
   CollectionAwardTypes awardType = CollectionAwardTypes::None;

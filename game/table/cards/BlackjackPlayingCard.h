@@ -36,9 +36,15 @@ class BlackjackPlayingCard : public PlayingCard {
   void Glide(const Pose& pose, float seconds);
   /// The same through the air, spinning so many times more.
   FrameTask coFly(Pose pose, float seconds, int spins = 0);
+  /// To be awaited.
+  Tween UntilLanded() const { return way; }
+  /// Its shadow as for a card that shows that side, and lies or hovers.
+  void DropShadow(bool faceUp, bool lifted, float seconds);
 
  private:
   void Travel(const Pose& pose, float seconds, int spins);
+
+  Tween way;
 };
 
 }  // namespace Velmora

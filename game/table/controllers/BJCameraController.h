@@ -25,6 +25,9 @@ class BJCameraController : public Component {
   Vector3 GetUIPosFromWorldPos(Vector3 position, float zOffset) const;
   Vector3 GetUIPosFromActivePos(Vector3 position, float zOffset) const;
 
+  /// The camera goes to so far below where it stands for play; there the player's chips are seen.
+  void LowerBy(float offset, float seconds);
+
   /// For the hand whose turn has come.
   FrameTask coSwitchToOrthographicMode();
   /// For one card on its way to that hand; a collectible stays before its own camera.
@@ -43,6 +46,7 @@ class BJCameraController : public Component {
   Ref<BlackjackSubView> table;
   /// What the cameras look at.
   Ref<SceneObject> camFP;
+  Vector3 playPosition;
   Ref<Camera> activeCamera, returningCamera, drawingCamera;
 };
 

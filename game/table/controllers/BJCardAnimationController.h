@@ -1,4 +1,5 @@
 #pragma once
+#include "game/collectibles/CardDeckManager.h"
 #include "game/table/cards/BlackjackPlayingCard.h"
 
 namespace Velmora {
@@ -18,8 +19,9 @@ class BJCardAnimationController : public Component {
   /// In the room's skin; without a face for 0 and `FACE_DOWN`. None when the skin is missing.
   template <class Card = BlackjackPlayingCard>
   Ref<BlackjackPlayingCard> NewCard(int number) {
-    const Ref<SceneObject> object = NewCardObject();
-    return object ? Dress(object->template Add<Card>(), number) : nullptr;
+    const Ref<Card> card = CardDeckManager::GetInstance()->GetCompletedCardInstance<Card>();
+    if (card && number != 0) card->ApplyValue(number);
+    return card;
   }
 
   FrameTask coRevealCard(Ref<BlackjackPlayingCard> card, int cardIndex, int number);
@@ -27,8 +29,7 @@ class BJCardAnimationController : public Component {
   FrameTask coClearCard(Ref<BlackjackPlayingCard> card, bool shouldDestroyCard);
 
  private:
-  static Ref<SceneObject> NewCardObject();
-  static Ref<BlackjackPlayingCard> Dress(Ref<BlackjackPlayingCard> card, int number);
+  bool LayTopCard(Ref<SceneObject> pile, Vector3 scale);
 
   Ref<BlackjackSubView> table;
 };

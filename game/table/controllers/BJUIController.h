@@ -5,13 +5,19 @@
 namespace Velmora {
 
 class BlackjackSubView;
+class BoldPlayMeter;
+class GameSidebarController;
+class MetaSidebarController;
 class ScalingButton;
 
-/// The buttons at the lower edge of a table. They stand in panels that slide in and out, and send their
-/// presses to the page's object.
+/// What lies over a table: the buttons at its lower edge, which stand in panels that slide in and out and
+/// send their presses to the page's object, and the items at its sides.
 class BJUIController : public Component {
  public:
-  static void Describe(ClassTable& table);
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+  void Init(Ref<BlackjackSubView> page) { table = page; }
+  /// Gives the page its anchors, too. Answers whether all buttons are there; they begin hidden and off.
+  Task<bool> coCreateButtons();
 
   Ref<SceneObject> uiRootPlay, uiRootPlayEnd, uiRootInsure, uiRootBet, uiRootSpeed, uiRootHelp;
   Ref<ScalingButton> buttonDoubleDown, buttonStand, buttonHit, buttonSplit;
@@ -23,21 +29,68 @@ class BJUIController : public Component {
 
   virtual void EnableButton(Ref<ScalingButton> button);
   void DisableButton(Ref<ScalingButton> button);
+  /// Those of the moves that the active seat may make.
+  void EnableButtons(bool hasAPair);
   /// All that make a move or change a bet.
   void DisableAllButtons();
   /// After every change of a bet.
   void UpdateBetButtons(bool shouldDelay = false);
   void UpdateBetMaxButton();
+  /// Those that follow a swing.
+  void UpdateRebetButtons();
+
+  // ---- Panels
+
+  void ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant = false);
+  void SwitchToBetMode();
+  void SwitchToPlayMode();
+  void ShowPlayButtons(bool instant);
+  FrameTask coHandleEndGameButtons();
+
+  // ---- Insurance
+
+  FrameTask coSwitchToInsureMode();
+  void SwitchOutOfInsureMode();
+  /// A seat has taken it.
   void setInsureDoneToDone();
-
-  // ---- Insurance and help
-
   void FlyOutInsureText();
+
+  // ---- Help: BJUIControllerItems.cpp
+
+  void LaunchBlackjackRulesDialog();
+  void LaunchInsuranceRulesDialog();
+  /// Those of the game, in a room that has none for a side bet.
   void LaunchSidebetRulesDialog();
+  /// A `BlackjackRulesDialog` of "main", whose pictures are those of a collection in a bundle of help.
+  void LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef);
+
+  // ---- The items at the sides: BJUIControllerItems.cpp
+
+  Ref<GameSidebarController> sidebarController;
+  Ref<MetaSidebarController> rightSideBarController;
+  /// None until bold play is unlocked.
+  Ref<BoldPlayMeter> boldPlayMeter;
+
+  FrameTask coCreateAccumulators();
+  void ShowAccumulators(bool show);
+  void EnableAccumulators(bool enable);
+  /// With every answer.
+  void UpdateBoldPlayMeter();
+  void BoldPlayUnlocked();
 
  protected:
   Ref<BlackjackSubView> table;
+
+ private:
+  void SetButton(Ref<ScalingButton> button, bool enable);
+  void PopUpSplitButton();
+  void UpdateBoldEffect(Ref<ScalingButton> button, bool shouldEnable);
+  FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef);
+  FrameTask coLaunchSidebetRulesDialog();
+  FrameTask coCreateBoldPlayMeter();
+
   Ref<SceneObject> insureText;
+  TaskHandle launchingRules, launchingSidebetRules;
 };
 
 }  // namespace Velmora

@@ -9,7 +9,7 @@ namespace Velmora {
 class BlackjackSubView;
 enum class VoiceLine;
 
-/// A place of the table that holds cards: the dealer's or a seat. It stands where they lie.
+/// A place of the table that holds cards: the dealer's or a seat. They lie at its child "Cards".
 class BlackjackHand : public Component {
  public:
   NAMED_MEMBER_ENUM(PlayerAnchor, LEFT, MIDDLE, RIGHT);
@@ -31,7 +31,7 @@ class BlackjackHand : public Component {
   bool isCurrentActive = false;
   /// Its turn has come in this swing.
   bool hasBeenActivated = false;
-  bool isEnded = true;
+  bool isEnded = false;
   bool isSplit = false;
   /// Play has gone on from the first hand of the split to the second.
   bool hasSwappedDuringSplit = false;
@@ -81,6 +81,9 @@ class BlackjackHand : public Component {
  protected:
   virtual FrameTask coPlayDoubleSound();
   virtual FrameTask coHandlePostHitActions(Ref<CardList> listToHit);
+
+ private:
+  Vector3 CardPlace() const { return cardListController->Object()->WorldPosition(); }
 };
 
 }  // namespace Velmora

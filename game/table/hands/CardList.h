@@ -77,7 +77,8 @@ class CardList : public Component {
   FrameTask coPlayCardAnimation(Ref<BlackjackPlayingCard> card, Pose pose, float seconds);
   FrameTask coHitTo(Ref<BlackjackPlayingCard> card, Pose pose);
   float HitSeconds() const;
-  Pose OnFelt(Vector3 position, int index) const;
+  Vector3 InactiveScale() const;
+  Pose OnFelt(Vector3 firstPlace, int index) const;
   Pose InRow(Vector3 position, int index) const;
   void UpdateHandMarkerPos(const Pose& lastCard, float seconds);
   FrameTask coPartFromOtherHand(float way, Vector3 place);
@@ -87,6 +88,8 @@ class CardList : public Component {
 
   Ref<BlackjackSubView> table;
   Ref<BlackjackHand> player;
+  /// Where the first card of the row is, or is going; none on the felt.
+  std::optional<Vector3> rowStart;
 };
 
 }  // namespace Velmora

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/motion/Ease.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Color.h"
@@ -30,12 +31,14 @@ class HandMarker : public Component {
   /// At once while it is hidden.
   void MoveOver(Vector3 interfacePosition, float seconds);
 
-  bool IsShown() const;
-  void Show(float seconds);
+  bool IsShown() const { return isShown; }
+  void SetShown(bool shown, float seconds, Ease ease = Ease::QuadOut);
   // With a bounce.
   void ShowHandMarker();
   void HideHandMarker();
 
+  /// They lie across the cards; those of a split's upper hand go over it, out of the other hand's way.
+  void RaiseBanners(bool raised);
   /// Pops, takes the colour and shows the banner; one that is still up is taken down first.
   FrameTask coShowResult(Color color, std::string bannerName);
   /// Its banner and its glitter stay until another result comes or the hand is cleared.
@@ -45,14 +48,15 @@ class HandMarker : public Component {
   FrameTask coShowBanner(std::string name);
   /// The same for the sign of a bonus game, which stays.
   FrameTask coShowBonusIcon(std::string name);
-  FrameTask coClear();
+  void Clear();
 
  private:
-  FrameTask coPlayBlackjackEffect();
   Ref<SceneObject> PopChild(std::string_view name, float scale);
 
   Ref<BlackjackSubView> table;
   Ref<SceneObject> lastShownBanner, lastShownIcon;
+  TaskHandle blackjackEffect;
+  bool isShown = false, areBannersRaised = false;
 };
 
 }  // namespace Velmora

@@ -1,10 +1,15 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Text.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/collectibles/CardDeckManager.h"
 #include "game/collectibles/CollectibleCardUtil.h"
 #include "game/collectibles/CollectionDataController.h"
+#include "game/events/BlackjackEventManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/ProgressiveArt.h"
+#include "game/table/cards/BlackjackPlayingCard.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -25,6 +30,65 @@ class CardArtTest : public GameTest {
     card->SetLocalScale(scale);
   }
 };
+
+TEST_F(CardArtTest, EveryRoomOfEveryGameHasASkinThatOutlastsItsBundles) {
+  Start();
+  const auto deck = CardDeckManager::GetInstance();
+  ExpectError("Called without preloading cards");
+  EXPECT_FALSE(deck->GetCompletedCardInstance<BlackjackPlayingCard>());
+  int place = 0;
+  for (const DisplayItem& set : CollectionDataUtil::GetDisplayItems()) {
+    if (set.displayOrder > 0) continue;
+    Play(deck->PreloadCardTemplates(set.gameName, set.roomName));
+    for (const std::string& bundle :
+         {deck->GetBundleForCardFront(set.roomName), deck->GetBundleForCurrentCardBack()}) {
+      AssetBundleManager::GetInstance()->UnloadBundle(bundle);
+    }
+    Frames(3);
+    for (const bool faceDown : {false, true}) {
+      const auto card = deck->GetCompletedCardInstance<BlackjackPlayingCard>();
+      ASSERT_TRUE(card);
+      EXPECT_EQ(card->Back()->Get<Sprite>()->sprite, ToLower(set.roomName + "_" + set.gameName));
+      card->ShowFace(place / 3 * 13 + 11 + place % 3);
+      card->AttachToParent(nullptr, Vector3::One(), faceDown);
+      Show(card->Object(), place + (faceDown ? 20 : 10), 1.85f);
+    }
+    ++place;
+  }
+  EXPECT_EQ(place, 9);
+  Picture("skins");
+}
+
+TEST_F(CardArtTest, ACardKeepsItsFaceThroughEveryChangeOfSkin) {
+  Start();
+  const auto deck = CardDeckManager::GetInstance();
+  Play(deck->PreloadCardTemplates("SingleDeck", "Corvel"));
+  const auto card = deck->GetCompletedCardInstance<BlackjackPlayingCard>();
+  card->ShowFace(25);
+  card->SortSpriteLayers(3);
+  const auto queen = [&] { return card->Front()->Find<Sprite>("Royals/spades/queen"); };
+  const int order = queen()->sortingOrder;
+  for (const std::string room : {"tarnhold", "carnivelle"}) {
+    const Ref<Sprite> before = queen();
+    Play(deck->coUpdateCardFront(room));
+    Play(deck->coUpdateCardBack("SingleDeck", room));
+    EXPECT_FALSE(before);
+    EXPECT_TRUE(queen()->IsActive());
+    EXPECT_EQ(queen()->sortingOrder, order);
+    EXPECT_EQ(card->Back()->Get<Sprite>()->sprite, room + "_singledeck");
+    EXPECT_LT(card->Back()->Forward().z, 0);
+    EXPECT_FALSE(The<Scene>().Root("Back"));
+  }
+  const auto wholeFront = deck->GetCompletedCardInstance<BlackjackPlayingCard>();
+  const Ref<SceneObject> skin = Copy(wholeFront->Object()->Find("Faces"), {.parent = NewObject("Skin")});
+  skin->name = "Faces";
+  for (int swap = 0; swap < 2; ++swap) {
+    const Ref<SceneObject> before = card->Front();
+    BlackjackEventManager::OnUpdateCardFront(skin->Parent());
+    EXPECT_FALSE(before);
+    EXPECT_TRUE(queen()->IsActive());
+  }
+}
 
 TEST_F(CardArtTest, EveryCollectibleOfTheInventoryHasItsPicture) {
   Start();

@@ -64,6 +64,12 @@ TEST_F(AfterTheStartTest, TheOpenRoomsSetTheLimits) {
   EXPECT_EQ(rooms->GetRoomMaxBet(), 2500);
   EXPECT_EQ(rooms->GetRoomChipValues(), (std::vector{10, 100, 500, 1000}));
   EXPECT_EQ(rooms->GetNextUnlockRoomId("SingleDeck"), 3);
+  EXPECT_TRUE(rooms->IsRoomUnlocked("SingleDeck", "tarnhold"));
+  EXPECT_FALSE(rooms->IsRoomUnlocked("SingleDeck", "carnivelle"));
+  EXPECT_FALSE(rooms->IsRoomUnlocked("FreeBet", "corvel"));
+  EXPECT_EQ(rooms->GetRoomSideBet(), 0);
+  ASSERT_TRUE(BlackjackGameManager::GetInstance()->SetCurrentRoomByName("Tarnhold", "SingleDeck"));
+  EXPECT_EQ(rooms->GetRoomSideBet(), 10);
 }
 
 }  // namespace

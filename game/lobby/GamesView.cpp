@@ -1,0 +1,51 @@
+#include "game/lobby/GamesView.h"
+
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/localization/Language.h"
+
+namespace Velmora {
+
+using enum EventTriggerLocation;
+
+// ---- GamesView
+
+LobbyView::Setup GamesView::GetSetup() const {
+  return {"BlackjackMenu",
+          HUDElementType::XP,
+          {BlackjackMenuEntry},
+          {GamesMenuNewPageSlideIn},
+          {LeavingBlackjackMenu}};
+}
+
+std::string GamesView::GetDisplayName() const { return Localized("VIEW_GAMES_NAME"); }
+
+void GamesView::OnViewWillAppear() {
+  RefreshJackpots();
+  LobbyView::OnViewWillAppear();
+  GamesView::PageChanged();
+}
+
+void GamesView::PageChanged() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::GamesLobbyView,
+                                      {{"st2", std::to_string(CurrentPage())}});
+}
+
+FrameTask GamesView::PlayOpeningAnimation() {
+  co_await LobbyView::PlayOpeningAnimation();
+  co_await coPlayChoreography();
+  co_await coVisit(GetSetup().entry);
+}
+
+// ---- SlotsView
+
+LobbyView::Setup SlotsView::GetSetup() const {
+  return {"SlotsMenu", HUDElementType::XP, {SlotsMenuEntry}, {SlotsMenuNewPageSlideIn}, {LeavingSlotsMenu}};
+}
+
+FrameTask SlotsView::PlayOpeningAnimation() {
+  co_await LobbyView::PlayOpeningAnimation();
+  co_await coVisit(GetSetup().entry);
+  co_await coPlayChoreography();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,61 @@
+#include "game/lobby/HomeView.h"
+
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/dialogs/PromptDialog.h"
+#include "game/events/EventManager.h"
+#include "game/ui/GuiWidgetManager.h"
+
+namespace Velmora {
+
+LobbyView::Setup HomeView::GetSetup() const {
+  using enum EventTriggerLocation;
+  return {"BlackjackMenu",
+          HUDElementType::BackButton,
+          {HomeMenuEntry},
+          {HomeMenuNewPageSlideIn},
+          {LeavingHomeMenu}};
+}
+
+FrameTask HomeView::PrepareView() {
+  PageChanged();
+  co_await LobbyView::PrepareView();
+}
+
+void HomeView::PageChanged() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::HomeView, {{"st2", std::to_string(CurrentPage())}});
+}
+
+FrameTask HomeView::PlayOpeningAnimation() {
+  // Slider and heads-up display wait until all that greets the player is over. Other widgets stay alive: a
+  // dialog that pauses the game meanwhile could never be closed.
+  isViewLocked = true;
+  EventManager::OnLockView();
+  co_await LobbyView::PlayOpeningAnimation();
+  co_await coVisit(GetSetup().entry);
+  co_await coPlayChoreography();
+  GuiWidgetManager::GetInstance()->EnableInput(true);
+  UnlockView();
+}
+
+void HomeView::OnViewWillDisappear() {
+  UnlockView();
+  LobbyView::OnViewWillDisappear();
+}
+
+void HomeView::UnlockView() {
+  if (std::exchange(isViewLocked, false)) EventManager::OnUnlockView();
+}
+
+bool HomeView::OnAndroidBackButtonPressed() {
+  DialogManager::GetInstance()->ShowDialog({.useKeys = true,
+                                            .title = "QUIT_TITLE",
+                                            .message = "QUIT_MESSAGE",
+                                            .okText = "QUIT_YES",
+                                            .cancelText = "QUIT_NO",
+                                            .ok = [](Ref<Dialog>) { EventManager::OnApplicationQuit(); },
+                                            .hideCloseButton = true});
+  return true;
+}
+
+}  // namespace Velmora

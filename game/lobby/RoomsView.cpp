@@ -1,0 +1,94 @@
+#include "game/lobby/RoomsView.h"
+
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/localization/Language.h"
+#include "game/menus/GameLaunch.h"
+#include "game/menus/MenuCard.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/ui/scrolling/Slider.h"
+
+namespace Velmora {
+namespace {
+
+using enum EventTriggerLocation;
+
+/// They come before the locations that all rooms have.
+constexpr struct {
+  std::string_view game;
+  EventTriggerLocation entry, pageTurned, leaving;
+} LOCATIONS_OF_GAMES[] = {
+    {"SingleDeck", SingleDeckMenuEntry, SingleDeckMenuNewPageSlideIn, LeavingSingleDeckMenu},
+    {"Progressive", ProgressiveMenuEntry, ProgressiveMenuNewPageSlideIn, LeavingProgressiveMenu},
+    {"FreeBet", FreeBetMenuEntry, FreebetMenuNewPageSlideIn, LeavingFreeBetMenu},
+    {"DrelmJack", DrelmJackMenuEntry, DrelmJackMenuNewPageSlideIn, LeavingDrelmJackMenu},
+};
+
+constexpr float LAUNCH_CARD_TRANSITION_INTERVAL = CommonConfig::MasterAnimationTuner(0.75f);
+constexpr Vector3 LAUNCH_CARD_SCALE{4.5f, 2.5f, 1};
+/// Just behind the clouds.
+constexpr float LAUNCH_CARD_DEPTH = CommonConfig::ZPOS_TRANSITION + 1;
+
+std::string Game() { return BlackjackGameManager::GetInstance()->gameID; }
+
+}  // namespace
+
+LobbyView::Setup RoomsView::GetSetup() const {
+  Setup setup{
+      Game() + "RoomMenu", HUDElementType::XP, {RoomMenuEntry}, {RoomMenuNewPageSlideIn}, {LeavingRoomMenu}};
+  for (const auto& own : LOCATIONS_OF_GAMES) {
+    if (own.game != Game()) continue;
+    setup.entry = {own.entry, RoomMenuEntry};
+    setup.pageTurned = {own.pageTurned, RoomMenuNewPageSlideIn};
+    setup.leaving = {own.leaving, LeavingRoomMenu};
+  }
+  return setup;
+}
+
+std::string RoomsView::GetDisplayName() const { return Localized("VIEW_ROOMS_NAME"); }
+
+std::vector<std::string> RoomsView::GetBundleDependencies() const {
+  std::vector<std::string> bundles = LobbyView::GetBundleDependencies();
+  bundles.push_back(BlackJackConfig::GetBundleForGameCard(Game()));
+  return bundles;
+}
+
+FrameTask RoomsView::coBuildCards() {
+  co_await LobbyView::coBuildCards();
+  for (const Ref<MenuCard>& card : Cards()) {
+    card->OnClick.Subscribe(*this, [this](Ref<MenuCard> tapped) {
+      if (!tapped->IsCardLocked()) launchCard = tapped->Object();
+    });
+  }
+}
+
+void RoomsView::OnViewWillAppear() {
+  RefreshJackpots();
+  LobbyView::OnViewWillAppear();
+  EventManager::TransitionToGame.Subscribe(*this, [this] { isEnteringRoom = true; });
+}
+
+FrameTask RoomsView::PlayOpeningAnimation() {
+  co_await LobbyView::PlayOpeningAnimation();
+  co_await coPlayChoreography();
+  co_await coVisit(GetSetup().entry);
+}
+
+FrameTask RoomsView::PlayClosingAnimation() {
+  co_await NextFrame();
+  if (launchCard && isEnteringRoom) co_return FlipCard(launchCard);
+  co_await LobbyView::PlayClosingAnimation();
+}
+
+void RoomsView::FlipCard(Ref<SceneObject> card) {
+  constexpr float SECONDS = LAUNCH_CARD_TRANSITION_INTERVAL;
+  GameLaunch::PlaySpinSound();
+  card->SetWorldZ(LAUNCH_CARD_DEPTH);
+  const Vector3 from = card->WorldPosition();
+  const float middle = slider->Object()->WorldPosition().x;
+  MoveWorldTo(card, {middle, from.y, from.z}, SECONDS, Ease::SineIn);
+  TurnBy(card, {0, from.x < middle ? -180.0f : 180.0f, 0}, SECONDS, Ease::SineIn);
+  ScaleTo(card, LAUNCH_CARD_SCALE, SECONDS, Ease::SineIn);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,29 @@
+#pragma once
+#include "game/lobby/LobbyView.h"
+
+namespace Velmora {
+
+/// The rooms of the table game that the player has chosen. The card of the one that he enters turns over and
+/// grows, while the clouds come.
+class RoomsView : public LobbyView {
+ public:
+  static void Describe(ClassTable& table) { LobbyView::Describe(table); }
+
+  std::string GetSubviewName() const override { return "Rooms"; }
+  std::string GetDisplayName() const override;
+  std::vector<std::string> GetBundleDependencies() const override;
+  void OnViewWillAppear() override;
+  FrameTask PlayOpeningAnimation() override;
+  FrameTask PlayClosingAnimation() override;
+
+ private:
+  Setup GetSetup() const override;
+  FrameTask coBuildCards() override;
+  void FlipCard(Ref<SceneObject> card);
+
+  Ref<SceneObject> launchCard;
+  /// Not every tap leads on: some only fetch a room.
+  bool isEnteringRoom = false;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,39 @@
+#include "game/menus/GameLaunch.h"
+
+#include "engine/storage/KeyValueStore.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/events/EventManager.h"
+#include "game/player/BlackjackGameManager.h"
+
+namespace Velmora {
+namespace {
+
+void Open(const std::string& game, const std::string& place) {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::GameCardClick,
+                                      {{"st2", ToLower(game)}, {"st3", ToLower(place)}});
+  EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
+}
+
+}  // namespace
+
+void GameLaunch::OpenMachine(const std::string& game) {
+  BlackjackGameManager::GetInstance()->gameID = game;
+  The<KeyValueStore>().SetText(LAST_MACHINE_KEY, game);
+  Open(game, "slots");
+}
+
+bool GameLaunch::OpenRoom(const std::string& game, const std::string& room) {
+  if (!BlackjackGameManager::GetInstance()->SetCurrentRoomByName(room, game)) return false;
+  BlackjackGameManager::GetInstance()->gameID = game;
+  The<KeyValueStore>().SetText(LAST_TABLE_KEY, game);
+  The<KeyValueStore>().SetText(LAST_ROOM_KEY, room);
+  Open(game, room);
+  return true;
+}
+
+void GameLaunch::PlaySpinSound() {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_spin_forward, {.volume = 0.5f});
+}
+
+}  // namespace Velmora

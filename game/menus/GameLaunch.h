@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace Velmora {
+
+/// Leads from a card into a game, and remembers which it was.
+struct GameLaunch {
+  // Keys of the local storage.
+  static constexpr std::string_view LAST_MACHINE_KEY = "slots", LAST_TABLE_KEY = "blackjack",
+                                    LAST_ROOM_KEY = "room";
+
+  static void OpenMachine(const std::string& game);
+  /// False when the game has no such room.
+  static bool OpenRoom(const std::string& game, const std::string& room);
+  static void PlaySpinSound();
+};
+
+}  // namespace Velmora

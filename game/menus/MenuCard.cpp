@@ -1,0 +1,164 @@
+#include "game/menus/MenuCard.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
+#include "game/audio/SoundManager.h"
+#include "game/menus/decorators/PictureBuilders.h"
+#include "game/ui/buttons/ScalingButton.h"
+#include "game/ui/layout/Parallaxer.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float HALF_FLIP_SECONDS = 0.125f;
+constexpr Color LOCKED_TINT = Color::Hex(0xa79fb8);
+constexpr std::string_view DOWNLOAD_BACKERS[] = {"Download_Background", "VelmoraShieldIcon"};
+
+}  // namespace
+
+void MenuCard::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&MenuCard::topAnchorObject, &MenuCard::bottomAnchorObject, &MenuCard::associatedButton,
+               &MenuCard::downloadBGSprite, &MenuCard::reflectionSprite, &MenuCard::lockableSpriteList>();
+}
+
+void MenuCard::SetMenuData(MenuData::Card definition) {
+  associatedMCData = std::move(definition);
+  data = associatedMCData->data;
+}
+
+Ref<SceneObject> MenuCard::GetTransformForAnchor(DecoratorAnchor anchor) const {
+  if (anchor == DecoratorAnchor::Main) return Object();
+  return anchor == DecoratorAnchor::TopFrame ? topAnchorObject : bottomAnchorObject;
+}
+
+void MenuCard::InitMenuCard(Ref<Parallaxer> cardParallaxer) {
+  parallaxer = cardParallaxer;
+  for (const Ref<IDecoratorBuilder>& builder : decoratorBuilders) {
+    builder->DecoratorInitialized.Subscribe(*this, &MenuCard::CheckStatus);
+    builder->DecoratorReady.Subscribe(*this, &MenuCard::CheckStatus);
+  }
+  const std::string backer = GetDataString("DownloadBacker");
+  if (downloadBGSprite && std::ranges::count(DOWNLOAD_BACKERS, backer)) downloadBGSprite->sprite = backer;
+  CheckStatus();
+  StartLoading(coShowWhenDownloaded());
+}
+
+void MenuCard::Start() {
+  if (associatedButton) associatedButton->ButtonPressedEvent.Subscribe(*this, &MenuCard::HandlePress);
+}
+
+std::optional<int> MenuCard::GetDataInt(std::string_view key) const { return ParseWhole(data[key].Text()); }
+
+bool MenuCard::AddData(std::string_view key, Json value) {
+  if (!data[key].Is(Json::Kind::None)) return false;
+  data.Set(key, std::move(value));
+  return true;
+}
+
+// ---- Its builders
+
+bool MenuCard::HasBuilderIn(DecoratorState state) const {
+  return std::ranges::any_of(decoratorBuilders,
+                             [state](const auto& builder) { return builder->State() == state; });
+}
+
+std::vector<Ref<IDecoratorBuilder>> MenuCard::GetDecoratorsWithTrait(std::string_view trait) const {
+  std::vector<Ref<IDecoratorBuilder>> found = decoratorBuilders;
+  std::erase_if(found,
+                [trait](const auto& builder) { return !builder->AssociatedDecorator().HasTrait(trait); });
+  return found;
+}
+
+void MenuCard::CheckStatus() {
+  if (status == MenuCardStatus::UNINITIALIZED && !HasBuilderIn(DecoratorState::Uninitialized)) {
+    status = MenuCardStatus::INITIALIZED;
+    CardStatusInitialized.Raise(this);
+  }
+  const auto isReady = [](const auto& builder) { return builder->State() == DecoratorState::Ready; };
+  if (status == MenuCardStatus::INITIALIZED && std::ranges::all_of(decoratorBuilders, isReady)) {
+    status = MenuCardStatus::READY;
+    CardStatusReady.Raise(this);
+  }
+}
+
+void MenuCard::ActivateCard() {
+  if (associatedButton) associatedButton->SetButtonEnabled(true);
+  for (const Ref<IDecoratorBuilder>& builder : decoratorBuilders) builder->DecoratorActivated();
+}
+
+void MenuCard::DeactivateCard() {
+  if (associatedButton) associatedButton->SetButtonEnabled(false);
+  for (const Ref<IDecoratorBuilder>& builder : decoratorBuilders) builder->DecoratorDeactivated();
+}
+
+void MenuCard::HandlePress() {
+  if (HasBuilderIn(DecoratorState::HandlingClick)) return;
+  const bool isReward = Definition().cardTemplateType == MenuCardTemplateType::Reward;
+  SoundManager::GetInstance()->playSoundEffect(
+      "main", isReward ? SoundList::SFX_rewards_card_click : SoundList::SFX_card_click_generic);
+  OnClick.Raise(this);
+}
+
+// ---- Its pictures
+
+void MenuCard::EnableReflection(bool enable) {
+  if (reflectionSprite) reflectionSprite->SetActive(enable);
+}
+
+void MenuCard::ShowAsLocked(bool locked) {
+  const Color tint = locked ? LOCKED_TINT : Color::White();
+  for (const Ref<Sprite>& sprite : lockableSpriteList) sprite->color = tint;
+  for (const Ref<IDecoratorBuilder>& builder : GetDecoratorsWithTrait("LOCKABLE")) {
+    if (const auto picture = builder.As<SpriteDecoratorController>()) picture->SetColor(tint);
+  }
+}
+
+bool MenuCard::IsThereRemainingSpriteDownloads() const {
+  return std::ranges::any_of(Object()->All<DecoratorLoader>(),
+                             [](const auto& loader) { return !loader->IsLoadOver(); });
+}
+
+float MenuCard::GetRemainingDownloadAverage() const {
+  const std::vector<Ref<DecoratorLoader>> loaders = Object()->All<DecoratorLoader>();
+  float sum = 0;
+  for (const Ref<DecoratorLoader>& loader : loaders) {
+    sum += loader->IsLoadOver() ? 1 : loader->AssetLoadingPercentage();
+  }
+  return loaders.empty() ? 1 : sum / float(loaders.size());
+}
+
+TaskHandle MenuCard::MonitorDownloads(std::function<void(float)> progress) {
+  return StartLoading(coMonitorDownloads(std::move(progress)));
+}
+
+FrameTask MenuCard::coMonitorDownloads(std::function<void(float)> progress) {
+  while (IsThereRemainingSpriteDownloads()) {
+    if (progress) progress(GetRemainingDownloadAverage());
+    co_await NextFrame();
+  }
+}
+
+FrameTask MenuCard::coShowWhenDownloaded() {
+  co_await coMonitorDownloads({});
+  CardAssetsDownloaded.Raise(this);
+  ShowAssets();
+}
+
+void MenuCard::ShowAssets() {
+  const std::vector<Ref<DecoratorLoader>> loaders = Object()->All<DecoratorLoader>();
+  for (const Ref<DecoratorLoader>& loader : loaders) loader->ShowAsset();
+  // A picture that never came would leave a hole.
+  const bool isWhole =
+      std::ranges::all_of(loaders, [](const auto& loader) { return loader->AreAssetsLoaded(); });
+  if (downloadBGSprite) downloadBGSprite->Object()->SetActive(!isWhole);
+}
+
+FrameTask MenuCard::coFlipToShowAssets() {
+  const Vector3 scale = Object()->LocalScale();
+  co_await ScaleTo(Object(), {0, scale.y, scale.z}, HALF_FLIP_SECONDS, Ease::SineIn);
+  ShowAssets();
+  co_await ScaleTo(Object(), scale, HALF_FLIP_SECONDS, Ease::SineInOut);
+}
+
+}  // namespace Velmora

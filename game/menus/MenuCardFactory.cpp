@@ -1,0 +1,43 @@
+#include "game/menus/MenuCardFactory.h"
+
+#include <fmt/format.h>
+
+#include "game/assets/AssetBundleManager.h"
+#include "game/menus/MenuCard.h"
+#include "game/menus/decorators/DecoratorFactory.h"
+#include "game/menus/decorators/ParallaxerDecoratorController.h"
+
+namespace Velmora {
+
+FrameTask MenuCardFactory::coInitMenuCardFactory() {
+  std::vector<TaskHandle> loads;
+  for (const auto type : AllOf<MenuCardTemplateType>()) loads.push_back(StartTask(coLoadTemplate(type)));
+  co_await WhenAll(loads);
+}
+
+FrameTask MenuCardFactory::coLoadTemplate(MenuCardTemplateType type) {
+  const Ref<SceneObject> loaded = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      "main", fmt::format("{}{}MenuCard", MenuCard::TEMPLATE_FOLDER, NameOf(type)),
+      {.forceBundleLoad = true, .persistent = true, .bypassLoadQueue = true});
+  templates[type] = loaded;
+}
+
+Ref<MenuCard> MenuCardFactory::BuildCard(MenuData::Card cardData, int layer, Ref<SceneObject> parent) const {
+  const auto source = templates.find(cardData->cardTemplateType);
+  if (source == templates.end() || !source->second) return {};
+  const Ref<SceneObject> object = Copy(source->second, {.parent = parent});
+  object->name = cardData->cardID;
+  object->SetLayerBelow(layer);
+  const Ref<MenuCard> card = object->Get<MenuCard>();
+  card->SetMenuData(cardData);
+  for (const std::shared_ptr<Decorator>& decorator : cardData->cardDecoratorsList) {
+    The<DecoratorFactory>().CreateAndAddDecoratorBuilderToMenuCard(decorator, card);
+  }
+  const auto parallaxer = object->Add<ParallaxerDecoratorController>();
+  parallaxer->BuildDecorator(std::make_shared<Decorator>(), object, card);
+  card->AddIMCDecorator(parallaxer);
+  card->InitMenuCard(parallaxer);
+  return card;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,26 @@
+#pragma once
+#include <map>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/tasks/FrameTask.h"
+#include "engine/tasks/Owner.h"
+#include "game/remoteconfig/MenuData.h"
+
+namespace Velmora {
+
+class MenuCard;
+
+/// Builds cards from their definitions. Whoever shows cards keeps one, and awaits its start first.
+class MenuCardFactory : public Owner {
+ public:
+  FrameTask coInitMenuCardFactory();
+  /// None when its template is missing.
+  Ref<MenuCard> BuildCard(MenuData::Card cardData, int layer, Ref<SceneObject> parent = {}) const;
+
+ private:
+  FrameTask coLoadTemplate(MenuCardTemplateType type);
+
+  std::map<MenuCardTemplateType, Ref<SceneObject>> templates;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,12 @@
+#include "engine/scene/ClassList.h"
+#include "engine/world/World.h"
+#include "game/menus/actions/OnClickDecoratorController.h"
+#include "game/menus/decorators/DecoratorFactory.h"
+
+namespace Velmora {
+
+void InstallMenuActions(ClassList& classes) {
+  The<DecoratorFactory>().Register<OnClickDecoratorController>("OnClick", DecoratorFactory::Fits::Anywhere);
+}
+
+}  // namespace Velmora

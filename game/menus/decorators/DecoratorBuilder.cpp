@@ -1,0 +1,77 @@
+#include "game/menus/decorators/DecoratorBuilder.h"
+
+#include "engine/world/World.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/menus/MenuCard.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float SEEMING_SECONDS = 3, SEEMING_MOST = 0.95f;
+
+}  // namespace
+
+void IDecoratorBuilder::BuildDecorator(std::shared_ptr<Decorator> toBuild, Ref<SceneObject> below,
+                                       Ref<MenuCard> onCard) {
+  decorator = std::move(toBuild);
+  parent = below;
+  card = onCard;
+  Build();
+}
+
+void IDecoratorBuilder::SetState(DecoratorState newState) {
+  if (std::exchange(state, newState) == newState) return;
+  if (newState == DecoratorState::Initialized) DecoratorInitialized.Raise();
+  if (newState == DecoratorState::Ready) DecoratorReady.Raise();
+  if (newState == DecoratorState::HandlingClick) DecoratorHandlingClick.Raise();
+}
+
+TaskHandle StartLoading(FrameTask task) {
+  return AssetBundleManager::GetInstance()->StartTask(std::move(task));
+}
+
+Task<Ref<SceneObject>> coPlaceCardPart(std::string templateName, Ref<SceneObject> parent, std::string name) {
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      "main", std::string(MenuCard::TEMPLATE_FOLDER) + templateName, {.forceBundleLoad = true});
+  if (!source || !parent) co_return {};
+  const Ref<SceneObject> part = Copy(source, {.parent = parent});
+  part->name = name;
+  part->SetLayerBelow(parent->layer);
+  co_return part;
+}
+
+void DecoratorLoader::ShowAsset() {
+  if (made) made->SetActive(true);
+}
+
+float DecoratorLoader::AssetLoadingPercentage() const {
+  if (load != Load::Running) return load == Load::Done ? 1 : load == Load::Failed ? -1 : 0;
+  const auto seconds = float(World::Get().clock.gameTime - beginTime);
+  return progress.value_or(std::min(seconds / SEEMING_SECONDS, SEEMING_MOST));
+}
+
+void DecoratorLoader::BeginLoad() {
+  load = Load::Running;
+  beginTime = World::Get().clock.gameTime;
+}
+
+void DecoratorLoader::EndLoad(Ref<SceneObject> object) {
+  load = object ? Load::Done : Load::Failed;
+  made = object;
+  if (!made) return;
+  made->SetLayerBelow(parent->layer);
+  made->SetActive(false);
+}
+
+Task<Ref<SceneObject>> DecoratorLoader::coLoadTemplate() {
+  const AssetDecorator& decorator = DecoratorAs<AssetDecorator>();
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      decorator.assetLoad.bundle, decorator.assetLoad.path, {.forceBundleLoad = true});
+  if (!source || !parent) co_return {};
+  const Ref<SceneObject> holder = NewObject(decorator.label, parent);
+  Copy(source, {.parent = holder});
+  decorator.decoTransform.SetTransform(holder);
+  co_return holder;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,127 @@
+#include "game/menus/decorators/PictureBuilders.h"
+
+#include <fmt/format.h>
+
+#include "engine/draw/Sprite.h"
+#include "engine/text/RichText.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/assets/DynamicSpriteManager.h"
+#include "game/assets/WWWImageGet.h"
+#include "game/framework/text/RichTextHelper.h"
+#include "game/framework/text/Util.h"
+#include "game/framework/time/ServerTime.h"
+
+namespace Velmora {
+
+using enum DecoratorState;
+
+// ---- SpriteDecoratorController
+
+void SpriteDecoratorController::Build() {
+  StartLoading(coLoad());
+  SetState(Ready);
+}
+
+FrameTask SpriteDecoratorController::coLoad() {
+  BeginLoad();
+  const AssetLoadInfo source = DecoratorAs<SpriteDecorator>().assetLoad;
+  const bool isInBundle = source.type == AssetLoaderType::AssetBundle;
+  const std::shared_ptr<Texture> texture =
+      co_await (isInBundle ? coLoadFromBundle(source) : WWWImageGet::coDownload(source.Url()));
+  if (!texture || !parent) co_return EndLoad({});
+  sprite = DynamicSpriteManager::CreateSpriteFromTexture(
+      texture, {.name = AssociatedDecorator().label, .parent = parent});
+  Place();
+  EndLoad(sprite->Object());
+}
+
+Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromBundle(AssetLoadInfo source) {
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  SetProgress(0);
+  const bool isThere =
+      co_await bundles->WaitForBundle(source.bundle, {}, AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT,
+                                      [this](int percent) { SetProgress(float(percent) / 100); });
+  if (!isThere) co_return nullptr;
+  co_return co_await bundles->GetAssetFromBundle<Texture>(source.bundle, source.path,
+                                                          {.forceBundleLoad = true});
+}
+
+void SpriteDecoratorController::Place() {
+  const SpriteDecorator& decorator = DecoratorAs<SpriteDecorator>();
+  DecoratorTransform place = decorator.decoTransform;
+  if (decorator.HasTrait("SCALE_TO_FIT")) {
+    place.scale = {place.scale.x / sprite->Size().x, place.scale.y / sprite->Size().y, 1};
+  }
+  place.SetTransform(sprite->Object());
+  sprite->color = tint;
+}
+
+void SpriteDecoratorController::SetColor(Color color) {
+  tint = color;
+  if (sprite) sprite->color = color;
+}
+
+// ---- SceneObjectDecoratorController
+
+void SceneObjectDecoratorController::Build() {
+  SetState(Initialized);
+  StartLoading(coLoad());
+}
+
+FrameTask SceneObjectDecoratorController::coLoad() {
+  BeginLoad();
+  EndLoad(co_await coLoadTemplate());
+  SetState(Ready);
+}
+
+// ---- TimerDecoratorController
+
+void TimerDecoratorController::Build() {
+  StartLoading(coLoad());
+  SetState(Ready);
+}
+
+FrameTask TimerDecoratorController::coLoad() {
+  BeginLoad();
+  EndLoad(co_await coLoadTemplate());
+  if (!made) co_return;
+  for (const Ref<RichText>& line : made->AllBelow<RichText>(Inactive::Include)) {
+    if (!clock && (line->text.empty() || line->text == "00:00:00" || line->text == "TIMER")) clock = line;
+  }
+}
+
+void TimerDecoratorController::Update() {
+  if (!clock) return;
+  const TimerDecorator& timer = DecoratorAs<TimerDecorator>();
+  clock->text =
+      Util::GetTimerString(timer.deadline - The<ServerTime>().GetServerTime(), timer.timerFormatString);
+}
+
+// ---- TextMCDecoratorController
+
+void TextMCDecoratorController::Build() {
+  SetState(Ready);
+  StartLoading(coLoad());
+}
+
+FrameTask TextMCDecoratorController::coLoad() {
+  const TextDecorator& text = DecoratorAs<TextDecorator>();
+  const DecoratorTransform& place = text.decoTransform;
+  const bool isTitle = text.font == TextDecorator::UIFont::Title || place.anchor == DecoratorAnchor::Main;
+  const std::string box =
+      fmt::format("{}Frame{}Box", place.anchor == DecoratorAnchor::TopFrame ? "Top" : "Bottom",
+                  isTitle ? "Title" : "Message");
+  made = co_await coPlaceCardPart(box, parent, text.label);
+  if (!made) co_return;
+  made->SetLocalPosition(place.anchorOffset);
+  made->SetLocalAngles(place.rotation);
+  RichTextHelper::SetTextWithUnderlay(made->FirstBelow<RichText>(Inactive::Include), text.text);
+  made->SetActive(isShown);
+}
+
+void TextMCDecoratorController::ShowText(bool show) {
+  isShown = show;
+  if (made) made->SetActive(show);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,60 @@
+#include "game/menus/decorators/SnipeDecoratorController.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/storage/KeyValueStore.h"
+#include "engine/text/RichText.h"
+#include "engine/value/Text.h"
+#include "engine/world/World.h"
+#include "game/menus/GameLaunch.h"
+#include "game/ui/buttons/ScalingButton.h"
+
+namespace Velmora {
+
+void SnipeDecoratorController::Describe(ClassTable& table) {
+  DecoratorBuilder::Describe(table);
+  table.Operations<&SnipeDecoratorController::HandleLastPlayPressed>();
+}
+
+void SnipeDecoratorController::Build() {
+  SetState(DecoratorState::Ready);
+  StartLoading(coLoad());
+}
+
+FrameTask SnipeDecoratorController::coLoad() {
+  const SnipeDecorator& snipe = DecoratorAs<SnipeDecorator>();
+  made = co_await coPlaceCardPart(NameOf(snipe.snipeType), parent, snipe.label);
+  if (!made) co_return;
+  snipe.decoTransform.SetTransform(made);
+  if (snipe.snipeType == SnipeDecoratorType::TextSnipe) {
+    made->FirstBelow<RichText>(Inactive::Include)->text = snipe.text;
+  }
+  if (snipe.snipeType == SnipeDecoratorType::PlayLastGameSnipe) SetUpLastPlay();
+}
+
+void SnipeDecoratorController::SetUpLastPlay() {
+  const Ref<ScalingButton> button = made->FirstBelow<ScalingButton>(Inactive::Include);
+  button->targetObject = Object();
+  button->messageName = "HandleLastPlayPressed";
+  const std::string game = LastGame();
+  button->Object()->SetActive(!game.empty());
+  if (!game.empty()) button->Object()->Get<Sprite>()->sprite = ToLower(game);
+}
+
+std::string SnipeDecoratorController::LastGame() const {
+  const std::string& kind = DecoratorAs<SnipeDecorator>().text;
+  const bool isKind = kind == GameLaunch::LAST_TABLE_KEY || kind == GameLaunch::LAST_MACHINE_KEY;
+  return isKind ? The<KeyValueStore>().GetText(kind) : "";
+}
+
+void SnipeDecoratorController::HandleLastPlayPressed() {
+  const std::string game = LastGame();
+  if (game.empty()) return SetUpLastPlay();
+  if (DecoratorAs<SnipeDecorator>().text == GameLaunch::LAST_MACHINE_KEY)
+    return GameLaunch::OpenMachine(game);
+  if (GameLaunch::OpenRoom(game, The<KeyValueStore>().GetText(GameLaunch::LAST_ROOM_KEY))) {
+    GameLaunch::PlaySpinSound();
+  }
+}
+
+}  // namespace Velmora

@@ -1,0 +1,65 @@
+// The server keeps a swing until the player has seen its end. What it still has is laid out again.
+#include "game/table/BlackjackSubView.h"
+#include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJUIController.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/BlackjackDealer.h"
+#include "game/table/hands/CardList.h"
+
+namespace Velmora {
+namespace {
+
+/// Before a player who can't make the smallest bet is offered chips.
+constexpr float LOW_FUNDS_DELAY_SECONDS = 1.5f;
+
+}  // namespace
+
+FrameTask BlackjackSubView::coTakeGetStateAction() {
+  handController->UpdateSeatAvailability();
+  if (state->HasSwing()) co_await coTakeRecoveryAction();
+  isRecovering = false;
+  if (state->HasSwing()) co_return;
+  co_await coSwitchToBetMode(false);
+  chipsController->UpdateBettingChipsAvailability(LOW_FUNDS_DELAY_SECONDS, true);
+}
+
+/// A swing that was over is only shown: the next deal tells the server enough.
+FrameTask BlackjackSubView::coTakeRecoveryAction() {
+  const bool isOver = state->IsSwingOver();
+  isGameEnded = false;
+  co_await handController->RecoverPlayersState();
+  co_await coRecoverDealerCards();
+  activeIndex = isOver ? -1 : state->state.activeHandAddress.seatId;
+  handController->RecoverSplitDisplay();
+  co_await handController->RecoverSideBetDisplay();
+
+  // One seat back, so that the turn passes to the one that had it.
+  if (!isOver) --activeIndex;
+  handController->RecoverActivatedHards(!isOver);
+  if (!isOver) co_await handController->coHandlePlayerBlackjack(!state->Allows(GameActions::Insurance));
+  co_await GameSeconds(2 * BET_CHIP_SPLIT_ANIMATE_INTERVAL() + 2 * BET_CHIP_POP_ANIMATE_INTERVAL());
+  handController->RecoverDoubleDownDisplay();
+  co_await GameSeconds(2 * BET_CHIP_POP_ANIMATE_INTERVAL());
+  co_await handController->RecoverHandResult();
+
+  if (isOver) {
+    uiController->ShowUI(uiController->uiRootSpeed, true);
+    co_await uiController->coHandleEndGameButtons();
+    isGameEnded = true;
+  } else {
+    uiController->ShowPlayButtons(true);
+    StartTask(coPlayOn());
+  }
+}
+
+FrameTask BlackjackSubView::coRecoverDealerCards() {
+  std::vector<int> numbers;
+  for (const Blackjack::Card& card : state->state.dealerHand.cards) numbers.push_back(CardNumber(card));
+  if (!state->IsSwingOver()) numbers = {numbers.front(), FACE_DOWN};
+  for (const int number : numbers) {
+    handController->dealer->DrawCard(number);
+    co_await GameSeconds(DEAL_ANIMATE_INTERVAL());
+  }
+}
+
+}  // namespace Velmora

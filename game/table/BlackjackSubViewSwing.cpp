@@ -1,0 +1,250 @@
+// A swing, from the deal to the last chip. The server decides every card and result; these tasks show them.
+#include "engine/storage/KeyValueStore.h"
+#include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/PromoManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/controllers/BJDialogController.h"
+#include "game/table/controllers/BJThemeController.h"
+#include "game/table/controllers/BJUIController.h"
+#include "game/table/controllers/VoiceManager.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/BlackjackDealer.h"
+#include "game/table/hands/CardList.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr std::string_view FIRST_DEAL_KEY = "FirstDeal", LAST_DEAL_AMOUNT_KEY = "LastDealAmount";
+constexpr int FIRST_DEAL_MAX_LEVEL = 2;
+
+/// What an answer has queued and nothing holds back, a level-up for one, plays before any card moves.
+TaskHandle PendingChoreography() { return ChoreographyManager::GetInstance()->WaitForPendingChoreography(); }
+
+bool IsInsuranceWanted(bool hasBlackjack) {
+  const auto option = InsuranceOption(The<KeyValueStore>().GetInteger(INSURANCE_OPTION_KEY));
+  return option == InsuranceOption::Always || (option == InsuranceOption::BlackjackOnly && hasBlackjack);
+}
+
+}  // namespace
+
+FrameTask BlackjackSubView::coPlaySwing(bool isRebet) {
+  if (!co_await coDeal(isRebet)) co_return;
+  co_await coTakeDealAction();
+  co_await coPlayOn();
+}
+
+/// From the moment in which all have their cards; a swing that the player had left goes on here, too.
+FrameTask BlackjackSubView::coPlayOn() {
+  if (state->Allows(GameActions::Insurance)) {
+    if (!co_await coInsure()) co_return;
+  }
+  while (!state->IsSwingOver()) {
+    co_await handController->coProceed();
+    const Ref<BlackjackPlayer> seat = handController->GetActivePlayer();
+    if (!seat) break;
+    if (!co_await coPlaySeat(seat)) co_return;
+  }
+  activeIndex = -1;
+  co_await coDealerDrawing();
+  if (!co_await coSettle()) co_return;
+  co_await coEndSwing();
+}
+
+// ---- The deal
+
+Task<bool> BlackjackSubView::coDeal(bool isRebet) {
+  if (!isRebet) co_await GameSeconds(BET_MODE_CAMERA_TRANSITION_INTERVAL);
+  uiController->ShowPlayButtons(isRebet);
+  EffectsManager::GetInstance()->ClearAllEffects();
+  handController->PlayDealSound();
+  if (isRebet) {
+    co_await handController->ClearPlayersAndDealer();
+    if (BlackjackGameManager::GetInstance()->gameID == BlackJackConfig::GAME_BLACKJACK_SINGLE_DECK)
+      co_await themeController->coPlayShuffleTextEffect();
+  }
+
+  NoteDeal();
+  handController->FormatBettingIntoLists(wager, sideBets);
+  unsentStake = 0;
+  const TaskResult<bool> request = StartTask(coRequest(GameActions::Deal));
+  if (isRebet) handController->AutoRebet(true);
+  co_return co_await request;
+}
+
+void BlackjackSubView::NoteDeal() const {
+  KeyValueStore& store = The<KeyValueStore>();
+  store.SetInteger(LAST_DEAL_AMOUNT_KEY, Decimal(handController->GetTotalMainBet()).ToInt());
+  if (PlayerProgressManager::GetInstance()->currentLevel > FIRST_DEAL_MAX_LEVEL || store.Has(FIRST_DEAL_KEY))
+    return;
+  store.SetInteger(FIRST_DEAL_KEY, 1);
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::FirstDeal);
+}
+
+FrameTask BlackjackSubView::coTakeDealAction() {
+  co_await PendingChoreography();
+  co_await coDealOutCards();
+  handController->LogDeal();
+
+  const bool offersInsurance = state->Allows(GameActions::Insurance);
+  co_await handController->coHandlePlayerBlackjack(!offersInsurance && !state->HasDealerBlackjack());
+  if (offersInsurance) co_await coReleaseChoreography();
+}
+
+FrameTask BlackjackSubView::coDealOutCards() {
+  co_await handController->coDealOutCards();
+  co_await coDealHoleCard();
+}
+
+FrameTask BlackjackSubView::coDealHoleCard() {
+  const Ref<BlackjackDealer> dealer = handController->dealer;
+  dealer->DrawCard(FACE_DOWN);
+  co_await GameSeconds(DEAL_ANIMATE_INTERVAL() * 1.5f);
+  if (dealer->UpCardValue() != 10) co_return;
+  co_await GameSeconds(DEAL_ANIMATE_INTERVAL() / 2);
+  co_await dealer->coDealerCheckCard();
+}
+
+// ---- Insurance
+
+Task<bool> BlackjackSubView::coInsure() {
+  Answer<> decided;
+  insuranceWanted = decided.Callback();
+  if (IsInsuranceWanted(handController->IsBlackjack())) {
+    co_await coOfferInsurance();
+  } else {
+    InsureDone();
+  }
+  co_await decided;
+
+  insureList.clear();
+  handController->AddInsureStatusToList(insureList);
+  if (!co_await coRequest(GameActions::Insurance)) co_return false;
+  co_await coResolveInsurance();
+  co_return true;
+}
+
+FrameTask BlackjackSubView::coOfferInsurance() {
+  if (!isRecovering) VoiceManager::GetInstance()->Say(VoiceLine::Insurance);
+  co_await uiController->coSwitchToInsureMode();
+  handController->ShowInsureButton();
+}
+
+FrameTask BlackjackSubView::coResolveInsurance() {
+  uiController->SwitchOutOfInsureMode();
+  co_await GameSeconds(UI_ANIMATE_INTERVAL());
+  co_await handController->dealer->coDealerCheckCard();
+
+  const bool isLost = handController->HandleInsureDone(state->HasDealerBlackjack());
+  if (state->HasDealerBlackjack()) co_return;
+  if (isLost) co_await GameSeconds(INSURANCE_RESOLVE_ANIMATE_INTERVAL());
+  co_await handController->coPayOutChips();
+}
+
+// ---- The seats' turns
+
+Task<bool> BlackjackSubView::coPlaySeat(Ref<BlackjackPlayer> seat) {
+  co_await Until([this] { return inputEnabled; });
+  while (!seat->isEnded && !state->IsSwingOver()) {
+    co_await coReleaseChoreography();
+    Answer<std::optional<Choice>> chosen;
+    moveWanted = chosen.Callback();
+    uiController->EnableButtons(seat->cardListController->hasAPair && !seat->isSplit);
+    const std::optional<Choice> choice = co_await chosen;
+
+    if (choice->move == GameActions::DoubleDown) seat->DoubleDown();
+    if (!co_await coRequest(choice->move)) co_return false;
+    co_await PendingChoreography();
+    co_await coShowMove(seat, *choice);
+  }
+  co_return true;
+}
+
+FrameTask BlackjackSubView::coShowMove(Ref<BlackjackPlayer> seat, Choice choice) {
+  const bool split = seat->IsCurrentHandTheSplitHand();
+  const int valueBefore = seat->CurrentCards()->value.low;
+  const std::optional<Blackjack::Card> card = GetJustHitCard(split);
+  switch (choice.move) {
+    case GameActions::Hit:
+      LogForSeat(TrackingBlackjack::Hit, activeIndex, split, valueBefore);
+      if (card) co_await seat->coHit(CardNumber(*card));
+      break;
+    case GameActions::DoubleDown:
+      LogForSeat(TrackingBlackjack::DoubleDown, activeIndex, split, 2 * choice.price);
+      if (card) co_await seat->coHit(CardNumber(*card), true);
+      break;
+    case GameActions::Split:
+      LogForSeat(TrackingBlackjack::Split, activeIndex, false, choice.price);
+      co_await seat->coSplit();
+      break;
+    default:
+      LogForSeat(TrackingBlackjack::Stand, activeIndex, split, valueBefore);
+      co_await seat->coStand();
+  }
+}
+
+// ---- The dealer's turn, and the end
+
+FrameTask BlackjackSubView::coDealerDrawing() {
+  const Blackjack::Hand hand = state->state.dealerHand;
+  if (state->HasDealerBlackjack()) themeController->UpdateBJCounterText(0, 1);
+  uiController->ShowUI(uiController->uiRootPlay, false);
+  co_await GameSeconds(HAND_ANIMATE_INTERVAL());
+
+  std::vector<int> fromHoleCardOn;
+  for (std::size_t i = 1; i < hand.cards.size(); ++i) fromHoleCardOn.push_back(CardNumber(hand.cards[i]));
+  const bool insurancePays = state->HasDealerBlackjack() && handController->IsInsure();
+  co_await handController->dealer->coSetStatusActive();
+  co_await handController->dealer->coDealerHit(fromHoleCardOn, hand.handResult, insurancePays);
+}
+
+Task<bool> BlackjackSubView::coSettle() {
+  const HandResult result = state->state.dealerHand.handResult;
+  const bool hasDealerSpoken =
+      result == HandResult::Busted || result == HandResult::Push || result == HandResult::Blackjack;
+  co_await handController->coHandleEndGameValue(!hasDealerSpoken && handController->HandleSweepSoundPlay());
+  if (!co_await coAcknowledgeSwingResolution()) co_return false;
+  ViewManager::GetInstance()->GetMainView()->AddChip(state->GetGameplayWinning());
+  co_return true;
+}
+
+FrameTask BlackjackSubView::coEndSwing() {
+  // Whatever is to be shown to the player stops the automatic deals.
+  const bool hasNews = dialogController->QueueUnlocks();
+  if (hasNews || state->IsLadyLuckTriggered()) AutoBetCount = 0;
+  co_await coReleaseChoreography();
+  // Claims are whole chips; this brings in the halves, and whatever came with an answer that was lost.
+  EventManager::OnUpdateChipDisplay(true, false);
+  EventManager::OnUnlockView();
+
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::PostHand);
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "PostHand");
+  if (AutoBetCount == 0 && !isBetMode) co_await uiController->coHandleEndGameButtons();
+  isGameEnded = true;
+  if (AutoBetCount > 0 && inputEnabled) Deal();
+}
+
+// ---- The dealer's words about the whole table
+
+void BlackjackSubView::PlayPlayerSweepSound() { VoiceManager::GetInstance()->Say(VoiceLine::PlayerSweep); }
+
+void BlackjackSubView::PlayDealerSweepSound() {
+  const bool has21 = state->state.dealerHand.value == 21;
+  VoiceManager::GetInstance()->Say(has21 ? VoiceLine::DealerSweep21 : VoiceLine::DealerSweep);
+}
+
+void BlackjackSubView::PlayDealerBustSound() { VoiceManager::GetInstance()->Say(VoiceLine::DealerBust); }
+
+FrameTask BlackjackSubView::coPlayerBJSound() {
+  return VoiceManager::GetInstance()->coSay(VoiceLine::PlayerBlackjack);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,49 @@
+#include "game/table/controllers/BJDialogController.h"
+
+#include "game/choreography/ChoreographyManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/cards/TableSounds.h"
+#include "game/table/chips/BJChipsController.h"
+#include "game/table/hands/BJHandController.h"
+
+namespace Velmora {
+
+bool BJDialogController::QueueUnlocks() {
+  const bool hasAny = hasSeatBecomeUnlocked || unlockedRoomId;
+  if (std::exchange(hasSeatBecomeUnlocked, false)) SetupSeatUnlockChoreography();
+  if (std::exchange(unlockedRoomId, std::nullopt)) SetupRoomUnlockFlow();
+  return hasAny;
+}
+
+void BJDialogController::SetupSeatUnlockChoreography() {
+  const auto sequence = ChoreographyManager::GetInstance()->AddSequenceViaAction(
+      {*this, [] { PlayTableSound("seat_unlock_window_appears"); }},
+      {.priority = PriorityConfig::SEAT_UNLOCK});
+  sequence->AppendDialogTerm(std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC),
+                             "prefabs/Dialogs/SeatUnlockDialog");
+  sequence->AppendTerm(coSeatUnlocked());
+}
+
+FrameTask BJDialogController::coSeatUnlocked() {
+  const Ref<BJHandController> hands = table->handController;
+  hands->ClearBets();
+  co_await table->coSwitchToBetMode(true);
+  table->chipsController->UpdateBettingChipsAvailability();
+  table->chipsController->EnableChipsUI(false);
+  hands->ShowBetCircleUnlockEffect();
+  co_await GameSeconds(table->BET_CIRCLE_UNLOCK_EFFECT_INTERVAL() +
+                       table->BET_CIRCLE_DRAG_TO_BET_DELAY_INTERVAL());
+  hands->UpdateSeatAvailability();
+  hands->ShowBetCircleDragToBetEffect();
+  table->chipsController->EnableChipsUI(true);
+}
+
+/// Another open room raises the limits of all rooms of the game.
+void BJDialogController::SetupRoomUnlockFlow() {
+  ChoreographyManager::GetInstance()->AddSequenceViaAction(
+      {*this, [this] { table->chipsController->RecreateChipsUI(); }},
+      {.priority = PriorityConfig::ROOM_UNLOCK});
+}
+
+}  // namespace Velmora

@@ -1,0 +1,44 @@
+#include "game/table/controllers/BJEventController.h"
+
+#include "game/collectibles/CollectibleManager.h"
+#include "game/events/BlackjackEventManager.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJDialogController.h"
+#include "game/table/controllers/BJUIController.h"
+
+namespace Velmora {
+
+void BJEventController::Init(Ref<BlackjackSubView> table) {
+  using Hub = BlackjackEventManager;
+  const Ref<BJUIController> ui = table->uiController;
+
+  const auto updateTray = [table] {
+    if (table->isBetMode) table->chipsController->UpdateBettingChipsAvailability();
+  };
+  Hub::BalancesUpdate.Subscribe(*this, updateTray);
+  Hub::ClaimChips.Subscribe(*this, updateTray);
+
+  const auto updateRebetButtons = [table, ui] {
+    if (table->isGameEnded && !table->isBetMode) ui->UpdateRebetButtons();
+  };
+  Hub::Bet2xUnlocked.Subscribe(*this, updateRebetButtons);
+  Hub::ClearBetsUnlocked.Subscribe(*this, updateRebetButtons);
+  Hub::BetMaxUnlocked.Subscribe(*this, [ui] { ui->UpdateBetMaxButton(); });
+  Hub::BoldPlayUnlocked.Subscribe(*this, [ui] { ui->BoldPlayUnlocked(); });
+
+  const auto noteSeat = [table] { table->dialogController->hasSeatBecomeUnlocked = true; };
+  Hub::SeatLeftUnlocked.Subscribe(*this, noteSeat);
+  Hub::SeatRightUnlocked.Subscribe(*this, noteSeat);
+  CollectibleManager::RoomUnlocked.Subscribe(
+      *this, [table](int roomId, bool) { table->dialogController->unlockedRoomId = roomId; });
+
+  Hub::LockView.Subscribe(*this, [ui] { ui->EnableAccumulators(false); });
+  Hub::UnlockView.Subscribe(*this, [ui] { ui->EnableAccumulators(true); });
+
+  // Another account has other chips, and another swing.
+  Hub::FacebookLoginChange.Subscribe(*this, [] { Hub::OnTransitionToHome(); });
+  Hub::AppleLoginChange.Subscribe(*this, [] { Hub::OnTransitionToHome(); });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,125 @@
+#include "engine/draw/Picture.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/assets/SpritePlaceholders.h"
+#include "game/audio/SoundManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/hud/Sidebars.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/controllers/BJUIController.h"
+#include "game/table/controllers/BoldPlayMeter.h"
+#include "game/table/dialogs/RulesDialogs.h"
+
+namespace Velmora {
+namespace {
+
+using Config = BlackJackConfig;
+
+constexpr float SIDEBAR_START_Y = -300;
+constexpr int BOLD_PLAY_INDEX = 0;
+constexpr float BOLD_PLAY_ARRIVAL_SECONDS = 0.35f;
+constexpr AssetLoad MAY_BE_MISSING{.forceBundleLoad = true, .logMissingAssetError = false};
+
+}  // namespace
+
+// ---- Help
+
+void BJUIController::LaunchBlackjackRulesDialog() {
+  LaunchRulesDialog("prefabs/Dialogs/BlackjackRulesDialog", std::string(Config::BUNDLE_HELP_RULES),
+                    "RulesDialogCollectionRef");
+}
+
+void BJUIController::LaunchInsuranceRulesDialog() {
+  LaunchRulesDialog("prefabs/Dialogs/InsuranceRulesDialog", std::string(Config::BUNDLE_HELP_RULES),
+                    "RulesDialogCollectionRef");
+}
+
+void BJUIController::LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef) {
+  if (!launchingRules.IsRunning())
+    launchingRules = StartTask(coLaunchRulesDialog(path, helpBundle, collectionRef));
+}
+
+FrameTask BJUIController::coLaunchRulesDialog(std::string path, std::string helpBundle,
+                                              std::string collectionRef) {
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const auto pictures = co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
+      helpBundle, collectionRef, {.forceBundleLoad = true});
+  const Ref<SceneObject> source = co_await bundles->GetTemplate(std::string(Config::BUNDLE_MAIN), path);
+  if (!source) co_return;
+  DialogManager::GetInstance()->ShowDialog<BlackjackRulesDialog>(
+      source, DialogTagEnum::None,
+      [&](Ref<SceneObject> copy) { SpriteCollectionRefUtil::InitializePlaceholders(pictures, copy); });
+}
+
+void BJUIController::LaunchSidebetRulesDialog() {
+  // A table whose own rules are the side bet's comes here again when there are none.
+  if (launchingSidebetRules.IsRunning()) return;
+  SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_MAIN, SoundList::SFX_ui_button_click);
+  launchingSidebetRules = StartTask(coLaunchSidebetRulesDialog());
+}
+
+FrameTask BJUIController::coLaunchSidebetRulesDialog() {
+  co_await NextFrame();
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const std::string game = BlackjackGameManager::GetInstance()->gameID;
+  const std::string room = BlackjackGameManager::GetInstance()->roomName;
+  const std::string bundle = BJSubviewConfig::GetSidebetRulesBundleName(game, room);
+  if (!bundles->DoesBundleExist(bundle)) co_return table->LaunchRulesDialog();
+
+  std::shared_ptr<Texture> logo;
+  if (const std::string cards = Config::GetBundleForRoomCard(room); bundles->DoesBundleExist(cards))
+    logo = co_await bundles->GetAssetFromBundle<Texture>(cards, room + "_foreground@2x", MAY_BE_MISSING);
+  const Ref<SceneObject> source =
+      co_await bundles->GetTemplate(bundle, game + '_' + room + "SidebetRulesDialog", MAY_BE_MISSING);
+  if (!source) co_return table->LaunchRulesDialog();
+  DialogManager::GetInstance()->ShowDialog<SidebetRulesDialog>(source)->Initialize(logo);
+}
+
+// ---- The items at the sides
+
+FrameTask BJUIController::coCreateAccumulators() {
+  rightSideBarController = Object()->Add<MetaSidebarController>();
+  rightSideBarController->Initialize(table, SIDEBAR_START_Y);
+  sidebarController = Object()->Add<GameSidebarController>();
+  sidebarController->Initialize(table, SIDEBAR_START_Y);
+  if (BlackjackGameManager::GetInstance()->IsBoldPlayUnlocked()) co_await coCreateBoldPlayMeter();
+}
+
+void BJUIController::ShowAccumulators(bool show) {
+  sidebarController->ShowSideBar(show);
+  rightSideBarController->ShowSideBar(show);
+}
+
+void BJUIController::EnableAccumulators(bool enable) {
+  sidebarController->EnableHUDButtons(enable);
+  rightSideBarController->EnableHUDButtons(enable);
+}
+
+FrameTask BJUIController::coCreateBoldPlayMeter() {
+  if (boldPlayMeter) co_return;
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/BoldPlay/BoldPlayMeter");
+  if (!source) co_return;
+  boldPlayMeter =
+      sidebarController->AddSideItemToIndex(source, BOLD_PLAY_INDEX, "BoldPlayMeter")->Get<BoldPlayMeter>();
+}
+
+void BJUIController::BoldPlayUnlocked() {
+  if (boldPlayMeter) return;
+  const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
+      coCreateBoldPlayMeter(), {.priority = PriorityConfig::POST_LEVEL_UP_BOLD_METER_UNLOCK});
+  arrival->AppendTermViaAction({*this, [this] { ShowAccumulators(!table->isBetMode); }});
+  arrival->AppendWaitTime(BOLD_PLAY_ARRIVAL_SECONDS);
+}
+
+void BJUIController::UpdateBoldPlayMeter() {
+  const GameState& state = *table->state;
+  if (!boldPlayMeter || !state.commonBlock->boldPlayEvent) return;
+  const Decimal bonus = state.balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::BoldPlayBonus);
+  boldPlayMeter->PercentageTo(state.commonBlock->boldPlayEvent->boldMeterLevel, table->isRecovering,
+                              bonus.ToInt64());
+}
+
+}  // namespace Velmora

@@ -1,0 +1,73 @@
+#include "game/table/hands/BlackjackDealer.h"
+
+#include "engine/scene/ClassTable.h"
+#include "game/events/EventManager.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/controllers/VoiceManager.h"
+
+namespace Velmora {
+namespace {
+
+// How the hole card is held for a peek.
+constexpr float PEEK_SCALE = 1.2f;
+constexpr Vector3 PEEK_LIFT{0, 0, -20}, PEEK_TURN{0, 0, 20};
+
+}  // namespace
+
+void BlackjackDealer::Describe(ClassTable& table) { BlackjackHand::Describe(table); }
+
+int BlackjackDealer::UpCardValue() const {
+  return cardListController->cardList.empty() ? 0 : cardListController->cardList[0]->Value();
+}
+
+FrameTask BlackjackDealer::coDealerCheckCard() {
+  if (cardListController->Count() < 2) co_return;
+  const Ref<BlackjackPlayingCard> card = cardListController->cardList[1];
+  co_await card->UntilLanded();
+  const Ref<SceneObject> hole = card->Object();
+  const Vector3 position = hole->LocalPosition(), scale = hole->LocalScale(), angles = hole->LocalAngles();
+  const auto hold = [&](float part) {
+    const float seconds = table->HAND_ANIMATE_INTERVAL();
+    ScaleTo(hole, scale * Lerp(1, PEEK_SCALE, part), seconds);
+    MoveTo(hole, position + PEEK_LIFT * part, seconds);
+    TurnTo(hole, angles + PEEK_TURN * part, seconds);
+  };
+  hold(1);
+  co_await GameSeconds(table->INSURANCE_CHECK_ANIMATE_INTERVAL());
+  hold(0);
+  co_await GameSeconds(table->INSURANCE_CHECK_ANIMATE_INTERVAL() / 2);
+}
+
+FrameTask BlackjackDealer::coDealerHit(std::vector<int> numbers, HandResult result, bool insuranceTaken) {
+  EventManager::OnLockView();
+  const Ref<CardList> cards = cardListController;
+  if (!numbers.empty() && cards->Count() >= 2) {
+    co_await cards->coRevealCard(numbers[0]);
+    co_await GameSeconds(table->HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
+    // Cards that lie there already, after a replay, are not drawn again.
+    for (int next = cards->Count() - 1; next < std::ssize(numbers); ++next) {
+      co_await coHit(numbers[next]);
+      co_await GameSeconds(table->HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
+    }
+  }
+  isEnded = true;
+  isCurrentActive = false;
+  co_await coShowResult(result, insuranceTaken);
+  AnimateCardsToInactivePosition();
+}
+
+FrameTask BlackjackDealer::coShowResult(HandResult result, bool insuranceTaken) {
+  if (result == HandResult::Blackjack) {
+    isBlackjack = true;
+    co_await cardListController->coSetBlackjack();
+    co_await coSay(VoiceLine::DealerBlackjack);
+    if (insuranceTaken) co_await coSay(VoiceLine::InsurancePays);
+  } else if (result == HandResult::Push) {
+    HandlePushMarkerColor();
+  } else if (result == HandResult::Busted) {
+    cardListController->SetBust();
+    if (!table->isRecovering) table->PlayDealerBustSound();
+  }
+}
+
+}  // namespace Velmora

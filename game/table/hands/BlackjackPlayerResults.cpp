@@ -1,0 +1,146 @@
+// How a seat shows what its hands and its side bet have brought.
+#include <algorithm>
+
+#include "game/analytics/TrackingIds.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/chips/BetChipStack.h"
+#include "game/table/controllers/BJThemeController.h"
+#include "game/table/controllers/VoiceManager.h"
+#include "game/table/hands/BlackjackPlayer.h"
+#include "game/table/hands/SeatEffects.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+/// Without a needless ".0".
+Decimal ThreeForTwo(std::int64_t bet) { return bet % 2 ? bet * 1.5_dec : Decimal(bet / 2 * 3); }
+
+}  // namespace
+
+// ---- Blackjack
+
+FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
+  hasBeenActivated = isBlackjack = isEnded = true;
+  isCurrentActive = false;
+  co_await coResolveSideBet(PlayPhase::PostHand | PlayPhase::PostSeat);
+  if (!table->isRecovering) table->themeController->UpdateBJCounterText(1, 0);
+  if (shouldPayOut) {
+    const Decimal win = ThreeForTwo(betAmount);
+    table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, false, win + betAmount);
+    co_await chipStackMain->coPayWinnings(win);
+  }
+  co_await cardListController->coSetBlackjack();
+}
+
+FrameTask BlackjackPlayer::coPayoutBlackjackChips(Decimal amount) {
+  co_await chipStackMain->coPayWinnings(amount > 0 ? amount : ThreeForTwo(betAmount));
+}
+
+// ---- When the dealer has played
+
+FrameTask BlackjackPlayer::coHandleEndGameValue(Seat seatState, bool playVoiceOvers, int dealerHandValue) {
+  // Still insured: the dealer has a blackjack.
+  if (isInsure) chipStackMain->CreateInsuranceChipStack(IsEvenMoney() ? betAmount : betAmount / 2 * 3);
+
+  const std::vector<PlayerHand>& hands = seatState.hands;
+  const bool hasWonTwice = std::ranges::count(hands, HandResult::Win, &PlayerHand::handResult) == 2;
+  if (playVoiceOvers && hasWonTwice &&
+      VoiceManager::GetInstance()->GetMode() == VoiceManager::VoiceMode::Casual) {
+    co_await coSay(VoiceLine::PlayerSplitWin);
+    playVoiceOvers = false;
+  }
+
+  if (!hands.empty()) co_await coShowResult(hands[0].handResult, false, playVoiceOvers, dealerHandValue);
+  if (!table->isRecovering) co_await GameSeconds(table->END_GAME_PAUSE_ANIMATE_INTERVAL());
+  if (hands.size() > 1) co_await coShowResult(hands[1].handResult, true, playVoiceOvers, dealerHandValue);
+
+  if (!table->state->IsSwingOver()) co_return;
+  co_await coResolveSideBet(PlayPhase::PostHand | PlayPhase::PostSeat | PlayPhase::PostSwing);
+}
+
+FrameTask BlackjackPlayer::coShowResult(HandResult result, bool split, bool playVoiceOvers,
+                                        int dealerHandValue) {
+  switch (result) {
+    case HandResult::Busted:
+    case HandResult::Lose:
+      table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, 0);
+      chipStackMain->PlayChipLoseAnimation(split);
+      if (result == HandResult::Lose) co_await Cards(split)->coSetLose(playVoiceOvers, dealerHandValue);
+      break;
+    case HandResult::Push:
+      table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, GetTotalBetAmount(split));
+      chipStackMain->PlayChipPushAnimation(split);
+      co_await coShowPush(split);
+      break;
+    case HandResult::Win:
+      if (!isBlackjack) co_await coSetWin(split, playVoiceOvers);
+      break;
+    case HandResult::Blackjack:
+      // It has been shown with the deal, unless the swing was over when the player came back to it.
+      if (!isBlackjack) co_await coSetStatusBlackjack(true);
+      break;
+    default:
+      break;
+  }
+}
+
+FrameTask BlackjackPlayer::coSetWin(bool split, bool playVoiceOvers) {
+  const std::int64_t win = IsDoubled(split) ? 2 * betAmount : betAmount;
+  co_await coPayWin(win, split);
+  table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, GetTotalBetAmount(split) + win);
+  co_await Cards(split)->coSetWin(playVoiceOvers, IsDoubled(split));
+}
+
+FrameTask BlackjackPlayer::coPayWin(std::int64_t amount, bool split) {
+  chipStackMain->PlayChipWinAnimation(amount, split);
+  co_return;
+}
+
+FrameTask BlackjackPlayer::coShowPush(bool split) { co_await Cards(split)->coSetPush(); }
+
+// ---- The side bet
+
+void BlackjackPlayer::SetJackpotPayout(std::vector<JackpotHandPayout> newPayouts,
+                                       std::vector<Balances::Delta> deltas) {
+  payouts = std::move(newPayouts);
+  sideBetDeltas = std::move(deltas);
+}
+
+FrameTask BlackjackPlayer::coResolveSideBet(PlayPhase reached) {
+  if ((reached & latestSideBetMatchPoint) != latestSideBetMatchPoint) co_return;
+  // One that is matched after every hand has a second chance with a split.
+  const int chances = latestSideBetMatchPoint == PlayPhase::PostHand && isSplit ? 2 : 1;
+  const int played = chances == 2 && hasSwappedDuringSplit ? 2 : 1;
+
+  while (sideBetHandsShown < played) {
+    const int hand = sideBetHandsShown++;
+    const auto payout =
+        std::ranges::find(payouts, hand, [](const auto& one) { return one.handAddress.handId; });
+    if (payout == payouts.end()) continue;
+    sideBetState = SidebetPhase::Won;
+    co_await coPaySideBet(*payout);
+    effects->EnableSideBetWinnerEffect(true);
+  }
+  if (played == chances && sideBetState == SidebetPhase::Waiting) {
+    sideBetState = SidebetPhase::Lost;
+    chipStackSide->PlayChipLoseAnimation();
+  }
+}
+
+FrameTask BlackjackPlayer::coPaySideBet(JackpotHandPayout payout) {
+  table->LogForSeat(TrackingBlackjack::SingleDeckSideBetWin, seatIndex, false, payout.amount);
+  co_await chipStackSide->coPayWinnings(payout.amount.ToInt64() - sideBetAmount);
+  ClaimSideBetWin(payout);
+}
+
+void BlackjackPlayer::ClaimSideBetWin(const JackpotHandPayout& payout) {
+  const auto isForPayout = [&](const Balances::Delta& delta) {
+    return delta.associatedHand == payout.handAddress;
+  };
+  if (table->isRecovering || std::ranges::none_of(sideBetDeltas, isForPayout)) return;
+  ViewManager::GetInstance()->GetMainView()->AddChip(payout.amount.ToInt64());
+}
+
+}  // namespace Velmora

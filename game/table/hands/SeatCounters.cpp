@@ -1,0 +1,92 @@
+#include "game/table/hands/SeatCounters.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/ClassTable.h"
+#include "game/localization/Language.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/chips/Counters.h"
+#include "game/table/chips/OverTable.h"
+#include "game/table/hands/BlackjackPlayer.h"
+#include "game/ui/buttons/ScalingButton.h"
+
+namespace Velmora {
+namespace {
+
+/// From the middle of the bet circle.
+constexpr Vector3 COUNTER_PLACE{0, -172}, SPLIT_COUNTER_WAY{125, 0}, INSURE_BUTTON_PLACE{0, 140};
+
+}  // namespace
+
+void SeatCounters::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&SeatCounters::counterTemplate, &SeatCounters::insureButtonTemplate>();
+}
+
+// ---- Bet counters
+
+void SeatCounters::ShowForBetting(bool showMaxBetAlert) { Show(true, showMaxBetAlert); }
+
+void SeatCounters::ShowBriefly() {
+  Show(false, false);
+  if (!betCounter) return;
+  hideTimer = StartTask(After(GameSeconds(seat->table->BET_COUNTER_AUTO_HIDE_TIMEOUT()), [this] { Hide(); }));
+}
+
+void SeatCounters::Show(bool showClearBetButton, bool showMaxBetAlert) {
+  if (!seat->isEnabled || seat->betAmount <= 0) return;
+  hideTimer.Stop();
+  const auto show = [&](Ref<BetAmountCounter>& counter, Vector3 place) {
+    if (!counter) counter = NewCounter(showClearBetButton);
+    if (!counter) return;
+    counter->UpdateCounter(seat->betAmount, showMaxBetAlert);
+    OverTable::Pin(counter->Object(), seat->table, Object(), place);
+  };
+  show(betCounter, seat->isSplit ? COUNTER_PLACE - SPLIT_COUNTER_WAY : COUNTER_PLACE);
+  if (seat->isSplit) show(betCounterSplit, COUNTER_PLACE + SPLIT_COUNTER_WAY);
+}
+
+Ref<BetAmountCounter> SeatCounters::NewCounter(bool showClearBetButton) {
+  const Ref<BetAmountCounter> counter = Copy(counterTemplate, {.parent = seat->table->Object()});
+  std::function<void()> clear;
+  if (showClearBetButton) clear = [seat = seat] { seat->ClearBet(); };
+  if (counter) counter->Show(seat->table, clear);
+  return counter;
+}
+
+void SeatCounters::Hide() {
+  hideTimer.Stop();
+  for (const auto counter : {std::exchange(betCounter, {}), std::exchange(betCounterSplit, {})}) {
+    if (counter) counter->Hide();
+  }
+}
+
+void SeatCounters::DestroyBetCounter() {
+  hideTimer.Stop();
+  for (const Ref<BetAmountCounter> counter : {betCounter, betCounterSplit}) {
+    if (counter) Destroy(counter->Object());
+  }
+}
+
+// ---- Insurance
+
+void SeatCounters::ShowInsureButton(bool evenMoney) {
+  if (insureButton) return;
+  insureButton = Copy(insureButtonTemplate, {.parent = seat->table->Object()});
+  if (!insureButton) return;
+  insureButton->SetLocalScale(0);
+  OverTable::Pin(insureButton, seat->table, Object(), INSURE_BUTTON_PLACE);
+  const Ref<ScalingButton> button = insureButton->FirstBelow<ScalingButton>();
+  button->targetObject = Object();
+  button->SetButtonText(Localized(evenMoney ? "BET_EVEN_MONEY" : "BET_INSURE"));
+  ScaleTo(insureButton, 1, seat->table->UI_ANIMATE_INTERVAL(), Ease::BackOut);
+}
+
+void SeatCounters::HideInsureButton() {
+  if (!insureButton) return;
+  const float seconds = seat->table->UI_ANIMATE_INTERVAL();
+  insureButton->FirstBelow<ScalingButton>()->targetObject = nullptr;
+  ScaleTo(insureButton, 0, seconds, Ease::BackIn);
+  DestroyAfter(std::exchange(insureButton, {}), seconds);
+}
+
+}  // namespace Velmora

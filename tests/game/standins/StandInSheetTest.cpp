@@ -1,0 +1,31 @@
+#include "game/standins/StandInSheet.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+
+using StandInSheetTest = GameTest;
+
+TEST_F(StandInSheetTest, TheNewestIsAnsweredFirstWhileTheGameIsPausedAndTakesNoInput) {
+  Start();
+  const InputLock lock;
+  World::Get().clock.scale = 0;
+  std::string told;
+  const auto choice = [&](std::string label) {
+    return StandInSheet::Choice{label, [&told, label] { told += label; }};
+  };
+  StandInSheet::Show("Store", "Buy <color=red>chips?", {choice("Buy"), choice("Cancel")});
+  StandInSheet::Show("Location", "May the game know where you are?",
+                     {choice("Allow"), choice("Deny"), choice("Later"), choice("Never")});
+  Frames(2);
+  Picture("sheet");
+  EXPECT_FALSE(CanTap("StandInSheet/Buy"));
+  Drag("Allow", {0, 200});
+  Tap("StandInSheet/Deny");
+  Sees("Buy <color=red>chips?");
+  Tap("StandInSheet/Buy");
+  EXPECT_EQ(told, "DenyBuy");
+  EXPECT_FALSE(Has("StandInSheet"));
+}
+
+}  // namespace Velmora

@@ -1,0 +1,445 @@
+#include "engine/input/Touches.h"
+#include "engine/value/Text.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/events/EventManager.h"
+#include "game/net/SessionPorts.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/chips/BJChipsController.h"
+#include "game/table/chips/BetChipStack.h"
+#include "game/table/chips/ChipBox.h"
+#include "game/table/chips/ChipController.h"
+#include "game/table/chips/Counters.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/SeatCounters.h"
+#include "game/table/hands/SeatEffects.h"
+#include "tests/game/table/TableTest.h"
+
+namespace Velmora {
+namespace {
+
+using Values = std::vector<int>;
+
+TEST(Chips, AnAmountIsAsFewChipsAsPossible) {
+  const std::pair<Decimal, Values> cases[] = {
+      {0, {}},
+      {0.5_dec, {HALF_CHIP}},
+      {7.5_dec, {5, 1, 1, HALF_CHIP}},
+      {7.25_dec, {5, 1, 1}},
+      {386, {250, 100, 25, 10, 1}},
+      {1'600'000, {1'000'000, 250'000, 250'000, 100'000}},
+  };
+  for (const auto& [amount, chips] : cases) EXPECT_EQ(ChipsFor(amount), chips) << amount.Text();
+  EXPECT_EQ(ChipsFor(999'999).size(), 21);
+  // More than a float can count.
+  EXPECT_EQ(ChipsFor(20'000'001.5_dec).size(), 22);
+}
+
+TEST(Seats, ABalanceIsSharedWithinTheLimits) {
+  constexpr BetLimits PLAIN{10, 100}, WITH_SIDE_BET{10, 100, 5, 5};
+  const struct {
+    std::int64_t balance;
+    int seats;
+    BetLimits limits;
+    std::optional<SharedBet> each;
+  } cases[] = {
+      {250, 3, PLAIN, {{83, 0}}},
+      {9'000'000'000, 3, PLAIN, {{100, 0}}},
+      {30, 3, PLAIN, {{10, 0}}},
+      {29, 3, PLAIN, std::nullopt},
+      {250, 0, PLAIN, std::nullopt},
+      {29, 2, WITH_SIDE_BET, {{14, 0}}},
+      {30, 2, WITH_SIDE_BET, {{10, 5}}},
+      {100, 2, WITH_SIDE_BET, {{45, 5}}},
+      {1000, 2, WITH_SIDE_BET, {{100, 5}}},
+  };
+  for (const auto& one : cases)
+    EXPECT_EQ(ShareBalance(one.balance, one.seats, one.limits), one.each) << one.balance;
+}
+
+/// With one room open the limits are 10 and 500, and the chips 10, 50, 100 and 500.
+class BettingTest : public TableTest {
+ protected:
+  static Decimal Balance() { return PlayerProgressManager::GetInstance()->CreditsBalance(); }
+
+  Ref<BlackjackPlayer> SeatAt(int seat) const { return table->handController->players[seat]; }
+  Ref<BetChipStack> Pile(int seat = MIDDLE) const { return SeatAt(seat)->chipStackMain; }
+  void TapCircle(int seat) { TapAt(PointOf(SeatAt(seat)->Object())); }
+  Vector2 TrayPlace(int place) const { return PointOf(table->chipsController->chipsUI[place]->Object()); }
+
+  Values Tray() {
+    Seconds(0.5);
+    Values shown;
+    for (const Ref<ChipController> chip : table->chipsController->chipsUI) {
+      if (chip->Object()->IsActiveInScene()) shown.push_back(chip->amount);
+    }
+    return shown;
+  }
+  /// The offer is taken out of the queue again, so that play goes on without it.
+  bool OffersChipsAfter(const std::function<void()>& act) {
+    const Ref<ChoreographyManager> queue = ChoreographyManager::GetInstance();
+    Seconds(1);
+    queue->SuppressChoreographyByPriority();
+    act();
+    Seconds(0.3);
+    const int offers = queue->RemoveSequencesByPriority(PriorityConfig::LOWEST);
+    queue->ReleaseChoreographyByPriority();
+    return offers == 1;
+  }
+  /// Of the last deal: "100 0 50".
+  std::string Staked(const char* list = "Wagers") const {
+    const Json request = Sent("Deal").back();
+    std::vector<std::string> amounts;
+    for (const Json& amount : request[list].Items())
+      amounts.push_back(Decimal::Parse(amount.Text())->Truncate().Text());
+    return Join(amounts, " ");
+  }
+};
+
+TEST_F(BettingTest, APickedChipGoesOnEveryCircleThatIsTapped) {
+  SitDown();
+  Seconds(2);
+  Picture("bet_empty");
+  TapCircle(MIDDLE);
+  EXPECT_EQ(Balance(), 5000);
+
+  TapAt(TrayPlace(0));
+  TapCircle(RIGHT);
+  TapAt(TrayPlace(1));
+  for (const int seat : {RIGHT, LEFT, LEFT, MIDDLE, LEFT}) TapCircle(seat);
+  EXPECT_EQ(Balance(), 5000 - 60 - 50 - 150);
+  EXPECT_EQ(Pile(LEFT)->Chips(), (Values{100, 50})) << "two fifties have become a hundred";
+  EXPECT_EQ(Pile(RIGHT)->Chips(), (Values{10, 50}));
+  Seconds(1.1);
+  EXPECT_EQ(Pile(RIGHT)->Chips(), (Values{50, 10})) << "in order after a moment";
+  Picture("bet_three_seats");
+
+  Deal();
+  UntilAsked();
+  EXPECT_EQ(Staked(), "60 50 150");
+}
+
+TEST_F(BettingTest, ADraggedChipSnapsOntoACircleAndIsOnlyBetThere) {
+  SitDown();
+  Bet(100, LEFT);
+  Touches& finger = The<Touches>();
+  const auto moveTo = [&](Vector2 point) {
+    finger.Move(point);
+    Seconds(0.3);
+  };
+  finger.Press(TrayPlace(2));
+  Frames();
+  moveTo(PointOf(SeatAt(LEFT)->Object()));
+  EXPECT_TRUE(Has("LockedInChip"));
+  Picture("bet_snapped");
+  moveTo(PointOf(SeatAt(RIGHT)->Object()) + Vector2{-100, 170});
+  EXPECT_FALSE(Has("LockedInChip"));
+  EXPECT_TRUE(Has("BetArrow"));
+  Picture("bet_dragging");
+  finger.Release();
+  Frames(2);
+  EXPECT_FALSE(Has("BetArrow"));
+  EXPECT_EQ(Balance(), 4900);
+}
+
+TEST_F(BettingTest, OnlyWhatFitsUnderTheMaximumIsTaken) {
+  SitDown();
+  Bet(100);
+  Bet(500);
+  EXPECT_EQ(Pile()->Chips(), Values{500});
+  Bet(10);
+  Seconds(0.2);
+  Picture("bet_max_alert");
+  EXPECT_EQ(TextOf("BetCounter"), "MAX");
+  Seconds(1);
+  EXPECT_EQ(TextOf("BetCounter"), "500");
+  EXPECT_EQ(Balance(), 4500);
+}
+
+TEST_F(BettingTest, PlaquesAreBetByWhoHasMoreThanThirtyTwoBitsCanHold) {
+  SitDown(Regular(5'000'000'000, 3));
+  Bet(10'000);
+  for (const int chip : {1000, 1000, 100, 10, 10}) Bet(chip, LEFT);
+  Seconds(1.2);
+  Picture("bet_plaques");
+  Play("AS TS 9H KD KS 8C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5'000'017'120);
+  EXPECT_EQ(Pile()->Worth(), 25'000);
+  Picture("pay_plaques");
+}
+
+TEST_F(BettingTest, AFirstChipIsRaisedToTheMinimumOnlyWhenThePlayerHasThatMuch) {
+  SitDown(Regular(40));
+  table->minBetLimit = 25;
+  Bet(10, RIGHT);
+  EXPECT_EQ(Pile(RIGHT)->Chips(), Values{25});
+  EXPECT_EQ(Balance(), 15);
+  EXPECT_TRUE(OffersChipsAfter([&] { Bet(10, LEFT); }));
+  EXPECT_EQ(SeatAt(LEFT)->betAmount, 0);
+  EXPECT_EQ(Balance(), 15);
+}
+
+TEST_F(BettingTest, TheTrayHoldsWhatThePlayerCanAfford) {
+  SitDown(Regular(159.5_dec));
+  EXPECT_EQ(Tray(), (Values{10, 50, 100}));
+  Bet(100);
+  EXPECT_EQ(Tray(), (Values{10, 50}));
+  Bet(50);
+  EXPECT_EQ(Tray(), Values{});
+  Picture("bet_empty_tray");
+  EXPECT_TRUE(OffersChipsAfter([&] { TapAt(PointOf(Find("EmptyChipsBase"))); }));
+  Tap("UIBet/Clear");
+  EXPECT_EQ(Tray(), (Values{10, 50, 100}));
+  EXPECT_FALSE(Has("EmptyChipsBase"));
+}
+
+TEST_F(BettingTest, BetsThatAreTakenBackOrLeftBehindReturnToTheBalance) {
+  SitDown(Regular(), "tarnhold");
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) {
+    Bet(100, seat);
+    TapSideBet(seat);
+  }
+  EXPECT_EQ(Balance(), 4670);
+  Tap(SeatAt(LEFT)->counters->betCounter->Object()->Find("ClearBetButton"));
+  Seconds(0.5);
+  EXPECT_EQ(Balance(), 4780);
+  EXPECT_EQ(Pile(LEFT)->Worth() + SeatAt(LEFT)->chipStackSide->Worth(), 0);
+
+  // What the server tells meanwhile, after a purchase for one, knows nothing of the bets.
+  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{.credits = 6000}));
+  EXPECT_EQ(Balance(), 5780);
+  EventManager::OnTransitionToHome();
+  Until([&] { return !table; });
+  EXPECT_EQ(Balance(), 6000);
+}
+
+TEST_F(BettingTest, BetsOnTheFeltAreNotGivenBackTwiceWhenTheSessionIsRenewed) {
+  SitDown();
+  Bet(100);
+  Listener().StartTask(The<SessionPorts>().appRefresh());
+  Until([&] { return Sent("startup").size() == 2; });
+  Seconds(10);
+  EventManager::OnTransitionToHome();
+  Until([&] { return !table; });
+  EXPECT_EQ(Balance(), 5000);
+}
+
+TEST_F(BettingTest, AClosedSeatTakesNoChipAndTellsWhenItOpens) {
+  SitDown({.level = 2});
+  Bet(100, LEFT);
+  Sees("OPENS AT LEVEL");
+  Seconds(0.5);
+  Picture("bet_locked");
+  EXPECT_EQ(Balance(), 5000);
+  UntilGone("OPENS AT LEVEL");
+
+  Sees("DRAG A CHIP HERE");
+  EXPECT_EQ(All("BetCircleDragToBet").size(), 1) << "an idle player is prompted at the open seat";
+  Picture("bet_prompt");
+  Bet(100);
+  EXPECT_FALSE(Has("BetCircleDragToBet"));
+  table->handController->ShowBetCircleUnlockEffect();
+  Seconds(0.45);
+  Picture("bet_unlock");
+}
+
+TEST_F(BettingTest, BetMaxSharesAllThatThePlayerHas) {
+  SitDown(Regular(1160.5_dec), "tarnhold");
+  Bet(100, RIGHT);
+  TapSideBet(RIGHT);
+  Tap("BetMax");
+  Until([&] { return CanTap("UIBet/Deal"); });
+  EXPECT_EQ(Balance(), 2.5_dec);
+  EXPECT_EQ(Pile(LEFT)->Worth(), 376);
+  Seconds(0.5);
+  Picture("bet_max");
+  Deal();
+  UntilAsked();
+  EXPECT_EQ(Staked(), "376 376 376");
+  EXPECT_EQ(Staked("SideBets"), "10 10 10");
+}
+
+TEST_F(BettingTest, BetMaxWithTooFewChipsLeavesNoBetAndLosesNoChip) {
+  SitDown(Regular(25), "tarnhold");
+  Bet(10);
+  TapSideBet();
+  EXPECT_TRUE(OffersChipsAfter([&] { Tap("BetMax"); }));
+  EXPECT_EQ(Balance(), 25);
+  EXPECT_EQ(table->handController->GetTotalWager(), 0);
+  Bet(10);
+  EXPECT_EQ(Balance(), 15);
+}
+
+TEST_F(BettingTest, Bet2xStopsAtTheMaximumAndARebetShrinksToTheBalance) {
+  constexpr const char* BOTH_LOSE = "TS TH 9H 7D 7S KC";
+  SitDown(Regular(1751));
+  Bet(100, RIGHT);
+  Bet(500, LEFT);
+  Play(BOTH_LOSE, "Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 1151);
+
+  server.DealNext(BOTH_LOSE);
+  Tap("Bet2x");
+  UntilAsked();
+  EXPECT_EQ(Staked(), "200 0 500");
+  EXPECT_EQ(Pile(RIGHT)->Worth(), 200);
+  Moves("Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 451);
+
+  Deal("TS TH 9H KD KS 8C");
+  UntilAsked();
+  EXPECT_EQ(Staked(), "225 0 225");
+  Moves("Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 901);
+  EXPECT_EQ(Pile(LEFT)->Worth(), 450);
+  Picture("bet_won");
+
+  TapCircle(MIDDLE);
+  Until([&] { return table->isBetMode; });
+  EXPECT_EQ(Pile(LEFT)->Worth(), 0);
+  EXPECT_EQ(Balance(), 901) << "bets that have been played are not given back";
+}
+
+TEST_F(BettingTest, AutoBetGoesOnUntilItsPanelIsTapped) {
+  SitDown();
+  Bet(50);
+  for (int swing = 0; swing < 3; ++swing) server.DealNext("TS 9H KD 8C");
+  Play({}, "Stand");
+  Until([&] { return CanTap("UIEnd/Bet"); });
+  Seconds(0.5);
+  The<Touches>().Press(PointOf(Find("UIEnd/Bet")));
+  Seconds(1.2);
+  The<Touches>().Release();
+  Moves("Stand");
+  Until([&] { return Sent("Deal").size() == 3; });
+  UntilAsked();
+  Picture("bet_auto");
+  Moves("StopAutoBet Stand");
+  EXPECT_EQ(ChipsAtRest(), 5150);
+  Seconds(3);
+  EXPECT_EQ(Sent("Deal").size(), 3);
+  EXPECT_FALSE(CanTap("StopAutoBet"));
+}
+
+// ---- What lies on the felt when the swing is over
+
+struct PayCase {
+  const char *name, *cards, *moves;
+  Decimal onFelt, won;
+};
+/// For a bet of 25.
+const PayCase PAYS[] = {
+    {"BlackjackToTheHalfChip", "AS 9H KD 7C", "", 62.5_dec, 37.5_dec},
+    {"BlackjackAfterDeclinedEvenMoney", "AS AH KD 7C", "InsureDone", 62.5_dec, 37.5_dec},
+    {"EvenMoney", "AS AH KD 7C", "InsureButton", 50, 25},
+    {"EvenMoneyAgainstABlackjack", "AS AH KD KC", "InsureButton", 50, 25},
+    {"InsurancePays", "TS AH 9D KC", "InsureButton", 36, -1},
+    {"InsuranceLost", "TS AH KD 7C", "InsureButton Stand", 50, 13},
+    {"Push", "TS 9H 9D KC", "Stand", 25, 0},
+    {"Double", "5S 9H 6D 8C 9S", "Double", 100, 50},
+    {"SecondHandDoubled", "8S 9H 8D 8C 6S KS 3S 9S", "Split Hit Double", 100, 25},
+    {"BothHandsWin", "8S 9H 8D 8C TS KS", "Split Stand Stand", 100, 50},
+};
+
+class PayTest : public BettingTest, public testing::WithParamInterface<PayCase> {};
+INSTANTIATE_TEST_SUITE_P(Seats, PayTest, testing::ValuesIn(PAYS),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_P(PayTest, TheChipsOnTheFeltAreWhatTheServerPaid) {
+  SitDown();
+  table->minBetLimit = 25;
+  Bet(10);
+  Play(GetParam().cards, GetParam().moves);
+  EXPECT_EQ(ChipsAtRest(), 5000 + GetParam().won);
+  EXPECT_EQ(Pile()->Worth(), GetParam().onFelt);
+  Picture(std::string("pay_") + GetParam().name);
+}
+
+TEST_F(BettingTest, ABlackjackIsPaidAfterTheInsuranceWhileOthersStillPlay) {
+  SitDown();
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
+  Deal("TS AS AD AH KD KS QD 7C");
+  UntilAsked();
+  Tap(SeatAt(LEFT)->counters->insureButton->Find("InsureButton"));
+  Tap("InsureDone");
+  Until([&] { return CanTap("Stand"); });
+  Seconds(1);
+  EXPECT_EQ(Pile(MIDDLE)->Worth(), 250);
+  EXPECT_EQ(Pile(LEFT)->Worth(), 200) << "even money";
+  Moves("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5350);
+}
+
+TEST_F(BettingTest, EachSeatIsInsuredByItself) {
+  SitDown();
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
+  Deal("TS AS 9S AH 9D KD 9C KC");
+  UntilAsked();
+  Tap(SeatAt(LEFT)->counters->insureButton->Find("InsureButton"));
+  Seconds(0.6);
+  Picture("bet_insurance");
+  EXPECT_EQ(Balance(), 4650);
+  Tap("InsureDone");
+  EXPECT_EQ(ChipsAtRest(), 4900);
+}
+
+TEST_F(BettingTest, InsuranceThatCannotBePaidIsNeitherTakenNorGivenBack) {
+  SitDown(Regular(120));
+  Bet(100);
+  Deal("TS AH 9D 7C");
+  EXPECT_TRUE(OffersChipsAfter([&] { Tap("InsureButton"); }));
+  EXPECT_FALSE(SeatAt(MIDDLE)->isInsure);
+  table->handController->DestroyPlayers();
+  EXPECT_EQ(Balance(), 20);
+}
+
+TEST_F(BettingTest, ASideBetIsPlacedOnceAndPaidOnce) {
+  SitDown(Regular(), "tarnhold");
+  Seconds(2);
+  Picture("side_empty");
+  Tap("SideBetHelp");
+  Tap("CloseButton");
+  UntilGone("SidebetRulesDialog");
+  Bet(100, RIGHT);
+  Bet(100, LEFT);
+  Bet(100, MIDDLE);
+  TapSideBet(LEFT);
+  TapSideBet(RIGHT);
+  TapSideBet(RIGHT);
+  EXPECT_EQ(Balance(), 4680);
+  Seconds(1);
+  EXPECT_TRUE(SeatAt(MIDDLE)->effects->IsSideBetHintShown());
+  EXPECT_FALSE(SeatAt(RIGHT)->effects->IsSideBetHintShown());
+  Picture("side_hint");
+
+  // The pair on the right wins 16 times its stake.
+  Deal("9S TS TH 9H 9D 8S 8D 9C TC KC");
+  UntilAsked();
+  Picture("side_won");
+  EXPECT_EQ(SeatAt(LEFT)->chipStackSide->Worth(), 0);
+  Moves("Split Stand Stand Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 + 200 + 150 - 10);
+  EXPECT_EQ(SeatAt(RIGHT)->chipStackSide->Worth(), 160);
+  Picture("side_end");
+}
+
+TEST_F(BettingTest, ASideBetOnTheDealerOutlivesARestartInTheMiddleOfASplit) {
+  SitDown(Regular(), "carnivelle");
+  Bet(100);
+  TapSideBet();
+  Play("8S 6H 8D TC 3S 9S KS KH", "Split Double");
+  UntilAsked();
+  Restart();
+  Enter();
+  UntilAsked();
+  Seconds(2);
+  Picture("side_recovered");
+  EXPECT_EQ(Pile()->Chips(false), (Values{100, 100}));
+  EXPECT_EQ(Pile()->Chips(true), Values{100});
+  EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), 10);
+  Moves("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 + 300 + 20);
+  EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), 30);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,72 @@
+#include "game/events/BlackjackEventManager.h"
+#include "game/table/controllers/BJUIController.h"
+#include "game/table/controllers/BoldPlayMeter.h"
+#include "game/ui/text/RollUpRichTextField.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+#include "tests/game/table/TableTest.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* ELEVEN_THAT_WINS = "5S 9H 6D 8C 9S";
+
+class BoldPlayTest : public TableTest {
+ protected:
+  float NeedleDegrees() const { return table->uiController->boldPlayMeter->Needle->LocalAngles().z; }
+  void DoubleBoldly(int times) {
+    for (int i = 0; i < times; ++i) {
+      Play(ELEVEN_THAT_WINS, "Double");
+      ChipsAtRest();
+    }
+  }
+};
+
+TEST_F(BoldPlayTest, OnlyBoldMovesGlowAndTheNeedleIsFoundWhereItWas) {
+  SitDown();
+  Bet(10);
+  Deal("TS 9H 9D 8C");
+  UntilAsked();
+  EXPECT_FALSE(Has("BoldAction/Glow"));
+  Moves("Stand");
+  ChipsAtRest();
+  Deal(ELEVEN_THAT_WINS);
+  UntilAsked();
+  EXPECT_TRUE(Has("Double/Glow"));
+  Picture("bold_glow");
+  Moves("Double");
+  ChipsAtRest();
+  DoubleBoldly(1);
+  EXPECT_NEAR(NeedleDegrees(), 31.65, 0.01);
+
+  Tap("BoldPlayMeter");
+  Sees("A full meter pays");
+  Seconds(0.6);
+  Picture("bold_education");
+  Restart();
+  Enter();
+  EXPECT_NEAR(NeedleDegrees(), 31.65, 0.01);
+}
+
+TEST_F(BoldPlayTest, ADischargePaysOnceThoughABetSetsTheMeterMeanwhile) {
+  SitDown();
+  Bet(10);
+  DoubleBoldly(3);
+  int discharges = 0;
+  BlackjackEventManager::BoldPlayDischargeEnd.Subscribe(Listener(), [&] { ++discharges; });
+  // The split fills the meter; the double, bold as well, is paid for while it discharges.
+  Play("8S 9H 8D 8C 3S 9S TS", "Split Double");
+  ASSERT_EQ(discharges, 0);
+  Seconds(0.6);
+  Picture("bold_discharge");
+  UntilAsked();
+  Seconds(6);
+  EXPECT_EQ(discharges, 1);
+  EXPECT_EQ(ViewManager::GetInstance()->GetMainView()->chipsRollUp->DisplayedValue(), 5060 - 30 + 500);
+  EXPECT_NEAR(NeedleDegrees(), BoldPlayMeter::PercentageToDegrees(25), 0.01);
+  Moves("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5060 + 30 + 500);
+}
+
+}  // namespace
+}  // namespace Velmora

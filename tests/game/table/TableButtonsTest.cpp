@@ -1,0 +1,234 @@
+#include "engine/input/Touches.h"
+#include "engine/scene/Scene.h"
+#include "engine/storage/KeyValueStore.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/BlackjackEventManager.h"
+#include "game/table/controllers/BJUIController.h"
+#include "game/table/hands/BJHandController.h"
+#include "tests/game/table/TableTest.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char *A_WIN = "TS 9H KD 8C", *A_LOSS = "TS KH 8D KC";
+
+class TableButtonsTest : public TableTest {
+ protected:
+  std::string LastWagers() const { return Sent("Deal").back()["Wagers"].Write(); }
+};
+
+TEST_F(TableButtonsTest, BetsAreRepeatedDoubledClearedAndMaximised) {
+  SitDown();
+  EXPECT_FALSE(CanTap("UIBet/Deal"));
+  Bet(500);
+  Tap("UIBet/Clear");
+  EXPECT_EQ(ChipsAtRest(), 5000);
+  EXPECT_FALSE(CanTap("UIBet/Deal"));
+
+  Bet(100);
+  Play(A_WIN, "Stand");
+  ChipsAtRest();
+  Play(A_WIN, "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5200);
+  server.DealNext(A_WIN);
+  Moves("Bet2x Stand");
+  EXPECT_EQ(LastWagers(), "[0,200,0]");
+  EXPECT_EQ(ChipsAtRest(), 5400);
+
+  Moves("ClearBets BetMax");
+  Play("TS TH TD 9H KS KH KD 8C", "Stand Stand Stand");
+  EXPECT_EQ(LastWagers(), "[500,500,500]");
+  EXPECT_EQ(ChipsAtRest(), 6900);
+}
+
+TEST_F(TableButtonsTest, HalfChipsAddUpOnTheMeter) {
+  SitDown(Regular(45));
+  Tap("BetMax");  // 15 on each seat
+  Play("AS AH TD 9H KS KH 8D 9C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 45 + 2 * 22.5_dec);
+  Play("AS TH TD 9H KS 8H 8D 9C", "Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 112.5_dec);
+}
+
+TEST_F(TableButtonsTest, ARebetShrinksToWhatIsLeft) {
+  SitDown(Regular(130));
+  Bet(100);
+  Play(A_LOSS, "Stand");
+  ChipsAtRest();
+  Play(A_WIN, "Stand");
+  EXPECT_EQ(LastWagers(), "[0,30,0]");
+  EXPECT_EQ(ChipsAtRest(), 60);
+}
+
+TEST_F(TableButtonsTest, TwoPressesInOneFrameAreOneMove) {
+  SitDown();
+  Bet(100);
+  server.DealNext("5S 9H 6D 8C 9S");
+  table->Deal();
+  table->Deal();
+  UntilAsked();
+  table->DoubleDown();
+  table->DoubleDown();
+  table->Hit();
+  EXPECT_EQ(ChipsAtRest(), 5200);
+  EXPECT_EQ(Sent("Deal").size() + Sent("DoubleDown").size() + Sent("Hit").size(), 2);
+}
+
+TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
+  SitDown();
+  Bet(100);
+  Play(A_LOSS, "Stand");
+  ChipsAtRest();
+  server.DealNext(A_LOSS);
+  server.DealNext(A_LOSS);
+  The<Touches>().Press(PointOf(Find("UIEnd/Bet")));
+  Seconds(1.2);
+  The<Touches>().Release();
+  UntilAsked();
+  Picture("table_autobet");
+  Moves("Stand Stand");
+  Until([&] { return table->isGameEnded; });
+  EXPECT_EQ(table->AutoBetCount, 0);
+  EXPECT_EQ(ChipsAtRest(), 5000 - 300 + 300);
+}
+
+TEST_F(TableButtonsTest, TheSpeedGoesRoundAndIsRemembered) {
+  SitDown();
+  Bet(10);
+  Deal(A_WIN);
+  Moves("TURBO CASUAL");
+  Sees("FAST");
+  Restart();
+  Enter();
+  Moves("FAST");
+  Sees("TURBO");
+}
+
+TEST_F(TableButtonsTest, InsuranceIsOfferedAsThePlayerHasChosen) {
+  constexpr const char *NINETEEN = "TS AH 9D KC", *BLACKJACK = "AS AH KD KC";
+  const std::tuple<InsuranceOption, const char*, bool> CASES[] = {
+      {InsuranceOption::Always, NINETEEN, true},
+      {InsuranceOption::BlackjackOnly, BLACKJACK, true},
+      {InsuranceOption::BlackjackOnly, NINETEEN, false},
+      {InsuranceOption::Never, BLACKJACK, false}};
+  SitDown();
+  Bet(10);
+  for (const auto& [option, cards, isOffered] : CASES) {
+    The<KeyValueStore>().SetInteger(INSURANCE_OPTION_KEY, int(option));
+    Deal(cards);
+    UntilAsked();
+    ASSERT_EQ(CanTap("InsureDone"), isOffered) << NameOf(option) << ' ' << cards;
+    if (isOffered) Tap("SKIP");
+    ChipsAtRest();
+    EXPECT_EQ(Sent("Insurance").back()["InsuranceAccepted"].Write(), "[false,false,false]");
+  }
+}
+
+TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
+  SitDown();
+  Tap("UIHelp/Help");
+  Sees("BEAT THE DEALER");
+  EXPECT_FALSE(Has("LeftButton"));
+  for (const std::string page : {"1", "2", "3"}) {
+    Seconds(0.6);
+    Picture("rules_" + page);
+    Tap("RightButton");
+  }
+  Seconds(0.6);
+  Picture("rules_4");
+  EXPECT_FALSE(Has("RightButton"));
+  Drag("NP-frame", {40, 0});
+  Seconds(0.6);
+  EXPECT_FALSE(Has("RightButton")) << "too short a drag";
+  Drag("NP-frame", {120, 0});
+  Find("RightButton");
+  Tap("CloseButton");
+  UntilGone("BlackjackRulesDialog");
+
+  Bet(100);
+  Deal("TS AH 9D KC");
+  UntilAsked();
+  Picture("table_insurance");
+  Tap("UIHelp/Help");
+  Sees("THE DEALER SHOWS AN ACE");
+  Seconds(0.6);
+  Picture("rules_insurance");
+}
+
+TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
+  SitDown(Regular(5000, 2), "tarnhold");
+  Tap("SideBetHelp");
+  Sees("a pair");
+  Seconds(0.6);
+  Picture("rules_sidebet");
+  Tap("CloseButton");
+  UntilGone("SidebetRulesDialog");
+  Bet(100);
+  TapSideBet();
+  Deal("TS 9H TD 8C");
+  UntilAsked();
+  Picture("table_sidebet");
+  Moves("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 150);
+}
+
+TEST_F(TableButtonsTest, SeatsThatUnlockAreOpenedAfterTheSwing) {
+  SitDown({.level = 2});
+  Seconds(2);
+  EXPECT_FALSE(Has("BetMax"));
+  Picture("table_newcomer");
+  Bet(100, LEFT);
+  Bet(100);
+  Play(A_WIN, "Stand");
+  EXPECT_EQ(LastWagers(), "[0,100,0]");
+  ChipsAtRest();
+
+  Play(A_WIN, "Stand");  // to level 3
+  Until([] { return GameState::AllowedActiveSeatCount() == 3; });
+  BlackjackEventManager::OnSeatRightUnlocked();
+  Sees("three hands");
+  Seconds(0.6);
+  Picture("seat_unlock_dialog");
+  Tap("OKButton");
+  Seconds(1.3);
+  Picture("seat_unlock");
+  ChipsAtRest();
+  Bet(100, LEFT);
+  Play(A_WIN, "Stand");
+  EXPECT_EQ(LastWagers(), "[0,0,100]");
+  ChipsAtRest();
+}
+
+TEST_F(TableButtonsTest, ManySwingsLeaveNoMoreObjectsThanAFew) {
+  const auto countObjects = [&] {
+    Seconds(10);
+    std::size_t count = 0;
+    std::vector<Ref<SceneObject>> open = The<Scene>().Roots();
+    for (; count < open.size(); ++count) std::ranges::copy(open[count]->Children(), std::back_inserter(open));
+    return count;
+  };
+  const std::pair<const char*, const char*> ROUND[] = {
+      {"TC 8S AH 9D 8D 2C 6S KS 3S 9S 4H", "InsureButton InsureDone Stand Split Hit Double"},
+      {"AC TS 9H KD 6D 8C 9S", "Hit"},
+      {"TC TS AH 9D TD KC", "InsureButton InsureDone"},
+      {"TC 9S 9H TD TH TS", "Stand Stand"}};
+  const auto playRounds = [&](int rounds) {
+    for (int i = 0; i < rounds; ++i) {
+      for (const auto& [cards, moves] : ROUND) {
+        Play(cards, moves);
+        ChipsAtRest();
+      }
+    }
+  };
+  SitDown(Regular(50000, 2), "tarnhold");
+  Bet(100, RIGHT);
+  Bet(10);
+  TapSideBet();
+  playRounds(2);
+  const std::size_t afterAFew = countObjects();
+  playRounds(6);
+  EXPECT_EQ(countObjects(), afterAFew);
+}
+
+}  // namespace
+}  // namespace Velmora
