@@ -19,8 +19,9 @@ constexpr float ZOOM_DEGREES_A_SECOND = 400;
 constexpr float FOV_ASPECT_DEFAULT = 48 / 71.f;
 constexpr float FOV_SCALING_FACTOR = 5 / 6.f;
 constexpr float RADIANS_A_DEGREE = std::numbers::pi_v<float> / 180;
-/// What is put over the table keeps so far from the sides of the screen, in units of the interface.
-constexpr float SCREEN_MARGIN = 80;
+/// What is put over the table keeps so far from the screen's sides and from the meters at its top, in units
+/// of the interface.
+constexpr float SIDE_MARGIN = 80, TOP_MARGIN = 170;
 
 constexpr int ON_FELT = BlackJackConfig::LAYER_INDEX_3D_WORLD,
               ACTIVE = BlackJackConfig::LAYER_INDEX_CARD_ACTIVE,
@@ -34,10 +35,11 @@ void HandOver(Ref<SceneObject> card, int from, int to) {
 
 Vector3 OverTheTable(const View& view, Vector3 position, float zOffset) {
   const View ui = CameraManager::GetInstance()->mainCamera->Look();
-  const float margin = SCREEN_MARGIN * ui.screen.y / ui.height;
+  const float pixelsAUnit = ui.screen.y / ui.height, side = SIDE_MARGIN * pixelsAUnit;
   const Vector3 seen = view.ToScreen(position);
-  const float x = std::max(margin, std::min(seen.x, ui.screen.x - margin));
-  return ui.ToWorld({x, seen.y, position.z}) + Vector3::Forward() * zOffset;
+  const float x = std::max(side, std::min(seen.x, ui.screen.x - side));
+  const float y = std::min(seen.y, ui.screen.y - TOP_MARGIN * pixelsAUnit);
+  return ui.ToWorld({x, y, position.z}) + Vector3::Forward() * zOffset;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/EngineClasses.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "tests/support/TestWorld.h"
@@ -36,6 +37,13 @@ TEST_F(TemplateShorthandsTest, AMachineInItsPlaceMovesAValueOfTheMaterial) {
       {"value": "Sprite.overrides._Cutoff", "keys": [[0, 0], [2, 1, "Linear"]]}]}]}}})");
   Seconds(0.5);
   EXPECT_NEAR(*object->Get<Sprite>()->MaterialNumber("_Cutoff"), 0.25f, 0.01f);
+}
+
+TEST_F(TemplateShorthandsTest, AMeshIsMadeOfAShape) {
+  const auto chip = Build(R"({"MeshRenderer": {"mesh": {"kind": "Cylinder", "size": [168, 168, 29]}}})");
+  const Bounds box = chip->Get<MeshRenderer>()->LocalBounds();
+  EXPECT_LT((box.size - Vector3(168, 168, 29)).Length(), 0.01f);
+  EXPECT_EQ(box.Max().z, 0);
 }
 
 TEST_F(TemplateShorthandsTest, ParticlesStartOnARingWithOneOfTheirSprites) {

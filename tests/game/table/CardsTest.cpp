@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/SoundClip.h"
@@ -15,7 +16,7 @@
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BlackjackDealer.h"
-#include "tests/support/GameTest.h"
+#include "tests/game/table/TableTest.h"
 
 namespace Velmora {
 namespace {
@@ -504,6 +505,26 @@ TEST_F(CardsTest, EachRoomHasItsTableInItsColour) {
   ExpectError("nowhere");
   SetTable("nowhere");
   EXPECT_FALSE(isSet);
+}
+
+TEST_F(TableTest, AFullTableTakesFewDrawCallsAndSwingsLeaveNothingBehind) {
+  SitDown(Regular(20'000));
+  Tap("BetMax");
+  std::vector<int> objects;
+  for (int swing = 0; swing < 5; ++swing) {
+    Deal("8S TH AS 6C 8D 6D QH TC 3H TD KS 9H");  // a split, a bust and a blackjack; the dealer busts
+    Moves("Split Stand Stand");
+    UntilAsked();
+    The<Drawing>();
+    Frames();
+    EXPECT_THAT(The<Gpu>().drawCalls, testing::AllOf(testing::Gt(0u), testing::Lt(60u)));
+    Moves("Hit");
+    Until([&] { return table->mpf->Find<BlackjackDealer>("Dealer")->CurrentCards()->value.IsBust(); });
+    if (swing == 0) Picture("dealer_draws");
+    ChipsAtRest();
+    objects.push_back(ObjectsAtRest());
+  }
+  EXPECT_EQ(objects.back(), objects[2]);
 }
 
 }  // namespace

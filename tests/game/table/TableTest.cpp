@@ -96,6 +96,13 @@ Decimal TableTest::ChipsAtRest(Place place) {
   return chips;
 }
 
+int TableTest::ObjectsAtRest() {
+  Seconds(10);
+  std::vector<Ref<SceneObject>> all = The<Scene>().Roots();
+  for (std::size_t i = 0; i < all.size(); ++i) std::ranges::copy(all[i]->Children(), std::back_inserter(all));
+  return int(all.size());
+}
+
 std::string TableTest::CardsOnTable() const {
   std::vector<std::string> places;
   for (const Ref<BlackjackPlayer>& seat : table->handController->players) {

@@ -42,6 +42,8 @@ class TableTest : public GameTest {
   Decimal ChipsAtRest(Place place = Place::current());
   /// As the table shows them, the seats from the right and the dealer last: "8 3 T / 8 9, A ?".
   std::string CardsOnTable() const;
+  /// In the whole scene, once the effects have had time to end.
+  int ObjectsAtRest();
 
  private:
   std::string gameName, roomName;
