@@ -119,8 +119,11 @@ TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
                                           ReadDecorators(Json::Parse(R"([{"Type": "RewardPreview"}])")));
   };
   const auto offered = definition("Offered"), bought = definition("Bought");
-  offered->availableReward = std::make_shared<AvailableReward>(AvailableReward{
-      .nameShort = "Cabaret seat", .propertyName = "Tessary Playhouse", .value = 12500.75_dec, .quantityRemaining = 0});
+  offered->availableReward =
+      std::make_shared<AvailableReward>(AvailableReward{.nameShort = "Cabaret seat",
+                                                        .propertyName = "Tessary Playhouse",
+                                                        .value = 12500.75_dec,
+                                                        .quantityRemaining = 0});
   bought->purchasedReward = std::make_shared<PurchasedReward>(PurchasedReward{.nameShort = "Coffee for two"});
   factory->BuildCard(offered, 0, page->Object())->Object()->SetLocalX(-305);
   factory->BuildCard(bought, 0, page->Object())->Object()->SetLocalX(305);
@@ -143,7 +146,8 @@ TEST_F(MenuCardTest, TheBrightDotStandsOverThatOfItsPage) {
     dots->ChangePage(page - 1);
     const std::vector<TextCharacter> row = dots->inactiveDots->Layout().Characters();
     ASSERT_EQ(row.size(), count);
-    const float bright = dots->activeDot->Object()->LocalPosition().x + dots->activeDot->Layout().Characters()[0].box.x;
+    const float bright =
+        dots->activeDot->Object()->LocalPosition().x + dots->activeDot->Layout().Characters()[0].box.x;
     EXPECT_NEAR(bright, row[lit].box.x, 1) << pages;
   }
 }
