@@ -42,12 +42,16 @@ std::optional<AppleAuthToken> AuthManager::GetApple() const {
 
 std::optional<FacebookAuthToken> AuthManager::GetFacebook() const {
   const std::optional<FacebookUserInfo>& user = Facebook()->CurrentUser();
-  const FacebookAuthToken token{data.facebook ? data.facebook->userId : user ? user->userId : 0,
+  const FacebookAuthToken token{data.facebook ? data.facebook->userId
+                                : user        ? user->userId
+                                              : 0,
                                 Facebook()->AccessToken()};
   return token.userId == 0 || token.accessToken.empty() ? std::nullopt : std::optional(token);
 }
 
-bool AuthManager::IsFacebookLoggedIn() const { return GetFacebook().value_or(FacebookAuthToken()).userId > 0; }
+bool AuthManager::IsFacebookLoggedIn() const {
+  return GetFacebook().value_or(FacebookAuthToken()).userId > 0;
+}
 
 bool AuthManager::IsSignInWithAppleAvailable() const { return Apple()->IsAvailable(); }
 

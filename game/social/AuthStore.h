@@ -24,7 +24,8 @@ struct AuthData {
   void Describe(ModelTable& table);
 };
 
-/// Keeps the record between runs: ids among the settings; tokens, names and the address in the protected store.
+/// Keeps the record between runs: ids among the settings; tokens, names and the address in the protected
+/// store.
 struct AuthStore {
   /// An empty one when there is none that can be read.
   static AuthData Load();

@@ -27,8 +27,8 @@ void AuthEventListenerInvoker::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&Self::FacebookLoggedInResponse, &Self::FacebookLoggedOutResponse,
                &Self::FacebookLoginStartResponse, &Self::FacebookLoginFailedResponse,
-               &Self::FacebookLoginCancelledResponse, &Self::AppleLoggedInResponse, &Self::AppleLoggedOutResponse,
-               &Self::AppleLoginStartResponse, &Self::AppleLoginFailedResponse,
+               &Self::FacebookLoginCancelledResponse, &Self::AppleLoggedInResponse,
+               &Self::AppleLoggedOutResponse, &Self::AppleLoginStartResponse, &Self::AppleLoginFailedResponse,
                &Self::AppleLoginCancelledResponse>();
 }
 
@@ -37,7 +37,8 @@ void AuthEventListenerInvoker::Awake() {
   const auto passOn = [this](auto& event, SceneEvent& response) {
     event.Subscribe(*this, [&response] { response.Raise(); });
   };
-  const Ref<SocialLogin> facebook = FacebookManager::GetInstance(), apple = SignInWithAppleManager::GetInstance();
+  const Ref<SocialLogin> facebook = FacebookManager::GetInstance(),
+                         apple = SignInWithAppleManager::GetInstance();
   passOn(facebook->OnLoginStart, FacebookLoginStartResponse);
   passOn(facebook->OnLoginFailed, FacebookLoginFailedResponse);
   passOn(facebook->OnLoginCancelled, FacebookLoginCancelledResponse);

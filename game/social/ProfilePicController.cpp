@@ -94,7 +94,8 @@ void ProfilePicController::ShowAppleLoggedInImage() {
 }
 
 void ProfilePicController::ShowOnly(Ref<SceneObject> shown) {
-  for (const Ref<SceneObject>& one : {Object()->Find(DEFAULT_IMAGE), Object()->Find(IMAGE_PLANE), appleImage}) {
+  for (const Ref<SceneObject>& one :
+       {Object()->Find(DEFAULT_IMAGE), Object()->Find(IMAGE_PLANE), appleImage}) {
     if (one) one->SetActive(one == shown);
   }
 }
@@ -104,7 +105,8 @@ void ProfilePicController::ShowOnly(Ref<SceneObject> shown) {
 void ProfilePicController::SetPlayerLevel(int level) {
   playerLevel = level;
   if (const auto text = Object()->Find<RichText>(LEVEL_TEXT)) text->text = std::to_string(level);
-  if (const auto placard = Object()->Find<Sprite>(PLACARD)) placard->color = VIPColors::GetColorForLevel(level);
+  if (const auto placard = Object()->Find<Sprite>(PLACARD))
+    placard->color = VIPColors::GetColorForLevel(level);
   ShowUserLevel(level > 0);
 }
 

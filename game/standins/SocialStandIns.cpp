@@ -125,12 +125,14 @@ void MockSignInWithApple::Login(std::function<void(SignInWithAppleLoginResponse)
   AskWhoSignsIn(
       "Sign in with Apple",
       [answer](const Person& person) {
-        answer({Success, {UnsignedToken(person), person.id, person.firstName, person.lastName, person.Email()}});
+        answer(
+            {Success, {UnsignedToken(person), person.id, person.firstName, person.lastName, person.Email()}});
       },
       [answer] { answer({Cancelled}); }, [answer] { answer({Error, {}, ERROR_TEXT}); });
 }
 
-void MockSignInWithApple::GetCredentialsState(const std::string&, std::function<void(CredentialState)> answer) {
+void MockSignInWithApple::GetCredentialsState(const std::string&,
+                                              std::function<void(CredentialState)> answer) {
   answering->StartTask(After(NextFrame(), [answer] { answer(CredentialState::Authorized); }));
 }
 

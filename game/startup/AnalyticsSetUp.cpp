@@ -31,7 +31,10 @@ void AddRecordParameters(RecordStreamManager& records) {
       {"DS", Device::IsRunningOnTablet() ? "tablet" : "phone"},
   };
   const std::pair<const char*, Json (*)()> changing[] = {
-      {"FB", [] { return Json(FacebookManager::GetInstance()->CurrentUser().value_or(FacebookUserInfo()).userId); }},
+      {"FB",
+       [] {
+         return Json(FacebookManager::GetInstance()->CurrentUser().value_or(FacebookUserInfo()).userId);
+       }},
       {"timestamp",
        [] { return Json(UniversalAnalyticsManager::GetInstance()->ServerTime().UnixMilliseconds()); }},
       {"IP", [] { return Json(The<PublicAddress>().text); }},

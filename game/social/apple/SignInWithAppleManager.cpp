@@ -14,12 +14,14 @@ void SignInWithAppleManager::Initialize() {
       Callback<>(*this, [this] { CredentialsRevoked.Raise(); }));
 }
 
-bool SignInWithAppleManager::IsAvailable() const { return The<ISignInWithApple>().IsSignInWithAppleSupported(); }
+bool SignInWithAppleManager::IsAvailable() const {
+  return The<ISignInWithApple>().IsSignInWithAppleSupported();
+}
 
 void SignInWithAppleManager::Login() {
   OnLoginStart.Raise();
-  The<ISignInWithApple>().Login(
-      Callback<SignInWithAppleLoginResponse>(*this, [this](const auto& response) { LoginCallback(response); }));
+  The<ISignInWithApple>().Login(Callback<SignInWithAppleLoginResponse>(
+      *this, [this](const auto& response) { LoginCallback(response); }));
 }
 
 void SignInWithAppleManager::LoginCallback(const SignInWithAppleLoginResponse& response) {

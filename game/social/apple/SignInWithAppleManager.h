@@ -9,7 +9,8 @@
 
 namespace Velmora {
 
-/// The log-in with Apple. It knows the user only in the run in which he has signed in; `AuthManager` keeps him.
+/// The log-in with Apple. It knows the user only in the run in which he has signed in; `AuthManager` keeps
+/// him.
 class SignInWithAppleManager : public SocialLogin {
  public:
   static Ref<SignInWithAppleManager> GetInstance() { return Manager::GetInstance<SignInWithAppleManager>(); }
@@ -31,7 +32,8 @@ class SignInWithAppleManager : public SocialLogin {
 
 struct JWTUtilities {
   using Claims = std::map<std::string, std::string>;
-  /// The signature isn't checked, so they are good for showing and prefilling only. Empty for what is no token.
+  /// The signature isn't checked, so they are good for showing and prefilling only. Empty for what is no
+  /// token.
   static Claims DecodeJWTPayload(std::string_view token);
 };
 

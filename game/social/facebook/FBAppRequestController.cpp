@@ -33,6 +33,8 @@ FBAppRequest ReadRequest(const Json& json) {
           .requestData = ReadOrDefault<FBRequestData>(Json::ParseOrNone(json["data"].Text()))};
 }
 
+std::int64_t DayOf(const FBAppRequest& request) { return request.requestDateTime.Date().Ticks(); }
+
 }  // namespace
 
 void FBRequestData::Describe(ModelTable& table) { MODEL_FIELDS(table, platformType, requestType, dataJson); }
@@ -40,14 +42,16 @@ void FBRequestData::Describe(ModelTable& table) { MODEL_FIELDS(table, platformTy
 FrameTask FBAppRequestController::RetrieveFBAppRequests() {
   const auto answer = co_await AskGraph({.path = "me/apprequests"});
   if (!*answer) {
-    KQLog::LogError(fmt::format("[FBAppRequestManager] - Error in RetrieveFBAppRequests: error[{}]", answer->error));
+    KQLog::LogError(
+        fmt::format("[FBAppRequestManager] - Error in RetrieveFBAppRequests: error[{}]", answer->error));
     co_return;
   }
   for (const Json& entry : answer->json["data"].Items()) {
     FBAppRequest request = ReadRequest(entry);
-    if (request.requestData.requestType == FBAppRequestType::Gift) giftRequests.push_back(std::move(request));
+    if (request.requestData.requestType != FBAppRequestType::Gift) continue;
+    const auto place = std::ranges::upper_bound(giftRequests, DayOf(request), {}, DayOf);
+    giftRequests.insert(place, std::move(request));
   }
-  std::ranges::stable_sort(giftRequests, {}, [](const FBAppRequest& gift) { return gift.requestDateTime.Date(); });
   co_await ResolveRequests(PruneGiftRequests());
 }
 
@@ -65,30 +69,35 @@ std::vector<FBAppRequest> FBAppRequestController::PruneGiftRequests() {
 FrameTask FBAppRequestController::ResolveRequests(std::vector<FBAppRequest> requests) {
   if (requests.empty()) co_return;
   if (!FacebookManager::GetInstance()->IsLoggedIn()) {
-    KQLog::LogError("DeleteUserFacebookRequests: Attempt to user Facebook requests when not logged in to Facebook.");
+    KQLog::LogError(
+        "DeleteUserFacebookRequests: Attempt to user Facebook requests when not logged in to Facebook.");
     co_return;
   }
   std::vector<std::string> ids;
   for (const FBAppRequest& request : requests) ids.push_back(request.requestId);
   co_await AskGraph({.method = "POST", .path = "me", .form = {{"batch", GraphBatch("DELETE", ids)}}});
-  std::erase_if(giftRequests, [&](const FBAppRequest& gift) { return std::ranges::count(ids, gift.requestId); });
+  std::erase_if(giftRequests,
+                [&](const FBAppRequest& gift) { return std::ranges::count(ids, gift.requestId); });
 }
 
 void FBAppRequestController::SendGift(const GiftingDataInfo& gift, std::int64_t friendId) {
   const FBRequestData data{FBAppRequestPlatform::Mobile, FBAppRequestType::Gift, ToJson(gift).Write()};
-  const std::string sender = FacebookManager::GetInstance()->CurrentUser().value_or(FacebookUserInfo::Guest()).name;
-  PostUserFacebookRequests({.title = "You were just gifted!",
-                            .message = fmt::format("{} sent you a gift of {}!", sender, gift.creditsValue.ToInt64()),
-                            .data = ToJson(data).Write(),
-                            .to = {std::to_string(friendId)}},
-                           [](const FacebookSdk::Result& result) {
-                             if (!result.error.empty()) KQLog::LogError("The gift was not sent: " + result.error);
-                           });
+  const std::string sender =
+      FacebookManager::GetInstance()->CurrentUser().value_or(FacebookUserInfo::Guest()).name;
+  PostUserFacebookRequests(
+      {.title = "You were just gifted!",
+       .message = fmt::format("{} sent you a gift of {}!", sender, gift.creditsValue.ToInt64()),
+       .data = ToJson(data).Write(),
+       .to = {std::to_string(friendId)}},
+      [](const FacebookSdk::Result& result) {
+        if (!result.error.empty()) KQLog::LogError("The gift was not sent: " + result.error);
+      });
 }
 
 void FBAppRequestController::PostUserFacebookRequests(const FacebookSdk::AppRequest& request,
                                                       FacebookSdk::Done done) {
-  if (FacebookManager::GetInstance()->IsLoggedIn()) return The<FacebookSdk>().SendAppRequest(request, std::move(done));
+  if (FacebookManager::GetInstance()->IsLoggedIn())
+    return The<FacebookSdk>().SendAppRequest(request, std::move(done));
   done({.error = "tried to post user Facebook requests when not logged in."});
 }
 

@@ -58,8 +58,9 @@ void FacebookManager::Login() {
 }
 
 FrameTask FacebookManager::coLogin() {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::FacebookLoginClick,
-                                      {{"st2", lastFacebookConnectSource}, {"st3", lastFacebookConnectLocation}});
+  UniversalAnalyticsManager::LogEvent(
+      TrackingCommon::FacebookLoginClick,
+      {{"st2", lastFacebookConnectSource}, {"st3", lastFacebookConnectLocation}});
   Log(fmt::format("Logging in to Facebook SDK with permissions[{}]", Join(LOGIN_PERMISSIONS, ",")));
   OnLoginStart.Raise();
   Answer<std::optional<FacebookSdk::Result>> coming;
@@ -114,21 +115,25 @@ std::int64_t FacebookManager::UserId() const {
 
 void FacebookManager::GetInfoAndFriends() {
   ReplaceTask(readingUser, coReadUser());
-  ReplaceTask(readingFriends,
-              coRead("/me/friends", [this](const Json& json) { friendController.ParseFacebookFriends(json); }));
+  ReplaceTask(readingFriends, coReadFriends());
 }
 
 FrameTask FacebookManager::UntilUserIsRead() { return WhenAll({readingUser, readingFriends}); }
 
 FrameTask FacebookManager::coReadUser() {
-  const bool isRead = co_await coRead(fmt::format("/me?fields={},installed", USER_FIELDS),
-                                      [this](const Json& json) { facebookUserInfo = FacebookUserInfo::Read(json); });
+  const bool isRead =
+      co_await coRead(fmt::format("/me?fields={},installed", USER_FIELDS),
+                      [this](const Json& json) { facebookUserInfo = FacebookUserInfo::Read(json); });
   if (!isRead) co_return;
   OnFacebookUserDataSet.Raise(*facebookUserInfo);
   const auto granted = co_await AskGraph({.path = "/me/permissions"});
   const std::string error = Parse(
       *granted, [this](const Json& json) { facebookUserInfo->permissions = As<PermissionsComponent>(json); });
   if (!error.empty()) KQLog::LogError(fmt::format("Error retrieving user permissions: error[{}]", error));
+}
+
+FrameTask FacebookManager::coReadFriends() {
+  co_await coRead("/me/friends", [this](const Json& json) { friendController.ParseFacebookFriends(json); });
 }
 
 Task<bool> FacebookManager::coRead(std::string path, std::function<void(const Json&)> parse) {

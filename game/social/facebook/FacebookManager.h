@@ -51,6 +51,7 @@ class FacebookManager : public SocialLogin {
   FrameTask coLogin();
   void GetInfoAndFriends();
   FrameTask coReadUser();
+  FrameTask coReadFriends();
   /// Whatever goes wrong here fails the log-in.
   Task<bool> coRead(std::string path, std::function<void(const Json&)> parse);
   void Fail(const std::string& error);

@@ -22,7 +22,7 @@ void FriendController::ParseFacebookFriends(const Json& answer) {
     if (GetFacebookFriend(user.userId)) throw JsonError(entry.Line(), "a friend is listed twice");
     friends.push_back(std::move(user));
   }
-  std::ranges::stable_sort(friends, [](auto& a, auto& b) { return CompareNames(a.name, b.name) < 0; });
+  std::ranges::sort(friends, [](auto& a, auto& b) { return CompareNames(a.name, b.name) < 0; });
   for (const FacebookUserInfo& user : friends) {
     std::string words = user.name;
     std::ranges::replace_if(words, SeparatesWords, ' ');

@@ -15,7 +15,8 @@ struct GraphAnswer {
   explicit operator bool() const { return error.empty(); }
 };
 
-/// Asks Facebook with the player's token. Answers hold names and addresses, so the log only tells the outcome.
+/// Asks Facebook with the player's token. Answers hold names and addresses, so the log only tells the
+/// outcome.
 Task<std::shared_ptr<GraphAnswer>> AskGraph(FacebookSdk::GraphRequest request);
 
 /// One request for each id, as the form field "batch".

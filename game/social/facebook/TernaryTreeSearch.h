@@ -17,8 +17,9 @@ class TernaryTreeSearch {
   void Add(std::string_view key, T value) {
     if (key.empty()) return;
     if (!Contains(key)) ++count;
-    Walk(root, key, [](Link& link, char32_t letter) { link.reset(new Node{letter}); })
-        ->values.push_back(std::move(value));
+    Walk(root, key, [](Link& link, char32_t letter) {
+      link.reset(new Node{letter});
+    })->values.push_back(std::move(value));
   }
   /// Of the keys that weren't the beginning of another when they came.
   int Count() const { return count; }
