@@ -4,6 +4,7 @@
 #include "game/lobby/HomeView.h"
 #include "game/lobby/MainMenuAlertBanner.h"
 #include "game/lobby/RoomsView.h"
+#include "game/lobby/LobbyNudges.h"
 
 namespace Velmora {
 
@@ -11,6 +12,7 @@ void InstallLobby(ClassList& classes) {
   classes.Add<CrossPromoView>();
   classes.Add<GamesView>();
   classes.Add<HomeView>();
+  classes.Add<LobbyNudges>();
   classes.Add<MainMenuAlertBanner>();
   classes.Add<RoomsView>();
   classes.Add<SlotsView>();
