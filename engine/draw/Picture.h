@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/value/Vector.h"
+#include "engine/value/Counted.h"
 
 namespace Velmora {
 
@@ -27,6 +28,7 @@ class Texture {
   /// Makes the pixels from the much smaller file. With it they are in memory only on their way to the driver,
   /// and there only while they are seen.
   std::function<Picture()> unpack;
+  Counted<Texture> counted{};
 
   Texture() = default;
   Texture(const Texture&) = delete;

@@ -14,6 +14,7 @@
 #include "game/views/loading/MenuTransition.h"
 #include "game/views/loading/ViewLoader.h"
 #include "game/views/loading/ViewTransition.h"
+#include "game/views/KeepAtScreenCenter.h"
 
 namespace Velmora {
 
@@ -26,6 +27,7 @@ void InstallViews(ClassList& classes) {
   classes.Add<GenericHUDElementController>();
   classes.Add<HUDElementController>();
   classes.Add<HUDItem>();
+  classes.Add<KeepAtScreenCenter>();
   classes.Add<LoadingBar>();
   classes.Add<MainController>();
   classes.Add<MainView>();

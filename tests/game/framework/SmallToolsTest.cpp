@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/text/RichText.h"
+#include "engine/draw/Picture.h"
 #include "game/ShippedContent.h"
 #include "game/debug/DebugOverlays.h"
 #include "game/framework/TwoWayMap.h"
@@ -123,10 +124,15 @@ TEST_F(SmallToolsTest, WhatIsInTheSceneIsCountedBeforeAndAfterLettingGo) {
   std::vector<std::string> lines;
   The<LogSink>().write = [&lines](LogKind, std::string_view text) { lines.emplace_back(text); };
   NewObject("Leaks")->Add<DetectLeaks>();
+  const int textures = Counted<Texture>::alive;
+  const Texture leaked;
   Seconds(5.1);
-  EXPECT_EQ(lines.size(), 6u);
-  EXPECT_THAT(lines[0], HasSubstr("]: Startunloading Count3 ["));
-  EXPECT_THAT(lines[3], HasSubstr("]: stopunloading Count3 ["));
+  ASSERT_EQ(lines.size(), 14u);
+  EXPECT_THAT(lines[0], HasSubstr("]: Startunloading Count"));
+  EXPECT_THAT(lines[1], HasSubstr(fmt::format("]: Textures {} [", textures)));
+  EXPECT_THAT(lines[5], HasSubstr("]: GameObjects 2 ["));
+  EXPECT_THAT(lines[7], HasSubstr("]: stopunloading Count"));
+  EXPECT_THAT(lines[8], HasSubstr(fmt::format("]: Textures {} [", textures + 1)));
 }
 
 TEST_F(SmallToolsTest, EachClassDescribesWhatItsBasesDo) {
