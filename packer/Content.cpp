@@ -149,7 +149,8 @@ class ContentPacker {
 
   void AddFilm(const fs::path& folder, const std::string& bundle, const std::string& path) {
     tasks.push_back([=, this, files = List(folder)] {
-      PutCached(fmt::format("film {} {}\n{}{}", bundle, path, Fingerprint(files), definitions), [&] { return PackedFiles{{bundle, path, MakeFilm(folder, definitions)}}; });
+      PutCached(fmt::format("film {} {}\n{}{}", bundle, path, Fingerprint(files), definitions),
+                [&] { return PackedFiles{{bundle, path, MakeFilm(folder, definitions)}}; });
     });
   }
 

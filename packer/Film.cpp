@@ -21,7 +21,9 @@ using Row = std::vector<std::string>;
 
 void Check(int answer) {
   char words[AV_ERROR_MAX_STRING_SIZE];
-  if (answer < 0) throw PackError(fmt::format("A film can't be written: {}", av_make_error_string(words, sizeof words, answer)));
+  if (answer < 0)
+    throw PackError(
+        fmt::format("A film can't be written: {}", av_make_error_string(words, sizeof words, answer)));
 }
 
 template <class T, void (*free)(T**)>
@@ -38,7 +40,8 @@ std::vector<Row> RowsBetween(const std::vector<Row>& keys) {
     for (double time; (time = double(rows.size()) / PICTURES_PER_SECOND) < end;) {
       const double t = std::max(0.0, (time - begin) / (end - begin)), part = t * t * (3 - 2 * t);
       Row& row = rows.emplace_back(from);
-      for (std::size_t i = 1; i < row.size(); ++i) row[i] = fmt::format("{:.4f}", std::lerp(std::stod(from[i]), std::stod(to[i]), part));
+      for (std::size_t i = 1; i < row.size(); ++i)
+        row[i] = fmt::format("{:.4f}", std::lerp(std::stod(from[i]), std::stod(to[i]), part));
     }
   }
   return rows;
@@ -66,7 +69,8 @@ class FilmWriter {
     });
     if (!samples.empty()) {
       AddTrack(AV_CODEC_ID_AAC, [](AVCodecContext& audio) {
-        audio.sample_fmt = AV_SAMPLE_FMT_FLTP, audio.sample_rate = SAMPLE_RATE, audio.time_base = {1, SAMPLE_RATE};
+        audio.sample_fmt = AV_SAMPLE_FMT_FLTP, audio.sample_rate = SAMPLE_RATE,
+        audio.time_base = {1, SAMPLE_RATE};
         av_channel_layout_default(&audio.ch_layout, 1);
       });
     }
@@ -94,11 +98,16 @@ class FilmWriter {
 
   void WritePictures(const std::vector<Picture>& pictures) {
     const int width = pictures[0].width, height = pictures[0].height, rowBytes = width * 4;
-    const std::shared_ptr<SwsContext> scaler(sws_getContext(width, height, AV_PIX_FMT_RGBA, width, height, AV_PIX_FMT_YUV420P, SWS_BILINEAR, nullptr, nullptr, nullptr), sws_freeContext);
+    const std::shared_ptr<SwsContext> scaler(
+        sws_getContext(width, height, AV_PIX_FMT_RGBA, width, height, AV_PIX_FMT_YUV420P, SWS_BILINEAR,
+                       nullptr, nullptr, nullptr),
+        sws_freeContext);
     for (std::size_t i = 0; i < pictures.size(); ++i) {
-      if (pictures[i].width != width || pictures[i].height != height) throw PackError("A film keeps its size");
+      if (pictures[i].width != width || pictures[i].height != height)
+        throw PackError("A film keeps its size");
       const Frame frame(av_frame_alloc());
-      frame->width = width, frame->height = height, frame->format = AV_PIX_FMT_YUV420P, frame->pts = std::int64_t(i);
+      frame->width = width, frame->height = height, frame->format = AV_PIX_FMT_YUV420P,
+      frame->pts = std::int64_t(i);
       Check(av_frame_get_buffer(frame.get(), 0));
       const std::uint8_t* const planes[4] = {pictures[i].pixels.data()};
       const int rows[4] = {rowBytes};
@@ -112,7 +121,8 @@ class FilmWriter {
     const std::size_t step = encoders[AUDIO]->frame_size;
     for (std::size_t at = 0; at < samples.size(); at += step) {
       const Frame frame(av_frame_alloc());
-      frame->nb_samples = int(std::min(step, samples.size() - at)), frame->format = AV_SAMPLE_FMT_FLTP, frame->pts = std::int64_t(at);
+      frame->nb_samples = int(std::min(step, samples.size() - at)), frame->format = AV_SAMPLE_FMT_FLTP,
+      frame->pts = std::int64_t(at);
       av_channel_layout_default(&frame->ch_layout, 1);
       Check(av_frame_get_buffer(frame.get(), 0));
       std::copy_n(&samples[at], frame->nb_samples, reinterpret_cast<float*>(frame->data[0]));
@@ -151,7 +161,8 @@ std::string MakeFilm(const std::filesystem::path& folder, const std::string& sha
   std::vector<Picture> pictures(drawing.Count());
   ForAll(pictures.size(), [&](size_t i) { pictures[i] = drawing.Draw(i).picture; });
   const std::filesystem::path recipe = folder / "track.sound";
-  return FilmWriter().Write(pictures, std::filesystem::exists(recipe) ? MakeSounds(recipe).at(0).samples : std::vector<float>());
+  return FilmWriter().Write(
+      pictures, std::filesystem::exists(recipe) ? MakeSounds(recipe).at(0).samples : std::vector<float>());
 }
 
 }  // namespace Velmora

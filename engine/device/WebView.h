@@ -11,8 +11,8 @@ class WebPage {
   virtual ~WebPage() = default;
 };
 
-/// The device's own view for web pages. It checks certificates and lets no page reach this device's files. This
-/// one has no view, and leaves pages to the system's browser.
+/// The device's own view for web pages. It checks certificates and lets no page reach this device's files.
+/// This one has no view, and leaves pages to the system's browser.
 class WebView {
  public:
   enum class Notice { Message, Error, HttpError, Started, Loaded, Hooked };

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/value/Vector.h"
 #include "engine/value/Counted.h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

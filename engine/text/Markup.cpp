@@ -41,7 +41,9 @@ std::optional<Color> ReadColor(std::string_view text) {
 std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
   std::vector<MarkupPiece> pieces;
   std::vector<MarkupPiece> colors(1);
-  const auto add = [&](char32_t letter, std::string_view sprite = {}) { pieces.push_back({letter, sprite, colors.back().color, colors.back().bottom}); };
+  const auto add = [&](char32_t letter, std::string_view sprite = {}) {
+    pieces.push_back({letter, sprite, colors.back().color, colors.back().bottom});
+  };
   while (!text.empty()) {
     const std::size_t end =
         markup && text[0] == '<' ? text.substr(0, LONGEST_TAG).find('>') : std::string_view::npos;
@@ -52,7 +54,8 @@ std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
       const auto colorName = ValueOf(tag, "color");
       const std::size_t blank = colorName ? colorName->find(' ') : std::string_view::npos;
       const auto color = colorName ? ReadColor(colorName->substr(0, blank)) : std::nullopt;
-      const auto bottom = color && blank != std::string_view::npos ? ReadColor(colorName->substr(blank + 1)) : std::nullopt;
+      const auto bottom =
+          color && blank != std::string_view::npos ? ReadColor(colorName->substr(blank + 1)) : std::nullopt;
       if (sprite) add(0, *sprite);
       if (color) colors.push_back({.color = color, .bottom = bottom});
       if (tag == "/color" && colors.size() > 1) colors.pop_back();

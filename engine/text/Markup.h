@@ -16,8 +16,9 @@ struct MarkupPiece {
   std::optional<Color> color, bottom;
 };
 
-/// Reads UTF-8 with `<sprite name=chip>`, `<color=#ffd45e>` or `<color=gold>`, `<color=white gold>` from top to foot, `</color>`, and `<lt>` for a
-/// plain "<". What is no such tag is shown as it stands. The pieces point into the text.
+/// Reads UTF-8 with `<sprite name=chip>`, `<color=#ffd45e>` or `<color=gold>`, `<color=white gold>` from top
+/// to foot, `</color>`, and `<lt>` for a plain "<". What is no such tag is shown as it stands. The pieces
+/// point into the text.
 std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup = true);
 
 /// For names that others have given, players for example: shown as they stand, whatever is in them.

@@ -2,6 +2,7 @@
 
 #include <cstring>
 #include <stdexcept>
+
 #include "engine/sound/SoundClip.h"
 
 extern "C" {
@@ -15,7 +16,8 @@ namespace Velmora {
 
 namespace {
 
-constexpr const char *FORMATS = "mov,matroska", *CODECS = "h264,hevc,mpeg4,vp8,vp9,aac,mp3,mp3float,vorbis,opus";
+constexpr const char *FORMATS = "mov,matroska",
+                     *CODECS = "h264,hevc,mpeg4,vp8,vp9,aac,mp3,mp3float,vorbis,opus";
 constexpr int BUFFER_BYTES = 1 << 15, HIGHEST_SAMPLE_RATE = 48000;
 
 int Checked(int answer) {
@@ -48,7 +50,8 @@ std::string WavFile(const std::string& samples, int channels, int rate) {
   std::string file = "RIFF";
   AppendNumber(file, std::uint32_t(36 + samples.size()), 4);
   file += "WAVEfmt ";
-  const std::pair<int, int> format[] = {{16, 4}, {1, 2}, {channels, 2}, {rate, 4}, {rate * channels * 2, 4}, {channels * 2, 2}, {16, 2}};
+  const std::pair<int, int> format[] = {
+      {16, 4}, {1, 2}, {channels, 2}, {rate, 4}, {rate * channels * 2, 4}, {channels * 2, 2}, {16, 2}};
   for (const auto& [number, size] : format) AppendNumber(file, number, size);
   file += "data";
   AppendNumber(file, std::uint32_t(samples.size()), 4);
@@ -91,7 +94,9 @@ class VideoFile::Track {
 
   void CopyPicture(Picture& picture) {
     const int width = frame->width, height = frame->height;
-    scaler.reset(Made(sws_getCachedContext(scaler.release(), width, height, AVPixelFormat(frame->format), width, height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr)));
+    scaler.reset(
+        Made(sws_getCachedContext(scaler.release(), width, height, AVPixelFormat(frame->format), width,
+                                  height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr)));
     // The scaler writes beyond the ends of rows, for which only its own frames have room.
     const Held<AVFrame, av_frame_free> scaled(Made(av_frame_alloc()));
     scaled->width = width, scaled->height = height, scaled->format = AV_PIX_FMT_RGBA;
@@ -99,17 +104,20 @@ class VideoFile::Track {
     Checked(sws_scale(scaler.get(), frame->data, frame->linesize, 0, height, scaled->data, scaled->linesize));
     picture.width = width, picture.height = height;
     picture.pixels.resize(std::size_t(width) * height * 4);
-    av_image_copy_plane(picture.pixels.data(), width * 4, scaled->data[0], scaled->linesize[0], width * 4, height);
+    av_image_copy_plane(picture.pixels.data(), width * 4, scaled->data[0], scaled->linesize[0], width * 4,
+                        height);
   }
 
   /// All that is left of it; of more than two channels the first two.
   std::shared_ptr<SoundClip> ReadSound() {
     if (isAtEnd) return {};
     const int channels = std::min(2, frame->ch_layout.nb_channels), rate = frame->sample_rate;
-    const std::size_t mostBytes = std::size_t(MOST_SOUND_SECONDS) * std::min(rate, HIGHEST_SAMPLE_RATE) * channels * 2;
+    const std::size_t mostBytes =
+        std::size_t(MOST_SOUND_SECONDS) * std::min(rate, HIGHEST_SAMPLE_RATE) * channels * 2;
     std::string samples;
     for (; !isAtEnd; Advance()) {
-      if (frame->format != AV_SAMPLE_FMT_FLTP || frame->ch_layout.nb_channels < channels) throw std::runtime_error("Its sound is of an unknown kind");
+      if (frame->format != AV_SAMPLE_FMT_FLTP || frame->ch_layout.nb_channels < channels)
+        throw std::runtime_error("Its sound is of an unknown kind");
       if (samples.size() > mostBytes) throw std::runtime_error("It is too long");
       for (int i = 0; i < frame->nb_samples; ++i) {
         for (int channel = 0; channel < channels; ++channel) {
@@ -124,7 +132,8 @@ class VideoFile::Track {
  private:
   void OpenFile() {
     av_log_set_level(AV_LOG_QUIET);
-    reader.reset(Made(avio_alloc_context(static_cast<std::uint8_t*>(Made(av_malloc(BUFFER_BYTES))), BUFFER_BYTES, 0, this, Read, nullptr, Seek)));
+    reader.reset(Made(avio_alloc_context(static_cast<std::uint8_t*>(Made(av_malloc(BUFFER_BYTES))),
+                                         BUFFER_BYTES, 0, this, Read, nullptr, Seek)));
     AVFormatContext* opened = Made(avformat_alloc_context());
     opened->pb = reader.get();
     opened->format_whitelist = av_strdup(FORMATS);

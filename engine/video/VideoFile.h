@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+
 #include "engine/draw/Picture.h"
 
 namespace Velmora {

@@ -85,7 +85,9 @@ class AssetBundleManager : public Manager {
   /// These don't wait. They answer whether there is something to wait for.
   bool StartBundleDownloadIfRequired(std::string_view bundle, BundleFetch how);
   bool StartBundleDownloadsIfRequired(const std::vector<std::string>& bundles, BundleFetch how);
-  bool LoadBundlesIfRequired(const std::vector<std::string>& bundles) { return StartBundleDownloadsIfRequired(bundles, {}); }
+  bool LoadBundlesIfRequired(const std::vector<std::string>& bundles) {
+    return StartBundleDownloadsIfRequired(bundles, {});
+  }
   bool LoadBundleIfRequired(std::string_view bundle) { return StartBundleDownloadIfRequired(bundle, {}); }
 
   bool DoesBundleExist(std::string_view bundle) const;

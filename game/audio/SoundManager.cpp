@@ -8,7 +8,6 @@
 #include "game/audio/PlayerSwitch.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
-#include "engine/scene/ClassTable.h"
 #include "game/platform/NativeBridgeManager.h"
 
 namespace Velmora {

@@ -26,9 +26,12 @@ void LogCounts(Ref<Component> component, std::string_view label) {
   for (const Ref<SceneObject>& root : roots)
     components += root->AllBelow<Component>(Inactive::Include).size();
   const std::pair<const char*, std::size_t> counts[] = {
-      {"Textures", Counted<Texture>::alive}, {"AudioClips", Counted<SoundClip>::alive},
-      {"Meshes", Counted<Mesh>::alive},      {"Materials", Counted<Material>::alive},
-      {"GameObjects", objects},              {"Components", components},
+      {"Textures", Counted<Texture>::alive},
+      {"AudioClips", Counted<SoundClip>::alive},
+      {"Meshes", Counted<Mesh>::alive},
+      {"Materials", Counted<Material>::alive},
+      {"GameObjects", objects},
+      {"Components", components},
   };
   std::size_t all = 0;
   for (const auto& [kind, count] : counts) all += count;

@@ -11,7 +11,8 @@ namespace Velmora {
 
 void NativeBridge::OpenUrl(const std::string& url, bool forceWebView) {
   if (url.empty()) return KQLog::LogWarning("Fail to OpenUrl because url is empty.");
-  if (const Ref<SceneObject> view = forceWebView ? Copy(The<TemplateLibrary>().Template("InGameWebView")) : nullptr) {
+  if (const Ref<SceneObject> view =
+          forceWebView ? Copy(The<TemplateLibrary>().Template("InGameWebView")) : nullptr) {
     return void(Send(view, "SetUrl", url));
   }
   if (!The<Browser>().Open(url)) KQLog::LogWarning("Fail to OpenUrl " + url);

@@ -11,7 +11,8 @@ void CardSnipe::SetFillColor(Color color) {
 }
 
 void CardSnipe::SetText(const std::string& text) {
-  if (const Ref<RichText> textMesh = Object()->Find<RichText>("Text")) RichTextHelper::SetTextWithUnderlay(textMesh, text);
+  if (const Ref<RichText> textMesh = Object()->Find<RichText>("Text"))
+    RichTextHelper::SetTextWithUnderlay(textMesh, text);
 }
 
 }  // namespace Velmora

@@ -15,11 +15,13 @@ namespace {
 /// Room for the button, in pixels.
 constexpr int TOP_MARGIN = 100;
 /// By `WebView::Notice`.
-constexpr const char* NOTICES[] = {"CallFromJS", "CallOnError", "CallOnHttpError", "CallOnStarted", "CallOnLoaded", "CallOnHooked"};
+constexpr const char* NOTICES[] = {"CallFromJS",    "CallOnError",  "CallOnHttpError",
+                                   "CallOnStarted", "CallOnLoaded", "CallOnHooked"};
 
 bool IsPlainPageName(std::string_view name) {
   const auto isWord = [](std::string_view word) {
-    return !word.empty() && std::ranges::all_of(word, [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; });
+    return !word.empty() &&
+           std::ranges::all_of(word, [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; });
   };
   const std::size_t dot = name.find('.');
   return dot != name.npos && isWord(name.substr(0, dot)) && isWord(name.substr(dot + 1));
@@ -60,7 +62,9 @@ void InGameWebView::Start() {
   Component::Start();
   if (Url.empty()) return;
   if (const std::optional<std::string> address = AddressOf(Url)) {
-    page = The<WebView>().Open(*address, TOP_MARGIN, [this](WebView::Notice notice, const std::string& text) { Hear(notice, text); });
+    page = The<WebView>().Open(*address, TOP_MARGIN, [this](WebView::Notice notice, const std::string& text) {
+      Hear(notice, text);
+    });
   } else {
     KQLog::LogWarning("Neither a web address nor a shipped page: " + Url);
   }

@@ -6,14 +6,14 @@ namespace Velmora {
 
 class BaseButton;
 
-/// A web page over the game, with a button that closes it. Where the device has no view for pages it hands the
-/// page to the browser and goes.
+/// A web page over the game, with a button that closes it. Where the device has no view for pages it hands
+/// the page to the browser and goes.
 class InGameWebView : public Component {
  public:
   static void Describe(ClassTable& table);
 
-  /// Before it starts: a web address, or the plain name of a page that is shipped with the application beside a
-  /// picture and a script of that name.
+  /// Before it starts: a web address, or the plain name of a page that is shipped with the application beside
+  /// a picture and a script of that name.
   std::string Url;
   Ref<BaseButton> CloseButton;
 

@@ -13,7 +13,9 @@ namespace {
 
 constexpr float PAUSE_SIGN_SECONDS = 3;
 
-void Trace(std::string_view what) { KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, fmt::format("VideoPlayerController {}", what)); }
+void Trace(std::string_view what) {
+  KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, fmt::format("VideoPlayerController {}", what));
+}
 
 void Show(Ref<SceneObject> object, bool shown) {
   if (object) object->SetActive(shown);
@@ -24,7 +26,9 @@ void Show(Ref<SceneObject> object, bool shown) {
 void VideoPlayerController::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = VideoPlayerController;
-  table.Fields<&This::associatedVideoPlayer, &This::playButton, &This::pauseButton, &This::resetButton, &This::screenButton, &This::pauseButtonSprite, &This::display, &This::errorDisplay, &This::ErrorOccurred, &This::AutoPlayOnPrepare>();
+  table.Fields<&This::associatedVideoPlayer, &This::playButton, &This::pauseButton, &This::resetButton,
+               &This::screenButton, &This::pauseButtonSprite, &This::display, &This::errorDisplay,
+               &This::ErrorOccurred, &This::AutoPlayOnPrepare>();
 }
 
 void VideoPlayerController::Awake() {
@@ -36,7 +40,10 @@ bool VideoPlayerController::SetUp() {
   using This = VideoPlayerController;
   if (!associatedVideoPlayer) return false;
   if (std::exchange(isSetUp, true)) return true;
-  for (const auto& [button, pressed] : {std::pair{playButton, &This::PlayButtonPressed}, {pauseButton, &This::PauseButtonPressed}, {resetButton, &This::ResetButtonPressed}, {screenButton, &This::ScreenButtonPressed}}) {
+  for (const auto& [button, pressed] : {std::pair{playButton, &This::PlayButtonPressed},
+                                        {pauseButton, &This::PauseButtonPressed},
+                                        {resetButton, &This::ResetButtonPressed},
+                                        {screenButton, &This::ScreenButtonPressed}}) {
     if (button) button->OnPressed.Subscribe(*this, pressed);
   }
   associatedVideoPlayer->prepareCompleted.Subscribe(*this, &This::OnPrepared);

@@ -8,7 +8,8 @@ class ScalingButton;
 struct TextAsset;
 class VideoPlayer;
 
-/// A video with its buttons: play, pause, again, and the picture itself, which brings up the sign for pausing.
+/// A video with its buttons: play, pause, again, and the picture itself, which brings up the sign for
+/// pausing.
 class VideoPlayerController : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -3,6 +3,7 @@
 #include "game/views/BackgroundV2.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/HUDItem.h"
+#include "game/views/KeepAtScreenCenter.h"
 #include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/NetworkEventHandler.h"
@@ -14,7 +15,6 @@
 #include "game/views/loading/MenuTransition.h"
 #include "game/views/loading/ViewLoader.h"
 #include "game/views/loading/ViewTransition.h"
-#include "game/views/KeepAtScreenCenter.h"
 
 namespace Velmora {
 

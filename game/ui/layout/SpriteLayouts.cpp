@@ -41,7 +41,8 @@ void Sprite2DPerspectiveSortOrderAlt::Sort() {
 
 Ref<Sprite2DPerspectiveSortManager> Sprite2DPerspectiveSortManager::GetInstance(Ref<SceneObject> parent) {
   auto& instance = The<Ref<Sprite2DPerspectiveSortManager>>();
-  if (!instance && parent) instance = NewObject("Sprite2DPerspectiveSortManager", parent)->Add<Sprite2DPerspectiveSortManager>();
+  if (!instance && parent)
+    instance = NewObject("Sprite2DPerspectiveSortManager", parent)->Add<Sprite2DPerspectiveSortManager>();
   return instance;
 }
 
@@ -49,7 +50,8 @@ Ref<Sprite2DPerspectiveSortManager> Sprite2DPerspectiveSortManager::GetInstance(
 
 void Sprite2DRepeatingSprite::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&Sprite2DRepeatingSprite::sprite, &Sprite2DRepeatingSprite::rows, &Sprite2DRepeatingSprite::columns>();
+  table.Fields<&Sprite2DRepeatingSprite::sprite, &Sprite2DRepeatingSprite::rows,
+               &Sprite2DRepeatingSprite::columns>();
 }
 
 void Sprite2DRepeatingSprite::Start() {
@@ -62,7 +64,8 @@ void Sprite2DRepeatingSprite::Start() {
   if (columns == -1) columns = int(std::nearbyint(screen.width / size.x));
   for (int row = 0; row < std::min(rows, MOST_REPEATS); ++row) {
     for (int column = 0; column <= std::min(columns, MOST_REPEATS); ++column) {
-      Copy(sprite->Object(), {.parent = Object(), .position = size * Vector2(float(column), float(row))})->SetActive(true);
+      Copy(sprite->Object(), {.parent = Object(), .position = size * Vector2(float(column), float(row))})
+          ->SetActive(true);
     }
   }
 }
@@ -70,7 +73,8 @@ void Sprite2DRepeatingSprite::Start() {
 Vector3 Sprite2DSpriteInfo::getBounds() const {
   const Ref<Sprite> sprite = Object()->Get<Sprite>();
   Vector3 size = sprite ? sprite->Size() : Vector2();
-  for (Ref<SceneObject> object = Object(); object; object = object->Parent()) size = size * object->LocalScale();
+  for (Ref<SceneObject> object = Object(); object; object = object->Parent())
+    size = size * object->LocalScale();
   return size;
 }
 
@@ -80,7 +84,8 @@ void Sprite2DTexelAutoScale::Awake() {
   const SpriteShape* const shape = sprite ? sprite->Shape() : nullptr;
   if (!shape || shape->visible.width <= 0 || shape->visible.height <= 0) return;
   Vector2& measure = sprite->kind == Sprite::Kind::Sliced ? sprite->size : sprite->scale;
-  measure = measure * Vector2(shape->source.width / shape->visible.width, shape->source.height / shape->visible.height);
+  measure = measure *
+            Vector2(shape->source.width / shape->visible.width, shape->source.height / shape->visible.height);
 }
 
 void ButtonSizer::Describe(ClassTable& table) {
@@ -105,7 +110,9 @@ void AutoAnchor::Awake() {
   Component::Awake();
   const Ref<CameraAnchor> anchor = Object()->Get<CameraAnchor>();
   const Ref<SceneObject> viewport = The<Scene>().Root("Viewport");
-  if (anchor && viewport) anchor->camera = viewport->Find<Camera>(cameraChoice == CameraChoice::Main ? "MainCamera" : "SubViewCamera");
+  if (anchor && viewport)
+    anchor->camera =
+        viewport->Find<Camera>(cameraChoice == CameraChoice::Main ? "MainCamera" : "SubViewCamera");
 }
 
 void Sprite2DAnchorSafeAreaAdjustment::Start() {
@@ -115,7 +122,8 @@ void Sprite2DAnchorSafeAreaAdjustment::Start() {
   const Vector2 lost{float(hidden.left + hidden.right), float(hidden.top + hidden.bottom)};
   if (!anchor || (lost.x <= 1 && lost.y <= 1)) return;
   const Vector2 inward = Vector2::One() - PartsOf(anchor->anchor) * 2;
-  if (inward.y != 0) anchor->offset = inward.x != 0 ? Vector2(inward.x * lost.x / 2, 0) : Vector2(0, inward.y * lost.y);
+  if (inward.y != 0)
+    anchor->offset = inward.x != 0 ? Vector2(inward.x * lost.x / 2, 0) : Vector2(0, inward.y * lost.y);
 }
 
 }  // namespace Velmora

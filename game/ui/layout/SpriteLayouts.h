@@ -35,7 +35,6 @@ class Sprite2DPerspectiveSortOrderAlt : public Component {
 class Sprite2DPerspectiveSortOrder : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
-
 };
 
 /// Only a mark, of which there is one.

@@ -10,13 +10,15 @@ namespace Velmora {
 
 void SceneObjectSliderArea::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&SceneObjectSliderArea::slider, &SceneObjectSliderArea::createdObjectLayer, &SceneObjectSliderArea::isBuiltOnAwake>();
+  table.Fields<&SceneObjectSliderArea::slider, &SceneObjectSliderArea::createdObjectLayer,
+               &SceneObjectSliderArea::isBuiltOnAwake>();
 }
 
 void SceneObjectSliderArea::Awake() {
   Component::Awake();
   if (!slider) slider = Object()->Find<Slider>("Slider");
-  if (!slider) return KQLog::LogError(fmt::format("No Slider found on this SliderArea named: \"{}\".", Object()->name));
+  if (!slider)
+    return KQLog::LogError(fmt::format("No Slider found on this SliderArea named: \"{}\".", Object()->name));
   sliderOriginalPos = slider->Object()->LocalPosition();
   slider->endDragEvent.Subscribe(*this, &SceneObjectSliderArea::OnSliderEndDrag);
   slider->OnSliderMovingEvent.Subscribe(*this, &SceneObjectSliderArea::HandleCardRecycling);
@@ -32,11 +34,13 @@ void SceneObjectSliderArea::SetSliderEnabled(bool on) {
 
 Vector2 SceneObjectSliderArea::GetContentDimensions() const {
   const auto along = float((numObjectDataEntries + Across() - 1) / Across()), across = float(Across());
-  return Vector2(float(columnWidth), float(rowHeight)) * (slider->horizontalEnabled ? Vector2(along, across) : Vector2(across, along));
+  return Vector2(float(columnWidth), float(rowHeight)) *
+         (slider->horizontalEnabled ? Vector2(along, across) : Vector2(across, along));
 }
 
 Vector2 SceneObjectSliderArea::GetPositionForIndex(int index) const {
-  const float along = std::floor(float(index) / float(Across())), across = float(index) - along * float(Across());
+  const float along = std::floor(float(index) / float(Across())),
+              across = float(index) - along * float(Across());
   const Vector2 cell = slider->horizontalEnabled ? Vector2(along, across) : Vector2(across, along);
   return {cell.x * float(columnWidth), -(cell.y + 0.5f) * float(rowHeight)};
 }
@@ -46,8 +50,10 @@ bool SceneObjectSliderArea::SetBounds() {
     KQLog::LogError("A SliderArea supports only one direction; it defaults to horizontal.");
     slider->verticalEnabled = false;
   }
-  const Vector2 hidden = GetContentDimensions() - slider->SliderCollider()->size.XY() * slider->SliderCollider()->Object()->LocalScale().XY();
-  const Vector2 way = slider->horizontalEnabled ? Vector2(std::max(0.f, hidden.x), 0) : Vector2(0, std::max(0.f, hidden.y));
+  const Vector2 hidden = GetContentDimensions() - slider->SliderCollider()->size.XY() *
+                                                      slider->SliderCollider()->Object()->LocalScale().XY();
+  const Vector2 way =
+      slider->horizontalEnabled ? Vector2(std::max(0.f, hidden.x), 0) : Vector2(0, std::max(0.f, hidden.y));
   slider->GetUIAnchor()->SetLocalPosition({});
   slider->SetUIBounds(0, 0, way.x, way.y);
   slider->ResetUIPosToStart();
@@ -85,7 +91,8 @@ Task<Ref<SceneObject>> SceneObjectSliderArea::GetCardTemplateForIndex(int index)
     if (!own->second.assetPath.empty()) path = own->second.assetPath;
   }
   if (bundle.empty() || path.empty()) {
-    KQLog::LogError(fmt::format("Card configuration for index[{}] missing bundleName[{}] or assetPath[{}]", index, bundle, path));
+    KQLog::LogError(fmt::format("Card configuration for index[{}] missing bundleName[{}] or assetPath[{}]",
+                                index, bundle, path));
     co_return {};
   }
   // One that failed, or has gone with its bundle, is loaded again.
@@ -119,8 +126,10 @@ void SceneObjectSliderArea::HandleCardRecycling(Vector3 contentPosition, Vector3
   const auto along = [this](Vector3 point) { return slider->horizontalEnabled ? point.x : -point.y; };
   const auto middleOf = [&](int index) { return along(contentPosition + GetPositionForIndex(index)); };
   const Bounds window = slider->SliderCollider()->WorldBounds();
-  const float oneEdge = along(slider->GetUIAnchor()->ToLocal(window.Min())), otherEdge = along(slider->GetUIAnchor()->ToLocal(window.Max()));
-  const float half = float(slider->horizontalEnabled ? columnWidth : rowHeight) / 2, moved = along(contentPosition - before);
+  const float oneEdge = along(slider->GetUIAnchor()->ToLocal(window.Min())),
+              otherEdge = along(slider->GetUIAnchor()->ToLocal(window.Max()));
+  const float half = float(slider->horizontalEnabled ? columnWidth : rowHeight) / 2,
+              moved = along(contentPosition - before);
 
   while (moved < 0 && middleOf(lowestRecycleDataIndex) + half <= std::min(oneEdge, otherEdge)) {
     std::ranges::rotate(objectList, objectList.begin() + 1);

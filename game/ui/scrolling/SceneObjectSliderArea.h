@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 #include <map>
+
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/ui/layout/NinePointAnchor.h"

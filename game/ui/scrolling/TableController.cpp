@@ -29,7 +29,8 @@ void TableTitleRow::SetTitle(const std::string& text) {
 void TableController::Describe(ClassTable& table) {
   Component::Describe(table);
   using This = TableController;
-  table.Fields<&This::rowTemplate, &This::titleRowTemplate, &This::tableRowHeight, &This::viewHeight, &This::visibleRows, &This::dragThreshold>();
+  table.Fields<&This::rowTemplate, &This::titleRowTemplate, &This::tableRowHeight, &This::viewHeight,
+               &This::visibleRows, &This::dragThreshold>();
 }
 
 void TableController::Start() {
@@ -104,13 +105,15 @@ void TableController::ShowItemsInView() {
     const bool isInView = depth >= scrolled && depth <= scrolled + tableRowHeight * visibleRows;
     if (isInView == item.object->IsActive()) continue;
     item.object->SetActive(isInView);
-    if (const Ref<TableRow> row = item.object->Get<TableRow>()) isInView ? row->EnabledRow() : row->DisabledRow();
+    if (const Ref<TableRow> row = item.object->Get<TableRow>())
+      isInView ? row->EnabledRow() : row->DisabledRow();
   }
 }
 
 void TableController::TapAt(Vector2 point) {
   const Ref<Camera> camera = tableDelegate->GetActiveCamera();
-  const std::optional<RayHit> hit = camera ? CastRay(camera->ScreenRay(point), TAP_REACH, ROW_LAYERS) : std::nullopt;
+  const std::optional<RayHit> hit =
+      camera ? CastRay(camera->ScreenRay(point), TAP_REACH, ROW_LAYERS) : std::nullopt;
   const Ref<TableRow> row = hit ? hit->collider->Object()->Above<TableRow>() : nullptr;
   if (!row) return;
   const auto item = std::ranges::find(items, row->Object(), &Item::object);

@@ -16,7 +16,8 @@ constexpr const char* ERROR_COLOR = "<color=#ff00ff>";
 
 std::string ColorTag(const StyleCommand& command, std::string_view digits) {
   const auto isHex = [](unsigned char digit) { return std::isxdigit(digit); };
-  if (digits.size() < command.colors * command.digitsEach || !std::ranges::all_of(digits, isHex)) return ERROR_COLOR;
+  if (digits.size() < command.colors * command.digitsEach || !std::ranges::all_of(digits, isHex))
+    return ERROR_COLOR;
   std::string tag = "<color=";
   for (std::size_t i = 0; i < digits.size(); ++i) {
     if (i % command.digitsEach == 0) tag += i ? " #" : "#";

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/text/RichText.h"
 #include "engine/draw/Picture.h"
+#include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
 #include "game/debug/DebugOverlays.h"
 #include "game/framework/TwoWayMap.h"
@@ -41,20 +41,16 @@ TEST_F(SmallToolsTest, AnUpgradeIsAskedForOnlyBetweenTwoValidVersions) {
   }
 }
 
-TEST_F(SmallToolsTest, WebPagesOpenInTheBrowserOrInTheGame) {
+TEST_F(SmallToolsTest, OnlyWebPagesOpenInTheBrowser) {
   const std::vector<std::string>& opened = static_cast<NoBrowser&>(The<Browser>()).opened;
   NativeBridge::OpenUrl("https://a.example");
-  NativeBridge::OpenUrl("https://b.example", true);
+  NativeBridge::OpenUrl("https://b.example");
   const auto link = NewObject("Link")->Add<PlatformSpecificURL>();
   link->IOSURL = "https://ios.example";
   link->googleURL = "market://details?id=a";
   link->LaunchURL();
   EXPECT_THAT(opened, ElementsAre("https://a.example", "https://b.example", "market://details?id=a"));
 
-  std::string shown;
-  The<WebView>().open = [&shown](const std::string& url) { shown = url; };
-  NativeBridge::OpenUrl("https://c.example", true);
-  EXPECT_EQ(shown, "https://c.example");
   NativeBridge::OpenUrl("");
   NativeBridge::OpenUrl("file:///etc/passwd");
   EXPECT_EQ(opened.size(), 3u);

@@ -39,7 +39,8 @@ struct InGameWebViewTest : GameTest {
 
 TEST_F(InGameWebViewTest, WithoutAViewTheBrowserShowsThePage) {
   Open("https://example.org/the rules");
-  EXPECT_EQ(static_cast<NoBrowser&>(The<Browser>()).opened, std::vector<std::string>{"https://example.org/the%20rules"});
+  EXPECT_EQ(static_cast<NoBrowser&>(The<Browser>()).opened,
+            std::vector<std::string>{"https://example.org/the%20rules"});
   EXPECT_FALSE(Has("CloseWebView"));
 }
 
@@ -69,7 +70,8 @@ TEST_F(InGameWebViewTest, OnlyAShippedPageOfAPlainNameIsCopiedAndOpened) {
   for (const std::string name : {"secret", "shipped/help", "shipped/in/help", "shipped/a.b"}) {
     for (const char* ending : {".jpg", ".js", ".html"}) DataFolder(folder.path).Write(name + ending, ending);
   }
-  for (const char* url : {"../secret.html", "in/help.html", "a.b.html", "missing.html", "httpx://example.org", "file:///etc/hosts", "javascript:alert(1)"}) {
+  for (const char* url : {"../secret.html", "in/help.html", "a.b.html", "missing.html", "httpx://example.org",
+                          "file:///etc/hosts", "javascript:alert(1)"}) {
     Open(url);
     EXPECT_EQ(shown, "") << url;
     EXPECT_FALSE(Has("CloseWebView")) << url;

@@ -31,7 +31,9 @@ TEST_F(SmallWidgetsTest, OnlyTheLastLineOfACurvedTextRisesInAnArch) {
   const std::vector<TextCharacter> straight = text->Layout().Characters();
   ASSERT_EQ(straight[8].line, 1);
   text->curveWidth = straight[10].box.x * 2;
-  const auto rise = [&](int i) { return text->Layout().Characters()[i].corners[0].y - straight[i].corners[0].y; };
+  const auto rise = [&](int i) {
+    return text->Layout().Characters()[i].corners[0].y - straight[i].corners[0].y;
+  };
   EXPECT_NEAR(rise(10), text->curveWidth / 4, 0.01f);
   EXPECT_EQ(rise(8), 0);
   EXPECT_EQ(rise(2), 0);
@@ -43,8 +45,8 @@ TEST_F(SmallWidgetsTest, StyleCommandsColourWhatFollows) {
     const char *written, *shown;
     std::optional<Color> top, bottom;
   } cases[] = {
-      {"a^cF00Fb", "ab", red},     {"^C0000ffffb", "b", blue}, {"^gF00F00FFb", "b", red, blue},
-      {"^cF0xFb", "b", wrong},     {"a^^^3b^", "a^b"},         {"a^Gff", "a"},
+      {"a^cF00Fb", "ab", red}, {"^C0000ffffb", "b", blue}, {"^gF00F00FFb", "b", red, blue},
+      {"^cF0xFb", "b", wrong}, {"a^^^3b^", "a^b"},         {"a^Gff", "a"},
       {"^x<lt>", "x<lt>"},
   };
   const auto text = object->Add<Sprite2DCurvedTextMesh>();
@@ -61,7 +63,8 @@ TEST_F(SmallWidgetsTest, StyleCommandsColourWhatFollows) {
 
 TEST_F(SmallWidgetsTest, ATextIsWrappedBeforeTheWordThatDoesNotFit) {
   const auto text = object->Add<RichText>();
-  EXPECT_EQ(Localizer::WrapText(text, " unbelievably big win for you ", text->SizeOf("big win f").x), "unbelievably\nbig win\nfor you");
+  EXPECT_EQ(Localizer::WrapText(text, " unbelievably big win for you ", text->SizeOf("big win f").x),
+            "unbelievably\nbig win\nfor you");
 }
 
 TEST_F(SmallWidgetsTest, ABlinkingTextIsLeftShown) {
@@ -80,10 +83,12 @@ TEST_F(SmallWidgetsTest, ABlinkingTextIsLeftShown) {
 TEST_F(SmallWidgetsTest, SortingOrdersFollowDepthAndChildren) {
   object->SetLocalZ(-12.34f);
   const Ref<SceneObject> first = NewObject("First", object), second = NewObject("Second", object);
-  const Ref<Sprite> sprites[] = {object->Add<Sprite>(), first->Add<Sprite>(), NewObject("Inner", first)->Add<Sprite>(), second->Add<Sprite>()};
+  const Ref<Sprite> sprites[] = {object->Add<Sprite>(), first->Add<Sprite>(),
+                                 NewObject("Inner", first)->Add<Sprite>(), second->Add<Sprite>()};
   object->Add<Sprite2DChildFirstSortOrder>();
   Frames();
-  for (const auto& [i, order] : {std::pair{0, 123}, {1, 124}, {2, 125}, {3, 125}}) EXPECT_EQ(sprites[i]->sortingOrder, order);
+  for (const auto& [i, order] : {std::pair{0, 123}, {1, 124}, {2, 125}, {3, 125}})
+    EXPECT_EQ(sprites[i]->sortingOrder, order);
 }
 
 TEST_F(SmallWidgetsTest, ARepeatingSpriteFillsTheScreenEdgeToEdge) {
@@ -99,7 +104,11 @@ TEST_F(SmallWidgetsTest, ARepeatingSpriteFillsTheScreenEdgeToEdge) {
 TEST_F(SmallWidgetsTest, AnchorsMoveInFromWhatIsHidden) {
   The<DeviceFacts>().safeArea = {.left = 80, .bottom = 20};
   using enum Anchor;
-  for (const auto& [place, offset] : {std::pair{LowerLeft, Vector2{40, 0}}, {UpperRight, {-40, 0}}, {LowerCenter, {0, 20}}, {UpperCenter, {0, -20}}, {MiddleLeft, {}}}) {
+  for (const auto& [place, offset] : {std::pair{LowerLeft, Vector2{40, 0}},
+                                      {UpperRight, {-40, 0}},
+                                      {LowerCenter, {0, 20}},
+                                      {UpperCenter, {0, -20}},
+                                      {MiddleLeft, {}}}) {
     const auto anchor = NewObject("Anchor")->Add<CameraAnchor>();
     anchor->anchor = place;
     anchor->Object()->Add<Sprite2DAnchorSafeAreaAdjustment>();

@@ -2,6 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/value/Random.h"
 #include "engine/video/VideoFile.h"
 #include "engine/video/VideoPlayer.h"
 #include "game/assets/AssetBundleManager.h"
@@ -23,12 +24,15 @@ struct VideoTest : GameTest {
   void SetUp() override {
     Start();
     const auto bundles = AssetBundleManager::GetInstance();
-    const auto load = bundles->StartTask(bundles->GetAssetFromBundle<TextAsset>("videos", "welcome.mp4", {.forceBundleLoad = true}));
+    const auto load = bundles->StartTask(
+        bundles->GetAssetFromBundle<TextAsset>("videos", "welcome.mp4", {.forceBundleLoad = true}));
     Until([&] { return bool(clip = load.Value()); });
   }
 
   void Open() {
-    const Ref<SceneObject> object = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", "prefabs/widgets/VideoPlayer"), {.position = Vector3(0, 0, -300)});
+    const Ref<SceneObject> object = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+                                             "main", "prefabs/widgets/VideoPlayer"),
+                                         {.position = Vector3(0, 0, -300)});
     object->SetLayerBelow(13);
     controller = object->Get<VideoPlayerController>();
     player = controller->associatedVideoPlayer;

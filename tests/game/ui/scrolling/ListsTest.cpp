@@ -14,7 +14,9 @@ struct NumberedArea : SceneObjectSliderArea {
   int entries = 0, across = 1;
   Ref<SceneObject> source = NewObject("Cell");
 
-  void SetupLayoutConfig() override { columnWidth = rowHeight = 100, numObjectDataEntries = entries, numObjectsInStaticDirection = across; }
+  void SetupLayoutConfig() override {
+    columnWidth = rowHeight = 100, numObjectDataEntries = entries, numObjectsInStaticDirection = across;
+  }
   void SetupDisplayObjectConfig() override {}
   void DecorateIndex(int index, Ref<SceneObject> cell) override { cell->name = std::to_string(index); }
   Task<Ref<SceneObject>> GetCardTemplateForIndex(int index) override { co_return source; }
@@ -56,7 +58,8 @@ struct SliderAreaTest : UiTest {
       EXPECT_EQ(cell->LocalPosition().XY(), area->GetPositionForIndex(index));
     }
     for (const Ref<SceneObject>& cell : content->Children()) {
-      if (cell->IsActive()) EXPECT_EQ(cell->LocalPosition().XY(), area->GetPositionForIndex(std::stoi(cell->name)));
+      if (cell->IsActive())
+        EXPECT_EQ(cell->LocalPosition().XY(), area->GetPositionForIndex(std::stoi(cell->name)));
     }
   }
 };
@@ -94,7 +97,9 @@ struct TableOwner : Component, ITableController {
   bool HasTitleForSection(int section) const override { return section == 1; }
   std::string GetSectionTitle(int section) const override { return "More"; }
   int GetRowCountForSection(int section) const override { return section ? 8 : 2; }
-  void SetRowInfo(int section, int row, Ref<TableRow> made) override { made->Object()->name = fmt::format("{}.{}", section, row); }
+  void SetRowInfo(int section, int row, Ref<TableRow> made) override {
+    made->Object()->name = fmt::format("{}.{}", section, row);
+  }
   void HandleTap(int section, int row) override { tapped += fmt::format("{}.{} ", section, row); }
 };
 
