@@ -267,14 +267,17 @@ class ContentPacker {
   /// Files that the game fetches singly, by their names without ending.
   void AddRemoteFiles(const fs::path& folder, const std::string& route, Json& configs) {
     for (const fs::path& file : List(folder)) {
-      const std::string name = file.filename().string(), key = file.stem().string();
+      const std::string key = file.stem().string();
+      const bool isDrawing = file.extension() == ".svg";
+      const std::string name = isDrawing ? key + ".png" : file.filename().string();
       if (fs::is_directory(file)) {
         AddRemoteFiles(file, route + name + "/", configs);
         continue;
       }
       if (configs[key].HasValue())
         throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
-      const std::string bytes = Checked(file);
+      const std::string bytes =
+          isDrawing ? WritePng(SvgDrawing(file, definitions).Draw(0).picture) : Checked(file);
       configs.Set(key, Json::Object({{"Route", route}, {"File", name}, {"Crc", HashOf(bytes)}}));
       Write("network/" + route + name, bytes);
     }
