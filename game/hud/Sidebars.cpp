@@ -64,11 +64,14 @@ Ref<SceneObject> Sidebar::AddSideItem(Ref<SceneObject> source, std::string itemN
   return object;
 }
 
-Task<Ref<SceneObject>> GameSidebarController::BuildAccumulatorWithBaseAndDecor(Ref<SceneObject> accumulatorTemplate, std::string bundle, std::string iconPath, std::string meterEffectPath) {
+Task<Ref<SceneObject>> GameSidebarController::BuildAccumulatorWithBaseAndDecor(
+    Ref<SceneObject> accumulatorTemplate, std::string bundle, std::string iconPath,
+    std::string meterEffectPath) {
   const Ref<SceneObject> item = AddSideItem(accumulatorTemplate);
   if (const Ref<AccumulatorIcon> accumulator = item ? item->Get<AccumulatorIcon>() : nullptr) {
     const Ref<SceneObject> icon = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, iconPath);
-    const Ref<SceneObject> effect = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, meterEffectPath);
+    const Ref<SceneObject> effect =
+        co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, meterEffectPath);
     if (icon && accumulator) accumulator->Initialize(icon, effect);
   }
   co_return item;

@@ -28,7 +28,8 @@ void BaseAccumulator::Initialize(Ref<SceneObject> accumIconTemplate, Ref<SceneOb
   barFill = bar->Find<Sprite>("Accum_frame_fill");
   meter = Object()->Find("AccumMeter");
   meterWedge = meter->Find<WheelWedge>("AccumMeterFill");
-  accumIconInstance = Copy(accumIconTemplate, {.parent = Object()->Find("AccumRoundel"), .position = Vector3()});
+  accumIconInstance =
+      Copy(accumIconTemplate, {.parent = Object()->Find("AccumRoundel"), .position = Vector3()});
   SetOffset(offset);
 
   for (const char* path : TRAY_SPRITES) {
@@ -128,8 +129,8 @@ void BaseAccumulator::SetMeterFill(float fill) {
 
 Tween BaseAccumulator::MeterFillTo(float fill) {
   const float seconds = std::abs(Drawable(fill) - currentMeterFill) * SWEEP_SECONDS;
-  return meterMove = TweenTo(Ref(this), &BaseAccumulator::MeterFill, &BaseAccumulator::SetMeterFill,
-                             Drawable(fill), seconds);
+  return meterMove = TweenTo(Ref<BaseAccumulator>(this), &BaseAccumulator::MeterFill,
+                             &BaseAccumulator::SetMeterFill, Drawable(fill), seconds);
 }
 
 void BaseAccumulator::SpawnMeterEffect() {
@@ -174,9 +175,11 @@ FrameTask BaseAccumulator::coClose(float delay) {
 
 void BaseAccumulator::MoveTray(bool opening) {
   if (style.isHeard && IsActive())
-    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle, {.volume = 0.5f});
+    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
+                                                 {.volume = 0.5f});
   for (const Sliding& part : sliding)
-    MoveTo(part.object, opening ? part.open : part.closed, opening ? TRANSITION_SECONDS : part.closingSeconds);
+    MoveTo(part.object, opening ? part.open : part.closed,
+           opening ? TRANSITION_SECONDS : part.closingSeconds);
   for (const Stretching& part : stretching)
     TweenTo(part.sprite, &Sprite::scale, opening ? part.open : CLOSED_SCALE, TRANSITION_SECONDS);
   FadeTo(descriptionText, opening, FADE_SECONDS, Ease::Linear).After(opening ? 0.1f : 0.025f);

@@ -12,8 +12,8 @@ class RichText;
 class Sprite;
 class WheelWedge;
 
-/// A meter of the side bar: a roundel with a gauge at its edge, and a tray that slides out from behind it at a
-/// press and for every step. Its template has the tray open. `Initialize` comes first.
+/// A meter of the side bar: a roundel with a gauge at its edge, and a tray that slides out from behind it at
+/// a press and for every step. Its template has the tray open. `Initialize` comes first.
 class BaseAccumulator : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }

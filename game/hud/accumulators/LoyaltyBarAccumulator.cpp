@@ -54,8 +54,8 @@ Tween AccumulatorCoin::FillCoinTo(float newFill) {
 }
 
 Tween AccumulatorCoin::CoinFillInTime(float newFill, float duration) {
-  return TweenTo(Ref(this), &AccumulatorCoin::CoinFill, &AccumulatorCoin::SetCoinFill, newFill, duration,
-                 Ease::Linear);
+  return TweenTo(Ref<AccumulatorCoin>(this), &AccumulatorCoin::CoinFill, &AccumulatorCoin::SetCoinFill,
+                 newFill, duration, Ease::Linear);
 }
 
 void AccumulatorCoin::ToggleParticles(bool isEnabled) { fillParticles->Object()->SetActive(isEnabled); }
@@ -88,7 +88,7 @@ void LoyaltyBarAccumulator::Initialize(Ref<SceneObject> accumIconTemplate, Ref<S
 
 void LoyaltyBarAccumulator::Setup(Model model, bool isLoyaltyAvailable) {
   if (!model) return;
-  CurrentAccumulation = int(model->bananaFillPercent * 100);
+  CurrentAccumulation = (model->bananaFillPercent * 100).ToInt();
   fillCoin->SetCoinFill(float(model->fishbowlFillPercent));
   SetBarFill(float(model->bananaFillPercent));
   SetMeterFill(currentBarFill);
@@ -103,7 +103,7 @@ FrameTask LoyaltyBarAccumulator::HandleLoyaltyAccumulation(Model model, bool isL
   SetLoyaltyRewardText(*model);
   if (model->bananaRolledOver) {
     UniversalAnalyticsManager::LogEvent(TrackingCommon::GameLoyaltyAward,
-                                        {{"v", std::to_string(std::int64_t(model->bananaLoyaltyFull))}});
+                                        {{"v", std::to_string(model->bananaLoyaltyFull.ToInt64())}});
     SetDescriptionText("");
   }
 
@@ -145,7 +145,7 @@ void LoyaltyBarAccumulator::SetLoyaltyAvailability(bool available) {
 }
 
 void LoyaltyBarAccumulator::SetLoyaltyRewardText(const LoyaltyAccumulator& model) {
-  SetDescriptionText(Localized("LOYALTY_NEXT_AWARD", std::int64_t(model.bananaLoyaltyFull)));
+  SetDescriptionText(Localized("LOYALTY_NEXT_AWARD", model.bananaLoyaltyFull.ToInt64()));
 }
 
 void LoyaltyBarAccumulator::SetBarFill(float fill) {
@@ -157,8 +157,8 @@ void LoyaltyBarAccumulator::SetBarFill(float fill) {
 }
 
 void LoyaltyBarAccumulator::BarFillInTime(float fill, float seconds) {
-  TweenTo(Ref(this), &LoyaltyBarAccumulator::BarFill, &LoyaltyBarAccumulator::SetBarFill, fill, seconds,
-          Ease::Linear);
+  TweenTo(Ref<LoyaltyBarAccumulator>(this), &LoyaltyBarAccumulator::BarFill,
+          &LoyaltyBarAccumulator::SetBarFill, fill, seconds, Ease::Linear);
 }
 
 void LoyaltyBarAccumulator::TrayMoves(bool opening) {
@@ -171,7 +171,8 @@ void LoyaltyBarAccumulator::TrayMoves(bool opening) {
 }
 
 void LoyaltyBarAccumulator::ToggleBarEffects(bool activate) {
-  for (const Ref<ParticleSystem>& effect : progressFrame->Object()->AllBelow<ParticleSystem>(Inactive::Include))
+  for (const Ref<ParticleSystem>& effect :
+       progressFrame->Object()->AllBelow<ParticleSystem>(Inactive::Include))
     effect->Object()->SetActive(activate);
 }
 

@@ -29,8 +29,8 @@ class AccumulatorCoin : public Component {
   float currentCoinFill = 0;
 };
 
-/// How near play has brought the next loyalty points: wagers fill the coin, each full coin moves the bar in the
-/// tray, and a full bar pays. Locked while the server gives no points.
+/// How near play has brought the next loyalty points: wagers fill the coin, each full coin moves the bar in
+/// the tray, and a full bar pays. Locked while the server gives no points.
 class LoyaltyBarAccumulator : public BaseAccumulator {
  public:
   using Model = std::shared_ptr<const LoyaltyAccumulator>;

@@ -2,6 +2,8 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "game/framework/text/Util.h"
+#include "game/localization/Language.h"
 #include "game/player/TimedBonusManager.h"
 
 namespace Velmora {
@@ -12,7 +14,7 @@ void LoyaltyTooltipTimer::Describe(ClassTable& table) {
 }
 
 void LoyaltyTooltipTimer::UpdateTimer(TimeSpan timeRemaining) {
-  if (timeRemaining > TimeSpan()) TimerText->text = timeRemaining.ClockText();
+  if (timeRemaining > TimeSpan()) TimerText->text = Util::GetTimerString(timeRemaining, "{0}:{1}:{2}");
 }
 
 void LoyaltyUnavailableTooltip::Describe(ClassTable& table) {
@@ -22,7 +24,9 @@ void LoyaltyUnavailableTooltip::Describe(ClassTable& table) {
   table.Operations<&LoyaltyUnavailableTooltip::OpenDailyBonus>();
 }
 
-void LoyaltyUnavailableTooltip::Show(float duration) { Tooltip::Show(text->text, 0, duration); }
+void LoyaltyUnavailableTooltip::Show(float duration) {
+  Tooltip::Show(Localized("LOYALTY_RETURNS_IN"), 0, duration);
+}
 
 void LoyaltyUnavailableTooltip::UpdateTimer(TimeSpan timeRemaining) {
   const bool isCounting = timeRemaining > TimeSpan();

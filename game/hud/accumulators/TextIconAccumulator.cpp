@@ -74,7 +74,8 @@ void TextIconAccumulator::SetCountIcon(Ref<SceneObject> filledTemplate, Ref<Scen
 
 void TextIconAccumulator::SetAccumulation(int count) {
   BaseAccumulator::SetAccumulation(count);
-  for (int i = 0; i < std::min(CurrentAccumulation, int(countIcons.size())); ++i) countIcons[i]->SetIcon(true);
+  for (int i = 0; i < std::min(CurrentAccumulation, int(countIcons.size())); ++i)
+    countIcons[i]->SetIcon(true);
 }
 
 void TextIconAccumulator::TrayMoves(bool opening) {

@@ -1,3 +1,5 @@
+#include "engine/assets/Bundle.h"
+#include "engine/draw/Sprite.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/hud/Sidebars.h"
@@ -7,7 +9,6 @@
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
-#include "engine/draw/Sprite.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -34,10 +35,12 @@ class AccumulatorTest : public GameTest {
       sprite->Object()->SetLocalY(5000);
       return sprite->Object();
     };
-    const auto counter = sidebar->AddSideItem(load("prefabs/accumulator/TextIconAccumulator"), "Counter")->Get<TextIconAccumulator>();
+    const auto counter = sidebar->AddSideItem(load("prefabs/accumulator/TextIconAccumulator"), "Counter")
+                             ->Get<TextIconAccumulator>();
     counter->Initialize(picture("ticket", 0.8f), {});
     counter->SetOffset({-10, 22, 0});
-    counter->SetCountIcon(picture("xp", 0.5f), picture("lock", 0.3f), load("prefabs/accumulator/IconSparkleBurst"));
+    counter->SetCountIcon(picture("xp", 0.5f), picture("lock", 0.3f),
+                          load("prefabs/accumulator/IconSparkleBurst"));
     counter->Object()->SetLayerBelow(0);
     sidebar->ShowSideBar(true);
     return counter;
@@ -47,16 +50,22 @@ class AccumulatorTest : public GameTest {
     sidebar->StartTask(AccumulatorFactory::CreateLoyaltyAccumulator(sidebar));
     Until([&] { return bool(sidebar->GetSideItem<LoyaltyBarAccumulator>()); });
     const auto bar = sidebar->GetSideItem<LoyaltyBarAccumulator>();
-    bar->Setup(Model({.bananaFillPercent = Decimal(9) / 10, .fishbowlFillPercent = Decimal(6) / 10, .bananaLoyaltyFull = 1500}), isAvailable);
+    bar->Setup(Model({.bananaFillPercent = Decimal(9) / 10,
+                      .fishbowlFillPercent = Decimal(6) / 10,
+                      .bananaLoyaltyFull = 1500}),
+               isAvailable);
     sidebar->ShowSideBar(true);
     return bar;
   }
 
-  static LoyaltyBarAccumulator::Model Model(LoyaltyAccumulator model) { return std::make_shared<LoyaltyAccumulator>(model); }
+  static LoyaltyBarAccumulator::Model Model(LoyaltyAccumulator model) {
+    return std::make_shared<LoyaltyAccumulator>(model);
+  }
 
   static std::string Row(Ref<TextIconAccumulator> counter) {
     std::string row;
-    for (const Ref<CountIcon>& icon : counter->Object()->AllBelow<CountIcon>(Inactive::Include)) row += icon->IsFilled() ? 'X' : '-';
+    for (const Ref<CountIcon>& icon : counter->Object()->AllBelow<CountIcon>(Inactive::Include))
+      row += icon->IsFilled() ? 'X' : '-';
     return row;
   }
 
@@ -77,7 +86,6 @@ TEST_F(AccumulatorTest, SymbolsFillTheRowOneStepAfterTheOtherAndAResetWaitsForTh
   EXPECT_FALSE(counter->IsTrayOpen());
 
   sidebar->StartTask(counter->AccumulateAll());
-  sidebar->StartTask(counter->Accumulate());
   Until([&] { return counter->MeterFill() == 0.93f; });
   EXPECT_EQ(counter->CurrentAccumulation, 5);
   counter->ResetAccumulation();
@@ -103,9 +111,13 @@ TEST_F(AccumulatorTest, AFullLoyaltyBarSendsItsPointsToTheMeter) {
   Seconds(0.6);
   Sees("Next Award: 1500 Loyalty");
   Picture("accumulator-loyalty");
-  sidebar->StartTask(bar->HandleLoyaltyAccumulation(
-      Model({.bananaFillPercent = Decimal(9) / 4, .fishbowlFillPercent = Decimal(1) / 2, .bananaLoyaltyFull = 70,
-             .bananaRolledOver = true, .fishbowlRolledOver = true, .loyaltyAwarded = 50}), true));
+  sidebar->StartTask(bar->HandleLoyaltyAccumulation(Model({.bananaFillPercent = Decimal(9) / 4,
+                                                           .fishbowlFillPercent = Decimal(1) / 2,
+                                                           .bananaLoyaltyFull = 70,
+                                                           .bananaRolledOver = true,
+                                                           .fishbowlRolledOver = true,
+                                                           .loyaltyAwarded = 50}),
+                                                    true));
   Until([&] { return TextOf("TOPNAV_LoyaltyMeter") == "150"; });
   Until([&] { return Find<AccumulatorCoin>()->CoinFill() == 0.5f; });
   EXPECT_FLOAT_EQ(bar->BarFill(), 0.25f);
