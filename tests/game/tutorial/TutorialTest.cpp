@@ -35,10 +35,7 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
 
 TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnection) {
   Start({.level = 2, .hasBonusesDue = true});
-  Until([&] {
-    if (!Has("TutorialShroud") && !CanTap("HourlyBonus")) Back();
-    return Has("TutorialShroud");
-  });
+  Find("TutorialShroud");
   Seconds(1);
   Picture("tutorial_hourly");
   TapBeside();
