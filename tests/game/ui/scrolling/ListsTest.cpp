@@ -1,6 +1,5 @@
 #include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
-#include "game/events/EventManager.h"
 #include "game/ui/scrolling/SceneObjectSliderArea.h"
 #include "game/ui/scrolling/Slider.h"
 #include "game/ui/scrolling/TableController.h"
@@ -98,12 +97,11 @@ TEST_F(SliderAreaTest, AnEntryWithoutATemplateIsSkippedAndAskedForAgain) {
   OpenShippedContent();
   Build(3, 1, true);
   area->source = {};
-  int failures = 0;
-  EventManager::AssetBundleError.Subscribe(*area.operator->(), [&](auto...) { ++failures; });
+  const auto isFailedLoad = [](const std::string& line) { return line.find("widgets/Missing") != line.npos; };
   for (const int build : {1, 2}) {
     area->ReloadSliderArea();
     Frames(10);
-    EXPECT_EQ(failures, build);
+    EXPECT_EQ(std::ranges::count_if(log, isFailedLoad), build);
     EXPECT_EQ(area->slider->GetUITransform()->ChildCount(), 2u);
     EXPECT_EQ(area->slider->GetUITransform()->Find("2")->LocalPosition().x, 200);
   }
