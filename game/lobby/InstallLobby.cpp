@@ -2,9 +2,9 @@
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
+#include "game/lobby/LobbyNudges.h"
 #include "game/lobby/MainMenuAlertBanner.h"
 #include "game/lobby/RoomsView.h"
-#include "game/lobby/LobbyNudges.h"
 
 namespace Velmora {
 

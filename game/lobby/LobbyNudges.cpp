@@ -15,10 +15,13 @@ namespace {
 
 constexpr int LAST_NUDGED_LEVEL = 7;
 
-TutorialManager::ShroudData OnCard(Ref<CardSliderView> page, const std::function<bool(Ref<MenuCard>)>& isMeant) {
+TutorialManager::ShroudData OnCard(Ref<CardSliderView> page,
+                                   const std::function<bool(Ref<MenuCard>)>& isMeant) {
   const std::vector<Ref<MenuCard>> cards = page->GetActivePageCards();
   const auto card = std::ranges::find_if(cards, isMeant);
-  return {.target = card == cards.end() ? nullptr : (*card)->Object(), .scale = 6, .effect = "TutorialCardEffect"};
+  return {.target = card == cards.end() ? nullptr : (*card)->Object(),
+          .scale = 6,
+          .effect = "TutorialCardEffect"};
 }
 
 auto WithData(const char* key, const char* value) {
@@ -46,12 +49,15 @@ std::optional<LobbyNudges::Nudge> LobbyNudges::NudgeFor(Ref<CardSliderView> page
   if (name == "Home" && !tutorials->IsFirstGameComplete()) {
     return Nudge{{}, OnCard(page, [](Ref<MenuCard> card) { return card->CardId() == "BlackjackMenu"; })};
   }
-  if (name == "Home" && tutorials->IsTutorialPending(HourlyBonus) && TimedBonusManager::GetInstance()->CanShowHourlyBonus()) {
+  if (name == "Home" && tutorials->IsTutorialPending(HourlyBonus) &&
+      TimedBonusManager::GetInstance()->CanShowHourlyBonus()) {
     return Nudge{HourlyBonus, OnHourlyBonus()};
   }
   if (PlayerProgressManager::GetInstance()->currentLevel > LAST_NUDGED_LEVEL) return {};
-  if (name == "Games" && tutorials->IsTutorialPending(Games)) return Nudge{Games, OnCard(page, WithData("GameId", "SingleDeck"))};
-  if (name == "Rooms" && tutorials->IsTutorialPending(Rooms)) return Nudge{Rooms, OnCard(page, WithData("RoomId", "Corvel"))};
+  if (name == "Games" && tutorials->IsTutorialPending(Games))
+    return Nudge{Games, OnCard(page, WithData("GameId", "SingleDeck"))};
+  if (name == "Rooms" && tutorials->IsTutorialPending(Rooms))
+    return Nudge{Rooms, OnCard(page, WithData("RoomId", "Corvel"))};
   return {};
 }
 

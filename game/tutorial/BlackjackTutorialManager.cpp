@@ -61,7 +61,8 @@ void BlackjackTutorialManager::CompleteTutorial(TutorialStep step, bool markTuto
 }
 
 void BlackjackTutorialManager::LogAnalyticsTutorialStep(TutorialStep step) {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::TutorialStep, {{"st2", NameOf(step)}, {"v", AnalyticsConfig::GetInstallDate()}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::TutorialStep,
+                                      {{"st2", NameOf(step)}, {"v", AnalyticsConfig::GetInstallDate()}});
 }
 
 bool BlackjackTutorialManager::IsFirstGameComplete() const {

@@ -40,7 +40,8 @@ Ref<SceneObject> Load(const std::string& name) {
 
 FrameTask coFade(Ref<SceneObject> shroud, float alpha) {
   if (!shroud) co_return;
-  for (const char* part : {"background", "circle"}) FadeTo(shroud->Find<Sprite>(part), alpha, FADE_SECONDS).OnRealTime();
+  for (const char* part : {"background", "circle"})
+    FadeTo(shroud->Find<Sprite>(part), alpha, FADE_SECONDS).OnRealTime();
   co_await RealSeconds(FADE_SECONDS);
 }
 
@@ -63,13 +64,17 @@ FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   if (!target || (!data.onTopOfDialogs && DialogManager::GetInstance()->IsDialogVisible())) co_return;
   Scenery scenery;
   const Vector3 middle = target->WorldPosition();
-  const Ref<SceneObject> shroud = scenery.Put(Load("TutorialShroud"), target->Parent(), middle + BEFORE_THE_TARGET);
+  const Ref<SceneObject> shroud =
+      scenery.Put(Load("TutorialShroud"), target->Parent(), middle + BEFORE_THE_TARGET);
   if (!shroud) co_return;
   shroud->SetLocalScale(shroud->LocalScale() * data.scale);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_tutorial_star_flourish, {.volume = 0.5f});
-  if (!data.effect.empty()) scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 2);
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_tutorial_star_flourish,
+                                               {.volume = 0.5f});
+  if (!data.effect.empty())
+    scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 2);
   if (!data.tip.empty()) {
-    const auto tip = scenery.Put(The<TemplateLibrary>().Template("Prefabs/Widgets/TooltipRight"), target->Parent(), middle + TIP_PLACE);
+    const auto tip = scenery.Put(The<TemplateLibrary>().Template("Prefabs/Widgets/TooltipRight"),
+                                 target->Parent(), middle + TIP_PLACE);
     if (tip) tip->Get<TooltipBGAutoSize>()->Show(data.tip);
   }
 
@@ -82,7 +87,8 @@ FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
 bool TutorialManager::CanShroud() const { return PlayerProgressManager::GetInstance()->startingLevel < 2; }
 
 Ref<Tooltip> TutorialManager::GetTutorialHelpTextWindow() {
-  const Ref<SceneObject> bubble = Copy(The<TemplateLibrary>().Template("Prefabs/Widgets/Tooltip"), {.position = Vector3(0, 0, -10)});
+  const Ref<SceneObject> bubble =
+      Copy(The<TemplateLibrary>().Template("Prefabs/Widgets/Tooltip"), {.position = Vector3(0, 0, -10)});
   return bubble ? bubble->Get<Tooltip>() : nullptr;
 }
 

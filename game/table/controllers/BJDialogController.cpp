@@ -5,9 +5,9 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "game/table/controllers/BJUIController.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -49,8 +49,10 @@ FrameTask BJDialogController::coSeatUnlocked() {
 FrameTask BJDialogController::coTeachAutoBet() {
   const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
   if (table->isBetMode || !tutorials->IsTutorialInProgress(TutorialStep::AutoBet)) co_return;
-  co_await tutorials->coActivateShrouding({.target = table->uiController->buttonBet->Object(), .scale = 2.5f,
-      .effect = "TutorialSpinButtonEffect", .tip = "Hold Bet to Auto Bet"});
+  co_await tutorials->coActivateShrouding({.target = table->uiController->buttonBet->Object(),
+                                           .scale = 2.5f,
+                                           .effect = "TutorialSpinButtonEffect",
+                                           .tip = "Hold Bet to Auto Bet"});
   tutorials->CompleteTutorial(TutorialStep::AutoBet, true);
 }
 

@@ -34,7 +34,8 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   };
   Hub::SeatLeftUnlocked.Subscribe(*this, [noteSeat] { noteSeat(TutorialStep::SeatLeft); });
   Hub::SeatRightUnlocked.Subscribe(*this, [noteSeat] { noteSeat(TutorialStep::SeatRight); });
-  Hub::AutoBetUnlocked.Subscribe(*this, [] { BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::AutoBet); });
+  Hub::AutoBetUnlocked.Subscribe(
+      *this, [] { BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::AutoBet); });
   CollectibleManager::RoomUnlocked.Subscribe(
       *this, [table](int roomId, bool) { table->dialogController->unlockedRoomId = roomId; });
 

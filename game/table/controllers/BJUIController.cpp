@@ -10,9 +10,9 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/ui/layout/NinePointAnchor.h"
-#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
 namespace {
@@ -141,7 +141,8 @@ void BJUIController::UpdateBetButtons(bool shouldDelay) {
 }
 
 void BJUIController::UpdateBetMaxButton() {
-  const bool isOffered = BlackjackGameManager::GetInstance()->IsBetMaxUnlocked() && !BlackjackTutorialManager::GetInstance()->IsSeatTutorialInProgress() &&
+  const bool isOffered = BlackjackGameManager::GetInstance()->IsBetMaxUnlocked() &&
+                         !BlackjackTutorialManager::GetInstance()->IsSeatTutorialInProgress() &&
                          PlayerProgressManager::GetInstance()->CreditsBalance() > 0;
   buttonBetMax->Object()->SetActive(isOffered);
   SetButton(buttonBetMax, isOffered && table->isBetMode);

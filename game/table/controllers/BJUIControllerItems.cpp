@@ -109,7 +109,8 @@ FrameTask BJUIController::coCreateBoldPlayMeter() {
 
 void BJUIController::BoldPlayUnlocked() {
   if (boldPlayMeter) {
-    return BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::BoldPlay, TutorialStepState::COMPLETE);
+    return BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::BoldPlay,
+                                                                         TutorialStepState::COMPLETE);
   }
   const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
       coCreateBoldPlayMeter(), {.priority = PriorityConfig::POST_LEVEL_UP_BOLD_METER_UNLOCK});
@@ -122,7 +123,8 @@ FrameTask BJUIController::coTeachBoldPlay() {
   tutorials->StartTutorial(TutorialStep::BoldPlay, true);
   co_await RealSeconds(BOLD_PLAY_ARRIVAL_SECONDS);
   if (boldPlayMeter && tutorials->IsTutorialInProgress(TutorialStep::BoldPlay)) {
-    co_await tutorials->coActivateShrouding({.target = boldPlayMeter->Object(), .scale = 4, .effect = "TutorialSpinButtonEffect"});
+    co_await tutorials->coActivateShrouding(
+        {.target = boldPlayMeter->Object(), .scale = 4, .effect = "TutorialSpinButtonEffect"});
   }
   tutorials->CompleteTutorial(TutorialStep::BoldPlay, true);
 }

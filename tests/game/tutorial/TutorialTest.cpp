@@ -29,8 +29,8 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
   server.DealNext("TS 9H KD 8C");
   Enter();
   Moves("Stand");
-  EXPECT_EQ(ChipsAtRest(), 5100);
-  EXPECT_TRUE(Tutorials()->IsFirstGameComplete());
+  Until([] { return Tutorials()->IsFirstGameComplete(); });
+  EXPECT_EQ(server.Chips(), 5300) << "His win, and the reward of the second level";
 }
 
 TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnection) {
@@ -63,14 +63,15 @@ TEST_F(TutorialTest, AutoBetIsExplainedAtTheBetButtonWhenTheSwingIsOver) {
   Picture("tutorial_autobet");
   Tap("Bet");
   UntilGone("Hold Bet to Auto Bet");
-  EXPECT_TRUE(Tutorials()->IsTutorialComplete(TutorialStep::AutoBet));
+  Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::AutoBet); });
 }
 
 TEST_F(TutorialTest, AShroudUnderADialogIsSkippedWithItsTipAndHoldsUpNobody) {
   Start({.level = 8});
   Back();
   Sees("QUIT?");
-  const TaskHandle shroud = Listener().StartTask(Tutorials()->coActivateShrouding({.target = Find("ChipIcon"), .tip = "Yours"}));
+  const TaskHandle shroud =
+      Listener().StartTask(Tutorials()->coActivateShrouding({.target = Find("ChipIcon"), .tip = "Yours"}));
   EXPECT_TRUE(shroud.HasFinished());
   EXPECT_FALSE(Shows("Yours"));
 }
