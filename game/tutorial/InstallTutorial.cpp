@@ -4,5 +4,10 @@
 namespace Velmora {
 
 void InstallTutorial(ClassList& classes) { classes.Add<TutorialShroud>(); }
+#include "game/tutorial/BlackjackTutorialManager.h"
+
+namespace Velmora {
+
+void InstallTutorial(ClassList& classes) { classes.Add<BlackjackTutorialManager>(); }
 
 }  // namespace Velmora
