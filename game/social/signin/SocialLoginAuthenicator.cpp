@@ -21,6 +21,8 @@
 #include "game/social/facebook/FacebookManager.h"
 #include "game/social/signin/AccountChoiceDialogs.h"
 #include "game/social/signin/WelcomeDialogs.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/collectibles/CollectibleManager.h"
 
 namespace Velmora {
 namespace {
@@ -79,6 +81,12 @@ void GiveUp(SocialService service) {
   EventManager::OnHideWaitingAlert({});
 }
 
+/// What another account has would else be added to this one's, and be announced as newly won.
+void ForgetAccount() {
+  PlayerProgressManager::GetInstance()->ResetGameProgress();
+  CollectibleManager::GetInstance()->ForgetStats();
+}
+
 /// Then only a session under the identity tells.
 bool MayHaveLinked(const ServerFailure& failure) {
   using enum ServerFailure::Reason;
@@ -109,6 +117,8 @@ FrameTask UntilConfirmed(Ref<Dialog> dialog) {
 }
 
 FrameTask coShowLoginError(std::string error) {
+  GuiWidgetManager::GetInstance()->EnableInput(true);
+  EventManager::OnUnlockView();
   co_await coHideWaitingAlert();
   DialogManager::GetInstance()->ShowDialog({.title = Localized("SOCIAL_ERROR_TITLE"),
                                             .message = EscapeMarkup(error),
@@ -278,6 +288,7 @@ FrameTask SocialLoginAuthenicator::coManageData(SocialService service) {
 
 /// The account of this device stays its own, for after a log-out.
 FrameTask SocialLoginAuthenicator::coSwitchAccount(SocialService service) {
+  ForgetAccount();
   co_await coSyncAccount();
   LoginOf(service)->FinishLogin();
 }
@@ -313,6 +324,7 @@ FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   const bool hasLinkFailed = StoredStage() == Stage::Linking, wasPlaying = sessionsBegun > 0;
   StoreStage(Stage::None);
   DialogManager::GetInstance()->DismissAllDialogs();
+  ForgetAccount();
   co_await coSyncAccount();
   co_await coHideWaitingAlert();
   AnnounceChange(service, false);
