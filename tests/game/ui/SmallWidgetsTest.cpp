@@ -1,7 +1,9 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Sprite.h"
+#include "engine/sound/SoundSource.h"
 #include "game/ShippedContent.h"
 #include "game/assets/DynamicSpriteManager.h"
+#include "game/audio/SoundManager.h"
 #include "game/localization/Localizer.h"
 #include "game/ui/layout/SpriteLayouts.h"
 #include "game/ui/text/BlinkText.h"
@@ -99,6 +101,17 @@ TEST_F(SmallWidgetsTest, ARepeatingSpriteFillsTheScreenEdgeToEdge) {
   Frames();
   ASSERT_EQ(object->ChildCount(), 8u);
   EXPECT_EQ(object->Child(7)->LocalPosition(), Vector3(2400, 100));
+}
+
+TEST_F(SmallWidgetsTest, ASourceThatPlaysForTheSoundManagerStaysItsOwners) {
+  const auto source = object->Add<SoundSource>();
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_coin_rollover,
+                                               {.volume = 0.5f, .source = source});
+  Frames(3);
+  EXPECT_TRUE(source->IsPlaying());
+  EXPECT_EQ(source->volume, 0.5f);
+  Seconds(10);
+  EXPECT_TRUE(source);
 }
 
 TEST_F(SmallWidgetsTest, AnchorsMoveInFromWhatIsHidden) {

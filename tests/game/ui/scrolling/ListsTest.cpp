@@ -1,4 +1,5 @@
 #include "engine/text/RichText.h"
+#include "game/ShippedContent.h"
 #include "game/ui/scrolling/SceneObjectSliderArea.h"
 #include "game/ui/scrolling/Slider.h"
 #include "game/ui/scrolling/TableController.h"
@@ -17,9 +18,15 @@ struct NumberedArea : SceneObjectSliderArea {
   void SetupLayoutConfig() override {
     columnWidth = rowHeight = 100, numObjectDataEntries = entries, numObjectsInStaticDirection = across;
   }
-  void SetupDisplayObjectConfig() override {}
+  void SetupDisplayObjectConfig() override {
+    defaultCardData = {"main", "prefabs/widgets/NP-leftButton"};
+    specificCardData[1] = {.assetPath = "prefabs/widgets/Missing"};
+  }
   void DecorateIndex(int index, Ref<SceneObject> cell) override { cell->name = std::to_string(index); }
-  Task<Ref<SceneObject>> GetCardTemplateForIndex(int index) override { co_return source; }
+  Task<Ref<SceneObject>> GetCardTemplateForIndex(int index) override {
+    if (source) co_return source;
+    co_return co_await SceneObjectSliderArea::GetCardTemplateForIndex(index);
+  }
 };
 
 struct SliderAreaTest : UiTest {
@@ -84,6 +91,20 @@ TEST_F(SliderAreaTest, WhatFitsDoesNotSlide) {
   Build(4, 1, true);
   EXPECT_FALSE(area->slider->IsSlideable());
   EXPECT_EQ(area->slider->GetUITransform()->ChildCount(), 4u);
+}
+
+TEST_F(SliderAreaTest, AnEntryWithoutATemplateIsSkippedAndAskedForAgain) {
+  OpenShippedContent();
+  Build(3, 1, true);
+  area->source = {};
+  const auto isFailedLoad = [](const std::string& line) { return line.find("widgets/Missing") != line.npos; };
+  for (const int build : {1, 2}) {
+    area->ReloadSliderArea();
+    Frames(10);
+    EXPECT_EQ(std::ranges::count_if(log, isFailedLoad), build);
+    EXPECT_EQ(area->slider->GetUITransform()->ChildCount(), 2u);
+    EXPECT_EQ(area->slider->GetUITransform()->Find("2")->LocalPosition().x, 200);
+  }
 }
 
 /// A section of 2 rows without a title, and one of 8 with one.
