@@ -14,6 +14,7 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
+#include "game/net/models/StartUpInfo.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/social/AuthManager.h"
 #include "game/social/SocialNetworkAuthenticationProvider.h"
@@ -95,6 +96,8 @@ bool MayHaveLinked(const ServerFailure& failure) {
 
 // ---- On the screen
 
+std::string Connecting(SocialService service) { return Localized("SOCIAL_CONNECTING", std::string(NameOf(service))); }
+
 FrameTask coHideWaitingAlert() {
   Answer<> gone;
   EventManager::OnHideWaitingAlert(gone.Callback());
@@ -174,7 +177,7 @@ FrameTask SocialLoginAuthenicator::Init() {
 void SocialLoginAuthenicator::Listen(SocialService service) {
   const Ref<SocialLogin> login = LoginOf(service);
   login->OnLoginStart.Subscribe(*this, [service] {
-    EventManager::OnShowWaitingAlert(true, Localized("SOCIAL_CONNECTING", std::string(NameOf(service))), {});
+    EventManager::OnShowWaitingAlert(true, Connecting(service), {});
   });
   login->OnLogin.Subscribe(*this, [this, service] { ReplaceTask(road, coAssociate(service)); });
   login->OnLoginFinished.Subscribe(*this, [service] {
@@ -192,10 +195,17 @@ FrameTask SocialLoginAuthenicator::coResumeLinking() {
   if (AuthManager::GetInstance()->IsAnyAuthLoggedIn()) EndLinking();
 }
 
-FrameTask SocialLoginAuthenicator::coSyncAccount() {
+FrameTask SocialLoginAuthenicator::coSyncAccount(std::string message) {
   const int before = sessionsBegun;
+  // The first session has the loading screen.
+  if (before > 0) EventManager::OnShowWaitingAlert(true, message, {});
+  const ScopedSubscription forTheTerms =
+      EventManager::AppStart.AddListener(*this, [](const std::shared_ptr<const StartUpInfo>& info) {
+        if (info->pendingTermsOfService) EventManager::OnHideWaitingAlert({});
+      });
   The<SessionPorts>().accountSync({});
   co_await Until([this, before] { return sessionsBegun > before; });
+  EventManager::OnHideWaitingAlert({});
 }
 
 // ---- Logging in
@@ -221,7 +231,7 @@ FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
   if (StoredStage() != Stage::Linking) {
     co_await (isAnswered ? coChooseAccount(service) : coFail(service));
   } else if (isAnswered || MayHaveLinked(server->credentialsResponse.WhyNot())) {
-    co_await coSyncAccount();
+    co_await coSyncAccount(Connecting(service));
     EndLinking();
     co_await coWelcome(service);
   } else {
@@ -289,7 +299,7 @@ FrameTask SocialLoginAuthenicator::coManageData(SocialService service) {
 /// The account of this device stays its own, for after a log-out.
 FrameTask SocialLoginAuthenicator::coSwitchAccount(SocialService service) {
   ForgetAccount();
-  co_await coSyncAccount();
+  co_await coSyncAccount(Connecting(service));
   LoginOf(service)->FinishLogin();
 }
 
@@ -310,7 +320,7 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
     co_await coFail(service);
     co_return;
   }
-  co_await coSyncAccount();
+  co_await coSyncAccount(Connecting(service));
   // The identity still has its old account.
   if (!linked && player->currentLevel < levelOfDevice) co_return LoginOf(service)->Logout();
   EndLinking();
@@ -325,7 +335,7 @@ FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   StoreStage(Stage::None);
   DialogManager::GetInstance()->DismissAllDialogs();
   ForgetAccount();
-  co_await coSyncAccount();
+  co_await coSyncAccount(Localized("SOCIAL_SIGNING_OUT"));
   co_await coHideWaitingAlert();
   AnnounceChange(service, false);
   if (service == Facebook && wasPlaying) EventManager::OnTransitionToHome();

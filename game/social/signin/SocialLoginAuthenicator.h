@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Ref.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/tasks/Owner.h"
 #include "engine/value/NamedEnum.h"
@@ -32,8 +33,8 @@ class SocialLoginAuthenicator : public Owner {
   FrameTask coResumeLinking();
   FrameTask coLogOut(SocialService service);
 
-  /// Until a new session has begun, however many attempts that takes.
-  FrameTask coSyncAccount();
+  /// Until a new session has begun, however many attempts that takes. Nothing is played meanwhile.
+  FrameTask coSyncAccount(std::string message);
 
   /// A log-in or a log-out; each ends the one before.
   TaskHandle road;

@@ -131,7 +131,20 @@ TEST_P(SignInTest, AnIdentityThatPlaysAlreadyIsOfferedWithItsFigures) {
   ExpectToPlayForGood(7, OWN_CHIPS, false);
 }
 
+TEST_P(SignInTest, NothingIsPlayedDuringALogOutButTheNewGuestCanAcceptHisTerms) {
+  SignIn(*this, service);
+  server.Welcome({.chips = NEWCOMER_CHIPS, .hasTermsToAccept = true});
+  server.Fail({.path = "index", .delaySeconds = 2});
+  AskToLogIn("");
+  Tap("Disconnect " + service);
+  Seconds(1.5);
+  EXPECT_FALSE(CanTap("NavSlots"));
+  Tap("GDPRDialog/OKButton");
+  ExpectToPlayForGood(1, NEWCOMER_CHIPS, false);
+}
+
 TEST_P(SignInTest, OneThatIsBehindCanBeLeftKeptOrOverwritten) {
+  ExpectError(link);
   const auto choose = [&](const char* button) {
     SignInAs("Pia Lanner");
     Tap("YES, PLAY");
@@ -175,6 +188,8 @@ TEST_P(SignInTest, AfterACancelOrAnErrorTheButtonWorksAgain) {
 }
 
 TEST_P(SignInTest, ALinkThatWasNotMadeLeavesTheGuestHisAccount) {
+  ExpectError(link);
+  ExpectError("401");
   ExpectError("Failed to associate account");
   for (const Fault& fault : {Fault{.path = link, .refusal = 409}, Fault{.path = link, .noRequest = true}}) {
     server.Fail(fault);
@@ -185,6 +200,7 @@ TEST_P(SignInTest, ALinkThatWasNotMadeLeavesTheGuestHisAccount) {
 }
 
 TEST_P(SignInTest, ALinkWhoseAnswerIsLostIsFoundOut) {
+  ExpectError(link);
   ExpectError("Failed to associate account");
   server.Fail({.path = link, .noAnswer = true});
   SignInAs("Mara Quill");
@@ -196,12 +212,10 @@ TEST_P(SignInTest, ARefusedPreviewIsTold) {
   ExpectError("preview");
   server.Fail({.path = service == "Apple" ? "preview/apple" : "preview/facebook", .refusal = 400});
   SignInAs("Mara Quill");
-  Until([&] {
-    if (CanTap("OK")) Tap("OK");
-    return Shows("ASSOCIATION FAILED");
-  });
-  Restart();
-  ExpectToPlay(7, OWN_CHIPS, false);
+  ConfirmFailure();
+  Sees("CONNECTION ERROR");
+  Tap("OK");
+  ExpectToPlayForGood(7, OWN_CHIPS, false);
 }
 
 TEST_P(SignInTest, TheLogInGoesOnWhenASyncSucceedsAtLast) {
@@ -218,6 +232,7 @@ TEST_P(SignInTest, TheLogInGoesOnWhenASyncSucceedsAtLast) {
 }
 
 TEST_P(SignInTest, ARefusedIdentityEndsInOneNewSessionAsAGuest) {
+  ExpectError("401");
   SignIn(*this, service);
   server.Fail({.path = "startup", .refusal = 401});
   const std::size_t before = Sent("startup").size();
@@ -266,6 +281,7 @@ TEST_P(KilledSignInTest, ThePlayerStillHasOneOfTheTwoAccounts) {
   Start({.level = 7, .chips = OWN_CHIPS});
   server.Welcome({.chips = NEWCOMER_CHIPS});
   if (kill.isRequestLost) server.Fail({.path = link, .noRequest = true, .delaySeconds = 3});
+  if (kill.isRequestLost && !kill.isLoggedIn) ExpectError("401");
   const std::size_t before = Sent(request).size();
   AskToLogIn("");
   Tap("Sign in with " + service);
