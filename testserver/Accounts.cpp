@@ -12,7 +12,8 @@ namespace Velmora::ServerSide {
 namespace {
 
 constexpr int BUSY_MILLISECONDS = 2000;
-constexpr const char* IDENTITIES = "CREATE TABLE IF NOT EXISTS identities (name TEXT PRIMARY KEY, account TEXT NOT NULL)";
+constexpr const char* IDENTITIES =
+    "CREATE TABLE IF NOT EXISTS identities (name TEXT PRIMARY KEY, account TEXT NOT NULL)";
 constexpr const char* ACCOUNTS =
     "CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, device TEXT UNIQUE NOT NULL,"
     " salt TEXT NOT NULL, password TEXT NOT NULL, token TEXT, formerToken TEXT, player TEXT NOT NULL)";

@@ -85,9 +85,12 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   // ---- The player's social identities: AccountOperations.cpp
 
   /// Gives the device's account to the identity, unless that has one already: then the player must choose,
-  /// and `credentialsPreview` tells between what. False when the server can't be asked. `beforeLinking` runs before the request that gives it away.
-  Task<bool> AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy, Callback<> beforeLinking = {});
-  Task<bool> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName, std::string lastName, Callback<> beforeLinking = {});
+  /// and `credentialsPreview` tells between what. False when the server can't be asked. `beforeLinking` runs
+  /// before the request that gives it away.
+  Task<bool> AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
+                                      Callback<> beforeLinking = {});
+  Task<bool> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName, std::string lastName,
+                                   Callback<> beforeLinking = {});
   /// The choice: what becomes of the progress on this device.
   ServerCall<CredentialsResponse> LinkAccount_AssociateFacebook(std::string_view accessToken,
                                                                 MigrationStrategy strategy) const;

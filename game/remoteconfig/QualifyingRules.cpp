@@ -7,8 +7,8 @@
 #include "engine/value/Text.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/time/ServerTime.h"
-#include "game/social/AuthManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
 
 namespace Velmora {
 namespace {

@@ -18,7 +18,8 @@ namespace {
 
 constexpr Vector3 VISIBLE_OFFSET{154, 133, -115};
 constexpr Vector3 BUTTON_START_OFFSET{0, -232, 0}, BUTTON_OFFSET{0, -188, 0};
-constexpr std::string_view PAGES_WITH_AUTH_BUTTON[] = {"Home", "Games", "Slots", "Rewards", "Rooms", "RewardsWallet"};
+constexpr std::string_view PAGES_WITH_AUTH_BUTTON[] = {"Home",    "Games", "Slots",
+                                                       "Rewards", "Rooms", "RewardsWallet"};
 constexpr float POP_SECONDS = CommonConfig::MasterAnimationTuner(CommonConfig::MAIN_MENU_POP_INTERVAL);
 
 }  // namespace

@@ -30,7 +30,8 @@ void CountDismissal(Ref<Dialog>) {
 
 bool LoginReminder::OkToShowFacebookConnectBlocker() {
   const auto dismissals = std::size_t(std::max(0, The<KeyValueStore>().GetInteger(COUNT_KEY)));
-  if (dismissals >= std::size(FACEBOOK_CONNECT_REMIND_DAYS) || AuthManager::GetInstance()->IsAnyAuthLoggedIn())
+  if (dismissals >= std::size(FACEBOOK_CONNECT_REMIND_DAYS) ||
+      AuthManager::GetInstance()->IsAnyAuthLoggedIn())
     return false;
   const std::string stored = The<KeyValueStore>().GetText(TIME_KEY);
   std::int64_t lastTicks = 0;

@@ -7,7 +7,8 @@ namespace Velmora {
 /// Has a log-in of user 7 from an earlier run, and answers at once by the path without its query.
 struct ScriptedFacebook : FacebookSdk {
   static ScriptedFacebook& Provide() {
-    return static_cast<ScriptedFacebook&>(World::Get().Provide<FacebookSdk>(std::make_unique<ScriptedFacebook>()));
+    return static_cast<ScriptedFacebook&>(
+        World::Get().Provide<FacebookSdk>(std::make_unique<ScriptedFacebook>()));
   }
 
   std::optional<Token> token = Token{"secret", "7"};

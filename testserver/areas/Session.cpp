@@ -74,7 +74,9 @@ Json Nothing(Call&) { return {}; }
 }  // namespace
 
 void AddSession(Casino& casino) {
-  casino.welcome.Add([](Call& call, const Newcomer& newcomer) { call.player.State<Terms>().arePending = newcomer.hasTermsToAccept; });
+  casino.welcome.Add([](Call& call, const Newcomer& newcomer) {
+    call.player.State<Terms>().arePending = newcomer.hasTermsToAccept;
+  });
   casino.Route("GET", "index", Index, Caller::Anybody);
   casino.Route("POST", "users/device", RegisterDevice, Caller::Anybody);
   casino.Route("GET", "startup", StartUp, Caller::Device);

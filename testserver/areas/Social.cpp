@@ -65,9 +65,9 @@ std::string IdentityOfCaller(const Call& call) {
 }
 
 Json Progress(const Player& player) {
-  return Json::Object(
-      {{"Level", player.level},
-       {"Balances", Json::Object({{"Credits", ToJson(player.credits)}, {"Loyalty", ToJson(player.loyalty)}})}});
+  return Json::Object({{"Level", player.level},
+                       {"Balances", Json::Object({{"Credits", ToJson(player.credits)},
+                                                  {"Loyalty", ToJson(player.loyalty)}})}});
 }
 
 Json Preview(Call& call, const std::string& identity) {
@@ -86,7 +86,8 @@ Json Preview(Call& call, const std::string& identity) {
 Json Link(Call& call, const std::string& identity) {
   AdmitRegulars(call);
   const int strategy = As<int>(call.body["MigrationStrategy"]);
-  if (strategy != MIGRATE_NONE && strategy != MIGRATE_ALL) throw Refusal(BAD_REQUEST, "That can't be migrated");
+  if (strategy != MIGRATE_NONE && strategy != MIGRATE_ALL)
+    throw Refusal(BAD_REQUEST, "That can't be migrated");
   if (strategy == MIGRATE_NONE && call.casino.accounts.OwnedBy(identity))
     throw Refusal(CONFLICT, "The identity has an account already");
   const bool pays = strategy == MIGRATE_NONE && !std::exchange(call.player.State<Links>().wasPaid, true);
@@ -97,10 +98,11 @@ Json Link(Call& call, const std::string& identity) {
 
 void TellAuthentication(Call& call, Json& startUp) {
   const std::string identity = IdentityOfCaller(call);
-  startUp.Set("AuthenticationsActive",
-              Json::Object({{"IsAnonymous", identity.empty()},
-                            {"IsAppleAuthed", identity.starts_with(APPLE)},
-                            {"FacebookAuthMode", identity.starts_with(FACEBOOK) ? "FullyAuthed" : "NotFBAuthed"}}));
+  startUp.Set(
+      "AuthenticationsActive",
+      Json::Object({{"IsAnonymous", identity.empty()},
+                    {"IsAppleAuthed", identity.starts_with(APPLE)},
+                    {"FacebookAuthMode", identity.starts_with(FACEBOOK) ? "FullyAuthed" : "NotFBAuthed"}}));
 }
 
 }  // namespace
@@ -113,10 +115,12 @@ void AddSocial(Casino& casino) {
   };
   route("GET", "preview/facebook",
         [](Call& call) { return Preview(call, ByFacebookToken(call.Query("facebookAccessToken"))); });
-  route("GET", "preview/apple", [](Call& call) { return Preview(call, ByAppleJwt(call.Query("appleJWTToken"))); });
+  route("GET", "preview/apple",
+        [](Call& call) { return Preview(call, ByAppleJwt(call.Query("appleJWTToken"))); });
   route("POST", "facebook",
         [](Call& call) { return Link(call, ByFacebookToken(call.body["FacebookAccessToken"].Text())); });
-  route("POST", "apple", [](Call& call) { return Link(call, ByFallbackToken(call.body["PreviewAppleToken"].Text())); });
+  route("POST", "apple",
+        [](Call& call) { return Link(call, ByFallbackToken(call.body["PreviewAppleToken"].Text())); });
 }
 
 }  // namespace Velmora::ServerSide

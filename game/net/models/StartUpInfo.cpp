@@ -14,7 +14,9 @@ void TermsOfService::Describe(ModelTable& table) { MODEL_FIELDS(table, termsOfSe
 
 void Assets::Describe(ModelTable& table) { MODEL_FIELDS(table, rootCdnUrl); }
 
-void AuthenticationsActive::Describe(ModelTable& table) { MODEL_FIELDS(table, isAppleAuthed, isAnonymous, facebookAuthMode); }
+void AuthenticationsActive::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, isAppleAuthed, isAnonymous, facebookAuthMode);
+}
 
 std::string AuthenticationsActive::GetSingleAuthMode() const {
   return facebookAuthMode == "FullyAuthed" ? "FBAU" : isAppleAuthed ? "Apple" : "Anon";

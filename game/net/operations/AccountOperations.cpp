@@ -44,13 +44,17 @@ ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateApple(std::stri
   return ByDevice(credentials.Post({"apple"}, ToJson(body))).With(Handles::Everything);
 }
 
-Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy, Callback<> beforeLinking) {
+Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
+                                                Callback<> beforeLinking) {
   Log("Facebook Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
-  co_return co_await coAssociate(preview, [this, accessToken, strategy](const CredentialsPreview&) {
-    return LinkAccount_AssociateFacebook(accessToken, strategy);
-  }, beforeLinking);
+  co_return co_await coAssociate(
+      preview,
+      [this, accessToken, strategy](const CredentialsPreview&) {
+        return LinkAccount_AssociateFacebook(accessToken, strategy);
+      },
+      beforeLinking);
 }
 
 Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
@@ -58,13 +62,17 @@ Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::st
   Log("apple Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
-  co_return co_await coAssociate(preview, [this, firstName, lastName](const CredentialsPreview& previewed) {
-    return LinkAccount_AssociateApple(previewed.previewAppleToken, firstName, lastName,
-                                      MigrationStrategy::MigrateNone);
-  }, beforeLinking);
+  co_return co_await coAssociate(
+      preview,
+      [this, firstName, lastName](const CredentialsPreview& previewed) {
+        return LinkAccount_AssociateApple(previewed.previewAppleToken, firstName, lastName,
+                                          MigrationStrategy::MigrateNone);
+      },
+      beforeLinking);
 }
 
-Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link, Callback<> beforeLinking) {
+Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link,
+                                   Callback<> beforeLinking) {
   const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
   if (!preview) {
     NetworkManager::GetInstance()->PlayerAuthenticationFailed();

@@ -35,20 +35,23 @@ void ShowFigures(Ref<SceneObject> account, const std::optional<CredentialsPrevie
 void AlreadyPlayingDialog::Describe(ClassTable& table) {
   using Self = AlreadyPlayingDialog;
   Dialog::Describe(table);
-  table.Fields<&Self::chipText, &Self::loyaltyText, &Self::levelText, &Self::facebookNameText, &Self::profilePic>();
+  table.Fields<&Self::chipText, &Self::loyaltyText, &Self::levelText, &Self::facebookNameText,
+               &Self::profilePic>();
 }
 
 void AlreadyPlayingDialog::Show(const CredentialsPreview& preview) {
   if (!preview.progress) return;
   const auto& [balances, level] = *preview.progress;
-  SetText(chipText, ExtensionUltilities::FormatNumberWithSeperators(balances.credits, CommonConfig::CHIP_FORMAT));
+  SetText(chipText,
+          ExtensionUltilities::FormatNumberWithSeperators(balances.credits, CommonConfig::CHIP_FORMAT));
   SetText(loyaltyText,
           ExtensionUltilities::FormatNumberWithSeperators(balances.loyalty, CommonConfig::LOYALTY_FORMAT));
   SetText(levelText, Localized("SOCIAL_LEVEL", level));
   const std::optional<FacebookUserInfo>& user = FacebookManager::GetInstance()->CurrentUser();
   if (!user || !profilePic) return;
   const bool fits = CodePoints(user->name).size() <= LONGEST_NAME;
-  SetText(facebookNameText, EscapeMarkup(fits ? user->name : Util::FirstNameLastInitial(user->name, LONGEST_NAME)));
+  SetText(facebookNameText,
+          EscapeMarkup(fits ? user->name : Util::FirstNameLastInitial(user->name, LONGEST_NAME)));
   profilePic->SetPlayerFacebookInfo(*user, level);
 }
 
@@ -83,7 +86,8 @@ void ManageDataDialog::KeepAccountDataPressed() {
 }
 
 void ManageDataDialog::OverwriteDataButtonPressed() {
-  for (const auto& button : {mergeProgressButton, overwriteProgressButton, backButton}) button->SetButtonEnabled(false);
+  for (const auto& button : {mergeProgressButton, overwriteProgressButton, backButton})
+    button->SetButtonEnabled(false);
   closeButtonAvailable = false;
   chosen(Choice::OverwriteData);
 }

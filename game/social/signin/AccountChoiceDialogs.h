@@ -1,7 +1,8 @@
 #pragma once
 #include "game/dialogs/Dialog.h"
 
-// What a player is asked whose identity has an account already. `SocialLoginAuthenicator` acts on the answers.
+// What a player is asked whose identity has an account already. `SocialLoginAuthenicator` acts on the
+// answers.
 namespace Velmora {
 
 class ProfilePicController;

@@ -28,7 +28,8 @@ void PanhandlingLoginDialog::Start() {
 void PanhandleFriendsTimer::Awake() {
   Component::Awake();
   if (const auto askFriends = Object()->Find<BaseButton>("NP-AskFriends"))
-    askFriends->ButtonPressedEvent.Subscribe(*this, [] { DialogManager::GetInstance()->DismissAllDialogs(); });
+    askFriends->ButtonPressedEvent.Subscribe(*this,
+                                             [] { DialogManager::GetInstance()->DismissAllDialogs(); });
 }
 
 }  // namespace Velmora

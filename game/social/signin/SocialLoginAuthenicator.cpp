@@ -7,6 +7,7 @@
 #include "engine/text/Markup.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -23,7 +24,6 @@
 #include "game/social/signin/AccountChoiceDialogs.h"
 #include "game/social/signin/WelcomeDialogs.h"
 #include "game/ui/GuiWidgetManager.h"
-#include "game/collectibles/CollectibleManager.h"
 
 namespace Velmora {
 namespace {
@@ -49,7 +49,8 @@ void LogSuccess(SocialService service, std::int64_t chips) {
 }
 
 void AnnounceChange(SocialService service, bool isLoggedIn) {
-  (service == Facebook ? EventManager::FacebookLoginChange : EventManager::AppleLoginChange).Raise(isLoggedIn);
+  (service == Facebook ? EventManager::FacebookLoginChange : EventManager::AppleLoginChange)
+      .Raise(isLoggedIn);
 }
 
 // ---- How far a log-in has come, for the run after one that was ended meanwhile
@@ -96,7 +97,9 @@ bool MayHaveLinked(const ServerFailure& failure) {
 
 // ---- On the screen
 
-std::string Connecting(SocialService service) { return Localized("SOCIAL_CONNECTING", std::string(NameOf(service))); }
+std::string Connecting(SocialService service) {
+  return Localized("SOCIAL_CONNECTING", std::string(NameOf(service)));
+}
 
 FrameTask coHideWaitingAlert() {
   Answer<> gone;
@@ -107,8 +110,8 @@ FrameTask coHideWaitingAlert() {
 template <class T>
 Task<Ref<T>> coOpen(std::string name, DialogTagEnum tag = DialogTagEnum::FacebookLogin) {
   Answer<Ref<T>> opened;
-  DialogManager::GetInstance()->ShowDialogInAssetBundle<T>("main", "prefabs/Dialogs/" + name, opened.Callback(),
-                                                           {.tag = tag});
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<T>("main", "prefabs/Dialogs/" + name,
+                                                           opened.Callback(), {.tag = tag});
   co_return co_await opened;
 }
 
@@ -162,30 +165,32 @@ void HoldBackOnTheMeter(std::int64_t chips) {
 FrameTask SocialLoginAuthenicator::Init() {
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   auth->StartTask(auth->ValidateApple());
-  The<AuthenticationProviderFactory>().RegisterProvider(SocialNetworkAuthenticationProvider::CreateRegistered);
+  The<AuthenticationProviderFactory>().RegisterProvider(
+      SocialNetworkAuthenticationProvider::CreateRegistered);
   EventManager::AppInitComplete.AddListener(*this, [this] { ++sessionsBegun; });
   Listen(Facebook);
   Listen(Apple);
 
   const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
   const double latest = World::Get().clock.realTime + LONGEST_SDK_START_SECONDS;
-  co_await Until([facebook, latest] { return facebook->IsSdkReady() || World::Get().clock.realTime > latest; });
+  co_await Until(
+      [facebook, latest] { return facebook->IsSdkReady() || World::Get().clock.realTime > latest; });
   if (StoredStage() == Stage::Begun) facebook->CancelLogin();
   if (StoredStage() == Stage::Linking) ReplaceTask(road, coResumeLinking());
 }
 
 void SocialLoginAuthenicator::Listen(SocialService service) {
   const Ref<SocialLogin> login = LoginOf(service);
-  login->OnLoginStart.Subscribe(*this, [service] {
-    EventManager::OnShowWaitingAlert(true, Connecting(service), {});
-  });
+  login->OnLoginStart.Subscribe(
+      *this, [service] { EventManager::OnShowWaitingAlert(true, Connecting(service), {}); });
   login->OnLogin.Subscribe(*this, [this, service] { ReplaceTask(road, coAssociate(service)); });
   login->OnLoginFinished.Subscribe(*this, [service] {
     StoreStage(Stage::None);
     AnnounceChange(service, true);
   });
   login->OnLogout.Subscribe(*this, [this, service] { ReplaceTask(road, coLogOut(service)); });
-  login->OnLoginFailed.Subscribe(*this, [this](const std::string& error) { StartTask(coShowLoginError(error)); });
+  login->OnLoginFailed.Subscribe(*this,
+                                 [this](const std::string& error) { StartTask(coShowLoginError(error)); });
   login->OnLoginCancelled.Subscribe(*this, [service] { GiveUp(service); });
 }
 
@@ -220,12 +225,12 @@ FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
     const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
     co_await facebook->UntilUserIsRead();
     if (!facebook->IsLoggedIn()) co_return facebook->CancelLogin();
-    isAnswered = co_await server->AssociateFacebookAccount(facebook->AccessToken(), MigrationStrategy::MigrateNone,
-                                                           beforeLinking);
+    isAnswered = co_await server->AssociateFacebookAccount(facebook->AccessToken(),
+                                                           MigrationStrategy::MigrateNone, beforeLinking);
   } else {
     const SignInWithAppleUser user = SignInWithAppleManager::GetInstance()->currentAppleUser.value();
-    isAnswered =
-        co_await server->AssociateAppleAccount(user.identityToken, user.firstName, user.lastName, beforeLinking);
+    isAnswered = co_await server->AssociateAppleAccount(user.identityToken, user.firstName, user.lastName,
+                                                        beforeLinking);
   }
 
   if (StoredStage() != Stage::Linking) {
@@ -268,7 +273,8 @@ FrameTask SocialLoginAuthenicator::coChooseAccount(SocialService service) {
   Log(service, "Account has already been associated, and already playing dialog will be displayed.");
   const CredentialsPreview preview = *GameServer::GetInstance()->credentialsPreview;
   co_await coHideWaitingAlert();
-  const auto dialog = co_await coOpen<AlreadyPlayingDialog>(fmt::format("{}AlreadyPlayingDialog", NameOf(service)));
+  const auto dialog =
+      co_await coOpen<AlreadyPlayingDialog>(fmt::format("{}AlreadyPlayingDialog", NameOf(service)));
   Answer<> agreed;
   if (dialog) {
     dialog->Show(preview);
@@ -278,9 +284,10 @@ FrameTask SocialLoginAuthenicator::coChooseAccount(SocialService service) {
   if (!hasAgreed) co_return LoginOf(service)->CancelLogin();
   LogSuccess(service, 0);
   co_await UntilClosed(dialog);
-  const bool isBehind =
-      preview.progress && preview.anonymousProgress && preview.progress->level < preview.anonymousProgress->level;
-  co_await (isBehind && preview.canAssociateAdditionalAccounts ? coManageData(service) : coSwitchAccount(service));
+  const bool isBehind = preview.progress && preview.anonymousProgress &&
+                        preview.progress->level < preview.anonymousProgress->level;
+  co_await (isBehind && preview.canAssociateAdditionalAccounts ? coManageData(service)
+                                                               : coSwitchAccount(service));
 }
 
 FrameTask SocialLoginAuthenicator::coManageData(SocialService service) {
@@ -309,11 +316,12 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
   const int levelOfDevice = player->currentLevel;
   BeginLinking(service);
   const AppleAuthToken apple = AuthManager::GetInstance()->GetApple().value_or(AppleAuthToken());
-  const ServerAnswer<CredentialsResponse> linked = co_await (
-      service == Facebook ? server->LinkAccount_AssociateFacebook(FacebookManager::GetInstance()->AccessToken(),
-                                                                  MigrationStrategy::MigrateAll)
-                          : server->LinkAccount_AssociateApple(apple.fallbackToken, apple.firstName, apple.lastName,
-                                                               MigrationStrategy::MigrateAll));
+  const ServerAnswer<CredentialsResponse> linked =
+      co_await (service == Facebook
+                    ? server->LinkAccount_AssociateFacebook(FacebookManager::GetInstance()->AccessToken(),
+                                                            MigrationStrategy::MigrateAll)
+                    : server->LinkAccount_AssociateApple(apple.fallbackToken, apple.firstName, apple.lastName,
+                                                         MigrationStrategy::MigrateAll));
   if (dialog) dialog->OnClose(true);
   if (!linked && !MayHaveLinked(linked.WhyNot())) {
     co_await UntilClosed(dialog);

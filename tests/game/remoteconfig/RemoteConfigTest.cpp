@@ -4,11 +4,11 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/time/ServerTime.h"
-#include "tests/support/ScriptedFacebook.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/remoteconfig/MenuData.h"
+#include "tests/support/ScriptedFacebook.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
 

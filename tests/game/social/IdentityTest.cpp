@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/storage/KeyValueStore.h"
+#include "engine/storage/ProtectedStore.h"
 #include "engine/value/Encoding.h"
 #include "engine/value/Json.h"
 #include "engine/web/HttpClient.h"
@@ -12,7 +13,6 @@
 #include "game/social/apple/SignInWithAppleiOSWrapper.h"
 #include "game/social/facebook/FBAppRequestController.h"
 #include "game/social/facebook/FacebookManager.h"
-#include "engine/storage/ProtectedStore.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/TestWorld.h"
 
@@ -65,7 +65,8 @@ TEST(IdentityTest, EachStoredIdentityHasItsHeader) {
 }
 
 TEST(IdentityTest, WhatAnEarlierVersionKeptInTheClearMovesToTheProtectedStore) {
-  Phone phone(R"({"Apple": {"UserId": "a", "Jwt": "j", "FallbackToken": "f", "FirstName": "Ida", "Email": "i@x"}})");
+  Phone phone(
+      R"({"Apple": {"UserId": "a", "Jwt": "j", "FallbackToken": "f", "FirstName": "Ida", "Email": "i@x"}})");
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   EXPECT_EQ(The<KeyValueStore>().GetText("AuthData"),
             R"({"Version":1,"Apple":{"UserId":"a","Jwt":null,"FallbackToken":null,"FirstName":null,)"
@@ -119,7 +120,8 @@ TEST(IdentityTest, ApplesAnswersBecomeTheLogInsEvents) {
 
 TEST(FriendsTest, TheyAreSortedAndFoundByTheBeginningOfAnyOfTheirNames) {
   FriendController friends;
-  const Json list = Json::Parse(R"({"data": [{"id": "3", "name": "Zoë Jo-Ann"}, {"id": "1", "name": "Ann Lee"},
+  const Json list =
+      Json::Parse(R"({"data": [{"id": "3", "name": "Zoë Jo-Ann"}, {"id": "1", "name": "Ann Lee"},
                                              {"id": "2", "name": "ann marie"}]})");
   friends.ParseFacebookFriends(list);
   EXPECT_EQ(friends.SortedFacebookFriends().back().userId, 3);
@@ -128,7 +130,8 @@ TEST(FriendsTest, TheyAreSortedAndFoundByTheBeginningOfAnyOfTheirNames) {
   EXPECT_THAT(search.GetPrefixMatches("AN"), ElementsAre("ANn"));
   EXPECT_THAT(search.Keys(), ElementsAre("Ann", "Jo", "Lee", "marie", "Zoë"));
   EXPECT_THAT(search["LEE"], ElementsAre(1));
-  EXPECT_TRUE(search.Contains("mar") && search["mar"].empty() && !search.Contains("") && !search.Contains("max"));
+  EXPECT_TRUE(search.Contains("mar") && search["mar"].empty() && !search.Contains("") &&
+              !search.Contains("max"));
   EXPECT_THROW(friends.ParseFacebookFriends(Json::Parse(R"({"data": [{"id": 1}, {"id": 1}]})")), JsonError);
 }
 
@@ -138,10 +141,11 @@ TEST(FriendsTest, OfTheirGiftsSixRecentOnesStayOneOfEach) {
   phone.Frames(1);
   Json waiting = Json::List();
   const auto add = [&](std::string id, int from, int daysAgo, const char* type = "Gift") {
-    waiting.Add(Json::Object({{"id", id},
-                              {"from", Json::Object({{"id", from}})},
-                              {"created_time", (UtcNow() - TimeSpan::FromDays(daysAgo)).Text("yyyy-MM-dd'T'HH:mm:ss'+0000'")},
-                              {"data", Json::Object({{"RequestType", type}}).Write()}}));
+    waiting.Add(Json::Object(
+        {{"id", id},
+         {"from", Json::Object({{"id", from}})},
+         {"created_time", (UtcNow() - TimeSpan::FromDays(daysAgo)).Text("yyyy-MM-dd'T'HH:mm:ss'+0000'")},
+         {"data", Json::Object({{"RequestType", type}}).Write()}}));
   };
   add("again\"", 1, 8);
   add("old", 9, 31);
@@ -154,7 +158,8 @@ TEST(FriendsTest, OfTheirGiftsSixRecentOnesStayOneOfEach) {
   std::string kept, deleted;
   for (const FBAppRequest& gift : gifts.giftRequests) kept += gift.requestId;
   const Json batch = Json::Parse(sdk.asked.back().form["batch"]);
-  for (const Json& entry : batch.Items()) deleted += fmt::format("{} {};", entry["method"].Text(), entry["relative_url"].Text());
+  for (const Json& entry : batch.Items())
+    deleted += fmt::format("{} {};", entry["method"].Text(), entry["relative_url"].Text());
   EXPECT_EQ(kept, "123456");
   EXPECT_EQ(deleted, "DELETE old;DELETE again%22;DELETE 7;");
 

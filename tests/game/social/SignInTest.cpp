@@ -1,5 +1,3 @@
-#include "tests/support/SignIn.h"
-
 #include <gmock/gmock.h>
 
 #include "engine/device/FacebookSdk.h"
@@ -10,6 +8,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
+#include "tests/support/SignIn.h"
 
 namespace Velmora {
 namespace {
@@ -69,7 +68,8 @@ class SignInTest : public GameTest, public testing::WithParamInterface<std::stri
   const std::string link = service == "Apple" ? "credentials/apple" : "credentials/facebook";
 };
 
-INSTANTIATE_TEST_SUITE_P(, SignInTest, testing::Values("Facebook", "Apple"), [](auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(, SignInTest, testing::Values("Facebook", "Apple"),
+                         [](auto& info) { return info.param; });
 
 TEST_P(SignInTest, ANewIdentityGetsTheAccountAndItsBonusOnce) {
   std::string log;
@@ -263,21 +263,31 @@ const Kill KILLS[] = {
     {"the sync's start-up", "Mara Quill", {}, "startup", false, 7, OWN_CHIPS + BONUS, true},
     {"the bonus", "Mara Quill", {"OK"}, "", false, 7, OWN_CHIPS + BONUS, true},
     {"a switch", "Odo Fenwick", {"YES, PLAY"}, "startup", false, 7, OWN_CHIPS, false},
-    {"an overwrite that arrives", "Pia Lanner", {"YES, PLAY", "Use this game"}, "", false, 7, OWN_CHIPS, true},
+    {"an overwrite that arrives",
+     "Pia Lanner",
+     {"YES, PLAY", "Use this game"},
+     "",
+     false,
+     7,
+     OWN_CHIPS,
+     true},
     {"an overwrite that doesn't", "Pia Lanner", {"YES, PLAY", "Use this game"}, "", true, 1, 5000, true},
 };
 
 class KilledSignInTest : public GameTest, public testing::WithParamInterface<std::tuple<std::string, int>> {};
 
 INSTANTIATE_TEST_SUITE_P(, KilledSignInTest,
-                         testing::Combine(testing::Values("Facebook", "Apple"), testing::Range(0, int(std::size(KILLS)))));
+                         testing::Combine(testing::Values("Facebook", "Apple"),
+                                          testing::Range(0, int(std::size(KILLS)))));
 
 TEST_P(KilledSignInTest, ThePlayerStillHasOneOfTheTwoAccounts) {
   const auto [service, row] = GetParam();
   const Kill& kill = KILLS[row];
   SCOPED_TRACE(kill.name);
   const std::string area = service == "Apple" ? "apple" : "facebook", link = "credentials/" + area;
-  const std::string request = kill.request == "link" ? link : kill.request == "preview" ? "preview/" + area : kill.request;
+  const std::string request = kill.request == "link"      ? link
+                              : kill.request == "preview" ? "preview/" + area
+                                                          : kill.request;
   Start({.level = 7, .chips = OWN_CHIPS});
   server.Welcome({.chips = NEWCOMER_CHIPS});
   if (kill.isRequestLost) server.Fail({.path = link, .noRequest = true, .delaySeconds = 3});
