@@ -9,6 +9,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/dialogs/DialogManager.h"
+#include "game/dialogs/WaitingAlerts.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
@@ -99,12 +100,6 @@ bool MayHaveLinked(const ServerFailure& failure) {
 
 std::string Connecting(SocialService service) {
   return Localized("SOCIAL_CONNECTING", std::string(NameOf(service)));
-}
-
-FrameTask coHideWaitingAlert() {
-  Answer<> gone;
-  EventManager::OnHideWaitingAlert(gone.Callback());
-  co_await gone;
 }
 
 template <class T>
