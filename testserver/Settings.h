@@ -19,10 +19,14 @@ struct Newcomer {
   std::vector<std::string> unlocks;
   /// In each blackjack game, as far as it has so many.
   int rooms = 1;
-  // A real newcomer has both; they come between a test and what it is about.
+  /// Of the strip's challenges from 1 on, if it is open. The first with the fewest is active.
+  std::vector<int> stars;
+  // A real newcomer has all of these; they come between a test and what it is about.
   bool hasTermsToAccept = false;
   /// Otherwise the daily, the hourly and the video bonus have just been collected.
   bool hasBonusesDue = false;
+  /// Otherwise nothing that he does counts for the strip's challenges.
+  bool playsChallenges = false;
 };
 
 struct Settings {

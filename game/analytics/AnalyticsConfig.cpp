@@ -1,10 +1,10 @@
 #include "game/analytics/AnalyticsConfig.h"
 
 #include <charconv>
-#include <ranges>
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/DateTime.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -38,9 +38,8 @@ std::string AnalyticsConfig::GetInstallDate() {
 
 std::string AnalyticsConfig::GetCollectibleIDFromString(std::string_view fullId) {
   const std::int64_t base = fullId.substr(0, fullId.find('_')) == "MobileBlackjackItem" ? 0 : 1000;
-  for (const auto piece : std::views::split(fullId, '_')) {
-    if (const auto number = WholeNumber<int>({piece.begin(), piece.end()}))
-      return std::to_string(base + *number);
+  for (const std::string_view piece : Split(fullId, "_")) {
+    if (const auto number = WholeNumber<int>(piece)) return std::to_string(base + *number);
   }
   return std::to_string(base);
 }

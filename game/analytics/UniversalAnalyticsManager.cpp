@@ -1,10 +1,10 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 
 #include <fmt/format.h>
-#include <ranges>
 
 #include "engine/device/AdQuality.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Text.h"
 #include "game/analytics/RecordStreamManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -14,11 +14,9 @@
 namespace Velmora {
 namespace {
 
-std::vector<std::string> Pieces(std::string_view text, char between) {
-  std::vector<std::string> pieces;
-  for (const auto piece : std::views::split(text, between)) {
-    if (!piece.empty()) pieces.emplace_back(piece.begin(), piece.end());
-  }
+std::vector<std::string_view> Pieces(std::string_view text, std::string_view between) {
+  std::vector<std::string_view> pieces = Split(text, between);
+  std::erase(pieces, "");
   return pieces;
 }
 
@@ -79,9 +77,9 @@ void UniversalAnalyticsManager::LogEvent(TrackingEvent event, const TrackingPara
 }
 
 void UniversalAnalyticsManager::LogEventWithText(TrackingEvent event, std::string_view parameters) {
-  for (const std::string& parameter : Pieces(parameters, ';')) {
-    const std::vector<std::string> parts = Pieces(parameter, ':');
-    if (parts.size() == 2) event.Set(parts[0], parts[1]);
+  for (const std::string_view parameter : Pieces(parameters, ";")) {
+    const std::vector<std::string_view> parts = Pieces(parameter, ":");
+    if (parts.size() == 2) event.Set(parts[0], std::string(parts[1]));
   }
   LogEvent(std::move(event));
 }

@@ -7,7 +7,10 @@
 #include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
+#include "game/analytics/RecordStreamManager.h"
 #include "game/events/EventManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
 namespace {
@@ -16,6 +19,12 @@ constexpr std::string_view EVERYBODY = "allclients";
 
 std::string ConfiguredKey(KQLog::LogFilter filter) { return "DEBUG_" + NameOf(filter); }
 std::string CheatedKey(KQLog::LogFilter filter) { return "DEBUG_CHEATED_" + NameOf(filter); }
+
+/// Anything but "True" and "False" leaves it as it is.
+void ReadSwitch(const Json& json, bool& isOn) {
+  if (EqualIgnoringCase(json.Text(), "true")) isOn = true;
+  if (EqualIgnoringCase(json.Text(), "false")) isOn = false;
+}
 
 /// Whether the word could be an e-mail, web or network address, or the id of an account or device.
 bool IsPersonal(std::string_view word) {
@@ -53,7 +62,10 @@ void DebugManager::DebugGroup::Describe(ModelTable& table) { MODEL_FIELDS(table,
 void DebugManager::Start() {
   Manager::Start();
   EventManager::FacebookLoginChange.Subscribe(*this, &DebugManager::resetConfiguration);
-  EventManager::ConfigurationUpdate.Subscribe(*this, &DebugManager::processConfigData);
+  EventManager::ConfigurationUpdate.Subscribe(*this, [this] {
+    if (const auto configuration = LiteConfigDataController::Get())
+      processConfigData(configuration->GetDebugConfig());
+  });
   EventManager::ConfigurationReset.Subscribe(*this, &DebugManager::resetConfiguration);
   KQLog::Broadcaster.Subscribe(*this, &DebugManager::logToTolva);
 
@@ -74,10 +86,10 @@ void DebugManager::ToggleDebugFilter(KQLog::LogFilter filter, bool enable) {
   enable ? KQLog::ActivateFilter(filter) : KQLog::DeactivateFilter(filter);
 }
 
-void DebugManager::processConfigData() {
-  const auto& read = The<DebugSources>().configuration;
-  if (!read) return;
-  const Json configuration = read();
+void DebugManager::processConfigData(const Json& configuration) {
+  RecordStreamManager& records = The<RecordStreamManager>();
+  ReadSwitch(configuration["FireHoseDeliveryEnabled"], records.DeliveryStreamEnabled);
+  ReadSwitch(configuration["KinesisStreamDeliveryEnabled"], records.RecordStreamDeliveryEnabled);
   const Json& clients = configuration["DebugClients"];
   if (clients.Is(Json::Kind::None)) {
     KQLog::LogError("DebugManager: DebugClients key is missing from debug config.");
@@ -93,8 +105,7 @@ void DebugManager::ReadGroups(const Json& clients) {
   KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, "Parsing Debug Groups Config...");
   resetConfiguration();
   allDebugGroup = configuredDebugGroup = {};
-  const auto& accountSupportCode = The<DebugSources>().accountSupportCode;
-  const std::string player = accountSupportCode ? accountSupportCode() : "";
+  const std::string player = PlayerProgressManager::GetInstance()->accountSupportCode;
   for (const Json& client : clients.Items()) {
     try {
       const DebugGroup group = As<DebugGroup>(client);
@@ -146,13 +157,12 @@ void DebugManager::SetPlayerPrefsForNextRun() {
 }
 
 void DebugManager::logToTolva(std::string_view logLevel, std::string_view message) {
-  const auto& send = The<DebugSources>().sendRecord;
-  if (!tolvaEnable || !send || forwarding.IsLocked() || TellsOfAPerson(message)) return;
+  if (!tolvaEnable || forwarding.IsLocked() || TellsOfAPerson(message)) return;
   const CountedLock lock(forwarding);  // what sending itself logs would come back here
-  send({{"log_type", "tolva"},
-        {"MSG", Replace(Replace(message, "\n", ""), "\r", "")},
-        {"LE", std::string(logLevel)},
-        {"type", "log"}});
+  The<RecordStreamManager>().Send(Json::Object({{"log_type", "tolva"},
+                                                {"MSG", Replace(Replace(message, "\n", ""), "\r", "")},
+                                                {"LE", std::string(logLevel)},
+                                                {"type", "log"}}));
 }
 
 }  // namespace Velmora

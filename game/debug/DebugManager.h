@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -14,16 +13,6 @@ namespace Velmora {
 class Json;
 class ModelTable;
 
-/// What the debug manager needs of features above it, which put their functions here.
-struct DebugSources {
-  /// The "Debug" area of the remote configuration.
-  std::function<Json()> configuration;
-  /// By which the support team knows this player; empty while nobody is logged in.
-  std::function<std::string()> accountSupportCode;
-  /// Adds a record to the analytics stream.
-  std::function<void(const std::map<std::string, std::string>&)> sendRecord;
-};
-
 /// Switches the logger's filters: by the remote configuration, for all players or for one, and by cheats.
 /// What was on when the game ended is on from the start of its next run. Also sends the log to analytics when
 /// the configuration wants it.
@@ -32,6 +21,8 @@ class DebugManager : public Manager {
   static void Describe(ClassTable& table);
   static Ref<DebugManager> GetInstance() { return Manager::GetInstance<DebugManager>(); }
 
+  /// The "Debug" area of the remote configuration; it also says which analytics streams get records.
+  void processConfigData(const Json& configuration);
   /// A cheat: holds against the configuration.
   void ToggleDebugFilter(KQLog::LogFilter filter, bool enable);
 
@@ -53,7 +44,6 @@ class DebugManager : public Manager {
     void Describe(ModelTable& table);
   };
 
-  void processConfigData();
   void ReadGroups(const Json& clients);
   void resetConfiguration();
   void Apply(const DebugGroup& group, bool on);

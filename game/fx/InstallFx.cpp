@@ -4,6 +4,7 @@
 #include "game/fx/meshes/GradientController.h"
 #include "game/fx/meshes/LineRenderers.h"
 #include "game/fx/meshes/MeshScripts.h"
+#include "game/fx/meshes/MotionBlur.h"
 #include "game/fx/meshes/WheelWedge.h"
 #include "game/fx/motion/BounceScript.h"
 #include "game/fx/motion/PulseScale.h"
@@ -22,6 +23,7 @@ void InstallFx(ClassList& classes) {
   classes.Add<GradientController>();
   classes.Add<MeshLineRenderer>();
   classes.Add<MeshOffline>();
+  classes.Add<MotionBlur>();
   classes.Add<PlaneScript>();
   classes.Add<PulseScale>();
   classes.Add<SplineCurveCatmullRom>();

@@ -2,6 +2,7 @@
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
+#include "game/lobby/MainMenuAlertBanner.h"
 #include "game/lobby/RoomsView.h"
 
 namespace Velmora {
@@ -10,6 +11,7 @@ void InstallLobby(ClassList& classes) {
   classes.Add<CrossPromoView>();
   classes.Add<GamesView>();
   classes.Add<HomeView>();
+  classes.Add<MainMenuAlertBanner>();
   classes.Add<RoomsView>();
   classes.Add<SlotsView>();
 }

@@ -25,7 +25,7 @@ constexpr struct {
 };
 
 constexpr float LAUNCH_CARD_TRANSITION_INTERVAL = CommonConfig::MasterAnimationTuner(0.75f);
-constexpr Vector3 LAUNCH_CARD_SCALE{4.5f, 2.5f, 1};
+constexpr Vector3 EDGEWISE_SCALE{0, 1.75f, 1}, LAUNCH_CARD_SCALE{4.5f, 2.5f, 1};
 /// Just behind the clouds.
 constexpr float LAUNCH_CARD_DEPTH = CommonConfig::ZPOS_TRANSITION + 1;
 
@@ -84,11 +84,14 @@ void RoomsView::FlipCard(Ref<SceneObject> card) {
   constexpr float SECONDS = LAUNCH_CARD_TRANSITION_INTERVAL;
   GameLaunch::PlaySpinSound();
   card->SetWorldZ(LAUNCH_CARD_DEPTH);
-  const Vector3 from = card->WorldPosition();
-  const float middle = slider->Object()->WorldPosition().x;
-  MoveWorldTo(card, {middle, from.y, from.z}, SECONDS, Ease::SineIn);
-  TurnBy(card, {0, from.x < middle ? -180.0f : 180.0f, 0}, SECONDS, Ease::SineIn);
-  ScaleTo(card, LAUNCH_CARD_SCALE, SECONDS, Ease::SineIn);
+  const Vector3 middle{slider->Object()->WorldPosition().x, card->WorldPosition().y, LAUNCH_CARD_DEPTH};
+  MoveWorldTo(card, middle, SECONDS, Ease::SineIn);
+  // Turned by its width alone: so large a card would reach out of the camera's depth.
+  const auto showBack = [back = card->Find("Back")] {
+    if (back) back->SetActive(true);
+  };
+  InSequence({ScaleTo(card, EDGEWISE_SCALE, SECONDS * 2 / 3, Ease::SineIn).Then(showBack),
+              ScaleTo(card, LAUNCH_CARD_SCALE, SECONDS / 3, Ease::SineOut)});
 }
 
 }  // namespace Velmora

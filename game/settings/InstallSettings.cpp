@@ -1,8 +1,12 @@
 #include "engine/scene/ClassList.h"
 #include "game/settings/MainMenu.h"
+#include "game/settings/SettingsButtonController.h"
 
 namespace Velmora {
 
-void InstallSettings(ClassList& classes) { classes.Add<MainMenu>(); }
+void InstallSettings(ClassList& classes) {
+  classes.Add<MainMenu>();
+  classes.Add<SettingsButtonController>();
+}
 
 }  // namespace Velmora

@@ -3,6 +3,7 @@
 #include "engine/world/World.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/standins/RecordFile.h"
+#include "game/standins/SocialStandIns.h"
 
 namespace Velmora {
 namespace {
@@ -18,6 +19,8 @@ void StandIns::Awake() {
   Component::Awake();
   if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
   StandInFor<RecordService, RecordFile>();
+  StandInFor<FacebookSdk, FacebookStandIn>();
+  StandInFor<ISignInWithApple, MockSignInWithApple>();
 }
 
 }  // namespace Velmora

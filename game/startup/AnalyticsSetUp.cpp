@@ -11,6 +11,7 @@
 #include "game/platform/NativeBridgeManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/facebook/FacebookManager.h"
 
 namespace Velmora {
 namespace {
@@ -30,6 +31,10 @@ void AddRecordParameters(RecordStreamManager& records) {
       {"DS", Device::IsRunningOnTablet() ? "tablet" : "phone"},
   };
   const std::pair<const char*, Json (*)()> changing[] = {
+      {"FB",
+       [] {
+         return Json(FacebookManager::GetInstance()->CurrentUser().value_or(FacebookUserInfo()).userId);
+       }},
       {"timestamp",
        [] { return Json(UniversalAnalyticsManager::GetInstance()->ServerTime().UnixMilliseconds()); }},
       {"IP", [] { return Json(The<PublicAddress>().text); }},

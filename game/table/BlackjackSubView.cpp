@@ -217,8 +217,10 @@ FrameTask BlackjackSubView::PlayClosingAnimation() {
 
 void BlackjackSubView::DestroyView() {
   if (isSetUp) handController->DestroyPlayers();
-  if (unsentStake > 0) {
-    PlayerProgressManager::GetInstance()->UpdateBalances(unsentStake, 0, 0);
+  // A balance that the server has told since has the stake in it already.
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  if (unsentStake > 0 && player->CreditsBalance() == balanceAfterStake) {
+    player->UpdateBalances(unsentStake, 0, 0);
     EventManager::OnUpdateChipDisplay(false, false);
   }
   BJSubviewConfig::DestroyView();

@@ -127,6 +127,7 @@ class BlackjackSubView : public BJSubviewConfig {
   FrameTask coPlayOn();
   Task<bool> coDeal(bool isRebet);
   FrameTask coTakeDealAction();
+  FrameTask coShowBlackjacks();
   Task<bool> coInsure();
   FrameTask coOfferInsurance();
   FrameTask coResolveInsurance();
@@ -147,8 +148,9 @@ class BlackjackSubView : public BJSubviewConfig {
   /// They are there while the swing waits for the player.
   std::optional<Answer<std::optional<Choice>>::Giver> moveWanted;
   std::optional<Answer<>::Giver> insuranceWanted;
-  /// Has left the shown balance for a deal that the server hasn't been asked for yet.
+  /// Has left the shown balance for a deal that the server hasn't been asked for yet, and what that left.
   std::int64_t unsentStake = 0;
+  Decimal balanceAfterStake;
   float rebetHeldSeconds = 0;
 };
 

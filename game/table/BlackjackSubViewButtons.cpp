@@ -65,6 +65,7 @@ void BlackjackSubView::Bet2x() {
 void BlackjackSubView::BeginSwing(std::int64_t stake) {
   const bool isRebet = !isBetMode;
   unsentStake = stake;
+  balanceAfterStake = PlayerProgressManager::GetInstance()->CreditsBalance();
   isGameEnded = false;
   uiController->DisableAllButtons();
   HoldBackChoreography();

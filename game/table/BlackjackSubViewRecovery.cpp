@@ -36,13 +36,14 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
   // One seat back, so that the turn passes to the one that had it.
   if (!isOver) --activeIndex;
   handController->RecoverActivatedHards(!isOver);
-  if (!isOver) co_await handController->coHandlePlayerBlackjack(!state->Allows(GameActions::Insurance));
+  co_await coShowBlackjacks();
   co_await GameSeconds(2 * BET_CHIP_SPLIT_ANIMATE_INTERVAL() + 2 * BET_CHIP_POP_ANIMATE_INTERVAL());
   handController->RecoverDoubleDownDisplay();
   co_await GameSeconds(2 * BET_CHIP_POP_ANIMATE_INTERVAL());
   co_await handController->RecoverHandResult();
 
   if (isOver) {
+    handController->dealer->cardListController->marker->SetShown(true, HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
     uiController->ShowUI(uiController->uiRootSpeed, true);
     co_await uiController->coHandleEndGameButtons();
     isGameEnded = true;

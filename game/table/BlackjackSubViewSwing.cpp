@@ -93,10 +93,14 @@ FrameTask BlackjackSubView::coTakeDealAction() {
   co_await PendingChoreography();
   co_await coDealOutCards();
   handController->LogDeal();
+  co_await coShowBlackjacks();
+  if (state->Allows(GameActions::Insurance)) co_await coReleaseChoreography();
+}
 
-  const bool offersInsurance = state->Allows(GameActions::Insurance);
-  co_await handController->coHandlePlayerBlackjack(!offersInsurance && !state->HasDealerBlackjack());
-  if (offersInsurance) co_await coReleaseChoreography();
+/// They are paid at once, unless the dealer has one, too, or may have.
+FrameTask BlackjackSubView::coShowBlackjacks() {
+  const bool areSafe = !state->Allows(GameActions::Insurance) && !state->HasDealerBlackjack();
+  return handController->coHandlePlayerBlackjack(areSafe);
 }
 
 FrameTask BlackjackSubView::coDealOutCards() {

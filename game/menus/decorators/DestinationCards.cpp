@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/storage/KeyValueStore.h"
+#include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
@@ -24,7 +25,7 @@
 namespace Velmora {
 namespace {
 
-constexpr float TIP_SECONDS = 2;
+constexpr float TIP_SECONDS = 2, TIP_SIZE = 38;
 constexpr Vector3 BEFORE_THE_ART{0, 0, -10}, BEFORE_THE_PANELS{0, 0, -30};
 
 }  // namespace
@@ -101,8 +102,13 @@ void DestinationCardBuilder::ShowTip() {
                                          {.parent = card->topAnchorObject, .position = BEFORE_THE_PANELS});
     bubble->SetLayerBelow(Object()->layer);
     tooltip = bubble->Get<Tooltip>();
+    tooltip->text->width = 0;  // its lines are broken by hand
+    tooltip->text->size = TIP_SIZE;
   }
-  tooltip->Show(LockedTip(), 0, TIP_SECONDS);
+  // It is wider than the card, and must lie on the neighbours.
+  const Ref<SortingGroup> group = Object()->Get<SortingGroup>();
+  group->sortingOrder = 1;
+  tooltip->Show(LockedTip(), 0, TIP_SECONDS, [group] { group->sortingOrder = 0; }, true);
 }
 
 std::string DestinationCardBuilder::GameId() const { return card->GetDataString("GameId"); }

@@ -27,14 +27,13 @@ struct SeatLayout {
   Vector2 insurance;
 };
 /// By `PlayerAnchor`.
-constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-250, 590}}, {8, {-330, 470}}};
+constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {-330, 470}}};
 
 /// Two piles that stand side by side are each so far from the place of one.
 constexpr float CHIP_SPLIT_OFFSET = 90;
 /// The dealer's chips lie so far behind his cards; swept chips go so far to the player.
 constexpr float DEALER_REACH = 500, SWEEP_DISTANCE = 1500;
 constexpr float POP_SCALE = 1.25f, PUSH_HOP = 10, WINNINGS_TEXT_RISE = 220;
-constexpr Vector3 WAY_TO_CENTER{0, 1200, 0};
 
 /// Slips and turns, by height, so that a pile looks put down by hand.
 struct Slip {
@@ -319,7 +318,8 @@ void BetChipStack::ClearChips(bool immediate) {
 }
 
 void BetChipStack::PositionChipsToCenter() {
-  const Vector3 way = Object()->WorldRotation() * WAY_TO_CENTER - WAY_TO_CENTER;
+  const Vector3 way =
+      table->handController->players[1]->Object()->WorldPosition() - Object()->WorldPosition();
   for (const Ref<SceneObject> chip : BetsAndWinnings())
     MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
 }

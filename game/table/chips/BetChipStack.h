@@ -67,7 +67,7 @@ class BetChipStack : public Component {
   void PlayChipPushAnimation(bool split = false);
   /// Bets and winnings go to the player; the insurance stays.
   void ClearChips(bool immediate);
-  /// Bets and winnings slide to the middle of the table.
+  /// Bets and winnings slide to the middle seat's circle.
   void PositionChipsToCenter();
 
  private:

@@ -8,7 +8,9 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/SceneObjectUtils.h"
+#include "game/menus/decorators/DecoratorFactory.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -41,7 +43,10 @@ void BJThemeController::Describe(ClassTable& table) { Component::Describe(table)
 
 Task<bool> BJThemeController::CoLoadTable() {
   const std::string room = ToLower(BlackjackGameManager::GetInstance()->roomName);
-  const BlackJackConfig::RoomColors colors = BlackJackConfig::GetRoomColors(room);
+  const Ref<RoomTakeOverController> takeOvers = RoomTakeOverController::GetInstance();
+  BlackJackConfig::RoomColors colors = BlackJackConfig::GetRoomColors(room);
+  colors.felt = takeOvers->GetFeltColorForRoomTakeOverIfExists(room, colors.felt);
+  colors.font = takeOvers->GetTableFontColorForRoomTakeOverIfExists(room, colors.font);
   const Ref<SceneObject> source = co_await coLoad(BlackJackConfig::GetBundleForRoom(room), "Prefabs/Table");
   roomTable = Copy(source, {.parent = table->Object()->FindBelow("TableContainer")});
   if (!roomTable) co_return false;
@@ -60,7 +65,20 @@ Task<bool> BJThemeController::CoLoadTable() {
   Tint(carpet, {"CarpetLeft", "CarpetRight", "CarpetLeft_upper", "CarpetRight_upper"}, colors.felt);
   co_await coAddCommon("Drink", roomTable->Find("Bolster"));
   table->cameraController->sceneCameraBG->background = colors.felt;
+  StartLoading(coDecorate(takeOvers->GetRoomTakeOverButtonInformation(room)));
   co_return true;
+}
+
+FrameTask BJThemeController::coDecorate(Decorators decorators) {
+  for (const auto& decorator : decorators) {
+    const Ref<IDecoratorBuilder> builder =
+        The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(decorator, Object());
+    if (!builder) continue;
+    const Ref<DecoratorLoader> loader = builder.As<DecoratorLoader>();
+    co_await Until([=] { return loader ? loader->IsLoadOver() : builder->State() == DecoratorState::Ready; });
+    if (loader) loader->ShowAsset();
+    builder->DecoratorActivated();
+  }
 }
 
 Task<Ref<SceneObject>> BJThemeController::coAddCommon(std::string name, Ref<SceneObject> parent) {

@@ -7,6 +7,7 @@
 namespace Velmora {
 
 class BlackjackSubView;
+struct Decorator;
 
 /// Builds the table of the room in its colours, and looks after what is printed on it.
 class BJThemeController : public Component {
@@ -33,6 +34,8 @@ class BJThemeController : public Component {
   static constexpr float BET_MASK_ALPHA_ENABLED = 200 / 255.0f;
 
   Task<Ref<SceneObject>> coAddCommon(std::string name, Ref<SceneObject> parent);
+  /// What a take-over of the room brings along, one after the other; play doesn't wait for it.
+  FrameTask coDecorate(std::vector<std::shared_ptr<Decorator>> decorators);
   void FadeBetMask(float alpha);
 
   Ref<BlackjackSubView> table;

@@ -38,8 +38,8 @@ constexpr std::pair<std::string_view, Ref<ScalingButton> UI::*> BUTTONS[] = {
 
 constexpr float UI_SHOWN_POSITION = -75, UI_HIDE_POSITION = -465;
 constexpr float BET_BUTTONS_DELAY_SECONDS = 0.3f, SPLIT_POP_SECONDS = 0.2f;
-/// From the place where a seat's cards lie, for each seat.
-constexpr Vector3 SPLIT_BUTTON_OFFSETS[] = {{-110, 0, 500}, {0, 0, 500}, {40, 0, 500}};
+/// From the middle of a seat's circle: between its chips and its lifted cards.
+constexpr Vector3 SPLIT_BUTTON_OFFSET{0, 175, 500};
 constexpr Vector3 INSURE_TEXT_POSITION{0, 100, -3};
 constexpr float INSURE_TEXT_HALF_WIDTH = 450;
 
@@ -57,7 +57,7 @@ Task<bool> BJUIController::coCreateButtons() {
   const Ref<SceneObject> anchors =
       Copy(co_await Load(bundle, "Prefabs/MPF/TableButtons"), {.parent = Object()});
   if (!anchors) co_return false;
-  table->viewAnchors = anchors->Get<NinePointAnchor>();
+  Destroy(std::exchange(table->viewAnchors, anchors->Get<NinePointAnchor>())->Object());
   for (const auto& [name, root] : ROOTS) this->*root = anchors->FindBelow(name);
   for (const auto& [name, button] : BUTTONS) {
     const Ref<SceneObject> object = anchors->FindBelow(name);
@@ -99,8 +99,7 @@ void BJUIController::PopUpSplitButton() {
   const Ref<SceneObject> button = buttonSplit->Object();
   if (const Ref<BlackjackPlayer> seat = table->handController->GetActivePlayer()) {
     CameraPositionUtility::PositionUIAtPosition(table->cameraController->sceneCamera, button,
-                                                seat->Object()->WorldPosition(),
-                                                SPLIT_BUTTON_OFFSETS[table->activeIndex]);
+                                                seat->Object()->WorldPosition(), SPLIT_BUTTON_OFFSET);
   }
   buttonSplit->ResetScale();
   button->SetLocalScale(0);

@@ -70,7 +70,7 @@ FrameTask BJUIController::coLaunchSidebetRulesDialog() {
 
   std::shared_ptr<Texture> logo;
   if (const std::string cards = Config::GetBundleForRoomCard(room); bundles->DoesBundleExist(cards))
-    logo = co_await bundles->GetAssetFromBundle<Texture>(cards, room + "_foreground@2x", MAY_BE_MISSING);
+    logo = co_await bundles->GetAssetFromBundle<Texture>(cards, "logo", MAY_BE_MISSING);
   const Ref<SceneObject> source =
       co_await bundles->GetTemplate(bundle, game + '_' + room + "SidebetRulesDialog", MAY_BE_MISSING);
   if (!source) co_return table->LaunchRulesDialog();

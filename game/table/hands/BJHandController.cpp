@@ -78,11 +78,10 @@ void BJHandController::DestroyPlayers() {
 }
 
 void BJHandController::UpdateSeatAvailability() {
-  const Ref<BlackjackGameManager> game = BlackjackGameManager::GetInstance();
-  const int unlocked = game->IsSeatRightUnlocked() + game->IsSeatLeftUnlocked();
+  const int open = GameState::AllowedActiveSeatCount();
   players[MIDDLE_SEAT]->Enable(true);
-  players[RIGHT_SEAT]->Enable(unlocked > 0);
-  players[LEFT_SEAT]->Enable(unlocked > 1);
+  players[RIGHT_SEAT]->Enable(open > 1);
+  players[LEFT_SEAT]->Enable(open > 2);
 }
 
 // ---- Questions

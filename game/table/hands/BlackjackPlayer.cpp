@@ -18,6 +18,7 @@
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
+#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 namespace {
@@ -87,6 +88,7 @@ bool BlackjackPlayer::IsMouseOverSideBet() { return sideBetsActive && IsMouseOve
 
 bool BlackjackPlayer::IsMouseOver(Ref<SceneObject> circle, TouchTest& last) {
   const Vector2 position = The<Touches>().Primary().position;
+  if (RaycastManager::GetInstance()->Raycast(position)) return false;
   if (last.position != position) last = {position, IsPointerOver(table, circle)};
   return last.isOver;
 }

@@ -116,7 +116,7 @@ class BlackjackPlayer : public BlackjackHand {
   bool IsDoubled(bool split) const { return split ? isDoubleSplit : isDouble; }
 
  private:
-  /// The last answer holds until the finger moves.
+  /// The last answer holds until the finger moves, or the interface comes between.
   struct TouchTest {
     std::optional<Vector2> position;
     bool isOver = false;

@@ -4,7 +4,6 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BetChipStack.h"
-#include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BJHandController.h"
@@ -125,7 +124,6 @@ FrameTask BlackjackPlayer::coEndTurn() {
   isEnded = true;
   co_await coResolveSideBet(PlayPhase::PostHand | PlayPhase::PostSeat);
   AnimateCardsToInactivePosition();
-  StartTask(table->cameraController->coSwitchToPerspectiveModeNew(this));
 }
 
 }  // namespace Velmora

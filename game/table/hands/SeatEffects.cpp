@@ -18,7 +18,7 @@
 namespace Velmora {
 namespace {
 
-constexpr float SIDE_BET_FADE_SECONDS = 0.75f;
+constexpr float SIDE_BET_FADE_SECONDS = 0.75f, WORDS_LIGHT = 0.65f;
 constexpr std::string_view BONK_SOUND = "bettingUI_bonk_V3_loud";
 
 Ref<SceneObject> Put(Ref<SceneObject> effect, Ref<SceneObject> circle) {
@@ -27,10 +27,11 @@ Ref<SceneObject> Put(Ref<SceneObject> effect, Ref<SceneObject> circle) {
   return copy;
 }
 
-/// In the colour of what is printed on this room's felt.
+/// In the colour of what is printed on this room's felt, but lit.
 void Tint(Ref<Renderer> words, float alpha) {
   if (!words) return;
-  words->color = BlackJackConfig::GetRoomColors(BlackjackGameManager::GetInstance()->roomName).font;
+  const Color print = BlackJackConfig::GetRoomColors(BlackjackGameManager::GetInstance()->roomName).font;
+  words->color = Lerp(print, Color(), WORDS_LIGHT);
   words->color.a = alpha;
 }
 

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/value/Json.h"
+#include "game/analytics/RecordStreamManager.h"
 #include "game/debug/DebugManager.h"
 #include "game/events/EventManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -14,20 +16,22 @@ using testing::StartsWith;
 using enum KQLog::LogFilter;
 
 struct DebugManagerTest : TestWorld {
-  std::string player = "ABC-123";
-  std::string configuration;
-  std::vector<std::string> sent;
+  std::string& player = PlayerProgressManager::GetInstance()->accountSupportCode;
   Ref<DebugManager> manager;
 
   DebugManagerTest() {
-    DebugSources& sources = The<DebugSources>();
-    sources.configuration = [this] { return Json::Parse(configuration); };
-    sources.accountSupportCode = [this] { return player; };
-    sources.sendRecord = [this](const std::map<std::string, std::string>& record) {
-      sent.push_back(record.at("LE") + " " + record.at("MSG"));
-      KQLog::LogWarning("The queue of records is full");
-    };
+    The<RecordStreamManager>().Initialize("nowhere-1:pool", "delivery", "records");
     Begin();
+  }
+  /// The log's lines that wait for a stream, the oldest first.
+  static std::vector<std::string> Queued(const std::string& stream) {
+    std::istringstream queue(The<KeyValueStore>().GetText("Velmora." + stream + ".RecordQueue"));
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(queue, line);) {
+      const Json record = Json::Parse(line);
+      lines.insert(lines.begin(), fmt::format("{} {}", record["LE"].Text(), record["MSG"].Text()));
+    }
+    return lines;
   }
   void Begin() {
     manager = managers->Add<DebugManager>();
@@ -35,8 +39,7 @@ struct DebugManagerTest : TestWorld {
   }
   void Configure(std::string_view text) {
     EventManager::OnConfigurationReset();
-    configuration = text;
-    EventManager::OnConfigurationUpdate();
+    manager->processConfigData(Json::Parse(text));
   }
 };
 
@@ -98,7 +101,18 @@ TEST_F(DebugManagerTest, TheLogGoesToAnalyticsButNotWhatTellsOfAPerson) {
         "id 0f8fad5b-d9cb-469f-a165-70867728950e", "from https://cdn.example/x"}) {
     KQLog::LogErrorWithoutStackTrace(line);
   }
-  EXPECT_THAT(sent, ElementsAre("ERROR ab", StartsWith("LOG Velmora::DebugManager[Managers]: c [")));
+  EXPECT_THAT(Queued("KinesisStream"),
+              ElementsAre("ERROR ab", StartsWith("LOG Velmora::DebugManager[Managers]: c [")));
+}
+
+TEST_F(DebugManagerTest, TheConfigurationSaysWhichStreamsGetRecords) {
+  Configure(R"({"DebugClients": [], "TolvaEnable": true, "KinesisStreamDeliveryEnabled": "yes"})");
+  KQLog::LogErrorWithoutStackTrace("a");
+  Configure(
+      R"({"DebugClients": [], "TolvaEnable": true, "KinesisStreamDeliveryEnabled": "False", "FireHoseDeliveryEnabled": true})");
+  KQLog::LogErrorWithoutStackTrace("b");
+  EXPECT_THAT(Queued("KinesisStream"), ElementsAre("ERROR a"));
+  EXPECT_THAT(Queued("Firehose"), ElementsAre("ERROR b"));
 }
 
 }  // namespace

@@ -1,26 +1,207 @@
+#include <gmock/gmock.h>
+
+#include "engine/draw/Sprite.h"
+#include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
+#include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
+#include "game/menus/MenuCard.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
 namespace {
 
-using LobbyTest = GameTest;
+using testing::ElementsAre;
+using testing::HasSubstr;
 
-TEST_F(LobbyTest, TheHomePageLeadsToTheRoomsOfAGame) {
-  Start();
-  Sees("Opens at level");
-  Seconds(3);
+class LobbyTest : public GameTest {
+ protected:
+  /// Until its cards lie still.
+  template <class Page>
+  Ref<Page> Reaches() {
+    const Ref<Page> page = Find<Page>();
+    Seconds(3);
+    return page;
+  }
+  /// To the left by so many units, on a screen of any height.
+  void Swipe(float units) {
+    const Vector2 from = PointOf(Find<CardSliderView>()->GetActivePageCards().back()->Object());
+    Drag(from, from - Vector2(units * The<Gpu>().Size().y / 1536, 0));
+    Seconds(1);
+  }
+  void Fetch(const std::string& card) {
+    Tap(card);
+    Until([&] { return TextOf(card).find("READY TO PLAY") != std::string::npos; });
+  }
+  void Enter(const std::string& card) {
+    Fetch(card);
+    Tap(card);
+  }
+};
+
+TEST_F(LobbyTest, TheHomePageShowsEachGameWithItsPictureAndTheLevelAtWhichItOpens) {
+  Start({.level = 7, .chips = 12345, .loyalty = 678});
+  const Ref<HomeView> home = Reaches<HomeView>();
   Picture("home");
-  if (Shows("DOWNLOAD NOW")) Tap("BlackjackMenu");
-  Sees("READY TO PLAY");
-  Tap("BlackjackMenu");
-  Find<RoomsView>();
-  Sees("7/10");
-  Seconds(3);
+  ASSERT_EQ(home->Cards().size(), 6u);
+  for (const Ref<MenuCard>& card : home->Cards()) {
+    EXPECT_TRUE(card->Object()->Find("Scene")->IsActiveInScene()) << card->CardId();
+    EXPECT_FALSE(card->downloadBGSprite->Object()->IsActive()) << card->CardId();
+  }
+  EXPECT_THAT(TextOf("FreeBet"), HasSubstr("DOWNLOAD NOW"));
+  EXPECT_THAT(TextOf("Progressive"), HasSubstr("LOCKED | Opens at level | 10"));
+  EXPECT_TRUE(Shows("12,345") && Shows("678") && CanTap("NavSlots"));
+
+  const std::size_t fetched = Sent("progressive.bundle").size();
+  Tap("Progressive");
+  Seconds(1);
+  EXPECT_TRUE(home);
+  EXPECT_EQ(Sent("progressive.bundle").size(), fetched);
+
+  if (home->GetActivePageCards().back() != home->Cards().back()) Swipe(400);
+  Tap("Strip");
+  Sees("KEEP PLAYING TO UNLOCK");
+  Seconds(0.5);
+  Picture("home-2");
+}
+
+TEST_F(LobbyTest, APageTurnsAt150UnitsAndADragIsNoTap) {
+  Launch();
+  Resize(1024, 768);
+  const Ref<HomeView> home = Reaches<HomeView>();
+  const Ref<SceneObject> first = home->Cards().front()->Object();
+  const float start = first->WorldPosition().x;
+  int taps = 0;
+  for (const Ref<MenuCard>& card : home->Cards()) card->OnClick.Subscribe(Listener(), [&] { ++taps; });
+
+  const struct {
+    float drag;
+    int page;
+  } STEPS[] = {{-400, 1}, {149, 1}, {150.1f, 2}, {400, 2}, {-149, 2}, {-150.1f, 1}};
+  for (const auto& [drag, page] : STEPS) {
+    Swipe(drag);
+    EXPECT_EQ(home->CurrentPage(), page) << drag;
+    EXPECT_NEAR(first->WorldPosition().x, start - float(page - 1) * 3 * 610, 0.1) << drag;
+    EXPECT_FLOAT_EQ(first->LocalScale().x, page == 1 ? 1 : 0.9f) << drag;
+    EXPECT_NEAR(first->Find("Figure")->LocalPosition().x, 0, 0.1) << drag;
+    EXPECT_TRUE(CanTap(page == 1 ? "FreeBet" : "Strip")) << drag;
+  }
+  EXPECT_EQ(taps, 0);
+}
+
+TEST_F(LobbyTest, TheWayBackEndsOnThePageOfCardsThatWasLeft) {
+  Start({.level = 13});
+  Reaches<HomeView>();
+  Swipe(400);
+  Tap("SlotsMenu");
+  Reaches<SlotsView>();
+  Picture("slots");
+  Tap("BackButton");
+  EXPECT_EQ(Reaches<HomeView>()->CurrentPage(), 2);
+
+  EventManager::OnTransitionToMenu("Games", false);
+  EXPECT_EQ(Reaches<GamesView>()->CurrentPage(), 2);
+  Back();
+  EXPECT_EQ(Reaches<HomeView>()->CurrentPage(), 1);
+
+  Back();
+  Sees("Are you sure you want to quit");
+  Tap("NO");
+  UntilGone("QUIT?");
+  EXPECT_FALSE(World::Get().Quits());
+  Back();
+  bool quits = false;
+  EventManager::ApplicationQuit.Subscribe(Listener(), [&] { quits = true; });
+  Tap("YES");
+  EXPECT_TRUE(quits);
+}
+
+TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
+  Start();
+  Enter("BlackjackMenu");
+  Reaches<RoomsView>();
+  EXPECT_THAT(TextOf("corvel"), testing::AllOf(HasSubstr("7/10"), HasSubstr("ROOM AVAILABLE")));
+  EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("UNLOCK TO GET.*2,000.*200"));
+  EXPECT_THAT(TextOf("carnivelle"), HasSubstr("WIN ALL COLLECTIBLES | TO UNLOCK"));
+  Tap("tarnhold");
+  Sees("IN THE PREVIOUS ROOM TO UNLOCK");
+  EXPECT_TRUE(Sent("_collectibles/_singledeck/tarnhold.bundle").empty());
+
+  server.Fail({.path = "_collectibles/_singledeck/corvel.bundle", .refusal = 503, .delaySeconds = 1});
+  ExpectError("corvel");
+  Tap("corvel");
+  Seconds(0.6);
+  Picture("rooms-downloading");
+  EXPECT_THAT(TextOf("corvel"), testing::ContainsRegex("DOWNLOADING . [1-9][0-9]%"));
+  EXPECT_GT(Find<Sprite>("corvel/Progress")->clip.width, 0.1f);
+  Sees("DOWNLOAD FAILED");
+  Fetch("corvel");
+  EXPECT_THAT(TextOf("corvel"), HasSubstr("10 - 500"));
+  Seconds(2);
   Picture("rooms");
+
+  const Ref<SceneObject> card = Find("corvel");
+  Tap(card);
+  Until([&] { return card->Find("Back")->IsActive(); });
+  Frames(2);
+  Picture("flip");
+  Find("RoomLogo");
+  Seconds(0.9);
+  Picture("clouds");
+  EXPECT_NE(TextOf("HelpTips"), "");
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
+  EXPECT_EQ(BlackjackGameManager::GetInstance()->roomId, "1");
+  Tap("BackButton");
+  Reaches<RoomsView>();
+  Back();
+
+  // The game's card now leads straight back to the room.
+  Reaches<HomeView>();
+  Picture("home-again");
+  Tap("PlayLastGame");
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
+}
+
+TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocations) {
+  Start({.level = 12, .rooms = 2});
+  Reaches<HomeView>();
+  std::vector<std::string> visited;
+  PromoManager::GetInstance()->popups.AddListener(Listener(), [&](const std::string& location) {
+    visited.push_back(location);
+    return TaskHandle();
+  });
+  Enter("Progressive");
+  Reaches<RoomsView>();
+  EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("JACKPOT . [45],[0-9]{3}"));
+  EXPECT_TRUE(Has("corvel/Star"));
+  Fetch("tarnhold");
+  Picture("rooms-progressive");
+  Back();
+  Reaches<HomeView>();
+  std::erase_if(visited, [](const std::string& location) { return location.find("Menu") == location.npos; });
+  EXPECT_THAT(visited, ElementsAre("LeavingHomeMenu", "ProgressiveMenuEntry", "RoomMenuEntry",
+                                   "LeavingProgressiveMenu", "LeavingRoomMenu", "HomeMenuEntry"));
+
+  if (!CanTap("DrelmJack")) Swipe(400);
+  Enter("DrelmJack");
+  Reaches<RoomsView>();
+  Picture("rooms-drelmjack");
+}
+
+TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsACard) {
+  server.Fail({.path = "version.txt", .refusal = 503});
+  server.Fail({.path = "_menus/_games/freebet.bundle", .refusal = 503, .times = 99});
+  for (const char* error : {"Version number", "using default", "DebugClients", "freebet"}) ExpectError(error);
+  Start({.level = 7});
+  Reaches<HomeView>();
+  Fetch("FreeBet");
+  Picture("home-without-picture");
+  EXPECT_TRUE(Has("FreeBet/DownloadBacker") && Shows("Free Bet"));
+  Enter("BlackjackMenu");
+  EXPECT_EQ(Reaches<RoomsView>()->Cards().size(), 3u);
 }
 
 }  // namespace

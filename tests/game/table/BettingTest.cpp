@@ -2,6 +2,7 @@
 #include "engine/value/Text.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
+#include "game/net/SessionPorts.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/chips/BetChipStack.h"
@@ -55,10 +56,9 @@ TEST(Seats, ABalanceIsSharedWithinTheLimits) {
     EXPECT_EQ(ShareBalance(one.balance, one.seats, one.limits), one.each) << one.balance;
 }
 
+/// With one room open the limits are 10 and 500, and the chips 10, 50, 100 and 500.
 class BettingTest : public TableTest {
  protected:
-  /// With one room open the limits are 10 and 500, and the chips 10, 50, 100 and 500.
-  static Newcomer With(Decimal chips) { return {.level = 30, .chips = chips}; }
   static Decimal Balance() { return PlayerProgressManager::GetInstance()->CreditsBalance(); }
 
   Ref<BlackjackPlayer> SeatAt(int seat) const { return table->handController->players[seat]; }
@@ -96,7 +96,7 @@ class BettingTest : public TableTest {
 };
 
 TEST_F(BettingTest, APickedChipGoesOnEveryCircleThatIsTapped) {
-  SitDown(With(5000));
+  SitDown();
   Seconds(2);
   Picture("bet_empty");
   TapCircle(MIDDLE);
@@ -119,7 +119,7 @@ TEST_F(BettingTest, APickedChipGoesOnEveryCircleThatIsTapped) {
 }
 
 TEST_F(BettingTest, ADraggedChipSnapsOntoACircleAndIsOnlyBetThere) {
-  SitDown(With(5000));
+  SitDown();
   Bet(100, LEFT);
   Touches& finger = The<Touches>();
   const auto moveTo = [&](Vector2 point) {
@@ -142,7 +142,7 @@ TEST_F(BettingTest, ADraggedChipSnapsOntoACircleAndIsOnlyBetThere) {
 }
 
 TEST_F(BettingTest, OnlyWhatFitsUnderTheMaximumIsTaken) {
-  SitDown(With(5000));
+  SitDown();
   Bet(100);
   Bet(500);
   EXPECT_EQ(Pile()->Chips(), Values{500});
@@ -155,8 +155,20 @@ TEST_F(BettingTest, OnlyWhatFitsUnderTheMaximumIsTaken) {
   EXPECT_EQ(Balance(), 4500);
 }
 
+TEST_F(BettingTest, PlaquesAreBetByWhoHasMoreThanThirtyTwoBitsCanHold) {
+  SitDown(Regular(5'000'000'000, 3));
+  Bet(10'000);
+  for (const int chip : {1000, 1000, 100, 10, 10}) Bet(chip, LEFT);
+  Seconds(1.2);
+  Picture("bet_plaques");
+  Play("AS TS 9H KD KS 8C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5'000'017'120);
+  EXPECT_EQ(Pile()->Worth(), 25'000);
+  Picture("pay_plaques");
+}
+
 TEST_F(BettingTest, AFirstChipIsRaisedToTheMinimumOnlyWhenThePlayerHasThatMuch) {
-  SitDown(With(40));
+  SitDown(Regular(40));
   table->minBetLimit = 25;
   Bet(10, RIGHT);
   EXPECT_EQ(Pile(RIGHT)->Chips(), Values{25});
@@ -167,7 +179,7 @@ TEST_F(BettingTest, AFirstChipIsRaisedToTheMinimumOnlyWhenThePlayerHasThatMuch) 
 }
 
 TEST_F(BettingTest, TheTrayHoldsWhatThePlayerCanAfford) {
-  SitDown(With(159.5_dec));
+  SitDown(Regular(159.5_dec));
   EXPECT_EQ(Tray(), (Values{10, 50, 100}));
   Bet(100);
   EXPECT_EQ(Tray(), (Values{10, 50}));
@@ -198,6 +210,17 @@ TEST_F(BettingTest, BetsThatAreTakenBackOrLeftBehindReturnToTheBalance) {
   EventManager::OnTransitionToHome();
   Until([&] { return !table; });
   EXPECT_EQ(Balance(), 6000);
+}
+
+TEST_F(BettingTest, BetsOnTheFeltAreNotGivenBackTwiceWhenTheSessionIsRenewed) {
+  SitDown();
+  Bet(100);
+  Listener().StartTask(The<SessionPorts>().appRefresh());
+  Until([&] { return Sent("startup").size() == 2; });
+  Seconds(10);
+  EventManager::OnTransitionToHome();
+  Until([&] { return !table; });
+  EXPECT_EQ(Balance(), 5000);
 }
 
 TEST_F(BettingTest, AClosedSeatTakesNoChipAndTellsWhenItOpens) {
@@ -248,7 +271,7 @@ TEST_F(BettingTest, BetMaxWithTooFewChipsLeavesNoBetAndLosesNoChip) {
 
 TEST_F(BettingTest, Bet2xStopsAtTheMaximumAndARebetShrinksToTheBalance) {
   constexpr const char* BOTH_LOSE = "TS TH 9H 7D 7S KC";
-  SitDown(With(1751));
+  SitDown(Regular(1751));
   Bet(100, RIGHT);
   Bet(500, LEFT);
   Play(BOTH_LOSE, "Stand Stand");
@@ -277,7 +300,7 @@ TEST_F(BettingTest, Bet2xStopsAtTheMaximumAndARebetShrinksToTheBalance) {
 }
 
 TEST_F(BettingTest, AutoBetGoesOnUntilItsPanelIsTapped) {
-  SitDown(With(5000));
+  SitDown();
   Bet(50);
   for (int swing = 0; swing < 3; ++swing) server.DealNext("TS 9H KD 8C");
   Play({}, "Stand");
@@ -322,7 +345,7 @@ INSTANTIATE_TEST_SUITE_P(Seats, PayTest, testing::ValuesIn(PAYS),
                          [](const auto& info) { return info.param.name; });
 
 TEST_P(PayTest, TheChipsOnTheFeltAreWhatTheServerPaid) {
-  SitDown(With(5000));
+  SitDown();
   table->minBetLimit = 25;
   Bet(10);
   Play(GetParam().cards, GetParam().moves);
@@ -332,7 +355,7 @@ TEST_P(PayTest, TheChipsOnTheFeltAreWhatTheServerPaid) {
 }
 
 TEST_F(BettingTest, ABlackjackIsPaidAfterTheInsuranceWhileOthersStillPlay) {
-  SitDown(With(5000));
+  SitDown();
   for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
   Deal("TS AS AD AH KD KS QD 7C");
   UntilAsked();
@@ -347,7 +370,7 @@ TEST_F(BettingTest, ABlackjackIsPaidAfterTheInsuranceWhileOthersStillPlay) {
 }
 
 TEST_F(BettingTest, EachSeatIsInsuredByItself) {
-  SitDown(With(5000));
+  SitDown();
   for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
   Deal("TS AS 9S AH 9D KD 9C KC");
   UntilAsked();
@@ -360,7 +383,7 @@ TEST_F(BettingTest, EachSeatIsInsuredByItself) {
 }
 
 TEST_F(BettingTest, InsuranceThatCannotBePaidIsNeitherTakenNorGivenBack) {
-  SitDown(With(120));
+  SitDown(Regular(120));
   Bet(100);
   Deal("TS AH 9D 7C");
   EXPECT_TRUE(OffersChipsAfter([&] { Tap("InsureButton"); }));

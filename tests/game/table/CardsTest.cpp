@@ -10,6 +10,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
@@ -505,6 +506,20 @@ TEST_F(CardsTest, EachRoomHasItsTableInItsColour) {
   ExpectError("nowhere");
   SetTable("nowhere");
   EXPECT_FALSE(isSet);
+}
+
+TEST_F(CardsTest, ATakeOverDressesTheTableThoughOneOfItsPicturesIsMissing) {
+  Start();
+  RoomTakeOverController::GetInstance()->processConfigData(Json::Parse(R"({"RoomTakeOver": [
+      {"RoomId": "corvel", "Bundle": "corvel", "FeltColor": "0,0,255", "TableFontColor": "255,0,0", "Decorators": [
+        {"Type": "Sprite", "Label": "Lost", "AssetLoad": {"Bundle": "_menus/_rooms/alderwick", "Path": "nothing"}},
+        {"Type": "Sprite", "Label": "Sponsor", "AssetLoad": {"Bundle": "_menus/_rooms/alderwick", "Path": "logo"}}]}]})"));
+  ExpectError("nothing");
+  SetTable();
+  ASSERT_TRUE(isSet);
+  EXPECT_EQ(table->mpf->FindBelow("Left")->Get<Sprite>()->color, (Color{0, 0, 1}));
+  EXPECT_EQ(table->mpf->FindBelow("DealerScore")->Get<RichText>()->top, (Color{1, 0, 0}));
+  Find("Table/Sponsor");
 }
 
 TEST_F(TableTest, AFullTableTakesFewDrawCallsAndSwingsLeaveNothingBehind) {

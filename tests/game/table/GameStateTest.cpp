@@ -7,6 +7,7 @@
 #include "engine/world/World.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/GameState.h"
+#include "tests/game/ui/UiTest.h"
 
 namespace Velmora {
 namespace {
@@ -68,9 +69,10 @@ TEST(GameStateTest, OnlyWhatHandsHaveWonIsTheSwingsWinning) {
   EXPECT_EQ(state.GetGameplayWinning(), 3'000'000'150);
 }
 
-TEST(TableTimingTest, IntervalsFollowTheSpeedAndShrinkInARecovery) {
+using TableTimingTest = UiTest;
+
+TEST_F(TableTimingTest, IntervalsFollowTheSpeedAndShrinkInARecovery) {
   using enum BJSubviewConfig::PlaySpeed;
-  World world;
   const Ref<BlackjackSubView> table = NewObject("Table")->Add<BlackjackSubView>();
   for (const auto& [speed, seconds] : {std::pair(Fast, 0.225f), {Turbo, 0.15f}, {Casual, 0.3f}}) {
     table->playSpeed = speed;
@@ -83,12 +85,10 @@ TEST(TableTimingTest, IntervalsFollowTheSpeedAndShrinkInARecovery) {
   }
 }
 
-TEST(TableTimingTest, AStoredSpeedThatNobodyKnowsIsTurbo) {
+TEST_F(TableTimingTest, AStoredSpeedThatNobodyKnowsIsTurbo) {
   using enum BJSubviewConfig::PlaySpeed;
-  World world;
-  KeyValueStore& store = world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>());
   for (const auto& [stored, speed] : {std::pair(2, Casual), {3, Turbo}, {-1, Turbo}}) {
-    store.SetInteger("PlaySpeed", stored);
+    The<KeyValueStore>().SetInteger("PlaySpeed", stored);
     EXPECT_EQ(BJSubviewConfig::StoredPlaySpeed(), speed);
   }
 }

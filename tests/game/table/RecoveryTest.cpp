@@ -37,6 +37,7 @@ const Moment MOMENTS[] = {
     {"SecondHandOfASplit", UNDER_A_NINE, "Stand Split Hit", "T 9, 8 6 K / 8 3, 9 ?", "Double", 110},
     {"DealerDrawing", UNDER_A_NINE, ALL_MOVES, "T 9, 8 6 K / 8 3 9, 9 4 4", "", 110},
     {"AfterADoubledSeat", "5C 8S 9H 6D 9D 8C 9S", "Double", "5 6 9, 8 9, 9 ?", "Stand", 200},
+    {"BlackjacksBeingPaid", "AC AS 9H KD KS 8C", "", "A K, A K, 9 8", "", 165},
     {"AfterABlackjack", "AC 8S 9H KD TD 8C", "", "A K, 8 T, 9 ?", "Stand", 160},
 };
 

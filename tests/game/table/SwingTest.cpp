@@ -1,4 +1,12 @@
-#include "engine/storage/KeyValueStore.h"
+#include <gmock/gmock.h>
+
+#include "engine/value/Random.h"
+#include "engine/value/Text.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/framework/KQLog.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/BlackjackDealer.h"
+#include "game/table/hands/CardList.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -43,6 +51,26 @@ TEST_P(SwingTest, EndsWithTheServersCardsAndChips) {
   EXPECT_EQ(Sent("AcknowledgeSwingResolution").size(), 1);
 }
 
+TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
+  Start();
+  for (const char* card : {"BlackjackMenu", "corvel"}) {
+    Find(card);
+    Seconds(3);
+    if (TextOf(card).find("DOWNLOAD") != std::string::npos) {
+      Tap(card);
+      Sees("READY TO PLAY");
+    }
+    Tap(card);
+  }
+  table = Find<BlackjackSubView>();
+  Until([&] { return CanTap("UIHelp/Help") && CanTap("BackButton"); });
+  Bet(100);
+  Play("TS 9H KD 8C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 200) << "with what the second level pays";
+  Tap("BackButton");
+  Find("tarnhold");
+}
+
 TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   SitDown();
   Picture("table_empty");
@@ -64,6 +92,45 @@ TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 0 + 750);
   EXPECT_EQ(Sent("Deal").back()["Wagers"].Write(), "[100,60,500]");
   Picture("table_end");
+}
+
+TEST_F(TableTest, WhateverIsDealtAndPressedTheTableAgreesWithTheServer) {
+  SitDown(Regular(50000, 2), "tarnhold");
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(10, seat);
+  TapSideBet();
+  const char* const BUTTONS[] = {"InsureButton", "InsureDone", "Hit", "Stand", "Double"};
+  Random chance(7);
+  for (int swing = 0; swing < 30 && !HasFailure(); ++swing) {
+    Deal();
+    for (UntilAsked(); !table->isGameEnded; UntilAsked()) {
+      const char* button = CanTap("Split") ? "Split" : BUTTONS[chance.Whole(int(std::size(BUTTONS)))];
+      if (CanTap(button)) Tap(button);
+    }
+    ChipsAtRest();
+    for (const int seat : {RIGHT, MIDDLE, LEFT}) {
+      for (const PlayerHand& hand : table->state->SeatAt(seat)->hands)
+        EXPECT_EQ(table->handController->players[seat]->Cards(hand.id == 1)->value.high, hand.value);
+    }
+    EXPECT_EQ(table->handController->dealer->Cards(false)->value.high, table->state->state.dealerHand.value);
+  }
+}
+
+TEST_F(TableTest, TheAnalystsHearOfEachMoveWithItsHand) {
+  SitDown();
+  std::vector<std::string> lines;
+  KQLog::ActivateFilter(KQLog::LogFilter::ANALYTICS);
+  UniversalAnalyticsManager::GetInstance()->analytic_debug_verbose = true;
+  KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) {
+    lines.push_back(Replace(line, "\n", " "));
+  });
+  Bet(50);
+  Play("8S 9H 8D 8C 6S KS 3S 9S", "Split Hit Double");
+  ChipsAtRest();
+  KQLog::ClearFilters();
+  for (const std::string move : {"id.Split.*st3: HC v: 50 bet_amt: 50 DH: 9 1: 8 2: 8",
+                                 "id.Hit.*st3: HC v: 14 bet_amt: 50 DH: 9 1: 8 2: 6",
+                                 "id.DoubleDown.*st3: HC2 v: 100 bet_amt: 100 DH: 9 1: 8 2: 3"})
+    EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(move)).Times(1));
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/player/RoomInformation.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/chips/ChipController.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -42,14 +41,10 @@ void TableTest::SitDown(Newcomer player, std::string room, std::string game) {
 void TableTest::Enter() {
   const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
   games->gameID = gameName;
-  The<RoomInformation>().SetRoomId(gameName, roomName,
-                                   roomName == "corvel"       ? 1
-                                   : roomName == "carnivelle" ? 3
-                                                              : 2);
   ASSERT_TRUE(games->SetCurrentRoomByName(roomName, gameName));
   EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
-  Until([&] { return table->inputEnabled; });
+  Until([&] { return table->inputEnabled && CanTap("BackButton"); });
 }
 
 void TableTest::Bet(int chip, int seat) {

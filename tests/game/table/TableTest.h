@@ -23,7 +23,7 @@ class TableTest : public GameTest {
 
   /// Starts the game, and goes to the table.
   void SitDown(Newcomer player = Regular(), std::string room = "corvel", std::string game = "SingleDeck");
-  /// To the same table, from wherever the player is, until it takes his touches.
+  /// To the same table, from wherever the player is, until all of it can be seen and touched.
   void Enter();
   Ref<BlackjackSubView> table;
 

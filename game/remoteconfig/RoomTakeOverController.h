@@ -1,0 +1,57 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/framework/Manager.h"
+#include "game/remoteconfig/Decorator.h"
+#include "game/remoteconfig/QualifyingRules.h"
+
+namespace Velmora {
+
+/// Dresses one blackjack room anew for a while, for those who qualify.
+struct RoomTakeOverModel {
+  /// Throws a JsonError.
+  explicit RoomTakeOverModel(const Json& json);
+
+  std::string TakeOverId, RoomId;
+  /// Stands for the room's name in the names of its bundles.
+  std::string Bundle;
+  Color FeltColor, TableFontColor;
+  std::optional<Color> SideBetFontColor;
+  /// What is put on the table.
+  Decorators MPFDecorators;
+  QualifyingRules rules;
+  bool OnlyGoActiveFromScheduleAfterNewSession;
+};
+
+/// The take-overs of the remote configuration. Rooms are asked for by their names in small letters; the first
+/// take-over of the room whose rules hold just now answers.
+class RoomTakeOverController : public Manager {
+ public:
+  static void Describe(ClassTable& table) { Manager::Describe(table); }
+  static Ref<RoomTakeOverController> GetInstance() { return Manager::GetInstance<RoomTakeOverController>(); }
+  void Awake() override;
+
+  /// In place of all that it had.
+  void processConfigData(const Json& area);
+
+  bool IsThereARoomTakeOverForRoom(std::string_view room) const { return Find(room); }
+  std::string GetBundleNameOfRoomTakeOverIfExists(const std::string& room) const;
+  Color GetFeltColorForRoomTakeOverIfExists(std::string_view room, Color usual) const;
+  Color GetTableFontColorForRoomTakeOverIfExists(std::string_view room, Color usual) const;
+  Color GetSideBetFeltColorForRoomTakeOverIfExists(std::string_view room, Color usual) const;
+  Decorators GetRoomTakeOverButtonInformation(std::string_view room) const;
+
+  /// Those that hold, or may come to in this session; and the others.
+  const std::vector<RoomTakeOverModel>& GetRoomTakeOverModels() const { return active; }
+  const std::vector<RoomTakeOverModel>& GetInactiveRoomTakeOverModels() const { return inactive; }
+
+ private:
+  void Add(RoomTakeOverModel model);
+  const RoomTakeOverModel* Find(std::string_view room) const;
+
+  std::vector<RoomTakeOverModel> active, inactive;
+};
+
+}  // namespace Velmora

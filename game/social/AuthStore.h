@@ -1,0 +1,36 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace Velmora {
+
+class ModelTable;
+
+struct AppleLoginInfo {
+  std::string userId, jwt, fallbackToken, firstName, lastName, email;
+  void Describe(ModelTable& table);
+};
+
+struct FacebookLoginInfo {
+  std::int64_t userId = 0;
+  void Describe(ModelTable& table);
+};
+
+struct AuthData {
+  std::int64_t version = 1;
+  std::optional<AppleLoginInfo> apple;
+  std::optional<FacebookLoginInfo> facebook;
+  void Describe(ModelTable& table);
+};
+
+/// Keeps the record between runs: ids among the settings; tokens, names and the address in the protected
+/// store.
+struct AuthStore {
+  /// An empty one when there is none that can be read.
+  static AuthData Load();
+  /// A failure is logged.
+  static bool Save(const AuthData& data);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,156 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/draw/Sprite.h"
+#include "engine/text/RichText.h"
+#include "game/events/EventManager.h"
+#include "game/lobby/CrossPromoView.h"
+#include "game/lobby/GamesView.h"
+#include "game/menus/MenuCard.h"
+#include "game/menus/decorators/ViewAttributionDecoratorController.h"
+#include "game/net/SessionPorts.h"
+#include "game/net/models/Rewards.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/layout/Parallaxer.h"
+#include "game/ui/scrolling/CardSliderPageIndicator.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+using testing::HasSubstr;
+
+class MenuCardTest : public GameTest {
+ protected:
+  /// The page of a menu with these cards.
+  Ref<CardSliderView> Open(const std::string& order, const std::string& cards) {
+    Start();
+    server.Fail({.path = "CrossPromoMenuConfig.json",
+                 .body = fmt::format(R"({{"MenuOrder": [{}], "CardDefinitions": [{}]}})", order, cards)});
+    Tap("NavMoreGames");
+    const Ref<CardSliderView> page = Find<CrossPromoView>();
+    Seconds(3);
+    return page;
+  }
+  Ref<MenuCard> OpenCard(const std::string& decorators) {
+    return Open(R"("Card")", R"({"CardID": "Card", "Decorators": [)" + decorators + "]}")->Cards().at(0);
+  }
+};
+
+TEST_F(MenuCardTest, AnEmptyMenuIsAPageWithoutDots) {
+  const Ref<CardSliderView> page = Open("", "");
+  EXPECT_EQ(page->CurrentPage(), 1);
+  EXPECT_EQ(TextOf("CardSliderPageIndicator"), "");
+  EXPECT_TRUE(CanTap("BackButton"));
+}
+
+TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem) {
+  ExpectError("MenuCardData not found for string: lost");
+  const Ref<CardSliderView> page = Open(
+      R"("a", "friends", "lost", "b")",
+      R"({"CardID": "a"}, {"CardID": "friends", "Requirements": {"RequiredLoginState": "IN"}}, {"CardID": "b"})");
+  EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x - Find("a")->WorldPosition().x, 610);
+  EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x, -Find("a")->WorldPosition().x);
+
+  The<SessionPorts>().isLoggedInToFacebook = [] { return true; };
+  EventManager::OnFacebookLoginChange(true);
+  Seconds(0.3);
+  EventManager::OnAppleLoginChange(true);
+  Seconds(2);
+  EXPECT_EQ(page->Cards().size(), 3u);
+  EXPECT_FLOAT_EQ(Find("friends")->WorldPosition().x, 0);
+  EXPECT_TRUE(CanTap("friends"));
+  EXPECT_EQ(All("CardSliderPageIndicator").size(), 1u);
+}
+
+TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
+  for (const char* error : {"nowhere", "Decorator Type Hologram not recognized."}) ExpectError(error);
+  const Ref<MenuCard> card = OpenCard(R"(
+    {"Type": "Sprite", "Label": "Web", "AssetLoad": {"Type": "LiteConfig", "Path": "nowhere.png"}},
+    {"Type": "Sprite", "Label": "Lost", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "../nowhere"}},
+    {"Type": "GameObject", "Label": "Gone", "AssetLoad": {"Bundle": "main", "Path": "nowhere"}},
+    {"Type": "Hologram"},
+    {"Type": "Sprite", "Label": "Fitted", "Traits": ["SCALE_TO_FIT", "Parallax"], "Scale": "270,165,1",
+     "AnchorOffset": "10,0,-1", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}})");
+  EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
+  EXPECT_FLOAT_EQ(card->GetRemainingDownloadAverage(), 1);
+  const Ref<SceneObject> fitted = Find("Fitted");
+  EXPECT_EQ(fitted->LocalScale(), Vector3(0.5f, 0.25f, 1));
+
+  for (const auto [drag, x] : {std::pair{150.0f, -10.0f}, {-600.0f, 50.0f}, {0.0f, 10.0f}}) {
+    card->CardParallaxer()->DoParallax({drag, 99});
+    EXPECT_FLOAT_EQ(fitted->LocalPosition().x, x);
+  }
+}
+
+TEST_F(MenuCardTest, ATimerCountsOnTheServersClockAndAButtonLeadsOn) {
+  OpenCard(R"(
+    {"Type": "Timer", "Label": "Clock", "Deadline": "2026-01-05T16:00:00Z", "TimerFormatString": "{0}h {1}m {2}s",
+     "AssetLoad": {"Bundle": "main", "Path": "prefabs/Menus/System2.0/Timer"}},
+    {"Type": "Text", "Anchor": "TopFrame", "Font": "Title", "Text": "Tonight only"},
+    {"Type": "Button", "Label": "Go", "Anchor": "BottomFrame", "ButtonText": "SPIN", "ButtonSize": "400,150",
+     "OnClickAction": {"Action": "MENU", "Path": "Slots"}})");
+  Picture("decorated");
+  EXPECT_THAT(TextOf("Clock"), testing::MatchesRegex("99h 59m [0-9]{2}s"));
+  Leave(100 * 3600);
+  Sees("00h 00m 00s");
+  Tap("SPIN");
+  Find<SlotsView>();
+}
+
+TEST_F(MenuCardTest, AViewIsToldOnceAndAgainOnlyAfterAFailure) {
+  server.Fail({.path = "/seen", .refusal = 500});
+  const Ref<MenuCard> card = OpenCard(R"({"Type": "ViewAttribution", "Path": ")" + server.Address() +
+                                      R"(/seen?who=<SUPPORTCODE>"})");
+  for (int i = 0; i < 3; ++i) card->ActivateCard(), Seconds(1);
+  EXPECT_EQ(Sent("/seen").size(), 2u);
+
+  PlayerProgressManager::GetInstance()->accountSupportCode = "a&b";
+  EXPECT_EQ(FillUrlPlaceholders("?<SUPPORTCODE>=<SUPPORTCODE>"), "?a%26b=a%26b");
+}
+
+TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
+  const Ref<CardSliderView> page = Open("", "");
+  const auto factory = MakeOwned<MenuCardFactory>();
+  const TaskHandle loading = factory->StartTask(factory->coInitMenuCardFactory());
+  Until([&] { return loading.HasFinished(); });
+  const auto definition = [](const char* id) {
+    return std::make_shared<MenuCardData>(id, MenuCardTemplateType::Reward, Json(),
+                                          ReadDecorators(Json::Parse(R"([{"Type": "RewardPreview"}])")));
+  };
+  const auto offered = definition("Offered"), bought = definition("Bought");
+  offered->availableReward =
+      std::make_shared<AvailableReward>(AvailableReward{.nameShort = "Cabaret seat",
+                                                        .propertyName = "Tessary Playhouse",
+                                                        .value = 12500.75_dec,
+                                                        .quantityRemaining = 0});
+  bought->purchasedReward = std::make_shared<PurchasedReward>(PurchasedReward{.nameShort = "Coffee for two"});
+  factory->BuildCard(offered, 0, page->Object())->Object()->SetLocalX(-305);
+  factory->BuildCard(bought, 0, page->Object())->Object()->SetLocalX(305);
+  Seconds(1);
+  Picture("rewards");
+  EXPECT_THAT(TextOf("Offered"), testing::AllOf(HasSubstr("12,500"), HasSubstr("Tessary Playhouse")));
+  EXPECT_TRUE(Has("Offered/Snipe"));
+  EXPECT_EQ(TextOf("Bought"), "Coffee for two | View");
+}
+
+TEST_F(MenuCardTest, TheBrightDotStandsOverThatOfItsPage) {
+  Open("", "");
+  const Ref<CardSliderPageIndicator> dots = Find<CardSliderPageIndicator>();
+  const struct {
+    int pages, page;
+    std::size_t dots, lit;
+  } CASES[] = {{3, 1, 3, 0}, {4, 9, 4, 3}, {30, 2, 15, 0}, {30, 29, 15, 14}};
+  for (const auto& [pages, page, count, lit] : CASES) {
+    dots->Build(pages, 1, 24);
+    dots->ChangePage(page - 1);
+    const std::vector<TextCharacter> row = dots->inactiveDots->Layout().Characters();
+    ASSERT_EQ(row.size(), count);
+    const float bright =
+        dots->activeDot->Object()->LocalPosition().x + dots->activeDot->Layout().Characters()[0].box.x;
+    EXPECT_NEAR(bright, row[lit].box.x, 1) << pages;
+  }
+}
+
+}  // namespace
+}  // namespace Velmora

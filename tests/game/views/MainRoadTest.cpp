@@ -1,0 +1,92 @@
+#include <gmock/gmock.h>
+
+#include "game/events/EventManager.h"
+#include "game/lobby/HomeView.h"
+#include "game/lobby/RoomsView.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/views/MainController.h"
+#include "game/views/ViewManager.h"
+#include "tests/game/table/TableTest.h"
+
+namespace Velmora {
+namespace {
+
+/// The real pages, one after the other.
+class MainRoadTest : public TableTest {
+ protected:
+  template <class Page>
+  void Reaches(Place place = Place::current()) {
+    Find<Page>({}, place);
+    Until([] { return !ViewManager::GetInstance()->GetMainController()->IsTransitioning(); }, place);
+    Seconds(3);
+  }
+  /// Its content is downloaded first.
+  void Open(const char* card) {
+    const auto isReady = [&] { return TextOf(card).find("READY TO PLAY") != std::string::npos; };
+    if (!isReady()) Tap(card);
+    Until(isReady);
+    Tap(card);
+  }
+  static std::size_t ObjectsInViewport() {
+    const auto count = [](const auto& self, Ref<SceneObject> object) -> std::size_t {
+      std::size_t sum = 1;
+      for (const Ref<SceneObject>& child : object->Children()) sum += self(self, child);
+      return sum;
+    };
+    return count(count, The<Scene>().Root("Viewport"));
+  }
+};
+
+TEST_F(MainRoadTest, TapsLeadToATableAndBothWaysBackLeaveNothingBehind) {
+  Start(Regular());
+  Reaches<HomeView>();
+  Picture("road_home");
+  Open("BlackjackMenu");
+  std::vector<std::size_t> objects;
+  for (const bool byKey : {false, true}) {
+    Reaches<RoomsView>();
+    Open("corvel");
+    Find("GameLogoForeground");
+    Seconds(0.6);
+    Picture("road_clouds");
+    Reaches<BlackjackSubView>();
+    Picture("road_table");
+    EXPECT_TRUE(Shows("5,000") && !CanTap("NavSlots"));
+    byKey ? Back() : Tap("BackButton");
+    Reaches<RoomsView>();
+    Picture("road_rooms");
+    objects.push_back(ObjectsInViewport());
+  }
+  EXPECT_EQ(objects[0], objects[1]);
+  Back();
+  Reaches<HomeView>();
+  EXPECT_FALSE(CanTap("BackButton"));
+}
+
+TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
+  Start(Regular());
+  Reaches<HomeView>();
+  ExpectError("");  // the bundle's, the page's and those of all that waited behind it
+  server.Fail({.path = "blackjackgeneric.bundle", .delaySeconds = 600});
+  EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
+  Seconds(50);
+  Sees("Shuffling the decks");
+  patienceSeconds = 20;
+  Reaches<HomeView>();
+  EXPECT_TRUE(CanTap("NavSlots") && !Has("GameLoader"));
+}
+
+TEST_F(MainRoadTest, ASessionThatIsLostAtTheTableEndsOnTheHomePage) {
+  SitDown();
+  Bet(100);
+  ExpectError("errorCode[403]");
+  server.Fail({.path = "Deal", .refusal = 403});
+  Tap("Deal");
+  Sees("CONNECTION ERROR");
+  Tap("OKButton");
+  Reaches<HomeView>();
+  EXPECT_TRUE(Shows("5,000") && CanTap("NavSlots") && !Has("GameLoader"));
+}
+
+}  // namespace
+}  // namespace Velmora
