@@ -15,6 +15,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/hud/Sidebars.h"
+#include "game/hud/accumulators/LoyaltyBarAccumulator.h"
 #include "game/localization/Language.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
@@ -35,9 +36,9 @@ using Config = BlackJackConfig;
 using Location = NinePointAnchor::Location;
 
 /// For a server that names none.
-const std::vector<std::string> USUAL_SYMBOLS = {
-    "Wild",   "Major1", "Major2", "Major3",     "Major4",    "Minor1",       "Minor2",
-    "Minor3", "Minor4", "Bonus",  "WheelBonus", "PickBonus", "FreeSpinBonus"};
+const std::vector<std::string> USUAL_SYMBOLS = {"Wild",       "Major1",    "Major2",       "Major3", "Major4",
+                                                "Minor1",     "Minor2",    "Minor3",       "Minor4", "Bonus",
+                                                "WheelBonus", "PickBonus", "FreeSpinBonus"};
 
 constexpr Vector3 POPSICLE_OFFSET{0, 85, Config::ZPOS_OFFSET_POPSICLE};
 constexpr Vector3 SPIN_BUTTON_HIDING{200, -150, Config::ZPOS_OFFSET_SPIN_BUTTON},
@@ -90,7 +91,8 @@ std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
 FrameTask SlotsSubView::PrepareView() {
   metaData = The<CurrentMachine>().metaData;
   const SlotsModels::State& state = metaData->slotsState;
-  symbolsAtIndexPosition = state.symbolsAtIndexPosition.empty() ? USUAL_SYMBOLS : state.symbolsAtIndexPosition;
+  symbolsAtIndexPosition =
+      state.symbolsAtIndexPosition.empty() ? USUAL_SYMBOLS : state.symbolsAtIndexPosition;
   recoveringFreeSpinMode = state.freeSpinState && state.freeSpinState->numRemainingFreeSpins > 0;
   spinCompleteHandler = InitializeSpinControllers();
   spinCompleteHandler->Initialize(this);
@@ -104,7 +106,8 @@ FrameTask SlotsSubView::PrepareView() {
   co_await CreateSpinButton();
   for (const Ref<ISpinController>& controller : Object()->All<ISpinController>()) controller->Activate();
 
-  genericLoopingMessages = {Localized("SLOTS_PLAY_LINES", NumberOfPaylines()), Localized("SLOTS_BET_MAX_HINT")};
+  genericLoopingMessages = {Localized("SLOTS_PLAY_LINES", NumberOfPaylines()),
+                            Localized("SLOTS_BET_MAX_HINT")};
   std::ranges::copy(GetAdditionalGenericMessages(), std::back_inserter(genericLoopingMessages));
   LoopIdleMessages();
   InitializationHasCompleted();
@@ -129,7 +132,8 @@ FrameTask SlotsSubView::BuildGameView() {
   co_await BuildSlotReels();
 
   const Ref<SceneObject> panel = co_await Bundles()->GetTemplate("main", "prefabs/popsicle/Popsicle");
-  popsicle = InstantiateAndAnchorTemplate(panel, Location::LowerCenter, POPSICLE_OFFSET)->FirstBelow<Popsicle>();
+  popsicle =
+      InstantiateAndAnchorTemplate(panel, Location::LowerCenter, POPSICLE_OFFSET)->FirstBelow<Popsicle>();
   popsicle->parentView = this;
 
   sidebarController = Object()->Add<GameSidebarController>();
@@ -149,7 +153,8 @@ FrameTask SlotsSubView::BuildSlotReels() {
   window->clip = {-size.x / 2, -size.y / 2, size.x, size.y};
 
   const SlotsModels::State& state = metaData->slotsState;
-  const auto& shown = state.lastSpinResult ? state.lastSpinResult->reelsBySymbolIndex : state.reelsBySymbolIndex;
+  const auto& shown =
+      state.lastSpinResult ? state.lastSpinResult->reelsBySymbolIndex : state.reelsBySymbolIndex;
   const bool isKnown = metaData->machine->CanShow(shown, symbolsAtIndexPosition.size());
   for (int index = 0; index < NUMBER_OF_REELS; ++index) {
     const Ref<SceneObject> reel = NewObject("SlotReel-" + std::to_string(index), reelWindow);
@@ -168,7 +173,8 @@ FrameTask SlotsSubView::BuildSlotReels() {
 
 FrameTask SlotsSubView::CreateSpinButton() {
   const Ref<SceneObject> source = co_await Bundles()->GetTemplate(spinButtonBundle, spinButtonPath);
-  const Ref<SceneObject> button = InstantiateAndAnchorTemplate(source, Location::LowerRight, SPIN_BUTTON_HIDING);
+  const Ref<SceneObject> button =
+      InstantiateAndAnchorTemplate(source, Location::LowerRight, SPIN_BUTTON_HIDING);
   spinButton = button->GetOrAdd<SpinButton>();
   spinButton->ButtonPressedEvent.Subscribe(*this, [this] { CurrentSpinController->SpinButtonPressed(); });
   EffectsManager::GetInstance()->AddGlowEffectToButton(
@@ -199,7 +205,14 @@ void SlotsSubView::OnViewWillAppear() {
   subscriptions = {
       EventManager::LockView.Subscribe(*this, [=] { enableStripButton(false); }),
       EventManager::UnlockView.Subscribe(*this, [=] { enableStripButton(true); }),
-      EventManager::PopsicleOpened.Subscribe(*this, [this] { popsicle->SetMessage(genericLoopingMessages[0]); }),
+      EventManager::PopsicleOpened.Subscribe(*this,
+                                             [this] { popsicle->SetMessage(genericLoopingMessages[0]); }),
+      EventManager::LoyaltyAccumulator.Subscribe(
+          *this,
+          [this](const LoyaltyBarAccumulator::Model& model, bool isAvailable) {
+            if (loyaltyAccumulator)
+              StartTask(loyaltyAccumulator->HandleLoyaltyAccumulation(model, isAvailable));
+          }),
       EventManager::FacebookLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); }),
       EventManager::AppleLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); }),
   };
@@ -228,7 +241,8 @@ FrameTask SlotsSubView::PlayOpeningAnimation() {
   const SpinOutcome last = metaData->slotsState.lastSpinResult;
   co_await GameSeconds(0.6f * HUD_DELAY_SECONDS);
   if (last)
-    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_reels_down_transition, {.volume = 0.9f});
+    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_reels_down_transition,
+                                                 {.volume = 0.9f});
   co_await GameSeconds(0.4f * HUD_DELAY_SECONDS);
   if (last) CurrentSpinController->SpinResultHelper(last);
 
@@ -254,6 +268,7 @@ void SlotsSubView::OnViewWillDisappear() {
   for (Subscription& subscription : std::exchange(subscriptions, {})) subscription.End();
   for (const Ref<ISpinController>& controller : Object()->All<ISpinController>())
     controller->OnViewWillDisappear();
+  if (loyaltyAccumulator) loyaltyAccumulator->CloseTray();
   SoundManager::GetInstance()->fadeMusic(0, 2);
   SubViewController::OnViewWillDisappear();
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/tasks/Event.h"
 #include "engine/tasks/TaskHandle.h"
 #include "engine/value/Color.h"
 #include "game/audio/SoundManager.h"
@@ -15,6 +16,7 @@
 namespace Velmora {
 
 class GameSidebarController;
+class LoyaltyBarAccumulator;
 struct Material;
 class MetaSidebarController;
 class PayLine;
@@ -66,6 +68,7 @@ class SlotsSubView : public SubViewController {
   Ref<Popsicle> popsicle;
   Ref<GameSidebarController> sidebarController;
   Ref<MetaSidebarController> metaSideBarController;
+  Ref<LoyaltyBarAccumulator> loyaltyAccumulator;  ///< not every machine has one
   /// Puts a template of the machine's bundle in the place of `mpf`. It is first seen at 5/6 of its size, and
   /// fills the widest screen then if it is 4000 x 1850.
   FrameTask coPlaceBackdrop(std::string path, Vector3 offset = {});

@@ -58,7 +58,8 @@ FrameTask SlotsSubView::StopSpin(SpinOutcome result) {
     }
     stopping.push_back(reel->StopSpin(result->reelsBySymbolIndex[index]));
     std::vector<std::string> names;
-    for (const int symbol : result->reelsBySymbolIndex[index]) names.push_back(symbolsAtIndexPosition[symbol]);
+    for (const int symbol : result->reelsBySymbolIndex[index])
+      names.push_back(symbolsAtIndexPosition[symbol]);
     OnIndexedReelStopped(index, names);
     co_await GameSeconds(SECONDS_BETWEEN_REELS);
   }
@@ -103,12 +104,12 @@ std::string SlotsSubView::WinLevel(const SlotsModels::WinCelebrationThresholds& 
   const auto bound = [&](const SlotsModels::CelebrationThreshHold& entry) {
     return std::int64_t(entry.threshHold / paylines) * wagerPerLine;
   };
-  auto entries = thresholds.entries;
-  std::ranges::stable_sort(entries, {}, bound);
-  for (const auto& entry : entries) {
-    if (win < bound(entry)) return entry.level;
+  const SlotsModels::CelebrationThreshHold *lowestAbove = nullptr, *highest = nullptr;
+  for (const auto& entry : thresholds.entries) {
+    if (win < bound(entry) && (!lowestAbove || bound(entry) < bound(*lowestAbove))) lowestAbove = &entry;
+    if (!highest || bound(entry) > bound(*highest)) highest = &entry;
   }
-  return entries.empty() ? "" : entries.back().level;
+  return lowestAbove ? lowestAbove->level : highest ? highest->level : "";
 }
 
 FrameTask SlotsSubView::ShowWinFlyoff(std::int64_t totalWinnings) {
@@ -146,9 +147,11 @@ Ref<PayLine> SlotsSubView::PaylineOf(int payline) {
 }
 
 void SlotsSubView::StartPaylineCycle(SpinOutcome result) {
-  const bool goesOn = CurrentSpinController->IsSpinning() || CurrentSpinController->IsFreeSpinMode() ||
-                      (CurrentSpinController->IsAutoSpinMode() && !CurrentSpinController->WillExitAutoSpinMode());
-  if (!goesOn && result == metaData->slotsState.lastSpinResult) ReplaceTask(paylineCycle, CyclePaylines(result));
+  const bool goesOn =
+      CurrentSpinController->IsSpinning() || CurrentSpinController->IsFreeSpinMode() ||
+      (CurrentSpinController->IsAutoSpinMode() && !CurrentSpinController->WillExitAutoSpinMode());
+  if (!goesOn && result == metaData->slotsState.lastSpinResult)
+    ReplaceTask(paylineCycle, CyclePaylines(result));
 }
 
 FrameTask SlotsSubView::CyclePaylines(SpinOutcome result) {

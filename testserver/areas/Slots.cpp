@@ -11,8 +11,9 @@ namespace {
 
 SlotWindow AllReels(const std::string& ring) { return {ring, ring, ring, ring, ring}; }
 
-const SlotWindow FRONTIER_RINGS = {"W12A34B21C43D", "W12A3XX4B21C43D1X2A34B21C43D", "W12A3X4B21CX43D12A3X4B21C43D",
-                                   "W12H3A4F21BP43DW1F2A34B21C43D", "W12A34B21C43D"};
+const SlotWindow FRONTIER_RINGS = {"W12A34B21C43D", "W12A3XX4B21C43D1X2A34B21C43D",
+                                   "W12A3X4B21CX43D12A3X4B21C43D", "W12H3A4F21BP43DW1F2A34B21C43D",
+                                   "W12A34B21C43D"};
 
 // clang-format off
 const SlotMachine RUREZOZU{
@@ -205,7 +206,8 @@ Json State(Call& call, const SlotMachine& machine) {
   for (const char symbol : machine.symbols) names.Add(NameOfSymbol(symbol));
   for (const int bet : LINE_BETS) bets.Add(bet);
   for (std::size_t i = 0; i < std::size(SIZES); ++i) {
-    const int bound = i < machine.sizes.size() ? machine.sizes[i] * machine.Lines() * machine.Lines() : UNBOUNDED;
+    const int bound =
+        i < machine.sizes.size() ? machine.sizes[i] * machine.Lines() * machine.Lines() : UNBOUNDED;
     sizes.Add(Json::Object({{"Level", SIZES[i]}, {"Max", bound}}));
   }
   Json answer = Json::Object({
@@ -270,7 +272,8 @@ Json Spin(Call& call, const SlotMachine& machine) {
   }
   GiveFreeSpins(spin, stool);
   hooks.spun.Tell(call, spin);
-  if (!isFree) call.EndRound({Round::Spin, machine.name, spin.Stake(), spin.won - spin.Stake(), EXPERIENCE, REASON});
+  if (!isFree)
+    call.EndRound({Round::Spin, machine.name, spin.Stake(), spin.won - spin.Stake(), EXPERIENCE, REASON});
 
   Json answer = std::move(spin.answer);
   answer.Set("ReelIndex", Json::List());

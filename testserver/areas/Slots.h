@@ -4,8 +4,8 @@
 
 #include "testserver/Casino.h"
 
-// Symbols are letters here: W Wild, A to D Major1 to 4, 1 to 6 Minor1 to 6, X Bonus, H HiLoBonus, P PickBonus,
-// F FreeSpinBonus.
+// Symbols are letters here: W Wild, A to D Major1 to 4, 1 to 6 Minor1 to 6, X Bonus, H HiLoBonus, P
+// PickBonus, F FreeSpinBonus.
 namespace Velmora::ServerSide {
 
 /// For each reel what it shows, the top row first.

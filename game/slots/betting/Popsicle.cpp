@@ -143,8 +143,9 @@ void Popsicle::Step(int rungs) {
 void Popsicle::OnBetMax() {
   if (IsLocked() || waitForSpin > 0) return;
   SetBetline(LAST_RUNG);
-  UniversalAnalyticsManager::LogEvent(TrackingSlots::BetMax, {{"st2", parentView->GetSubviewName()},
-                                                              {"v", std::to_string(parentView->GetSpinCost())}});
+  UniversalAnalyticsManager::LogEvent(
+      TrackingSlots::BetMax,
+      {{"st2", parentView->GetSubviewName()}, {"v", std::to_string(parentView->GetSpinCost())}});
   parentView->CurrentSpinController->SpinButtonPressed();
 }
 

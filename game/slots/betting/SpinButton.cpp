@@ -17,7 +17,8 @@ constexpr float SECONDS_BETWEEN_PULSES = 5, PULSE_SECONDS = 0.2f, PULSE_WHITE = 
 
 void SpinButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);
-  table.Fields<&SpinButton::typeText, &SpinButton::spinText, &SpinButton::amountText, &SpinButton::sparkles>();
+  table
+      .Fields<&SpinButton::typeText, &SpinButton::spinText, &SpinButton::amountText, &SpinButton::sparkles>();
 }
 
 void SpinButton::Awake() {
@@ -70,8 +71,9 @@ FrameTask SpinButton::coPulse() {
   while (true) {
     co_await GameSeconds(SECONDS_BETWEEN_PULSES);
     if (!glowActive || !IsAcceptingInput() || coloring.IsRunning()) continue;
-    coloring = InSequence({ColorTo(buttonFillSprite, Lerp(currentColor, Color::White(), PULSE_WHITE), PULSE_SECONDS),
-                           ColorTo(buttonFillSprite, currentColor, PULSE_SECONDS)});
+    coloring =
+        InSequence({ColorTo(buttonFillSprite, Lerp(currentColor, Color::White(), PULSE_WHITE), PULSE_SECONDS),
+                    ColorTo(buttonFillSprite, currentColor, PULSE_SECONDS)});
   }
 }
 

@@ -21,7 +21,9 @@ class SpinButton : public ScalingButton {
 
   /// "AUTO", "SPIN", 150.
   void SetTexts(const std::string& type, const std::string& spin, std::int64_t amount);
-  void SetButtonEnabled(bool enable) { SetButtonEnabledWithColor(enable, enable ? normalColor : COLOR_INACTIVE); }
+  void SetButtonEnabled(bool enable) {
+    SetButtonEnabledWithColor(enable, enable ? normalColor : COLOR_INACTIVE);
+  }
   void SetButtonEnabledWithColor(bool enable, Color color);
   void SetColor(Color color);
   Color GetColor() const { return currentColor; }

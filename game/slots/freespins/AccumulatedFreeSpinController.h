@@ -3,11 +3,22 @@
 
 namespace Velmora {
 
+class GameSidebarController;
+class TextIconAccumulator;
+
+struct SlotsAccumulatorFactory {
+  /// Adds the meter of free spins to the side bar, in the machine's look; none when its template is missing.
+  static Task<Ref<TextIconAccumulator>> CreateFreeSpinAccumulator(std::string gameName,
+                                                                  Ref<GameSidebarController> sidebar);
+};
+
 /// Free spins that are collected symbol by symbol on a meter beside the reels, or won at once.
 class AccumulatedFreeSpinController : public FreeSpinController {
  public:
   static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
 
+  void Activate() override;
+  void OnViewWillDisappear() override;
   FrameTask FreeSpinAccumulation(SpinOutcome result) override;
   FrameTask HandleBonusResult(SpinOutcome result) override;
   std::string GetFreeSpinMessage() const override;
@@ -25,6 +36,10 @@ class AccumulatedFreeSpinController : public FreeSpinController {
 
  private:
   void SwitchEffects(bool on);
+  void EmptyFullMeter();
+
+  /// Without one nothing is seen of the collecting.
+  Ref<TextIconAccumulator> freeSpinAccumulator;
 };
 
 }  // namespace Velmora

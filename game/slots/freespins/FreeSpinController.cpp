@@ -103,8 +103,9 @@ FrameTask FreeSpinController::coPlayBatch() {
 
 Task<bool> FreeSpinController::coSpin() {
   OnFreeSpinStart();
-  const ServerCall<SlotsModels::SpinResult> request = RadezidarIdeDodAvazadIreror::GetInstance()->Slots_FreeSpin(
-      SubView->GameName(), requiredFreeSpinWager, remainingFreeSpinCount--, freeSpinsGiven);
+  const ServerCall<SlotsModels::SpinResult> request =
+      RadezidarIdeDodAvazadIreror::GetInstance()->Slots_FreeSpin(SubView->GameName(), requiredFreeSpinWager,
+                                                                 remainingFreeSpinCount--, freeSpinsGiven);
   UpdateRemainingFreeSpins();
   Spin(GetFreeSpinMessage(), WIND_UP_SECONDS);
   Track(TrackingSlots::FreeSpin, TrackingSlots::FreeSpin, 0);

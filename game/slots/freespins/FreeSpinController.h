@@ -7,8 +7,8 @@ namespace Velmora {
 
 struct FreeSpinPackage;
 
-/// Plays a batch of free spins, one request after the other, with all that are won meanwhile; also the rest of
-/// one that the server has kept. A machine says how a batch begins and ends.
+/// Plays a batch of free spins, one request after the other, with all that are won meanwhile; also the rest
+/// of one that the server has kept. A machine says how a batch begins and ends.
 class FreeSpinController : public ReelSpinController {
  public:
   static void Describe(ClassTable& table) { ReelSpinController::Describe(table); }

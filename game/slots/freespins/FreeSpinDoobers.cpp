@@ -40,7 +40,8 @@ FrameTask FreeSpinDooberController::CreateFreeSpinDooberEffect(Ref<SceneObject> 
                                                                std::vector<Ref<SceneObject>> symbols,
                                                                std::string gameName, Ref<Popsicle> panel) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const std::string bundle = BlackJackConfig::GetBundleForGame(gameName), folder = "prefabs/Slots/Accumulators/";
+  const std::string bundle = BlackJackConfig::GetBundleForGame(gameName),
+                    folder = "prefabs/Slots/Accumulators/";
   const Ref<SceneObject> source = co_await bundles->GetTemplate(bundle, folder + "DooberFs" + gameName);
   const Ref<SceneObject> burst = co_await bundles->GetTemplate(bundle, folder + "RoundelBurst" + gameName);
   for (const Ref<SceneObject>& symbol : symbols) {

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/RichText.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -35,8 +36,8 @@ void ScaleBounceIn(Ref<SceneObject> title, float scale) {
 
 }  // namespace
 
-void FreeSpinEffectsController::TriggerFreeSpinEffects(Ref<SceneObject> spinButton, const std::string& gameName,
-                                                       bool enabled) {
+void FreeSpinEffectsController::TriggerFreeSpinEffects(Ref<SceneObject> spinButton,
+                                                       const std::string& gameName, bool enabled) {
   ClearEffects();
   DimBackground(enabled ? DIMMED : 1);
   if (!enabled) return SoundManager::GetInstance()->stopLoopingSoundEffect(SPARKLE);

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/tasks/TaskHandle.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 
 namespace Velmora {

@@ -32,7 +32,8 @@ void SlotsMeshLineRenderer::DrawLine(std::vector<Vector3> points, bool shouldTra
 }
 
 Ref<PayLine> PayLine::BuildPayLine(Ref<SlotsSubView> page, int lineId) {
-  const Ref<SceneObject> object = NewObject("PayLineRenderer+Line-" + std::to_string(lineId), page->reelWindow);
+  const Ref<SceneObject> object =
+      NewObject("PayLineRenderer+Line-" + std::to_string(lineId), page->reelWindow);
   object->layer = page->reelWindow->layer;
   object->SetLocalZ(PayLineEffectsController::LINE_DEPTH);
   const Ref<PayLine> line = object->Add<PayLine>();
@@ -49,7 +50,8 @@ Ref<PayLine> PayLine::BuildPayLine(Ref<SlotsSubView> page, int lineId) {
     return stagger + page->SymbolHeight() * (float(page->getVisibleSymbolsPerReel() - 1) / 2 - float(row));
   };
   line->points.emplace_back(-WIDTH / 2, height(0));
-  for (int reel = 0; reel < REELS; ++reel) line->points.emplace_back(SPACING * float(reel - REELS / 2), height(reel));
+  for (int reel = 0; reel < REELS; ++reel)
+    line->points.emplace_back(SPACING * float(reel - REELS / 2), height(reel));
   line->points.emplace_back(WIDTH / 2, height(REELS - 1));
   return line;
 }
@@ -65,7 +67,8 @@ FrameTask PayLine::TracePayline(SlotsModels::PaylineWin win, SpinOutcome result)
   highlights->DisableAllHighlights();
   ShowPayLine(true);
   Destroy(particles);
-  particles = effects->CreateAndAttachEffects("Prefabs/Effects/Slots/Payline_Sparkle_Normal", Object(), points[0]);
+  particles =
+      effects->CreateAndAttachEffects("Prefabs/Effects/Slots/Payline_Sparkle_Normal", Object(), points[0]);
   if (particles) MoveAlong(particles, points, SWEEP_SECONDS);
   co_await GameSeconds(0.1f);
 

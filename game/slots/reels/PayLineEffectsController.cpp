@@ -55,8 +55,8 @@ void PayLineEffectsController::HighLightSymbol(Ref<SlotsSubView> page, Ref<Scene
   if (!symbol || IsCoolingDown()) return;
   const Ref<EffectsManager> effects = EffectsManager::GetInstance();
   if (!blockingPanel && effects->shouldShowShroud) {
-    blockingPanel =
-        effects->CreateAndAttachEffects("Prefabs/Effects/BlockingPanel", page->reelWindow, {0, 0, SHROUD_DEPTH});
+    blockingPanel = effects->CreateAndAttachEffects("Prefabs/Effects/BlockingPanel", page->reelWindow,
+                                                    {0, 0, SHROUD_DEPTH});
   }
   SetHighlit(symbol, true, suit);
   const Ref<SceneObject> box = NewBox(page, symbol);

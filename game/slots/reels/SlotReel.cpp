@@ -32,8 +32,8 @@ void SlotReel::CreateReel(Plan newPlan, const std::vector<int>& visibleSymbolInd
   Object()->SetLocalY(plan.symbolHeight * float(plan.rows + 2) - 300);
   if (!plan.symbolTemplate) return KQLog::LogError("Symbol Prefab is null and won't be able to instantiate.");
   for (int place = 0; place < plan.rows + 2; ++place) {
-    const Ref<SceneObject> object =
-        Copy(plan.symbolTemplate, {.parent = Object(), .position = Vector3(0, plan.symbolHeight * float(place))});
+    const Ref<SceneObject> object = Copy(
+        plan.symbolTemplate, {.parent = Object(), .position = Vector3(0, plan.symbolHeight * float(place))});
     const Ref<SlotSymbolController> symbol = symbols.emplace_back(object->GetOrAdd<SlotSymbolController>());
     symbol->Initialize(plan.indexedSymbols);
     const int row = plan.rows - place;
@@ -45,7 +45,9 @@ void SlotReel::CreateReel(Plan newPlan, const std::vector<int>& visibleSymbolInd
   }
 }
 
-void SlotReel::IntroAnimation() { MoveTo(Object(), {Object()->LocalPosition().x, RestingY()}, INTRO_SECONDS); }
+void SlotReel::IntroAnimation() {
+  MoveTo(Object(), {Object()->LocalPosition().x, RestingY()}, INTRO_SECONDS);
+}
 
 Ref<SlotSymbolController> SlotReel::At(int row) const {
   for (const Ref<SlotSymbolController>& symbol : symbols) {
@@ -54,7 +56,9 @@ Ref<SlotSymbolController> SlotReel::At(int row) const {
   return {};
 }
 
-Ref<SceneObject> SlotReel::getSymbolByLocation(int row) const { return At(row) ? At(row)->Object() : nullptr; }
+Ref<SceneObject> SlotReel::getSymbolByLocation(int row) const {
+  return At(row) ? At(row)->Object() : nullptr;
+}
 
 std::string_view SlotReel::NameAt(int row) const { return At(row) ? At(row)->Name() : ""; }
 
@@ -129,7 +133,8 @@ FrameTask SlotReel::animateToDelta(float targetDelta, float duration) {
     co_await NextFrame();
     elapsed += World::Get().clock.gameStep;
     const float way = targetDelta * SmoothStep(elapsed / duration) - moved;
-    for (const Ref<SlotSymbolController>& symbol : symbols) symbol->Object()->SetLocalY(HeightOf(symbol) + way);
+    for (const Ref<SlotSymbolController>& symbol : symbols)
+      symbol->Object()->SetLocalY(HeightOf(symbol) + way);
     moved += way;
   }
 }

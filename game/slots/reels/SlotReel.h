@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Component.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/tasks/TaskHandle.h"
 
 namespace Velmora {

@@ -25,7 +25,8 @@ void SlotSymbolController::Initialize(std::span<const std::string> indexedSymbol
   for (const Ref<SceneObject>& child : children) child->SetActive(false);
   for (const std::string& name : indexedSymbols) {
     Face& face = faces.emplace_back(Face{name});
-    const auto child = std::ranges::find(children, name, [](Ref<SceneObject> object) { return object->name; });
+    const auto child =
+        std::ranges::find(children, name, [](Ref<SceneObject> object) { return object->name; });
     if (child == children.end()) {
       KQLog::LogError("Symbol " + name + " Not Found!");
       continue;
@@ -53,7 +54,8 @@ void SlotSymbolController::SetSymbol(int symbolIndex, int newRow, std::optional<
   ProgressiveSymbolLanded.Raise(*reelIndex);
 }
 
-void SlotSymbolController::SetFakeSymbol(std::span<const std::string> availableReelSymbols, bool reelFinished) {
+void SlotSymbolController::SetFakeSymbol(std::span<const std::string> availableReelSymbols,
+                                         bool reelFinished) {
   Random& random = The<Random>();
   const std::string& name = availableReelSymbols[random.Whole(int(availableReelSymbols.size()))];
   Show(std::ranges::find(faces, name, &Face::name) - faces.begin());

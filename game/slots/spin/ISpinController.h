@@ -11,8 +11,8 @@ struct SpinResult;
 /// The server's answer to a spin, checked against the machine.
 using SpinOutcome = std::shared_ptr<const SlotsModels::SpinResult>;
 
-/// Who plays a machine's spins: one component of its page the paid ones, another the free ones. One of them is
-/// the page's current one, and only the `SpinCompleteHandler` changes that.
+/// Who plays a machine's spins: one component of its page the paid ones, another the free ones. One of them
+/// is the page's current one, and only the `SpinCompleteHandler` changes that.
 class ISpinController {
  public:
   /// The page has all its parts.

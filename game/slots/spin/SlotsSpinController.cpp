@@ -94,8 +94,8 @@ bool SlotsSpinController::StartSpinReels() {
 }
 
 FrameTask SlotsSpinController::coSpin(int wagerPerLine) {
-  const SpinOutcome result =
-      co_await coLand(RadezidarIdeDodAvazadIreror::GetInstance()->Slots_Spin(SubView->GameName(), wagerPerLine));
+  const SpinOutcome result = co_await coLand(
+      RadezidarIdeDodAvazadIreror::GetInstance()->Slots_Spin(SubView->GameName(), wagerPerLine));
   if (!result) co_return;
   co_await SubView->GetSpinController<FreeSpinController>()->FreeSpinAccumulation(result);
 
@@ -138,9 +138,10 @@ void SlotsSpinController::SpinResultHelper(SpinOutcome result) {
 bool SlotsSpinController::TryStartAutoSpin(int autospins) {
   if (!SubView->HasChipsToSpin(true)) return false;
   BeginAutoSpins(autospins);
-  UniversalAnalyticsManager::LogEvent(TrackingSlots::SpinAutoSelect, {{"st2", SubView->GameID},
-                                                                      {"st3", "auto" + std::to_string(autospins)},
-                                                                      {"v", std::to_string(SubView->GetSpinCost())}});
+  UniversalAnalyticsManager::LogEvent(TrackingSlots::SpinAutoSelect,
+                                      {{"st2", SubView->GameID},
+                                       {"st3", "auto" + std::to_string(autospins)},
+                                       {"v", std::to_string(SubView->GetSpinCost())}});
   return true;
 }
 
@@ -191,7 +192,9 @@ void SlotsSpinController::EndAutoSpins(bool preserve) {
   if (!handler->IsBonusComing()) Unlock();
 }
 
-bool SlotsSpinController::HasPreservedAutoSpins() const { return PreservedAutoSpins::GetInstance()->count > 0; }
+bool SlotsSpinController::HasPreservedAutoSpins() const {
+  return PreservedAutoSpins::GetInstance()->count > 0;
+}
 
 void SlotsSpinController::RestartAutoSpins() {
   popsicle->ResumeAutoSpins();

@@ -27,7 +27,8 @@ void SlotsTest::Open(std::string machine, Newcomer player) {
 
 void SlotsTest::Enter() {
   bool hasEntered = false;
-  const ScopedSubscription listening = EventManager::GameEntered.Subscribe(Listener(), [&] { hasEntered = true; });
+  const ScopedSubscription listening =
+      EventManager::GameEntered.Subscribe(Listener(), [&] { hasEntered = true; });
   EventManager::OnTransitionToGame(machineName, {}, ViewTransitionType::GAME, false);
   Until([&] { return hasEntered; });
   page = Find<SlotsSubView>();

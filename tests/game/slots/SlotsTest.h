@@ -32,7 +32,8 @@ class SlotsTest : public GameTest {
   /// Opens the bet panel if need be, and taps one of its buttons.
   void TapInPanel(std::string_view button);
 
-  /// Waits until the player can spin and the meter stands, and expects that balance and meter are the server's.
+  /// Waits until the player can spin and the meter stands, and expects that balance and meter are the
+  /// server's.
   Decimal ChipsAtRest(Place place = Place::current());
   /// What the reels show, as it is rigged.
   std::string Window() const;

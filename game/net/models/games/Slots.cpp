@@ -120,8 +120,8 @@ bool SpinResult::Fits(const Machine& machine, std::size_t symbolCount) const {
     return std::size_t(win.payline) < machine.paylines.size() && win.amount >= 0 &&
            win.mask >> machine.paylineDisplayConfig.columns == 0;
   };
-  return machine.CanShow(reelsBySymbolIndex, symbolCount) && (triples ? *triples : joinedTriples).size() % 3 == 0 &&
-         std::ranges::all_of(PaylineWins(), isWhole);
+  return machine.CanShow(reelsBySymbolIndex, symbolCount) &&
+         (triples ? *triples : joinedTriples).size() % 3 == 0 && std::ranges::all_of(PaylineWins(), isWhole);
 }
 
 void SpinResult::Announce() const {

@@ -54,7 +54,8 @@ FrameTask RurezozuFreeSpinDooberFlyScript::MoveToPosition(Vector3 landing) {
   for (float progress = 0; progress < 1; progress += Object()->StepSeconds() / FLIGHT_SECONDS) {
     const Vector3 place = PointOf(curve, progress), way = PointOf(curve, progress + 0.02f) - place;
     Object()->SetWorldPosition(place);
-    if (orientDoober) Object()->SetLocalAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
+    if (orientDoober)
+      Object()->SetLocalAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
     co_await NextFrame();
   }
 }

@@ -8,7 +8,10 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/hud/accumulators/LoyaltyBarAccumulator.h"
+#include "game/hud/accumulators/TextIconAccumulator.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/slots/machines/rurezozu/RurezozuFreeSpinController.h"
 #include "game/slots/spin/SlotsSpinController.h"
 #include "game/slots/spin/SpinCompleteHandler.h"
@@ -19,6 +22,8 @@ namespace {
 using enum SoundList;
 
 constexpr float OPENING_ANIMATION_DELAY = 0.5f;
+constexpr Color METER_BAR = Color::Hex(0x1677c4), METER_WEDGE = Color::Hex(0x62cbff);
+constexpr Vector3 METER_ICON_OFFSET{-10, 22, 0};
 
 constexpr SoundList REEL_STOPS[] = {SFX_rurezozu_index00, SFX_rurezozu_index01, SFX_rurezozu_index02,
                                     SFX_rurezozu_index03, SFX_rurezozu_index04};
@@ -51,6 +56,17 @@ FrameTask RurezozuSlotsSubView::BuildMPF() {
 FrameTask RurezozuSlotsSubView::BuildGameView() {
   co_await SlotsSubView::BuildGameView();
   paylineMaterial = The<TemplateLibrary>().Asset<Material>("Materials/TarnholdPayLineMaterial");
+
+  const auto meter =
+      co_await SlotsAccumulatorFactory::CreateFreeSpinAccumulator(GameName(), sidebarController);
+  if (meter) {
+    meter->SetColor(METER_BAR, METER_WEDGE);
+    meter->SetOffset(METER_ICON_OFFSET);
+  }
+  loyaltyAccumulator = co_await AccumulatorFactory::CreateLoyaltyAccumulator(sidebarController);
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  if (loyaltyAccumulator)
+    loyaltyAccumulator->Setup(player->loyaltyAccumulatorBalance, player->loyaltyIsAvailable);
 }
 
 std::vector<std::string> RurezozuSlotsSubView::AvailableSymbols(int reel) const {
@@ -70,7 +86,8 @@ std::vector<std::string> RurezozuSlotsSubView::GetAdditionalGenericMessages() co
 FrameTask RurezozuSlotsSubView::PlayOpeningAnimation() {
   if (const auto& hiLo = metaData->hiloGameOverState)
     RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(hiLo->TotalWon()).Send();
-  SoundManager::GetInstance()->switchMusic(Bundle(), SFX_rurezozu_music_intro, {.volume = 0.5f, .loop = false});
+  SoundManager::GetInstance()->switchMusic(Bundle(), SFX_rurezozu_music_intro,
+                                           {.volume = 0.5f, .loop = false});
   co_await GameSeconds(OPENING_ANIMATION_DELAY);
   AnimateMPFToProperScale();
   co_await GameSeconds(OPENING_ANIMATION_DELAY);
@@ -98,7 +115,8 @@ void RurezozuSlotsSubView::OnSpinStart() {
 
 void RurezozuSlotsSubView::OnIndexedReelStopped(int index, const std::vector<std::string>& symbols) {
   PlayOneOf(REEL_STOPS);
-  if (index == NUMBER_OF_REELS - 1) SoundManager::GetInstance()->stopLoopingSoundEffect(SFX_rurezozu_reelspin);
+  if (index == NUMBER_OF_REELS - 1)
+    SoundManager::GetInstance()->stopLoopingSoundEffect(SFX_rurezozu_reelspin);
 
   const auto shows = [&](std::string_view name) { return std::ranges::count(symbols, name) > 0; };
   if (shows("FreeSpinBonus")) return;

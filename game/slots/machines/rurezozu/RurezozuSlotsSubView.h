@@ -3,8 +3,8 @@
 
 namespace Velmora {
 
-/// The machine of the frontier town. "Bonus" on its second and third reel and a sign on the fourth start hi-lo,
-/// match-two or free spins; five rockets bring free spins, too.
+/// The machine of the frontier town. "Bonus" on its second and third reel and a sign on the fourth start
+/// hi-lo, match-two or free spins; five rockets bring free spins, too.
 class RurezozuSlotsSubView : public SlotsSubView {
  public:
   static void Describe(ClassTable& table) { SlotsSubView::Describe(table); }
