@@ -3,6 +3,7 @@
 #include "engine/world/World.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/standins/RecordFile.h"
+#include "game/standins/StoreStandIn.h"
 #include "game/standins/SocialStandIns.h"
 
 namespace Velmora {
@@ -18,6 +19,7 @@ void StandInFor() {
 void StandIns::Awake() {
   Component::Awake();
   if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
+  StandInFor<PlatformStore, StoreStandIn>();
   StandInFor<RecordService, RecordFile>();
   StandInFor<FacebookSdk, FacebookStandIn>();
   StandInFor<ISignInWithApple, MockSignInWithApple>();
