@@ -1,6 +1,8 @@
 #include "game/hud/Sidebars.h"
 
 #include "engine/motion/Tween.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/hud/accumulators/TextIconAccumulator.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/views/SubViewController.h"
 
@@ -60,6 +62,19 @@ Ref<SceneObject> Sidebar::AddSideItem(Ref<SceneObject> source, std::string itemN
   sideItems.back()->Hide();
   ++currentSlot;
   return object;
+}
+
+Task<Ref<SceneObject>> GameSidebarController::BuildAccumulatorWithBaseAndDecor(
+    Ref<SceneObject> accumulatorTemplate, std::string bundle, std::string iconPath,
+    std::string meterEffectPath) {
+  const Ref<SceneObject> item = AddSideItem(accumulatorTemplate);
+  if (const Ref<AccumulatorIcon> accumulator = item ? item->Get<AccumulatorIcon>() : nullptr) {
+    const Ref<SceneObject> icon = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, iconPath);
+    const Ref<SceneObject> effect =
+        co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, meterEffectPath);
+    if (icon && accumulator) accumulator->Initialize(icon, effect);
+  }
+  co_return item;
 }
 
 Ref<SceneObject> MetaSidebarController::AddTopItem(Ref<SceneObject> source, std::string itemName,

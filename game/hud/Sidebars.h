@@ -71,6 +71,11 @@ class GameSidebarController : public Sidebar {
   GameSidebarController();
   static void Describe(ClassTable& table) { Sidebar::Describe(table); }
 
+  /// Adds an item, and gives its `AccumulatorIcon` the two templates of that bundle.
+  Task<Ref<SceneObject>> BuildAccumulatorWithBaseAndDecor(Ref<SceneObject> accumulatorTemplate,
+                                                          std::string bundle, std::string iconPath,
+                                                          std::string meterEffectPath);
+
  private:
   int NextSlot() const override { return currentSlot; }
 };

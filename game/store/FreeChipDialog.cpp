@@ -1,7 +1,6 @@
 #include "game/store/FreeChipDialog.h"
 
 #include "engine/scene/ClassTable.h"
-#include "engine/tasks/Owner.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Format.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
@@ -29,12 +28,10 @@ void ShowGrantError(int chipValue) {
        .type = DialogType::Information});
 }
 
-struct StoreVisitor : Owner {};
-
 /// Who buys nothing there is offered the free chips again.
 void VisitStore() {
   const auto loaded = [](Ref<Dialog> store) {
-    store->closeButton->ButtonPressedEvent.Subscribe(The<StoreVisitor>(), [] { ShowFreeChipDialog(); });
+    store->closeButton->ButtonPressedEvent.Subscribe(*store.operator->(), [] { ShowFreeChipDialog(); });
   };
   ViewManager::GetInstance()->GetMainView()->DisplayStore(SOURCE, loaded, true);
 }
