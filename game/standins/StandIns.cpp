@@ -3,8 +3,8 @@
 #include "engine/world/World.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/standins/RecordFile.h"
-#include "game/standins/StoreStandIn.h"
 #include "game/standins/SocialStandIns.h"
+#include "game/standins/StoreStandIn.h"
 
 namespace Velmora {
 namespace {

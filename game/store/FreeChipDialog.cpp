@@ -23,7 +23,9 @@ constexpr const char* SOURCE = "FreeChipBlocker";
 void ShowGrantError(int chipValue) {
   DialogManager::GetInstance()->ShowDialog(
       {.title = "ERROR!",
-       .message = Format("There was a problem collecting your {0} free chips from the server. Your Balance already exceeds this amount.", chipValue),
+       .message = Format("There was a problem collecting your {0} free chips from the server. Your Balance "
+                         "already exceeds this amount.",
+                         chipValue),
        .hideCloseButton = true,
        .type = DialogType::Information});
 }
@@ -31,7 +33,7 @@ void ShowGrantError(int chipValue) {
 /// Who buys nothing there is offered the free chips again.
 void VisitStore() {
   const auto loaded = [](Ref<Dialog> store) {
-    store->closeButton->ButtonPressedEvent.Subscribe(*store.operator->(), [] { ShowFreeChipDialog(); });
+    store->SetOnCloseButtonPressedEvent([](const auto&) { ShowFreeChipDialog(); });
   };
   ViewManager::GetInstance()->GetMainView()->DisplayStore(SOURCE, loaded, true);
 }

@@ -17,9 +17,11 @@ class StoreSetUp : public Component {
   static void Describe(ClassTable& table) { Component::Describe(table); }
   void Awake() override {
     Component::Awake();
-    UniversalIAPManager::GetInstance()->OrderRecovered.Subscribe(
-        *this, [](const std::string& transactionId) { IAPPurchaser::PendingPurchaseRecovery(transactionId); });
-    ChoreographyManager::GetInstance()->AddTriggerLocationEventResponder({"LowFundsDialog"}, ShowFreeChipDialog);
+    UniversalIAPManager::GetInstance()->OrderRecovered.Subscribe(*this, [](const std::string& transactionId) {
+      IAPPurchaser::PendingPurchaseRecovery(transactionId);
+    });
+    ChoreographyManager::GetInstance()->AddTriggerLocationEventResponder({"LowFundsDialog"},
+                                                                         ShowFreeChipDialog);
   }
 };
 

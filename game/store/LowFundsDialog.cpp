@@ -4,6 +4,7 @@
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Format.h"
+#include "engine/world/World.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/framework/text/Util.h"
@@ -62,7 +63,8 @@ FrameTask LowFundsDialog::coShowPackages() {
 
 void LowFundsDialog::BuyBundle() {
   if (!offer) return;
-  UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::LowFundsBundleClick, *offer), {{"st2", "Low_Funds"}});
+  UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::LowFundsBundleClick, *offer),
+                                      {{"st2", "Low_Funds"}});
   BuyProduct(*offer);
 }
 

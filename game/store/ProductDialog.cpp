@@ -2,6 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/value/Format.h"
+#include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/WaitingAlerts.h"

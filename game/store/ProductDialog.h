@@ -4,8 +4,8 @@
 
 namespace Velmora {
 
-/// Base of the dialogs that sell. One opens only when it is filled, and waits behind an alert for the products
-/// when they aren't there; when they don't come, it gives way to an error.
+/// Base of the dialogs that sell. One opens only when it is filled, and waits behind an alert for the
+/// products when they aren't there; when they don't come, it gives way to an error.
 class ProductDialog : public Dialog {
  public:
   void BuyProduct(const IapProduct& product);

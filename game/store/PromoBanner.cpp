@@ -21,7 +21,8 @@ constexpr float ANSWER_SECONDS = 1.5f;
 
 void ShowBestBonus(Ref<RichText> text) {
   int best = LEAST_PERCENT;
-  for (const IapProduct& pack : UniversalIAPManager::GetInstance()->GetChipProducts()) best = std::max(best, pack.bonusCreditsPercent);
+  for (const IapProduct& pack : UniversalIAPManager::GetInstance()->GetChipProducts())
+    best = std::max(best, pack.bonusCreditsPercent);
   if (text) text->text = std::to_string(best) + "%";
 }
 
@@ -56,7 +57,8 @@ void PromoBanner::Prepare() {
 void PromoBanner::OpenStore() {
   const Ref<ViewManager> views = ViewManager::GetInstance();
   const std::string source = views->GetTopViewName() + "_PromoBanner";
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::PromoBannerClick, {{"st2", source}, {"st3", "Store_Promo"}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::PromoBannerClick,
+                                      {{"st2", source}, {"st3", "Store_Promo"}});
   views->GetMainView()->DisplayStore(source);
 }
 
@@ -67,7 +69,8 @@ void PromoBanner::ConfigureStoreView() {
 }
 
 void PromoBanner::OnSetIAPValueText(Ref<RichText> text) {
-  if (Object()->IsActiveInScene()) StartTask(After(GameSeconds(ANSWER_SECONDS), [text] { ShowBestBonus(text); }));
+  if (Object()->IsActiveInScene())
+    StartTask(After(GameSeconds(ANSWER_SECONDS), [text] { ShowBestBonus(text); }));
 }
 
 void PromoBanner::OnSetJackpotValueText(Ref<RichText> text) {
@@ -86,7 +89,8 @@ FrameTask PromoBanner::coShowJackpot() {
 }
 
 void PromoBanner::SetLocked(bool isLocked) {
-  for (const Ref<ScalingButton>& button : Object()->AllBelow<ScalingButton>(Inactive::Include)) button->SetButtonEnabled(!isLocked);
+  for (const Ref<ScalingButton>& button : Object()->AllBelow<ScalingButton>(Inactive::Include))
+    button->SetButtonEnabled(!isLocked);
   if (!isLocked && jackpotTextMesh) OnSetJackpotValueText(jackpotTextMesh);
 }
 

@@ -55,7 +55,8 @@ std::vector<Ref<SceneObject>> AllCalled(Ref<SceneObject> root, std::string_view 
 std::vector<Ref<Renderer>> PartsOf(Ref<SceneObject> root, std::string_view owner, std::string_view part) {
   std::vector<Ref<Renderer>> parts;
   for (const Ref<SceneObject>& object : AllCalled(root, owner)) {
-    Ref<Renderer> found = owner == "StoreDialog" ? object->Find<Renderer>("Body/" + std::string(part)) : nullptr;
+    Ref<Renderer> found =
+        owner == "StoreDialog" ? object->Find<Renderer>("Body/" + std::string(part)) : nullptr;
     if (found || (found = object->Find<Renderer>(part))) parts.push_back(found);
   }
   return parts;
@@ -68,7 +69,9 @@ Ref<SceneObject> EffectPlacement(Ref<SceneObject> root) {
 
 }  // namespace
 
-void Group::KeyValuePair::Describe(ClassTable& table) { table.Fields<&KeyValuePair::Key, &KeyValuePair::Value>(); }
+void Group::KeyValuePair::Describe(ClassTable& table) {
+  table.Fields<&KeyValuePair::Key, &KeyValuePair::Value>();
+}
 
 void Group::EffectsGroup::Describe(ClassTable& table) {
   table.Fields<&EffectsGroup::Effect, &EffectsGroup::Position, &EffectsGroup::Scale>();
@@ -76,11 +79,12 @@ void Group::EffectsGroup::Describe(ClassTable& table) {
 
 void Group::Describe(ClassTable& table) {
   table.Fields<&Group::KeyValueStore, &Group::id, &Group::SubTitleText, &Group::Effects, &Group::Gradiant,
-               &Group::TopStartBackgroundColor, &Group::TopEndBackgroundColor, &Group::BottomStartBackgroundColor,
-               &Group::BottomEndBackgroundColor, &Group::BaseColor, &Group::ContinerBaseColor,
-               &Group::ContinerHighlightColor, &Group::BestValueBaseColor, &Group::BestValueHighlightColor,
-               &Group::BestValueTextColor, &Group::MostPopularBaseColor, &Group::MostPopularHighlightColor,
-               &Group::MostPopularTextColor, &Group::TextColor, &Group::HighlightTextColor>();
+               &Group::TopStartBackgroundColor, &Group::TopEndBackgroundColor,
+               &Group::BottomStartBackgroundColor, &Group::BottomEndBackgroundColor, &Group::BaseColor,
+               &Group::ContinerBaseColor, &Group::ContinerHighlightColor, &Group::BestValueBaseColor,
+               &Group::BestValueHighlightColor, &Group::BestValueTextColor, &Group::MostPopularBaseColor,
+               &Group::MostPopularHighlightColor, &Group::MostPopularTextColor, &Group::TextColor,
+               &Group::HighlightTextColor>();
 }
 
 void PromoStoreData::Describe(ClassTable& table) { table.Fields<&PromoStoreData::groups>(); }
@@ -94,14 +98,16 @@ void Group::apply(Ref<SceneObject> root) const {
   Group shades = *this;
   if (Gradiant) {
     const Color top = TopStartBackgroundColor, bottom = BottomEndBackgroundColor;
-    shades.TopEndBackgroundColor = shades.BottomStartBackgroundColor = {(top.r + bottom.r) / 2, (top.g + bottom.g) / 2, (top.b + bottom.b) / 2, 1};
+    shades.TopEndBackgroundColor = shades.BottomStartBackgroundColor = {
+        (top.r + bottom.r) / 2, (top.g + bottom.g) / 2, (top.b + bottom.b) / 2, 1};
   }
   for (const auto& [part, start, end] : BACKGROUNDS) {
     for (const Ref<Renderer>& background : PartsOf(root, "StoreDialog", part)) {
       // A gradient is multiplied by the colour, so it is one or the other.
       const Ref<GradientController> gradient = background->Object()->Get<GradientController>();
       background->color = gradient ? Color() : this->*start;
-      if (gradient) gradient->SetGradient(GradientController::Direction::TopToBottom, shades.*start, shades.*end, true);
+      if (gradient)
+        gradient->SetGradient(GradientController::Direction::TopToBottom, shades.*start, shades.*end, true);
     }
   }
 
@@ -109,7 +115,8 @@ void Group::apply(Ref<SceneObject> root) const {
   if (!placement) return;
   for (const Ref<SceneObject>& own : placement->Children()) Destroy(own);
   for (const EffectsGroup& effect : Effects) {
-    if (effect.Effect) Copy(effect.Effect, {.parent = placement, .position = effect.Position})->SetLocalScale(effect.Scale);
+    if (effect.Effect)
+      Copy(effect.Effect, {.parent = placement, .position = effect.Position})->SetLocalScale(effect.Scale);
   }
 }
 
@@ -134,7 +141,8 @@ void Group::build(Ref<SceneObject> root) {
   if (!placement) return;
   const std::vector<Ref<SceneObject>> placed = placement->Children();
   Effects.resize(placed.size());
-  for (std::size_t i = 0; i < placed.size(); ++i) Effects[i] = {Effects[i].Effect, placed[i]->LocalPosition(), placed[i]->LocalScale()};
+  for (std::size_t i = 0; i < placed.size(); ++i)
+    Effects[i] = {Effects[i].Effect, placed[i]->LocalPosition(), placed[i]->LocalScale()};
 }
 
 std::optional<std::string> Group::getValueForKey(StoreHookKey key) const {

@@ -25,8 +25,16 @@ struct Dressing {
 };
 const Dressing DRESSINGS[] = {
     {"Frame", "", "Payout/BaseCredits", "BasicContainer", {}},
-    {"FramePurple", "MostPopularRibbon", "Payout/BaseCredits", "MostPopularContainer", {"Burst/MostText", "Burst/PopularText"}},
-    {"FrameGold", "BestValueRibbon", "Payout/BaseCreditsGold", "BestValueContainer", {"Burst/BestText", "Burst/ValueText"}},
+    {"FramePurple",
+     "MostPopularRibbon",
+     "Payout/BaseCredits",
+     "MostPopularContainer",
+     {"Burst/MostText", "Burst/PopularText"}},
+    {"FrameGold",
+     "BestValueRibbon",
+     "Payout/BaseCreditsGold",
+     "BestValueContainer",
+     {"Burst/BestText", "Burst/ValueText"}},
 };
 
 const Dressing& DressingOf(const IapProduct& product) {
@@ -41,10 +49,13 @@ void Write(Ref<SceneObject> item, std::string_view path, const std::string& text
   RichTextHelper::SetTextWithUnderlay(item->Find<RichText>(path), text);
 }
 
-std::string Chips(int amount) { return ExtensionUltilities::FormatNumberWithSeperators(amount, CommonConfig::CHIP_FORMAT); }
+std::string Chips(int amount) {
+  return ExtensionUltilities::FormatNumberWithSeperators(amount, CommonConfig::CHIP_FORMAT);
+}
 std::string Bonus(const IapProduct& product) { return Util::formatNumber(product.bonusCreditsPercent) + "%"; }
 
-void SellBy(const TaskHost& list, Ref<ScalingButton> button, const IapProduct& product, const BuyCallback& buy) {
+void SellBy(const TaskHost& list, Ref<ScalingButton> button, const IapProduct& product,
+            const BuyCallback& buy) {
   button->ButtonPressedEvent.Subscribe(list, [product, buy] {
     UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::StoreBundleClick, product));
     UniversalAnalyticsManager::LogEvent(TrackingCommon::BundleClick);
@@ -55,7 +66,8 @@ void SellBy(const TaskHost& list, Ref<ScalingButton> button, const IapProduct& p
 void TrackView(const std::vector<IapProduct>& shown) {
   int bestBonus = 0;
   for (const IapProduct& product : shown) bestBonus = std::max(bestBonus, product.bonusCreditsPercent);
-  UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::StoreView), {{"st3", "CREDITS"}, {"v", std::to_string(bestBonus)}});
+  UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::StoreView),
+                                      {{"st3", "CREDITS"}, {"v", std::to_string(bestBonus)}});
   UniversalAnalyticsManager::LogEvent(TrackingCommon::PurchaseDialogView);
 }
 
@@ -74,7 +86,8 @@ void BuildVendingStoreItem(Ref<SceneObject> item, const IapProduct& product, std
   Show(item, worn.ribbon, true);
   Write(item, worn.baseCredits, Chips(product.baseCredits));
   // "0% more" sells nothing.
-  for (const char* part : {worn.baseCredits, "Payout/BonusVIPIcon"}) Show(item, part, product.bonusCreditsPercent > 0);
+  for (const char* part : {worn.baseCredits, "Payout/BonusVIPIcon"})
+    Show(item, part, product.bonusCreditsPercent > 0);
 }
 
 void BuildStoreItem(Ref<SceneObject> item, Ref<SceneObject> container, const IapProduct& product) {
@@ -102,7 +115,7 @@ FrameTask VendingStoreItemList::coLoad(BuyCallback buy) {
       co_await AssetBundleManager::GetInstance()->GetTemplate("main", "UIRefresh/System/Merch/MerchItem");
   if (!itemTemplate) co_return;
   std::vector<IapProduct> packs = UniversalIAPManager::GetInstance()->GetChipProducts();
-  std::ranges::stable_sort(packs, std::greater(), &IapProduct::creditsTotal);
+  std::ranges::sort(packs, std::greater(), &IapProduct::creditsTotal);
   packs.resize(std::min(packs.size(), placementObjects.size()));
   for (std::size_t i = 0; i < packs.size(); ++i) {
     const Ref<SceneObject> item = Copy(itemTemplate, {.parent = placementObjects[i], .position = Vector3()});
@@ -118,8 +131,10 @@ FrameTask StoreItemList::coLoad(BuyCallback buy, std::string bundleName) {
   const std::vector<IapProduct> packs = UniversalIAPManager::GetInstance()->GetChipProducts();
   for (std::size_t i = 0; i < packs.size(); ++i) {
     const Ref<SceneObject> row = co_await bundles->GetTemplate(bundleName, folder + "StoreItem");
-    const Ref<SceneObject> item = Copy(row, {.parent = Object(), .position = Vector3(0, -ITEM_SPACING * float(i), 0)});
-    const Ref<SceneObject> container = co_await bundles->GetTemplate(bundleName, folder + DressingOf(packs[i]).container);
+    const Ref<SceneObject> item =
+        Copy(row, {.parent = Object(), .position = Vector3(0, -ITEM_SPACING * float(i), 0)});
+    const Ref<SceneObject> container =
+        co_await bundles->GetTemplate(bundleName, folder + DressingOf(packs[i]).container);
     if (!item || !container) co_return;
     BuildStoreItem(item, Copy(container, {.parent = item, .position = CONTAINER_POSITION}), packs[i]);
     SellBy(*this, item->Find<ScalingButton>("BuyButton"), packs[i], buy);

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -17,23 +18,29 @@ void VendingStoreDialog::Start() {
 }
 
 FrameTask VendingStoreDialog::coShowPackages() {
-  const std::string bundle = BlackJackConfig::GetBundleForStore(BlackJackConfig::BUNDLE_STORE_VENDING_DEFAULT);
+  const std::string bundle =
+      BlackJackConfig::GetBundleForStore(BlackJackConfig::BUNDLE_STORE_VENDING_DEFAULT);
   const auto promotion = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<PromoStoreData>(
       bundle, "promostore", {.forceBundleLoad = true, .persistent = true, .logMissingAssetError = false});
   if (!dismissedCallback)
-    dismissedCallback = [bundle] { AssetBundleManager::GetInstance()->SetBundleRefPersistence(bundle, false); };
+    dismissedCallback = [bundle] {
+      AssetBundleManager::GetInstance()->SetBundleRefPersistence(bundle, false);
+    };
 
   const Ref<SceneObject> base = bodyTransform->Find("Base");
-  co_await base->Find<VendingStoreItemList>("VendingStoreList")->coLoad({*this, [this](const IapProduct& product) {
-    The<KeyValueStore>().SetInteger("LastView", product.baseCredits);
-    BuyProduct(product);
-  }});
-  if (promotion && !promotion->groups.empty() && promotion->groups.front()) promotion->groups.front()->apply(Object());
+  co_await base->Find<VendingStoreItemList>("VendingStoreList")
+      ->coLoad({*this, [this](const IapProduct& product) {
+                  The<KeyValueStore>().SetInteger("LastView", product.baseCredits);
+                  BuyProduct(product);
+                }});
+  if (promotion && !promotion->groups.empty() && promotion->groups.front())
+    promotion->groups.front()->apply(Object());
   base->SetActive(true);
 }
 
 FrameTask VendingStoreDialog::coAnimateOut() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic_V2_flourish);
+  SoundManager::GetInstance()->playSoundEffect("main",
+                                               SoundList::SFX_message_click_vanish_generic_V2_flourish);
   co_await Dialog::coAnimateOut();
 }
 

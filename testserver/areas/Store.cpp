@@ -92,7 +92,8 @@ Json Grant(Call& call) {
 void AddStore(Casino& casino) {
   casino.Route("GET", "purchase/bundles", Bundles);
   casino.Route("POST", "purchase/google", RedeemSigned);
-  casino.Route("POST", "purchase/apple", [](Call& call) { return Redeem(call, call.body["PurchaseReceipt"].Text()); });
+  casino.Route("POST", "purchase/apple",
+               [](Call& call) { return Redeem(call, call.body["PurchaseReceipt"].Text()); });
   casino.Route("POST", "lowfundflow/grant", Grant);
   casino.startUp.Add([](Call& call, Json& startUp) {
     const Purchases& purchases = call.player.State<Purchases>();

@@ -1,6 +1,7 @@
 #include "game/store/purchase/IAPPurchaser.h"
 
 #include "engine/value/Format.h"
+#include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/AlertManager.h"
@@ -22,22 +23,24 @@ struct RunningPurchase {
 
 /// At once: the next answer of the server may tell balances that have it in them.
 void Credit(const IAPValidationResult& result) {
-  PlayerProgressManager::GetInstance()->UpdateBalances(result.GetCreditsPurchased(), result.GetLoyaltyPurchased(), 0);
+  PlayerProgressManager::GetInstance()->UpdateBalances(result.GetCreditsPurchased(),
+                                                       result.GetLoyaltyPurchased(), 0);
 }
 
 void TellOfFailure(const Outcome& outcome) {
   const ErrorCodes code = *outcome.error;
   const std::string line =
-      Format("Failure purchasing productId[{0}] errorCode[{1}] errorString[{2}] serverError[{3}]", outcome.productId,
-             NameOf(code), UniversalIAPManager::GetErrorString(code), outcome.serverError);
+      Format("Failure purchasing productId[{0}] errorCode[{1}] errorString[{2}] serverError[{3}]",
+             outcome.productId, NameOf(code), UniversalIAPManager::GetErrorString(code), outcome.serverError);
   if (code == ErrorCodes::USER_CANCEL) return LogPurchasing(line);
   KQLog::LogError(line);
   // Who has paid must not read that he hasn't.
   const bool isPaid = code == ErrorCodes::RECEIPT_VALIDATION_FAILURE;
-  AlertManager::GetInstance()->ShowAlert({.useKeys = true,
-                                          .title = "ALERT_IAP_TITLE_FAILURE",
-                                          .message = isPaid ? "ALERT_IAP_MESSAGE_UNCONFIRMED" : "ALERT_IAP_MESSAGE_FAILURE",
-                                          .type = DialogType::Information});
+  AlertManager::GetInstance()->ShowAlert(
+      {.useKeys = true,
+       .title = "ALERT_IAP_TITLE_FAILURE",
+       .message = isPaid ? "ALERT_IAP_MESSAGE_UNCONFIRMED" : "ALERT_IAP_MESSAGE_FAILURE",
+       .type = DialogType::Information});
   UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", NameOf(code)}});
 }
 
@@ -45,7 +48,8 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
   const bool isBlocked = co_await coShowWaitingAlert("Making Purchase");
   if (!isBlocked) co_return;
   handling();
-  const std::optional<Outcome> outcome = co_await UniversalIAPManager::GetInstance()->PurchaseProduct(productId);
+  const std::optional<Outcome> outcome =
+      co_await UniversalIAPManager::GetInstance()->PurchaseProduct(productId);
   if (outcome && outcome->result) Credit(*outcome->result);
   co_await coHideWaitingAlert();
 
@@ -57,7 +61,8 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
 }
 
 FrameTask coRecover(std::string transactionId) {
-  const std::optional<Outcome> outcome = co_await UniversalIAPManager::GetInstance()->ConsumeOutstandingProduct(transactionId);
+  const std::optional<Outcome> outcome =
+      co_await UniversalIAPManager::GetInstance()->ConsumeOutstandingProduct(transactionId);
   if (!outcome || !outcome->result) co_return;
   Credit(*outcome->result);
   const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome->productId, *outcome->result);
@@ -69,7 +74,8 @@ FrameTask coRecover(std::string transactionId) {
 TaskHandle IAPPurchaser::BuyCredits(const IapProduct& product, Callback<> handling, Callback<> success) {
   TaskHandle& running = The<RunningPurchase>().task;
   if (running.IsRunning()) return {};
-  return running = UniversalIAPManager::GetInstance()->StartTask(coBuy(product.productId, std::move(handling), std::move(success)));
+  return running = UniversalIAPManager::GetInstance()->StartTask(
+             coBuy(product.productId, std::move(handling), std::move(success)));
 }
 
 void IAPPurchaser::PendingPurchaseRecovery(const std::string& transactionId) {

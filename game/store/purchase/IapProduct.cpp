@@ -10,7 +10,9 @@ namespace {
 
 IapProductProductTypes TypeOf(std::string_view shortId) {
   using enum IapProductProductTypes;
-  return shortId.starts_with("credit.") ? CREDITS : shortId.starts_with("stripskip.") ? CHALLENGE_SKIP : STARTER_PACK;
+  return shortId.starts_with("credit.")      ? CREDITS
+         : shortId.starts_with("stripskip.") ? CHALLENGE_SKIP
+                                             : STARTER_PACK;
 }
 
 Decimal Purchased(const PurchaseResponse& response, DeltaCurrencyType currency) {
@@ -68,7 +70,11 @@ std::string IapProduct::ToString() const {
       bonusCreditsPercent, loyalty, decorationType);
 }
 
-Decimal IAPValidationResult::GetCreditsPurchased() const { return Purchased(response, DeltaCurrencyType::Credits); }
-Decimal IAPValidationResult::GetLoyaltyPurchased() const { return Purchased(response, DeltaCurrencyType::Loyalty); }
+Decimal IAPValidationResult::GetCreditsPurchased() const {
+  return Purchased(response, DeltaCurrencyType::Credits);
+}
+Decimal IAPValidationResult::GetLoyaltyPurchased() const {
+  return Purchased(response, DeltaCurrencyType::Loyalty);
+}
 
 }  // namespace Velmora

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/tasks/Answer.h"
+#include "engine/tasks/Callback.h"
 #include "engine/value/Format.h"
 #include "game/framework/KQLog.h"
 #include "game/store/purchase/StoreAnalytics.h"
@@ -24,7 +25,8 @@ FrameTask PlatformIAPAdapter::coInitialize() {
   The<PlatformStore>().Initialize(
       productIds, answer.Callback(),
       Callback<PlatformStore::Order>(*this, [this](const auto& order) { PurchaseRecovered.Raise(order); }));
-  const PlatformStore::Shelf shelf = (co_await answer).value_or(InitializationFailureReason::PurchasingUnavailable);
+  const PlatformStore::Shelf shelf =
+      (co_await answer).value_or(InitializationFailureReason::PurchasingUnavailable);
   if (const auto* reason = std::get_if<InitializationFailureReason>(&shelf))
     co_return KQLog::LogWarning(Format("The platform's store is not initialized: {0}", *reason));
 
@@ -50,7 +52,8 @@ Task<std::optional<PlatformStore::Sale>> PlatformIAPAdapter::BuyProduct(std::str
     co_return PurchaseFailureReason::PurchasingUnavailable;
   }
   if (const PlatformStore::Product* product = Find(productId); !product || !product->isAvailable) {
-    KQLog::LogError(Format("Buy product {0} failed - product not found or is not available for purchase", productId));
+    KQLog::LogError(
+        Format("Buy product {0} failed - product not found or is not available for purchase", productId));
     co_return PurchaseFailureReason::ProductUnavailable;
   }
 
@@ -59,7 +62,8 @@ Task<std::optional<PlatformStore::Sale>> PlatformIAPAdapter::BuyProduct(std::str
   try {
     The<PlatformStore>().InitiatePurchase(productId, answer.Callback());
   } catch (const std::exception& error) {
-    KQLog::LogError(Format("Buy product {0} failed - exception during purchase: {1}", productId, error.what()));
+    KQLog::LogError(
+        Format("Buy product {0} failed - exception during purchase: {1}", productId, error.what()));
   }
   co_return (co_await answer).value_or(PurchaseFailureReason::Unknown);
 }

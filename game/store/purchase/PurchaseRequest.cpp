@@ -16,12 +16,14 @@ std::string_view Required(const Json& payload, std::string_view key) {
 std::string PayloadOf(std::string_view receipt) {
   const Json envelope = Json::ParseOrNone(receipt);
   if (!envelope.Is(Json::Kind::Object) || envelope.Size() == 0)
-    throw UnreadableReceipt("Unable to validate purchase receipt with empty deserialized receipt dictionary!");
+    throw UnreadableReceipt(
+        "Unable to validate purchase receipt with empty deserialized receipt dictionary!");
   const Json& payload = envelope["Payload"];
   if (payload.Is(Json::Kind::None)) throw UnreadableReceipt("Unable to find payload in receipt dictionary.");
   if (TextOf(payload).empty()) {
     constexpr const char* KINDS[] = {"null", "null", "Flag", "Number", "Text", "List", "Object"};
-    throw UnreadableReceipt(fmt::format("The receipt is empty. Payload type is {}", KINDS[int(payload.Is())]));
+    throw UnreadableReceipt(
+        fmt::format("The receipt is empty. Payload type is {}", KINDS[int(payload.Is())]));
   }
   return std::string(payload.Text());
 }

@@ -1,5 +1,6 @@
 #include "game/store/purchase/StoreAnalytics.h"
 
+#include "engine/device/FacebookSdk.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/World.h"
 #include "game/analytics/AnalyticsConfig.h"
@@ -27,7 +28,8 @@ TrackingEvent StoreEvent(TrackingCommon id, const IapProduct& product) {
   TrackingEvent event = StoreEvent(id);
   event.Set("st3", UniversalIAPManager::GetShortProductId(product.productId));
   event.Set("v", CentsOf(product));
-  if (id != TrackingCommon::MonetizationValidationAttempt) event.Set("chips", std::to_string(product.creditsTotal));
+  if (id != TrackingCommon::MonetizationValidationAttempt)
+    event.Set("chips", std::to_string(product.creditsTotal));
   return event;
 }
 
@@ -35,11 +37,13 @@ void TrackSale(const IapProduct& product) {
   using enum TrackingCommon;
   KeyValueStore& settings = The<KeyValueStore>();
   const bool isFirst = settings.GetInteger(PLAYER_PREFS_FIRST_PURCHASE) != 1;
-  UniversalAnalyticsManager::LogEvent(StoreEvent(isFirst ? MonetizationTransaction_First : MonetizationTransaction, product));
+  UniversalAnalyticsManager::LogEvent(
+      StoreEvent(isFirst ? MonetizationTransaction_First : MonetizationTransaction, product));
   settings.SetInteger(PLAYER_PREFS_FIRST_PURCHASE, 1);
   settings.Save();
   UniversalAnalyticsManager::LogEvent(
       Sale, {{"adxParam1", CentsOf(product)}, {"adxParam2", "USD"}, {"saleAmount", CentsOf(product)}});
+  The<FacebookSdk>().LogPurchase(float(product.usdAmount));
 }
 
 void LogPurchasing(std::string_view line, KQLog::Place place) {

@@ -15,21 +15,24 @@ constexpr float DEPTH = 325;
 
 }  // namespace
 
-Ref<SuccessfulChipPurchaseController> SuccessfulChipPurchaseController::Celebrate(const std::string& productId,
-                                                                                 const IAPValidationResult& bought) {
+Ref<SuccessfulChipPurchaseController> SuccessfulChipPurchaseController::Celebrate(
+    const std::string& productId, const IAPValidationResult& bought) {
   const Vector3 middle = ScreenUtils::ScreenCenterPosition();
-  const Ref<SceneObject> effect = NewEffect("prefabs/effects/SuccessfulChipPurchaseEffect", {middle.x, middle.y, DEPTH});
+  const Ref<SceneObject> effect =
+      NewEffect("prefabs/effects/SuccessfulChipPurchaseEffect", {middle.x, middle.y, DEPTH});
   if (!effect) return {};
 
   const std::int64_t chips = bought.GetCreditsPurchased().ToInt64();
   const IapProduct product =
-      UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(productId).value_or(IapProduct{.productId = productId});
+      UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(productId).value_or(
+          IapProduct{.productId = productId});
   UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::MonetizationCelebrationView, product),
                                       {{"chips", std::to_string(chips)}});
   const auto celebration = effect->Get<SuccessfulChipPurchaseController>();
   celebration->LaunchCelebration(chips, bought.GetLoyaltyPurchased().ToInt64(), [=] {
-    UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::MonetizationCelebrationCollect),
-                                        {{"st3", UniversalIAPManager::GetShortProductId(productId)}, {"v", std::to_string(chips)}});
+    UniversalAnalyticsManager::LogEvent(
+        StoreEvent(TrackingCommon::MonetizationCelebrationCollect),
+        {{"st3", UniversalIAPManager::GetShortProductId(productId)}, {"v", std::to_string(chips)}});
   });
   return celebration;
 }

@@ -9,7 +9,8 @@ class SuccessfulChipPurchaseController : public ChipRewardCelebrationController 
  public:
   static void Describe(ClassTable& table) { ChipRewardCelebrationController::Describe(table); }
   /// A new one in the middle of the screen, which takes what was bought to the meters.
-  static Ref<SuccessfulChipPurchaseController> Celebrate(const std::string& productId, const IAPValidationResult& bought);
+  static Ref<SuccessfulChipPurchaseController> Celebrate(const std::string& productId,
+                                                         const IAPValidationResult& bought);
 
  protected:
   void Play(std::int64_t numChips) override;

@@ -43,7 +43,9 @@ ErrorCodes CodeOf(PurchaseFailureReason reason) {
   return APPSTORE_PURCHASE_FAILURE;
 }
 
-std::string CodeText(const ServerFailure& failure) { return failure.errorCode ? std::to_string(*failure.errorCode) : ""; }
+std::string CodeText(const ServerFailure& failure) {
+  return failure.errorCode ? std::to_string(*failure.errorCode) : "";
+}
 
 bool IsAlreadyProcessed(const ServerFailure& failure) {
   return failure.errorCode == FORBIDDEN &&
@@ -102,8 +104,10 @@ Task<bool> UniversalIAPManager::coGetProductsFromServer() {
   } else if (const ServerFailure& why = bundles.WhyNot(); why.reason == ServerFailure::Reason::Abandoned) {
     co_return false;  // the next session asks again
   } else {
-    KQLog::LogError(Format("Error getting purchasable products from game server. Default to using default products in config: code[{0}] message[{1}]",
-                           CodeText(why), why.errorString));
+    KQLog::LogError(
+        Format("Error getting purchasable products from game server. Default to using default products in "
+               "config: code[{0}] message[{1}]",
+               CodeText(why), why.errorString));
     TrackRefresh(TrackingCommon::IAPServiceFailure, why.errorString);
   }
   SetProductPricing();
@@ -127,7 +131,8 @@ void UniversalIAPManager::SetProductPricing() {
     const PlatformStore::Product* sold = adapter->Find(product.productId);
     if (sold && !sold->priceText.empty() && sold->priceText != PLACEHOLDER_PRICE)
       product.SetPrice(sold->priceText, sold->price);
-    if (product.formattedPrice.empty()) product.SetPrice(NumberText(product.usdAmount, "C"), product.usdAmount);
+    if (product.formattedPrice.empty())
+      product.SetPrice(NumberText(product.usdAmount, "C"), product.usdAmount);
     LogPurchasing("Setting product price - " + product.ToString());
   }
   EventManager::OnIapProductRecieved();
@@ -138,8 +143,9 @@ std::vector<IapProduct> UniversalIAPManager::GetStorePurchasableProducts() const
 }
 
 std::vector<IapProduct> UniversalIAPManager::GetChipProducts() const {
-  return Those(GetStorePurchasableProducts(),
-               [](const IapProduct& product) { return product.productType == IapProductProductTypes::CREDITS; });
+  return Those(GetStorePurchasableProducts(), [](const IapProduct& product) {
+    return product.productType == IapProductProductTypes::CREDITS;
+  });
 }
 
 std::vector<IapProduct> UniversalIAPManager::GetSinglePurchasePackProducts() const {
@@ -173,17 +179,20 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
     co_return Failed(productId, CANT_MAKE_PAYMENTS);
   }
 
-  const PlatformStore::Sale sale = (co_await adapter->BuyProduct(productId)).value_or(PurchaseFailureReason::Unknown);
+  const PlatformStore::Sale sale =
+      (co_await adapter->BuyProduct(productId)).value_or(PurchaseFailureReason::Unknown);
   if (const auto* reason = std::get_if<PurchaseFailureReason>(&sale)) {
-    co_return Failed(productId, CodeOf(*reason),
-                     Format("Purchase failed: errorCode[{0}] platformStoreReason[{1}]", NameOf(CodeOf(*reason)), *reason));
+    co_return Failed(
+        productId, CodeOf(*reason),
+        Format("Purchase failed: errorCode[{0}] platformStoreReason[{1}]", NameOf(CodeOf(*reason)), *reason));
   }
   co_return co_await coValidate(std::get<Order>(sale));
 }
 
 void UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
   LogPurchasing(Format("Adding product ({0}) to outstanding purchases.", order.productId));
-  std::erase_if(outstandingRecoveredPurchases, [&](const Order& old) { return old.transactionId == order.transactionId; });
+  std::erase_if(outstandingRecoveredPurchases,
+                [&](const Order& old) { return old.transactionId == order.transactionId; });
   outstandingRecoveredPurchases.push_back(order);
   OrderRecovered.Raise(order.transactionId);
 }
@@ -210,8 +219,8 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
     co_return Succeeded(order.productId, *answer);
   }
   const ServerFailure& why = answer.WhyNot();
-  KQLog::LogError(Format("Error validating purchase receipt: code[{0}] message[{1}] productId[{2}]", CodeText(why),
-                         why.errorString, order.productId));
+  KQLog::LogError(Format("Error validating purchase receipt: code[{0}] message[{1}] productId[{2}]",
+                         CodeText(why), why.errorString, order.productId));
   if (IsAlreadyProcessed(why)) {
     adapter->ConsumePendingPurchase(order);
     co_await NetworkManager::GetInstance()->AppRefresh();
@@ -229,15 +238,17 @@ Outcome UniversalIAPManager::Succeeded(const std::string& productId, const Purch
     Failed(productId, INVALID_PRODUCT_ID_FOR_SUCCESSFUL_PURCHASE);
   }
   const IAPValidationResult result{response};
-  EventManager::OnPendingPurchaseValidated(response.type, result.GetCreditsPurchased(), result.GetLoyaltyPurchased());
+  EventManager::OnPendingPurchaseValidated(response.type, result.GetCreditsPurchased(),
+                                           result.GetLoyaltyPurchased());
   return {.productId = productId, .result = result};
 }
 
 /// Tells the analysts, to whom a product that isn't listed is "-1".
 Outcome UniversalIAPManager::Failed(const std::string& productId, ErrorCodes code, std::string serverError) {
   const std::optional<IapProduct> product = GetIAPProductWithIdentifier(productId);
-  TrackingEvent event = StoreEvent(code == USER_CANCEL ? TrackingCommon::MonetizationCancel : TrackingCommon::MonetizationError,
-                                   product.value_or(IapProduct{.productId = "-1"}));
+  TrackingEvent event =
+      StoreEvent(code == USER_CANCEL ? TrackingCommon::MonetizationCancel : TrackingCommon::MonetizationError,
+                 product.value_or(IapProduct{.productId = "-1"}));
   if (!product) event.Set("chips", "");
   if (code != USER_CANCEL) event.Set("v", std::to_string(int(code)));
   if (!serverError.empty()) event.Set("ErrorStr", serverError);

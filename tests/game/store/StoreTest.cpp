@@ -24,7 +24,9 @@ bool Contains(std::string_view text, std::string_view part) { return text.find(p
 class StoreTest : public TableTest {
  public:
   static Ref<MainView> View() { return ViewManager::GetInstance()->GetMainView(); }
-  static std::size_t OpenOrders() { return Json::Parse(The<DataFolders>().own.Read("orders.json").value_or("{}")).Size(); }
+  static std::size_t OpenOrders() {
+    return Json::Parse(The<DataFolders>().own.Read("orders.json").value_or("{}")).Size();
+  }
 
   void OpenStore() {
     Start(Regular());
@@ -56,8 +58,10 @@ class StoreTest : public TableTest {
 TEST_F(StoreTest, SixPacksStandInOrderAndABoughtOneArrivesAfterTheServersYes) {
   OpenStore();
   std::string log;
-  for (const auto filter : {KQLog::LogFilter::PURCHASING, KQLog::LogFilter::SERVER_RESPONSE}) KQLog::ActivateFilter(filter);
-  const Subscription listening = KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) { log += line; });
+  for (const auto filter : {KQLog::LogFilter::PURCHASING, KQLog::LogFilter::SERVER_RESPONSE})
+    KQLog::ActivateFilter(filter);
+  const Subscription listening =
+      KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) { log += line; });
   Until([&] { return CanTap("$1.99"); });
   Seconds(0.5);
   Picture("store");
@@ -70,7 +74,8 @@ TEST_F(StoreTest, SixPacksStandInOrderAndABoughtOneArrivesAfterTheServersYes) {
       {"5,000", "$1.99", "ChipStack1", "Frame"}};
   for (int i = 0; i < 6; ++i) {
     const std::string slot = "Slot" + std::to_string(i + 1);
-    for (const std::string& part : SLOTS[i]) EXPECT_TRUE(Contains(TextOf(slot), part) || Has(slot + "/" + part)) << slot << part;
+    for (const std::string& part : SLOTS[i])
+      EXPECT_TRUE(Contains(TextOf(slot), part) || Has(slot + "/" + part)) << slot << part;
   }
   EXPECT_EQ(All("BestValueRibbon").size() + All("MostPopularRibbon").size(), 2);
   EXPECT_EQ(All("Bunting").size(), 2) << "the promotion";
@@ -237,7 +242,9 @@ TEST_F(StoreTest, OpenedBeforeItsProductsItWaitsAlsoUnderAnotherDialog) {
 TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   Start(Regular());
   Until([&] { return CanTap("TOPNAV_BTN_Buy"); });
-  for (const char* error : {"SERVER RESPONSE FAILURE", "purchase/bundles", "Error getting purchasable products"}) ExpectError(error);
+  for (const char* error :
+       {"SERVER RESPONSE FAILURE", "purchase/bundles", "Error getting purchasable products"})
+    ExpectError(error);
   server.Fail({.path = "purchase/bundles", .refusal = 403, .delaySeconds = 2});
   EventManager::OnRefreshServerProducts();
   Tap("TOPNAV_BTN_Buy");
@@ -254,7 +261,6 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
 
 TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
   SitDown(Regular(5));
-  Tap("EmptyChipsBase");
   Until([&] { return CanTap("$19.99"); });
   Seconds(0.5);
   Picture("low_funds");
@@ -272,7 +278,6 @@ TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
 
 TEST_F(StoreTest, TheOfferIsBoughtAtTheTableAndPlayGoesOn) {
   SitDown(Regular(5));
-  Tap("EmptyChipsBase");
   Pay("$19.99");
   Find(CELEBRATION);
   ExpectChips(150'005);
