@@ -28,7 +28,7 @@ FrameTask PlatformIAPAdapter::coInitialize() {
   const PlatformStore::Shelf shelf =
       (co_await answer).value_or(InitializationFailureReason::PurchasingUnavailable);
   if (const auto* reason = std::get_if<InitializationFailureReason>(&shelf))
-    co_return KQLog::LogWarning(Format("The platform's store is not initialized: {0}", *reason));
+    co_return KQLog::Log(Format("The platform's store is not initialized: {0}", *reason));
 
   storeProducts = std::get<std::vector<PlatformStore::Product>>(shelf);
   for (const PlatformStore::Product& product : *storeProducts) {
