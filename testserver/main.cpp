@@ -17,7 +17,7 @@ constexpr const char* USE =
 Velmora::ServerSide::Settings TakeSettings(std::vector<std::string>& words) {
   Velmora::ServerSide::Settings settings{
       .seed = std::random_device()(),
-      .newcomer = {.hasTermsToAccept = true, .hasBonusesDue = true, .playsChallenges = true}};
+      .newcomer = {.hasTermsToAccept = true, .hasBonusesDue = true, .playsChallenges = true, .levelsUp = true, .meetsLadyLuck = true}};
   const auto take = [&] {
     if (words.empty()) throw std::runtime_error(USE);
     const std::string word = words.front();
