@@ -12,12 +12,13 @@
 #include "engine/scene/ClassList.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/text/RichText.h"
+#include "engine/video/VideoPlayer.h"
 
 namespace Velmora {
 
 void AddEngineClasses(ClassList& classes) {
   classes.Add<AnimatedSprite, Animator, Body, BoxCollider, Camera, CameraAnchor, MeshRenderer, ParticleSystem,
-              RichText, SolidSprite, SortingGroup, SoundSource, Sprite, Trail>();
+              RichText, SolidSprite, SortingGroup, SoundSource, Sprite, Trail, VideoPlayer>();
 }
 
 }  // namespace Velmora

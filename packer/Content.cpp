@@ -10,6 +10,7 @@
 #include "engine/assets/PictureFile.h"
 #include "engine/value/Json.h"
 #include "packer/Files.h"
+#include "packer/Film.h"
 #include "packer/PackCache.h"
 #include "packer/Parallel.h"
 #include "packer/Sheets.h"
@@ -95,7 +96,9 @@ class ContentPacker {
   void AddTree(const fs::path& folder, const std::string& bundle, const std::string& above = "") {
     for (const fs::path& file : List(folder)) {
       const std::string path = above + file.filename().string(), ending = file.extension().string();
-      if (fs::is_directory(file)) {
+      if (ending == ".film") {
+        AddFilm(file, bundle, above + file.stem().string() + ".mp4");
+      } else if (fs::is_directory(file)) {
         AddTree(file, bundle, path + "/");
       } else if (ending == ".svg") {
         tasks.push_back([=, this] { DrawTextures(file, bundle, above); });
@@ -141,6 +144,13 @@ class ContentPacker {
       for (size_t row = 0; row < drawing.Count(); row++)
         textures.push_back({bundle, above + drawing.Name(row) + ".png", WritePng(drawing.Draw(row).picture)});
       return textures;
+    });
+  }
+
+  void AddFilm(const fs::path& folder, const std::string& bundle, const std::string& path) {
+    tasks.push_back([=, this, files = List(folder)] {
+      PutCached(fmt::format("film {} {}\n{}{}", bundle, path, Fingerprint(files), definitions),
+                [&] { return PackedFiles{{bundle, path, MakeFilm(folder, definitions)}}; });
     });
   }
 

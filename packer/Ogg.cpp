@@ -65,20 +65,14 @@ class Encoder {
 
 std::string WriteOgg(const Samples& samples, float peak, bool stereo) {
   constexpr size_t STEP = 4096;
-  const auto at = [&](int channel, size_t i) {
-    return stereo ? (channel ? samples.right : samples.left)[i] : (samples.left[i] + samples.right[i]) / 2;
-  };
-  float loudest = 1e-9f;
-  for (size_t i = 0; i < samples.Length(); i++)
-    loudest = std::max({loudest, std::abs(at(0, i)), std::abs(at(1, i))});
-
+  const std::vector<float> interleaved = Interleaved(samples, peak, stereo);
   const int channels = stereo ? 2 : 1;
   Encoder encoder(channels);
   for (size_t first = 0; first < samples.Length(); first += STEP) {
     const int count = int(std::min(STEP, samples.Length() - first));
     float** const room = encoder.Room(count);
     for (int channel = 0; channel < channels; channel++) {
-      for (int i = 0; i < count; i++) room[channel][i] = at(channel, first + i) * peak / loudest;
+      for (int i = 0; i < count; i++) room[channel][i] = interleaved[(first + i) * channels + channel];
     }
     encoder.Encode(count);
   }

@@ -117,6 +117,7 @@ class Kitchen {
     const bool isOgg = speaks || mix.Length() >= SHORTEST_MUSIC;
     made.file = (isOgg ? WriteOgg : WriteAif)(mix, peak, stereo);
     made.ending = isOgg ? ".ogg" : ".aif";
+    made.samples = Interleaved(mix, peak, false);
     return std::move(made);
   }
 

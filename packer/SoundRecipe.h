@@ -14,6 +14,8 @@ struct MadeSound {
   std::vector<Place> places;
   /// Music and speech are ".ogg", all else ".aif".
   std::string file, ending;
+  /// The same as one channel, for a film.
+  std::vector<float> samples;
 };
 
 /// One, or one for each row of the recipe's table.

@@ -24,6 +24,7 @@ class SvgDrawing {
   /// Reads the drawing, the `.table` of the same name beside it, and the shared definitions it may use.
   SvgDrawing(const std::filesystem::path& svg, std::string sharedDefinitions);
 
+  std::vector<std::vector<std::string>>& Rows() { return table.rows; }
   size_t Count() const { return table.rows.size(); }
   const std::string& Name(size_t row) const { return table.rows[row].front(); }
   /// May run on many threads at once. Throws `PackError` when the drawing can't be drawn as it says.

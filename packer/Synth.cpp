@@ -146,7 +146,7 @@ void TrimEnd(Samples& samples) {
   samples.left.resize(length), samples.right.resize(length);
 }
 
-std::string WriteAif(const Samples& samples, float peak, bool stereo) {
+std::vector<float> Interleaved(const Samples& samples, float peak, bool stereo) {
   std::vector<float> interleaved;
   for (size_t i = 0; i < samples.Length(); i++) {
     if (stereo)
@@ -156,7 +156,12 @@ std::string WriteAif(const Samples& samples, float peak, bool stereo) {
   }
   float loudest = 1e-6f;
   for (const float sample : interleaved) loudest = std::max(loudest, std::abs(sample));
+  for (float& sample : interleaved) sample = sample / loudest * peak;
+  return interleaved;
+}
 
+std::string WriteAif(const Samples& samples, float peak, bool stereo) {
+  const std::vector<float> interleaved = Interleaved(samples, peak, stereo);
   std::string file;
   const auto put = [&](std::uint64_t number, int bytes) {
     while (bytes--) file += char(number >> bytes * 8);
@@ -177,7 +182,7 @@ std::string WriteAif(const Samples& samples, float peak, bool stereo) {
   file += "SSND";
   put(8 + soundBytes, 4);
   put(0, 8);
-  for (const float sample : interleaved) put(std::uint16_t(std::lround(sample / loudest * peak * 32767)), 2);
+  for (const float sample : interleaved) put(std::uint16_t(std::lround(sample * 32767)), 2);
   return file;
 }
 

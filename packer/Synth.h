@@ -44,6 +44,8 @@ std::vector<float> MakeNoise(Glide lowHertz, Glide highHertz, const Envelope& en
 void AddRoom(Samples& samples, float share, bool loop);
 /// Cuts off what nobody hears any more.
 void TrimEnd(Samples& samples);
+/// Left and right in turn, or both as one; the loudest is `peak`.
+std::vector<float> Interleaved(const Samples& samples, float peak, bool stereo);
 /// An AIFF file of 16 bits whose loudest sample is `peak`.
 std::string WriteAif(const Samples& samples, float peak, bool stereo);
 

@@ -7,6 +7,7 @@
 
 #include "engine/draw/Gpu.h"
 #include "engine/scene/FieldType.h"
+#include "engine/value/Counted.h"
 
 namespace Velmora {
 
@@ -46,6 +47,7 @@ struct Material {
   /// The names that this material has, with their values.
   MaterialValues values{
       {{"_Color", {}}, {"_TintColor", {}}, {"_Alpha", {}}, {"_Cutoff", {}}, {"_SpinFactor", {0, 0, 0, 0}}}};
+  Counted<Material> counted{};
 
   static void Describe(ClassTable& table);
   Shading ShaderShading() const;

@@ -3,6 +3,7 @@
 
 #include "engine/draw/Gpu.h"
 #include "engine/value/Anchor.h"
+#include "engine/value/Counted.h"
 
 namespace Velmora {
 
@@ -19,6 +20,7 @@ struct Mesh {
   bool pixelsInParts = false;
   /// Other shapes of it, as how far each corner moves, that a `MeshRenderer` can mix in: closed eyes.
   std::vector<std::vector<Vector3>> blendShapes;
+  Counted<Mesh> counted{};
 
   void Clear() {
     corners.clear();

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/value/Counted.h"
 #include "engine/value/Vector.h"
 
 namespace Velmora {
@@ -27,6 +28,7 @@ class Texture {
   /// Makes the pixels from the much smaller file. With it they are in memory only on their way to the driver,
   /// and there only while they are seen.
   std::function<Picture()> unpack;
+  Counted<Texture> counted{};
 
   Texture() = default;
   Texture(const Texture&) = delete;

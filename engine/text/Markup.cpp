@@ -40,8 +40,10 @@ std::optional<Color> ReadColor(std::string_view text) {
 
 std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
   std::vector<MarkupPiece> pieces;
-  std::vector<Color> colors;
-  const auto current = [&] { return colors.empty() ? std::optional<Color>() : colors.back(); };
+  std::vector<MarkupPiece> colors(1);
+  const auto add = [&](char32_t letter, std::string_view sprite = {}) {
+    pieces.push_back({letter, sprite, colors.back().color, colors.back().bottom});
+  };
   while (!text.empty()) {
     const std::size_t end =
         markup && text[0] == '<' ? text.substr(0, LONGEST_TAG).find('>') : std::string_view::npos;
@@ -50,18 +52,21 @@ std::vector<MarkupPiece> ReadMarkup(std::string_view text, bool markup) {
       const auto sprite =
           tag.starts_with("sprite ") ? ValueOf(tag.substr(7), "name") : ValueOf(tag, "sprite");
       const auto colorName = ValueOf(tag, "color");
-      const auto color = colorName ? ReadColor(*colorName) : std::nullopt;
-      if (sprite) pieces.push_back({0, *sprite, current()});
-      if (color) colors.push_back(*color);
-      if (tag == "/color" && !colors.empty()) colors.pop_back();
-      if (tag == "lt") pieces.push_back({U'<', {}, current()});
+      const std::size_t blank = colorName ? colorName->find(' ') : std::string_view::npos;
+      const auto color = colorName ? ReadColor(colorName->substr(0, blank)) : std::nullopt;
+      const auto bottom =
+          color && blank != std::string_view::npos ? ReadColor(colorName->substr(blank + 1)) : std::nullopt;
+      if (sprite) add(0, *sprite);
+      if (color) colors.push_back({.color = color, .bottom = bottom});
+      if (tag == "/color" && colors.size() > 1) colors.pop_back();
+      if (tag == "lt") add(U'<');
       if (sprite || color || tag == "/color" || tag == "lt") {
         text.remove_prefix(end + 1);
         continue;
       }
     }
     const char32_t letter = TakeCodePoint(text);
-    if (letter != '\r') pieces.push_back({letter, {}, current()});
+    if (letter != '\r') add(letter);
   }
   return pieces;
 }

@@ -25,7 +25,7 @@ const TextLayout& RichText::Layout() {
   if (!layout || laidText != text || laidStyle != *this || laidSprites != fonts.sprites ||
       laidFaces != fonts.FaceCount()) {
     laidText = text, laidStyle = *this, laidSprites = fonts.sprites, laidFaces = fonts.FaceCount();
-    layout.emplace(fonts, text, laidStyle, laidSprites.get());
+    layout.emplace(fonts, AsMarkup(text), laidStyle, laidSprites.get());
     built = false;
   }
   return *layout;
@@ -38,7 +38,7 @@ Vector2 RichText::Size() {
 
 Vector2 RichText::SizeOf(std::string_view other) const {
   Fonts& fonts = The<Fonts>();
-  const TextLayout measured(fonts, other, *this, fonts.sprites.get());
+  const TextLayout measured(fonts, AsMarkup(other), *this, fonts.sprites.get());
   return {measured.Box().width, measured.Box().height};
 }
 

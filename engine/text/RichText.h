@@ -24,6 +24,8 @@ class RichText : public Renderer, public TextStyle {
   std::vector<Vector3> SpritePositions(std::string_view name);
 
  protected:
+  /// For subclasses whose texts are written in another way.
+  virtual std::string AsMarkup(std::string_view written) const { return std::string(written); }
   void AddTo(DrawQueue& queue, DrawItem item) override;
 
  private:

@@ -1,5 +1,7 @@
 #include "engine/text/TextLayout.h"
 
+#include <numbers>
+
 #include "engine/text/Markup.h"
 
 namespace Velmora {
@@ -31,7 +33,7 @@ void TextLayout::Read(std::string_view text, const SpriteCollection* sprites) {
   const float spacing = (look.spacing + style.letterSpacing) * style.size;
   for (const MarkupPiece& piece : ReadMarkup(text, style.markup)) {
     TextCharacter character{piece.letter};
-    character.color = piece.color;
+    character.color = piece.color, character.bottom = piece.bottom;
     float advance = spacing;
     if (piece.letter) {
       const TextCharacter* before = characters.empty() ? nullptr : &characters.back();
@@ -138,9 +140,8 @@ void TextLayout::Place(const std::vector<Line>& lines) {
       character.box = {x, foot, advances[c], capitals};
       x += advances[c];
       const Rect& r = character.box;
-      const float middle = r.x + r.width / 2;
-      character.corners = {Bent({r.x, r.y}, middle), Bent({r.x, r.Top()}, middle),
-                           Bent({r.Right(), r.Top()}, middle), Bent({r.Right(), r.y}, middle)};
+      character.corners = {Bent({r.x, r.y}, character), Bent({r.x, r.Top()}, character),
+                           Bent({r.Right(), r.Top()}, character), Bent({r.Right(), r.y}, character)};
     }
   }
 }
@@ -160,8 +161,13 @@ void TextLayout::Measure() {
 }
 
 /// Letters stay straight; each stands on the circle by its middle.
-Vector2 TextLayout::Bent(Vector2 point, float middle) const {
+Vector2 TextLayout::Bent(Vector2 point, const TextCharacter& character) const {
+  const float reach = std::abs(style.curveWidth);
+  if (std::abs(point.x) < reach && character.line == lineCount - 1 && style.curveStrength != 0) {
+    point.y += reach / style.curveStrength * std::sin(std::numbers::pi_v<float> * point.x / style.curveWidth);
+  }
   if (style.bend == 0) return point;
+  const float middle = character.box.Center().x;
   const float angle = middle / style.bend, s = std::sin(angle), c = std::cos(angle);
   const float out = style.bend + point.y, aside = point.x - middle;
   return {out * s + aside * c, out * c - aside * s - style.bend};
@@ -183,14 +189,13 @@ void TextLayout::AddLayer(Mesh& mesh, const Layer& layer) const {
     if (!character.visible || character.sprite || character.letter == '\n') continue;
     const Glyph& glyph = font.GlyphOf(character.letter);
     if (glyph.ink.width == 0) continue;
-    const float middle = character.box.x + character.box.width / 2;
     for (const float up : {0.0f, 1.0f}) {
       const float y = glyph.ink.y + up * glyph.ink.height + (2 * up - 1) * margin;
       for (const float right : {0.0f, 1.0f}) {
         const float x = glyph.ink.x + right * glyph.ink.width + (2 * right - 1) * margin;
         Corner& corner = mesh.corners.emplace_back();
         const Vector2 place = (Vector2(x, y) + layer.offset) * style.size;
-        corner.position = Bent({character.box.x + place.x, character.box.y + place.y}, middle);
+        corner.position = Bent({character.box.x + place.x, character.box.y + place.y}, character);
         corner.pixel = {glyph.pixels.x + (x - glyph.ink.x) * LETTER_SIZE,
                         glyph.pixels.Top() - (y - glyph.ink.y) * LETTER_SIZE};
         corner.ink = InkAt(character, layer, y);
@@ -204,6 +209,7 @@ void TextLayout::AddLayer(Mesh& mesh, const Layer& layer) const {
 
 Ink TextLayout::InkAt(const TextCharacter& character, const Layer& layer, float y) const {
   if (layer.color) return Ink::Of(*layer.color);
+  if (character.bottom) return Ink::Of(Lerp(*character.bottom, *character.color, y / font.capitals));
   if (character.color) return Ink::Of(*character.color);
   const Color top = style.top.value_or(look.top);
   const Color bottom = style.bottom.value_or(style.top.value_or(look.bottom));
@@ -220,7 +226,7 @@ void TextLayout::AddSprites(Mesh& mesh, const Texture* sheet) const {
     AddPart(mesh, shape, {0, 0, shape.size.x, shape.size.y},
             {room.x + SPRITE_MARGIN * style.size, room.Center().y - high / 2, wide, high});
     for (std::size_t i = first; i < mesh.corners.size(); ++i) {
-      mesh.corners[i].position = Bent(mesh.corners[i].position.XY(), room.Center().x);
+      mesh.corners[i].position = Bent(mesh.corners[i].position.XY(), character);
     }
   }
 }

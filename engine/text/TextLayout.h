@@ -41,6 +41,9 @@ struct TextStyle {
   int page = 0;
   /// The text stands on a circle of this radius: above 0 on its top, below 0 in its bottom; 0: straight.
   float bend = 0;
+  /// Its last line rises in an arch from x = 0 to this, and dips as far to the left; 0: straight. The arch is
+  /// `curveStrength` times as wide as high.
+  float curveWidth = 0, curveStrength = 4;
   /// Instead of the look's own colours.
   std::optional<Color> top, bottom, edge;
 
@@ -55,7 +58,7 @@ struct TextCharacter {
   int line = 0, page = 0;
   /// Whether it is drawn, as far as limits and page allow.
   bool visible = true;
-  std::optional<Color> color;
+  std::optional<Color> color, bottom;
   /// From where it begins to where the next one does, up to the capitals' height; before bending.
   Rect box;
   /// Of `box`, as drawn: lower left, upper left, upper right, lower right.
@@ -99,7 +102,7 @@ class TextLayout {
   float NarrowestFor(std::size_t first, std::size_t end, std::size_t lines) const;
   void Place(const std::vector<Line>& lines);
   void Measure();
-  Vector2 Bent(Vector2 point, float middle) const;
+  Vector2 Bent(Vector2 point, const TextCharacter& character) const;
   void AddLayer(Mesh& mesh, const Layer& layer) const;
   Ink InkAt(const TextCharacter& character, const Layer& layer, float y) const;
 

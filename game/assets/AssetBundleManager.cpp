@@ -141,7 +141,28 @@ bool AssetBundleManager::IsReady(std::string_view bundle, const BundleFetch& how
   return how.loadAfterDownload ? IsBundleLoaded(bundle) : IsBundleCached(bundle);
 }
 
-int AssetBundleManager::ProgressOf(const std::vector<std::string>& bundles) const {
+bool AssetBundleManager::DoBundlesExist(const std::vector<std::string>& bundles) const {
+  return std::ranges::all_of(bundles, std::bind_front(&AssetBundleManager::DoesBundleExist, this));
+}
+
+bool AssetBundleManager::AreBundlesLoaded(const std::vector<std::string>& bundles) const {
+  return std::ranges::all_of(bundles, std::bind_front(&AssetBundleManager::IsBundleLoaded, this));
+}
+
+bool AssetBundleManager::AreBundlesDownloading(const std::vector<std::string>& bundles) const {
+  return std::ranges::any_of(bundles, std::bind_front(&AssetBundleManager::IsBundleDownloading, this));
+}
+
+bool AssetBundleManager::DidBundleLoadsFail(const std::vector<std::string>& bundles) const {
+  return std::ranges::any_of(bundles, std::bind_front(&AssetBundleManager::DidBundleLoadFail, this));
+}
+
+std::optional<int> AssetBundleManager::GetBundleDownloadProgress(const std::string& bundle) const {
+  if (IsBundleDownloading(bundle)) return GetBundleDownloadsProgress({bundle});
+  return DidBundleLoadFail(bundle) ? std::nullopt : std::optional(100);
+}
+
+int AssetBundleManager::GetBundleDownloadsProgress(const std::vector<std::string>& bundles) const {
   int sum = 0;
   for (const std::string& bundle : bundles) {
     const auto found = downloadingBundles.find(ToLower(bundle));
@@ -263,7 +284,7 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
   while (Now() < end && !std::all_of(bundles.begin(), bundles.end(), isReady) &&
          std::none_of(bundles.begin(), bundles.end(), isLost)) {
     co_await NextFrame();
-    if (progress && !missing.empty()) progress(ProgressOf(missing));
+    if (progress && !missing.empty()) progress(GetBundleDownloadsProgress(missing));
   }
 
   bool ready = true;

@@ -82,9 +82,12 @@ class AssetBundleManager : public Manager {
                            float timeoutSeconds = DEFAULT_BUNDLE_LOAD_TIMEOUT,
                            std::function<void(int)> progress = {});
 
-  /// These two don't wait. They answer whether there is something to wait for.
+  /// These don't wait. They answer whether there is something to wait for.
   bool StartBundleDownloadIfRequired(std::string_view bundle, BundleFetch how);
   bool StartBundleDownloadsIfRequired(const std::vector<std::string>& bundles, BundleFetch how);
+  bool LoadBundlesIfRequired(const std::vector<std::string>& bundles) {
+    return StartBundleDownloadsIfRequired(bundles, {});
+  }
   bool LoadBundleIfRequired(std::string_view bundle) { return StartBundleDownloadIfRequired(bundle, {}); }
 
   bool DoesBundleExist(std::string_view bundle) const;
@@ -97,6 +100,16 @@ class AssetBundleManager : public Manager {
   bool IsBundleDownloading(std::string_view bundle) const;
   /// The last attempt failed, perhaps in an earlier run. Asking for it again makes another.
   bool DidBundleLoadFail(std::string_view bundle) const;
+  // All of them.
+  bool DoBundlesExist(const std::vector<std::string>& bundles) const;
+  bool AreBundlesLoaded(const std::vector<std::string>& bundles) const;
+  // Any of them.
+  bool AreBundlesDownloading(const std::vector<std::string>& bundles) const;
+  bool DidBundleLoadsFail(const std::vector<std::string>& bundles) const;
+  /// In whole percents; 100 when it isn't on its way, none when it has failed.
+  std::optional<int> GetBundleDownloadProgress(const std::string& bundle) const;
+  /// Their mean, in which one that is neither here nor on its way counts 0.
+  int GetBundleDownloadsProgress(const std::vector<std::string>& bundles) const;
 
   void SetBundleRefPersistence(std::string_view bundle, bool persistent);
   /// Loads that are under way still get their assets.
@@ -158,7 +171,6 @@ class AssetBundleManager : public Manager {
   bool IsOfType(std::string_view bundle, std::string_view type) const;
   std::optional<Source> SourceOf(std::string_view bundle) const;
   bool IsReady(std::string_view bundle, const BundleFetch& how) const;
-  int ProgressOf(const std::vector<std::string>& bundles) const;
 
   FrameTask coDownloadQueued();
   FrameTask coDownload(std::string bundle);

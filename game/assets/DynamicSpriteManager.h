@@ -32,6 +32,17 @@ struct DynamicSpriteManager {
   /// Fetches the bundle when it isn't loaded. None when the texture can't be had or the parent is gone.
   static Task<Ref<Sprite>> CreateSpriteFromTextureInBundle(std::string bundle, std::string texturePath,
                                                            SpritePlace place = {});
+  /// One for each texture, at the place of the same number; none for a texture that is none.
+  static std::vector<Ref<Sprite>> CreateSpritesFromTextures(
+      const std::vector<std::shared_ptr<Texture>>& textures, const std::vector<SpritePlace>& places);
+  /// Fetches the bundle when it isn't loaded. Those that can't be had are none, so that the others keep their
+  /// numbers.
+  static Task<std::optional<std::vector<std::shared_ptr<Texture>>>> LoadTexturesFromAssetBundle(
+      std::string bundle, std::vector<std::string> texturePaths);
+  static Task<std::shared_ptr<Texture>> LoadTextureFromAssetBundle(std::string bundle,
+                                                                   std::string texturePath);
+  static Task<std::optional<std::vector<Ref<Sprite>>>> CreateSpritesFromTexturesInBundle(
+      std::string bundle, std::vector<std::string> texturePaths, std::vector<SpritePlace> places);
   static void DestroySprite(Ref<Sprite> sprite);
 };
 

@@ -8,6 +8,7 @@
 #include "game/audio/PlayerSwitch.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
+#include "game/platform/NativeBridgeManager.h"
 
 namespace Velmora {
 namespace {
@@ -39,7 +40,10 @@ Task<std::shared_ptr<SoundClip>> coLoad(std::string bundle, std::string path) {
 
 SoundPath::SoundPath(SoundList id) : text("audio/" + NameOf(id)) {}
 
-void SoundManager::Describe(ClassTable& table) { Manager::Describe(table); }
+void SoundManager::Describe(ClassTable& table) {
+  Manager::Describe(table);
+  table.Operations<&SoundManager::OnDeviceVolumeChanged>();
+}
 
 bool SoundManager::IsSoundEnabled() { return SOUND_EFFECTS.IsOn() && !The<Muting>().isOn; }
 void SoundManager::MuteSoundEffects(bool mute) { The<Muting>().isOn = mute; }
@@ -48,6 +52,7 @@ bool SoundManager::isMusicEnabled() { return MUSIC.IsOn(); }
 void SoundManager::Awake() {
   Manager::Awake();
   musicSource = Object()->Add<SoundSource>();
+  deviceVolume = NativeBridgeManager::DeviceVolume();
 }
 
 // ---- Effects
@@ -72,23 +77,24 @@ TaskHandle SoundManager::forcePlaySoundEffect(std::string_view bundle, const Sou
 }
 
 FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect how) {
-  if (how.loop) {
+  const bool isProvided = bool(how.source);
+  if (how.loop && !isProvided) {
     const Ref<SoundSource> playing = FindLoop(sound.Name());
     if (playing && !how.replace) co_return;
     Destroy(playing);
   }
   // It has its place from now on, so that it can be stopped before it is heard.
-  const Ref<SoundSource> source = NewSource(sound.Name(), how.volume, how.loop);
+  const Ref<SoundSource> source = isProvided ? how.source : NewSource(sound.Name(), how.volume, how.loop);
   const std::shared_ptr<SoundClip> clip = co_await coGetClip(bundle, sound.text);
-  if (!clip) Destroy(source);
+  if (!clip && !isProvided) Destroy(source);
   co_await coDelay(how.delay);
-  if (!source) co_return;
+  if (!source || !clip) co_return;
 
   Trace(fmt::format("Playing sfx: {} loop[{}] volume[{}]", clip->name, how.loop, how.volume));
-  source->clip = clip;
+  source->clip = clip, source->volume = how.volume, source->loop = how.loop;
   source->Play();
   co_await RealSeconds(clip->seconds);
-  if (!how.loop) DestroyAfter(source, TAIL_SECONDS);
+  if (!how.loop && !isProvided) DestroyAfter(source, TAIL_SECONDS);
 }
 
 void SoundManager::playSoundEffect(std::shared_ptr<SoundClip> clip, float volume, bool loop) {

@@ -35,6 +35,8 @@ struct SoundEffect {
   bool loop = false;
   /// A loop of that name begins anew. Otherwise the one that is playing goes on in its place.
   bool replace = true;
+  /// The caller's own, instead of one of the manager's. It stays his, to be stopped by him.
+  Ref<SoundSource> source;
 };
 
 struct Music {
@@ -102,6 +104,10 @@ class SoundManager : public Manager {
 
   /// Logs all that is playing.
   void SndDebug(std::string_view message) const;
+
+  /// From 0 to 1, as the device last told it.
+  float deviceVolume = 1;
+  void OnDeviceVolumeChanged(float volume) { deviceVolume = volume; }
 
   void Awake() override;
 

@@ -5,6 +5,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/SoundClip.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
@@ -24,9 +25,18 @@ void LogCounts(Ref<Component> component, std::string_view label) {
   std::size_t components = 0;
   for (const Ref<SceneObject>& root : roots)
     components += root->AllBelow<Component>(Inactive::Include).size();
-  KQLog::Log(component, fmt::format("{}{}", label, objects + components));
-  KQLog::Log(component, fmt::format("GameObjects {}", objects));
-  KQLog::Log(component, fmt::format("Components {}", components));
+  const std::pair<const char*, std::size_t> counts[] = {
+      {"Textures", Counted<Texture>::alive},
+      {"AudioClips", Counted<SoundClip>::alive},
+      {"Meshes", Counted<Mesh>::alive},
+      {"Materials", Counted<Material>::alive},
+      {"GameObjects", objects},
+      {"Components", components},
+  };
+  std::size_t all = 0;
+  for (const auto& [kind, count] : counts) all += count;
+  KQLog::Log(component, fmt::format("{}{}", label, all));
+  for (const auto& [kind, count] : counts) KQLog::Log(component, fmt::format("{} {}", kind, count));
 }
 
 }  // namespace

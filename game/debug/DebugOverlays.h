@@ -6,7 +6,7 @@ namespace Velmora {
 
 // For developers, to be put into a scene. They are operated by its buttons.
 
-/// Logs how much there is in the scene, lets go of built-in assets that nobody uses, and logs it again.
+/// Logs how much of each kind there is, lets go of built-in assets that nobody uses, and logs it again.
 class DetectLeaks : public Component {
  public:
   static void Describe(ClassTable& table);

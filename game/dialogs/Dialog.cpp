@@ -140,6 +140,18 @@ void Dialog::BuildDialog(const PromptDialog& prompt) {
   }
 }
 
+void Dialog::SetOnCloseButtonPressedEvent(std::function<void(Ref<BaseButton>)> handler) {
+  if (closeButton) {
+    closeButton->ButtonPressedEvent.Subscribe(*this, std::move(handler));
+  } else {
+    storedCloseDelegate = std::move(handler);
+  }
+}
+
+void Dialog::ClearAllCloseButtonPressedEvents() {
+  if (closeButton) closeButton->ClearButtonPressedEvent();
+}
+
 void Dialog::SetTitle(bool useKeys, const std::string& titleOrKey) {
   SetText(titleText, useKeys, titleOrKey);
 }
@@ -172,6 +184,7 @@ void Dialog::OnActivated(bool animateIn) {
 
 void Dialog::Start() {
   Component::Start();
+  if (storedCloseDelegate) SetOnCloseButtonPressedEvent(std::exchange(storedCloseDelegate, {}));
   if (stage == Stage::Closing) return;
   stage = Stage::Open;
   if (alphaMaskSprite && !(shouldShowAlphaMask && !shouldAnimateIn)) alphaMaskSprite->color.a = 0;

@@ -11,6 +11,7 @@
 
 namespace Velmora {
 
+class BaseButton;
 class DialogManager;
 class Renderer;
 class RichText;
@@ -84,6 +85,14 @@ class Dialog : public Component {
   /// When it has closed, in whatever way.
   Callback<> dismissedCallback;
 
+  /// For a subclass that brings another dialog back when it has closed.
+  Ref<Dialog> restartDialog;
+
+  /// Beside what the close button does already; also before the dialog has woken.
+  void SetOnCloseButtonPressedEvent(std::function<void(Ref<BaseButton>)> handler);
+  /// The close button does nothing any more, not even close.
+  void ClearAllCloseButtonPressedEvents();
+
   // ---- What the player does
 
   virtual void OnOk();
@@ -130,6 +139,7 @@ class Dialog : public Component {
 
   Stage stage = Stage::New;
   TaskHandle opening;
+  std::function<void(Ref<BaseButton>)> storedCloseDelegate;
   bool okButtonTapped = false;
   /// Nothing is pressed while it closes.
   CountedLock inputLock;

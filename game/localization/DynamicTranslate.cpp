@@ -53,11 +53,17 @@ void LocalizeDynamicText::Describe(ClassTable& table) {
 
 void LocalizeDynamicText::Start() {
   Component::Start();
-  const Ref<RichText> text = Object()->Get<RichText>();
-  if (!text) return;
-  if (type == dynamicTypes::highestPercentageValue) return EventManager::OnIAPValuePercentage(text);
-  EventManager::OnJackpotValue(text);
-  EventManager::SetJackpotValueUpdated.Subscribe(*this, [text] { EventManager::OnJackpotValue(text); });
+  if (type == dynamicTypes::highestPercentageValue) return OnIAPProductsRecieved();
+  OnJackpotValueUpdated();
+  EventManager::SetJackpotValueUpdated.Subscribe(*this, [this] { OnJackpotValueUpdated(); });
+}
+
+void LocalizeDynamicText::OnIAPProductsRecieved() {
+  if (const Ref<RichText> text = Object()->Get<RichText>()) EventManager::OnIAPValuePercentage(text);
+}
+
+void LocalizeDynamicText::OnJackpotValueUpdated() {
+  if (const Ref<RichText> text = Object()->Get<RichText>()) EventManager::OnJackpotValue(text);
 }
 
 }  // namespace Velmora

@@ -16,6 +16,7 @@ class DynamicTranslate : public Component {
   Localizer::Parameters LocalizationParams;
   /// To be called when these have changed.
   void Localize();
+  void Relocalize() { Localize(); }
 
   void Awake() override;
 };
@@ -34,6 +35,10 @@ class LocalizeDynamicText : public Component {
   static void Describe(ClassTable& table);
 
   dynamicTypes type = dynamicTypes::highestPercentageValue;
+
+  /// Each asks for its number again.
+  void OnIAPProductsRecieved();
+  void OnJackpotValueUpdated();
 
   void Start() override;
 };

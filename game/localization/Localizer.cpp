@@ -13,6 +13,19 @@ void Localizer::SetLocalizedText(Ref<SceneObject> textObject, std::string text,
   RichTextHelper::SetTextWithUnderlay(textObject->Get<RichText>(), text);
 }
 
+std::string Localizer::WrapText(Ref<RichText> textMesh, std::string_view input, float lineWidth) {
+  std::string closed, line;
+  for (const auto& word : Split(Trim(input), " ")) {
+    const std::string longer = line.empty() ? std::string(word) : fmt::format("{} {}", line, word);
+    if (line.empty() || textMesh->SizeOf(longer).x <= lineWidth) {
+      line = longer;
+    } else {
+      closed += std::exchange(line, word) + '\n';
+    }
+  }
+  return closed + line;
+}
+
 bool Localizer::ResizeMesh(Ref<RichText> textMesh, std::string_view input, float lineWidth, float minScale) {
   const float width = textMesh->SizeOf(input).x;
   if (width * textMesh->Object()->LocalScale().x <= lineWidth) return true;

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <string>
 
@@ -15,6 +16,10 @@ struct Localizer {
   /// On the object's text and on the copies below it that are its shadow.
   static void SetLocalizedText(Ref<SceneObject> textObject, std::string text,
                                const Parameters& parameters = {});
+  /// With a line break before each word for which there is no room in this text's style.
+  static std::string WrapText(Ref<RichText> textMesh, std::string_view input, float lineWidth);
+  static int CountNewLines(std::string_view input) { return int(std::ranges::count(input, '\n')); }
+
   /// Makes a text as much smaller as it must be for `input` to fit on one line. False, and nothing changes,
   /// when that would be below `minScale`.
   static bool ResizeMesh(Ref<RichText> textMesh, std::string_view input, float lineWidth, float minScale);

@@ -1,6 +1,9 @@
 #include "game/platform/NativeBridge.h"
 
 #include "engine/device/Browser.h"
+#include "engine/scene/Message.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
 
@@ -8,7 +11,10 @@ namespace Velmora {
 
 void NativeBridge::OpenUrl(const std::string& url, bool forceWebView) {
   if (url.empty()) return KQLog::LogWarning("Fail to OpenUrl because url is empty.");
-  if (forceWebView && The<WebView>().open) return The<WebView>().open(url);
+  if (const Ref<SceneObject> view =
+          forceWebView ? Copy(The<TemplateLibrary>().Template("InGameWebView")) : nullptr) {
+    return void(Send(view, "SetUrl", url));
+  }
   if (!The<Browser>().Open(url)) KQLog::LogWarning("Fail to OpenUrl " + url);
 }
 

@@ -3,6 +3,7 @@
 #include "game/views/BackgroundV2.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/HUDItem.h"
+#include "game/views/KeepAtScreenCenter.h"
 #include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/NetworkEventHandler.h"
@@ -26,6 +27,7 @@ void InstallViews(ClassList& classes) {
   classes.Add<GenericHUDElementController>();
   classes.Add<HUDElementController>();
   classes.Add<HUDItem>();
+  classes.Add<KeepAtScreenCenter>();
   classes.Add<LoadingBar>();
   classes.Add<MainController>();
   classes.Add<MainView>();

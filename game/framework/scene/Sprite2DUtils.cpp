@@ -1,6 +1,7 @@
 #include "game/framework/scene/Sprite2DUtils.h"
 
 #include "engine/draw/Sprite.h"
+#include "engine/motion/Tween.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
@@ -25,6 +26,12 @@ FrameTask Sprite2DUtils::Fade(Ref<Renderer> sprite, float targetAlpha, float fad
   }
   if (sprite) sprite->color = color.WithAlpha(targetAlpha);
   if (callback) callback();
+}
+
+FrameTask Sprite2DUtils::ShaderBasedAlphaTweenTo(Ref<Renderer> renderer, float alpha, float duration) {
+  co_await TweenTo(
+      renderer, [](Renderer& r) { return r.MaterialNumber("_Alpha").value_or(1); },
+      [](Renderer& r, float now) { r.overrides.Set("_Alpha", now); }, alpha, duration, Ease::Linear);
 }
 
 std::string Sprite2DUtils::InColor(Ref<Sprite> sprite, std::string_view color) {

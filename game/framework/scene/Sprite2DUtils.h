@@ -19,6 +19,8 @@ struct Sprite2DUtils {
   /// In so many steps at most, of which a hurried frame leaves none out.
   static FrameTask Fade(Ref<Renderer> sprite, float targetAlpha, float fadeTime, int fadeIntervals,
                         std::function<void()> callback = {});
+  /// Evenly, by its material's "_Alpha", so that its own colour stays.
+  static FrameTask ShaderBasedAlphaTweenTo(Ref<Renderer> renderer, float alpha, float duration);
   /// The name of the same drawing in another colour: "button_grey" for a "button_gold". Empty when it isn't
   /// drawn in that colour.
   static std::string InColor(Ref<Sprite> sprite, std::string_view color);

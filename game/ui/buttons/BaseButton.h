@@ -35,6 +35,13 @@ class BaseButton : public GuiWidgetBase {
   /// When set, it is asked before every change of state.
   std::function<bool(ButtonStateEnum)> shouldAllowChangeStateCallback;
 
+  /// What an owner gives a button in one call.
+  struct ButtonDelegateTagPair {
+    std::function<void(Ref<BaseButton>)> ButtonDelegate;
+    std::any ButtonTag;
+  };
+  void ClearButtonPressedEvent() { ButtonPressedEvent.Clear(); }
+
   void SetButtonEnabled(bool enable);
   bool IsEnabled() const { return curState != ButtonStateEnum::Disabled; }
   ButtonStateEnum CurrentState() const { return curState; }

@@ -36,7 +36,7 @@ void ScalingButton::ButtonDown(bool playSound, bool fireEvent) {
 void ScalingButton::ButtonUp(bool playSound, bool fireEvent) {
   BaseButton::ButtonUp(playSound, fireEvent);
   if (isHandlingButtonUpColor) ColorButtonDeactivated(false);
-  ScaleButtonTo(1);
+  ScaleButtonUp();
 }
 
 void ScalingButton::ButtonDisabled() {

@@ -21,6 +21,8 @@ class ScalingButton : public BaseButton {
   /// When it rests, wherever it came from.
   void SetDefaultScale(Vector3 scale) { defaultScale = scale; }
   void ResetScale();
+  /// The same, in `scaleTime`.
+  void ScaleButtonUp() { ScaleButtonTo(1); }
   /// It looks and sounds pressed down, without a press.
   void FakeClick() { ButtonDown(true, true); }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/Picture.h"
 #include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
 #include "game/debug/DebugOverlays.h"
@@ -40,20 +41,16 @@ TEST_F(SmallToolsTest, AnUpgradeIsAskedForOnlyBetweenTwoValidVersions) {
   }
 }
 
-TEST_F(SmallToolsTest, WebPagesOpenInTheBrowserOrInTheGame) {
+TEST_F(SmallToolsTest, OnlyWebPagesOpenInTheBrowser) {
   const std::vector<std::string>& opened = static_cast<NoBrowser&>(The<Browser>()).opened;
   NativeBridge::OpenUrl("https://a.example");
-  NativeBridge::OpenUrl("https://b.example", true);
+  NativeBridge::OpenUrl("https://b.example");
   const auto link = NewObject("Link")->Add<PlatformSpecificURL>();
   link->IOSURL = "https://ios.example";
   link->googleURL = "market://details?id=a";
   link->LaunchURL();
   EXPECT_THAT(opened, ElementsAre("https://a.example", "https://b.example", "market://details?id=a"));
 
-  std::string shown;
-  The<WebView>().open = [&shown](const std::string& url) { shown = url; };
-  NativeBridge::OpenUrl("https://c.example", true);
-  EXPECT_EQ(shown, "https://c.example");
   NativeBridge::OpenUrl("");
   NativeBridge::OpenUrl("file:///etc/passwd");
   EXPECT_EQ(opened.size(), 3u);
@@ -123,10 +120,15 @@ TEST_F(SmallToolsTest, WhatIsInTheSceneIsCountedBeforeAndAfterLettingGo) {
   std::vector<std::string> lines;
   The<LogSink>().write = [&lines](LogKind, std::string_view text) { lines.emplace_back(text); };
   NewObject("Leaks")->Add<DetectLeaks>();
+  const int textures = Counted<Texture>::alive;
+  const Texture leaked;
   Seconds(5.1);
-  EXPECT_EQ(lines.size(), 6u);
-  EXPECT_THAT(lines[0], HasSubstr("]: Startunloading Count3 ["));
-  EXPECT_THAT(lines[3], HasSubstr("]: stopunloading Count3 ["));
+  ASSERT_EQ(lines.size(), 14u);
+  EXPECT_THAT(lines[0], HasSubstr("]: Startunloading Count"));
+  EXPECT_THAT(lines[1], HasSubstr(fmt::format("]: Textures {} [", textures)));
+  EXPECT_THAT(lines[5], HasSubstr("]: GameObjects 2 ["));
+  EXPECT_THAT(lines[7], HasSubstr("]: stopunloading Count"));
+  EXPECT_THAT(lines[8], HasSubstr(fmt::format("]: Textures {} [", textures + 1)));
 }
 
 TEST_F(SmallToolsTest, EachClassDescribesWhatItsBasesDo) {

@@ -7,6 +7,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
+#include "game/fx/motion/BezierCurve.h"
 #include "game/fx/particles/ParticleEmitControllerScript.h"
 #include "game/views/ScreenUtils.h"
 
@@ -38,13 +39,6 @@ Curve CurveFor(Vector2 way) {
            way}};
 }
 
-Vector2 BezierPoint(Curve points, float t) {
-  for (std::size_t left = points.size() - 1; left > 0; --left) {
-    for (std::size_t i = 0; i < left; ++i) points[i] = Lerp(points[i], points[i + 1], t);
-  }
-  return points[0];
-}
-
 }  // namespace
 
 void XpIconsFly::Describe(ClassTable& table) {
@@ -66,7 +60,7 @@ FrameTask XpIconsFly::coFly(MeterClaim claim) {
   for (float time = 0; time <= flyTime + SECONDS_AFTER_LANDING; time += Object()->StepSeconds()) {
     for (std::size_t i = 0; i < icons.size(); ++i) {
       const float gone = std::min((LEAD * float(i) + time * float(icons.size())) / (3 * flyTime), 1.f);
-      if (gone > 0.1f) icons[i]->SetWorldPosition(start + BezierPoint(curve, std::pow(gone, 1.2f)));
+      if (gone > 0.1f) icons[i]->SetWorldPosition(start + BezierCurve::At(curve, std::pow(gone, 1.2f)));
       icons[i]->SetLocalAngles({0, time * DEGREES_PER_SECOND, 0});
     }
     co_await NextFrame();

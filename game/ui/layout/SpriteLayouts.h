@@ -1,0 +1,114 @@
+#pragma once
+#include "engine/scene/SceneObject.h"
+#include "engine/value/NamedEnum.h"
+
+namespace Velmora {
+
+class Renderer;
+class Sprite;
+
+/// Keeps the sorting orders on and below its object counted up from its depth, children over their parents.
+class Sprite2DChildFirstSortOrder : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  static void SetTransformChildrenSort(int order, Ref<SceneObject> object);
+
+  void Update() override;
+};
+
+/// Keeps each sorting order on and below its object at that object's own depth; not those that come later.
+class Sprite2DPerspectiveSortOrderAlt : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  void Sort();
+
+  void Start() override;
+  void Update() override { Sort(); }
+
+ private:
+  std::vector<Ref<Renderer>> sorted;
+};
+
+/// Only a mark on its object.
+class Sprite2DPerspectiveSortOrder : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+};
+
+/// Only a mark, of which there is one.
+class Sprite2DPerspectiveSortManager : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  /// Made below `parent` when there is none yet.
+  static Ref<Sprite2DPerspectiveSortManager> GetInstance(Ref<SceneObject> parent = {});
+};
+
+/// Lays copies of a sprite edge to edge, to the right and upward.
+class Sprite2DRepeatingSprite : public Component {
+ public:
+  static void Describe(ClassTable& table);
+
+  Ref<Sprite> sprite;
+  /// -1: as many as the screen takes. Each row has one copy more than `columns`.
+  int rows = 1, columns = 1;
+
+  void Start() override;
+};
+
+class Sprite2DSpriteInfo : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  /// The size of its object's sprite with all scales, but unturned; zero without one.
+  Vector3 getBounds() const;
+};
+
+/// For a sprite whose template gives its size in pixels of its sheet.
+class Sprite2DTexelAutoScale : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  void Awake() override;
+};
+
+/// Gives all parts of a button one size.
+class ButtonSizer : public Component {
+ public:
+  static void Describe(ClassTable& table);
+
+  std::vector<Ref<Sprite>> buttonParts;
+
+  void SetButtonSize(float width, float height);
+};
+
+/// Its object ends when it is switched off.
+class DestroyOnDisable : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  void OnDisable() override { Destroy(Object()); }
+};
+
+/// Lets the `CameraAnchor` beside it measure with one of the scene's cameras.
+class AutoAnchor : public Component {
+ public:
+  static void Describe(ClassTable& table);
+
+  NAMED_MEMBER_ENUM(CameraChoice, Main, SubView);
+  CameraChoice cameraChoice = CameraChoice::Main;
+
+  void Awake() override;
+};
+
+/// Moves the `CameraAnchor` beside it in from holes and round corners, once; not one at half height.
+class Sprite2DAnchorSafeAreaAdjustment : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  void Start() override;
+};
+
+}  // namespace Velmora
