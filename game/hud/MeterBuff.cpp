@@ -19,7 +19,8 @@ namespace Velmora {
 namespace {
 
 constexpr float SHOW_SECONDS = 0.15f, HIDE_SECONDS = 0.25f, EXPIRED_SECONDS = 1;
-constexpr float FLIGHT_SECONDS = 0.65f, SCALE_SECONDS = 0.25f, HOLD_METER_SECONDS = 0.65f, HOLD_CHIP_SECONDS = 1.5f;
+constexpr float FLIGHT_SECONDS = 0.65f, SCALE_SECONDS = 0.25f, HOLD_METER_SECONDS = 0.65f,
+                HOLD_CHIP_SECONDS = 1.5f;
 constexpr float CONVERSION_SCALE = 2.5f;
 
 Vector3 ScreenMiddleFor(Ref<SceneObject> object) { return {0, 0, object->WorldPosition().z}; }
@@ -38,7 +39,9 @@ void BlackjackXPMeterBuffController::Awake() {
   container = Object()->Find("DoubleXP");
   bar = container->Find("BarObject");
   shownPlace = bar->LocalPosition();
-  EventManager::AppStart.Subscribe(*this, [this] { CheckForDoubleXPBuff(); });
+  EventManager::AppStart.AddListener(*this, [this] { CheckForDoubleXPBuff(); });
+  TimedBonusManager::DailyBonusViewHide.Subscribe(*this,
+                                                  &BlackjackXPMeterBuffController::CheckForDoubleXPBuff);
 }
 
 void BlackjackXPMeterBuffController::OnEnable() {
@@ -86,10 +89,12 @@ FrameTask BlackjackXPMeterBuffController::coHide() {
 // ---- Its text
 
 std::string DoubleXPRewardTimer::TextFor(TimeSpan left) {
-  if (left.Days() > 0) return left.Days() == 1 ? Localized("DOUBLE_XP_DAY") : Localized("DOUBLE_XP_DAYS", left.Days());
+  if (left.Days() > 0)
+    return left.Days() == 1 ? Localized("DOUBLE_XP_DAY") : Localized("DOUBLE_XP_DAYS", left.Days());
   if (left.Hours() > 0)
     return left.Hours() == 1 ? Localized("DOUBLE_XP_HOUR") : Localized("DOUBLE_XP_HOURS", left.Hours());
-  if (left.Minutes() > 0 || left.Seconds() > 0) return Localized("DOUBLE_XP_MINUTES", left.Minutes(), left.Seconds());
+  if (left.Minutes() > 0 || left.Seconds() > 0)
+    return Localized("DOUBLE_XP_MINUTES", left.Minutes(), left.Seconds());
   return Localized("DOUBLE_XP_EXPIRED");
 }
 
@@ -105,8 +110,8 @@ void DoubleXPRewardTimer::Update() {
   Object()->Get<RichText>()->text = TextFor(left);
   if (left.TotalSeconds() >= 1) return expiry.Stop();
   if (expiry.IsRunning()) return;
-  expiry = StartTask(
-      After(GameSeconds(EXPIRED_SECONDS), [this] { Object()->Above<BlackjackXPMeterBuffController>()->HideBuff(); }));
+  expiry = StartTask(After(GameSeconds(EXPIRED_SECONDS),
+                           [this] { Object()->Above<BlackjackXPMeterBuffController>()->HideBuff(); }));
 }
 
 // ---- Its conversion
@@ -130,8 +135,9 @@ void DoubleXPConversion::ConvertDoubleXPTimer(int chipAmount) {
   MeterClaim ending([self = Ref<DoubleXPConversion>(this)] {
     if (self) self->EndConversion();
   });
-  ChoreographyManager::GetInstance()->AddSequence(coConvertDoubleXPTimer(chipAmount, std::move(ending)),
-                                                  {.priority = PriorityConfig::POST_LEVEL_UP_DOUBLE_XP_CONVERSION});
+  ChoreographyManager::GetInstance()->AddSequence(
+      coConvertDoubleXPTimer(chipAmount, std::move(ending)),
+      {.priority = PriorityConfig::POST_LEVEL_UP_DOUBLE_XP_CONVERSION});
 }
 
 FrameTask DoubleXPConversion::coConvertDoubleXPTimer(int chipAmount, MeterClaim ending) {

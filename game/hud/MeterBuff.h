@@ -54,8 +54,8 @@ class DoubleXPRewardTimer : public Component {
   TaskHandle expiry;
 };
 
-/// On the bar: when the server turns the time that is left into chips, it flies to the middle of the screen and
-/// bursts into them.
+/// On the bar: when the server turns the time that is left into chips, it flies to the middle of the screen
+/// and bursts into them.
 class DoubleXPConversion : public Component {
  public:
   static void Describe(ClassTable& table);

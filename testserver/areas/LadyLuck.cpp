@@ -25,7 +25,9 @@ void Console(Call& call, const Round& round) {
 }  // namespace
 
 void AddLadyLuck(Casino& casino) {
-  casino.welcome.Add([](Call& call, const Newcomer& newcomer) { call.player.State<BadRun>().isIgnored = !newcomer.meetsLadyLuck; });
+  casino.welcome.Add([](Call& call, const Newcomer& newcomer) {
+    call.player.State<BadRun>().isIgnored = !newcomer.meetsLadyLuck;
+  });
   casino.roundEnded.Add(Console);
 }
 

@@ -58,7 +58,8 @@ void LevelDialog::Awake() {
   const Ref<SceneObject> checkbox = bodyTransform->FindBelow("Never");
   if (!checkbox) return;
   lvUpCheckBox = checkbox->Get<CheckboxBase>();
-  lvUpCheckBox->OnCheckboxModifiedEvent.Subscribe(*this, [] { LEVEL_UP_DIALOGS.Set(!LEVEL_UP_DIALOGS.IsOn()); });
+  lvUpCheckBox->OnCheckboxModifiedEvent.Subscribe(*this,
+                                                  [] { LEVEL_UP_DIALOGS.Set(!LEVEL_UP_DIALOGS.IsOn()); });
 }
 
 Ref<SceneObject> LevelDialog::Part(std::string_view path) const {
@@ -91,10 +92,12 @@ FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> 
   co_await factory->coInitMenuCardFactory();
   MenuData::Card cardData;
   for (std::size_t i = 0; !cardData && i < menus.size(); ++i) {
-    const std::shared_ptr<MenuData> menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(menus[i]);
+    const std::shared_ptr<MenuData> menu =
+        co_await LiteConfigDataController::Get()->GetMenuDataForMenu(menus[i]);
     if (menu) cardData = menu->GetMenuCardWithRoomData("GameId", game);
   }
-  if (!cardData) co_return KQLog::LogError("DisplayGameUnlock: No menu card data found for game name: " + game);
+  if (!cardData)
+    co_return KQLog::LogError("DisplayGameUnlock: No menu card data found for game name: " + game);
 
   award->SetActive(true);
   const Ref<MenuCard> card = factory->BuildCard(cardData, Object()->layer, award);
@@ -150,7 +153,8 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
   Part("LevelUpEffect")->SetActive(false);
   const Ref<SceneObject> icon = Part("VIPIcon");
   ScaleTo(icon, ICON_CORNER_SCALE, LEVEL_TWEEN_SECONDS, Ease::SineOut).OnRealTime();
-  co_await MoveTo(icon, {ICON_CORNER.x, ICON_CORNER.y, icon->LocalPosition().z}, LEVEL_TWEEN_SECONDS, Ease::SineOut)
+  co_await MoveTo(icon, {ICON_CORNER.x, ICON_CORNER.y, icon->LocalPosition().z}, LEVEL_TWEEN_SECONDS,
+                  Ease::SineOut)
       .OnRealTime();
   Part("YouveUnlockedText")->SetActive(true);
   okButton->SetButtonEnabled(false);
@@ -169,7 +173,6 @@ void BlackjackLevelUpDialog::OkButtonPressed() {
 
 void BlackjackLevelUpDialog::OnAnimateOutComplete() {
   EventManager::OnUpdateLoyaltyDisplay();
-  LevelUpFlow::AnnounceStrip(level);
   LevelUpFlow::AnnounceUnlocks(level, true);
   LevelDialog::OnAnimateOutComplete();
 }
@@ -186,10 +189,11 @@ void BlackjackLevelUpEducationDialog::Awake() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   SetNextLevelNumber(player->currentLevel + 1);
   const bool unlocks = Games::GetInstance()->IsAnyUnlockAtLevel(level);
-  const std::string missing =
-      Util::formatNumber(std::max<Decimal>(player->levelInfo->experienceEnd - player->ExperienceBalance(), 0).Truncate());
-  Part("XPToLevelText")->Get<RichText>()->text = unlocks ? Localized("DIALOG_VIP_LEVEL_EDU_XP_TO_NEXT_LVL", missing)
-                                                         : Localized("DIALOG_VIP_LEVEL_EDU_XP_TO_NEXT_LVL_NO_AWARD", missing);
+  const std::string missing = Util::formatNumber(
+      std::max<Decimal>(player->levelInfo->experienceEnd - player->ExperienceBalance(), 0).Truncate());
+  Part("XPToLevelText")->Get<RichText>()->text =
+      unlocks ? Localized("DIALOG_VIP_LEVEL_EDU_XP_TO_NEXT_LVL", missing)
+              : Localized("DIALOG_VIP_LEVEL_EDU_XP_TO_NEXT_LVL_NO_AWARD", missing);
   titleText->text = Localized("LEVEL_NEXT_TITLE");
   Part("CornerVIPIcon")->SetActive(unlocks);
   Part("CenterVIPIcon")->SetActive(!unlocks);

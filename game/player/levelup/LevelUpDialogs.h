@@ -26,7 +26,8 @@ class LevelDialog : public Dialog {
   Ref<CheckboxBase> lvUpCheckBox;
 
  private:
-  FrameTask coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award, bool canTap);
+  FrameTask coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
+                          bool canTap);
 };
 
 /// Celebrates a level that was just reached, and lets its chips fly to the meter.

@@ -12,6 +12,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/levelup/LevelUpDialogs.h"
 #include "game/rating/RatingManager.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 
@@ -21,16 +22,21 @@ namespace {
 using Hub = BlackjackEventManager;
 using Games = BlackjackGameManager;
 
+/// A dialog is followed by all that is open and not yet taught; without one, only some tell of their level.
 constexpr struct {
-  bool (Games::*isAtLevel)(int) const;
   const WorldEvent<>& event;
-  bool needsDialog;
+  TutorialStep step;
+  bool (Games::*isUnlocked)() const;
+  bool (Games::*isToldQuietlyAt)(int level) const;
 } TABLE_UNLOCKS[] = {
-    {&Games::IsSeatRightUnlockedAtLevel, Hub::SeatRightUnlocked, true},
-    {&Games::IsSeatLeftUnlockedAtLevel, Hub::SeatLeftUnlocked, false},
-    {&Games::AreCollectiblesUnlockedAtLevel, Hub::CollectiblesUnlocked, false},
-    {&Games::IsBoldPlayUnlockedAtLevel, Hub::BoldPlayUnlocked, false},
-    {&Games::IsAutoBetUnlockedAtLevel, Hub::AutoBetUnlocked, true},
+    {Hub::SeatRightUnlocked, TutorialStep::SeatRight, &Games::IsSeatRightUnlocked, nullptr},
+    {Hub::SeatLeftUnlocked, TutorialStep::SeatLeft, &Games::IsSeatLeftUnlocked,
+     &Games::IsSeatLeftUnlockedAtLevel},
+    {Hub::CollectiblesUnlocked, TutorialStep::Collectibles, &Games::AreCollectiblesUnlocked,
+     &Games::AreCollectiblesUnlockedAtLevel},
+    {Hub::BoldPlayUnlocked, TutorialStep::BoldPlay, &Games::IsBoldPlayUnlocked,
+     &Games::IsBoldPlayUnlockedAtLevel},
+    {Hub::AutoBetUnlocked, TutorialStep::AutoBet, &Games::IsAutoBetUnlocked, nullptr},
 };
 
 constexpr std::pair<int, TrackingCommon> MILESTONES[] = {
@@ -50,7 +56,8 @@ void LogLevelUpEvent(int level, std::int64_t chips, Decimal loyalty) {
 }
 
 bool SupressDialogForLevel(int level, std::int64_t chips) {
-  if (!LEVEL_UP_DIALOGS.IsOn() || std::ranges::count(CommonConfig::SUPPRESS_DIALOG_FOR_LEVELS, level)) return true;
+  if (!LEVEL_UP_DIALOGS.IsOn() || std::ranges::count(CommonConfig::SUPPRESS_DIALOG_FOR_LEVELS, level))
+    return true;
   const Ref<Games> games = Games::GetInstance();
   return chips == 0 && !games->IsAnyUnlockAtLevel(level) && !games->IsStripUnlockedAtLevel(level);
 }
@@ -87,12 +94,15 @@ void LevelUpFlow::ShowLevelUpDialog(int newLevel, Decimal chipAmount, Decimal lo
   };
   const int priority =
       causedByCollectibles ? PriorityConfig::LEVEL_UP_FROM_ROOM_UNLOCK : PriorityConfig::LEVEL_UP_DIALOG;
-  choreography->AddDialogSequence("main", "prefabs/Dialogs/LevelUpDialog", fill, {.priority = priority, .tag = "level"})
+  choreography
+      ->AddDialogSequence("main", "prefabs/Dialogs/LevelUpDialog", fill,
+                          {.priority = priority, .tag = "level"})
       ->AppendTerm(coUntilAnswered(chipsFlown));
 
   if (!RatingManager::ShouldWeShowRatingsForLevel(newLevel)) return;
   choreography->AddSequence(
-      RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive, 0.45f),
+      RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive,
+                                                           0.45f),
       {.priority = PriorityConfig::POST_LEVEL_UP_RATINGS_CHECK, .viewIndependent = true});
 }
 
@@ -101,18 +111,17 @@ void LevelUpFlow::LevelUpQuietly(int newLevel, std::int64_t chips) {
   if (const Ref<MainView> view = ViewManager::GetInstance()->GetMainView(); view && chips > 0)
     Hub::OnClaimChips(view->AddChipClaim(chips), true);
   Hub::OnUpdateLoyaltyDisplay();
-  AnnounceStrip(newLevel);
   AnnounceUnlocks(newLevel, false);
-}
-
-void LevelUpFlow::AnnounceStrip(int level) {
-  if (level == Games::GetInstance()->unlockables.strip) Hub::OnStripUnlocked();
 }
 
 void LevelUpFlow::AnnounceUnlocks(int level, bool afterDialog) {
   const Ref<Games> games = Games::GetInstance();
-  for (const auto& [isAtLevel, event, needsDialog] : TABLE_UNLOCKS) {
-    if ((afterDialog || !needsDialog) && std::invoke(isAtLevel, games.operator->(), level)) event.Raise();
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  if (games->IsStripUnlocked() && !tutorials->IsTutorialComplete(TutorialStep::Strip)) Hub::OnStripUnlocked();
+  for (const auto& [event, step, isUnlocked, isToldQuietlyAt] : TABLE_UNLOCKS) {
+    if (afterDialog ? std::invoke(isUnlocked, games.operator->()) && !tutorials->IsTutorialComplete(step)
+                    : isToldQuietlyAt && std::invoke(isToldQuietlyAt, games.operator->(), level))
+      event.Raise();
   }
   if (games->IsGameUnlockedAtLevel(level)) Hub::OnGameUnlocked(games->GetGameUnlockedAtLevel(level));
   if (afterDialog && games->IsBetMaxUnlockedAtLevel(level))

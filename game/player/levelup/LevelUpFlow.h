@@ -12,7 +12,6 @@ class LevelUpFlow : public Manager {
 
   /// Tells the table and the lobby what the level has opened.
   static void AnnounceUnlocks(int level, bool afterDialog);
-  static void AnnounceStrip(int level);
 
  private:
   void ShowLevelUpDialog(int newLevel, Decimal chipAmount, Decimal loyaltyAmount, bool causedByCollectibles);

@@ -1,10 +1,12 @@
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/hud/MeterBuff.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/levelup/LevelUpDialogs.h"
-#include "testserver/Player.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/table/TableTest.h"
+#include "testserver/Player.h"
 
 namespace Velmora {
 namespace {
@@ -31,7 +33,8 @@ class LevelUpTest : public TableTest {
 TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerHas) {
   WinUpTo(7);
   std::vector<std::string> games;
-  BlackjackEventManager::GameUnlocked.Subscribe(Listener(), [&](const std::string& game) { games.push_back(game); });
+  BlackjackEventManager::GameUnlocked.Subscribe(Listener(),
+                                                [&](const std::string& game) { games.push_back(game); });
   Sees("You've reached level");
   Seconds(0.7);
   Picture("level-reached");
@@ -39,7 +42,7 @@ TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerH
   Find("LevelUpDialog/FreeBet");
   Seconds(2);
   Picture("level-game");
-  EXPECT_EQ(Meter("Chip"), "5,100");
+  EXPECT_EQ(Meter("Chip"), "4,900") << "the swing waits, and the level's chips are not there yet";
   EXPECT_FALSE(Has("Never"));
   Tap("COLLECT");
   Seconds(1.2);
@@ -48,6 +51,15 @@ TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerH
   EXPECT_EQ(Meter("Loyalty"), "35");
   EXPECT_EQ(Meter("XP"), "14% | 7");
   EXPECT_EQ(games, std::vector<std::string>{"FreeBet"});
+}
+
+TEST_F(LevelUpTest, TheCardLeadsToItsGameAndNoChipIsLostOnTheWay) {
+  WinUpTo(7);
+  Tap("LevelUpDialog/FreeBet");
+  Sees("READY TO PLAY");
+  Tap("LevelUpDialog/FreeBet");
+  UntilGone("LevelUpDialog");
+  Until([&] { return !table && CanTap("BackButton") && Meter("Chip") == "5,800"; });
 }
 
 TEST_F(LevelUpTest, WhoTicksTheBoxLevelsUpWithoutADialogFromThenOn) {
@@ -66,22 +78,29 @@ TEST_F(LevelUpTest, EachLevelShowsAndAnnouncesWhatItUnlocks) {
   using Hub = BlackjackEventManager;
   Start({.level = 30});
   std::string told;
-  for (const auto& [event, name] : {std::pair{&Hub::SeatRightUnlocked, "right "}, {&Hub::SeatLeftUnlocked, "left "},
-                                    {&Hub::CollectiblesUnlocked, "cards "}, {&Hub::BoldPlayUnlocked, "bold "},
-                                    {&Hub::AutoBetUnlocked, "auto "}, {&Hub::StripUnlocked, "strip "}})
+  for (const auto& [event, name] : {std::pair{&Hub::SeatRightUnlocked, "right "},
+                                    {&Hub::SeatLeftUnlocked, "left "},
+                                    {&Hub::CollectiblesUnlocked, "cards "},
+                                    {&Hub::BoldPlayUnlocked, "bold "},
+                                    {&Hub::AutoBetUnlocked, "auto "},
+                                    {&Hub::StripUnlocked, "strip "}})
     event->Subscribe(Listener(), [&told, name] { told += name; });
   const struct {
     int level;
+    std::vector<TutorialStep> untaught;
     const char *shown, *afterDialog, *withoutDialog;
   } CASES[] = {
-      {3, "YouveReachedLevelText", "right left ", "left "},
-      {4, "CollectiblesUnlockAward", "cards ", "cards "},
-      {6, "AutoBetUnlockAward", "auto ", ""},
-      {8, "StripUnlockAward/Strip", "strip ", "strip "},
-      {9, "GameUnlockAward/Rizazed", "", ""},
+      {3, {TutorialStep::SeatRight, TutorialStep::SeatLeft}, "YouveReachedLevelText", "right left ", "left "},
+      {4, {TutorialStep::Collectibles}, "CollectiblesUnlockAward", "cards ", "cards "},
+      {6, {TutorialStep::AutoBet}, "AutoBetUnlockAward", "auto ", ""},
+      {8, {TutorialStep::Strip}, "StripUnlockAward/Strip", "strip ", "strip "},
+      {9, {}, "GameUnlockAward/Rizazed", "", ""},
   };
-  for (const auto& [level, shown, afterDialog, withoutDialog] : CASES) {
+  for (const auto& [level, untaught, shown, afterDialog, withoutDialog] : CASES) {
     SCOPED_TRACE(level);
+    const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+    for (const TutorialStep step : untaught)
+      tutorials->SetTutorialStepState(step, TutorialStepState::PENDING);
     LEVEL_UP_DIALOGS.Set(true);
     Announce(level, 100);
     Seconds(2.5);
@@ -95,6 +114,8 @@ TEST_F(LevelUpTest, EachLevelShowsAndAnnouncesWhatItUnlocks) {
     Seconds(3);
     EXPECT_FALSE(Has("LevelUpDialog"));
     EXPECT_EQ(std::exchange(told, ""), withoutDialog);
+    for (const TutorialStep step : untaught)
+      tutorials->SetTutorialStepState(step, TutorialStepState::COMPLETE);
   }
 }
 
@@ -140,12 +161,13 @@ struct NextLevel {
   const char *text, *shown;
 };
 struct NextLevelTest : GameTest, testing::WithParamInterface<NextLevel> {};
-INSTANTIATE_TEST_SUITE_P(, NextLevelTest,
-                         testing::Values(NextLevel{2, "200 XP to your next level and its rewards", "SeatUnlockAward"},
-                                         NextLevel{4, "400 XP to your next level and", "BoldPlayUnlockAward"},
-                                         NextLevel{9, "900 XP to your next level and", "GameUnlockAward/Progressive"},
-                                         NextLevel{20, "2,000 XP to your next level", "CenterVIPIcon"},
-                                         NextLevel{30, "More Levels Coming Soon!", "CenterVIPIcon"}));
+INSTANTIATE_TEST_SUITE_P(
+    , NextLevelTest,
+    testing::Values(NextLevel{2, "200 XP to your next level and its rewards", "SeatUnlockAward"},
+                    NextLevel{4, "400 XP to your next level and", "BoldPlayUnlockAward"},
+                    NextLevel{9, "900 XP to your next level and", "GameUnlockAward/Progressive"},
+                    NextLevel{20, "2,000 XP to your next level", "CenterVIPIcon"},
+                    NextLevel{30, "More Levels Coming Soon!", "CenterVIPIcon"}));
 
 TEST_P(NextLevelTest, ATapOnTheMeterTellsWhatComes) {
   Start({.level = GetParam().level});
@@ -173,7 +195,11 @@ class DoubleExperienceBarTest : public GameTest {
 
 TEST_F(DoubleExperienceBarTest, ItCountsDownAndGoes) {
   StartWithBuff(3);
-  for (const auto& [seconds, text] : {std::pair{183'600, "2 Days"}, {104'400, "1 Day"}, {10'800, "3 Hours"}, {3'600, "1 Hour"}, {245, "4:05 Minutes"}})
+  for (const auto& [seconds, text] : {std::pair{183'600, "2 Days"},
+                                      {104'400, "1 Day"},
+                                      {10'800, "3 Hours"},
+                                      {3'600, "1 Hour"},
+                                      {245, "4:05 Minutes"}})
     EXPECT_EQ(DoubleXPRewardTimer::TextFor(TimeSpan::FromSeconds(seconds)), text);
   Sees("0:01 Minutes");
   Picture("double-xp");
@@ -189,7 +215,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   Seconds(1.3);
   EXPECT_TRUE(Shows("4:59 Minutes"));
   Picture("double-xp-middle");
-  Sees("1,000 Chips");
+  Sees("1000 Chips");
   Seconds(0.6);
   Picture("double-xp-chips");
   UntilGone("BarObject");
@@ -205,7 +231,8 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
 
 TEST_F(DoubleExperienceBarTest, AConversionWhoseShowCannotBeLoadedStillEndsTheBar) {
   StartWithBuff(300);
-  server.Fail({.path = "dailybonus.bundle", .status = 404, .times = 10});
+  AssetBundleManager::GetInstance()->DeleteAllCachedBundles();
+  server.Fail({.path = "dailybonus.bundle", .refusal = 404, .times = 10});
   ExpectError("dailybonus");
   EventManager::OnDoubleXPBonusChipsAwarded(1000);
   UntilGone("BarObject");
