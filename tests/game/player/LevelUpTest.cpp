@@ -226,6 +226,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   bonuses->SetBuffTime(BuffTypes::DoubleXP, bonuses->GetServerTime() + TimeSpan::FromHours(2.5));
   BlackjackXPMeterBuffController::Find()->ShowBuff();
   Sees("2 Hours");
+  Seconds(0.5);
   EXPECT_EQ(PointOf(Find("BarObject")), place);
 }
 

@@ -11,7 +11,7 @@ struct TutorialTest : TableTest {
 };
 
 TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
-  Start();
+  Start({.levelsUp = true});
   Seconds(2);
   TapBeside();
   Seconds(3);
