@@ -185,7 +185,7 @@ TEST_P(NextLevelTest, ATapOnTheMeterTellsWhatComes) {
 class DoubleExperienceBarTest : public GameTest {
  protected:
   void StartWithBuff(double seconds) {
-    Start();
+    Start({.level = 5});
     const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
     Until([&] { return CanTap("TOPNAV_XPMeter"); });
     bonuses->SetBuffTime(BuffTypes::DoubleXP, bonuses->GetServerTime() + TimeSpan::FromSeconds(seconds));
