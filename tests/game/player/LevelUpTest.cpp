@@ -210,7 +210,7 @@ TEST_F(DoubleExperienceBarTest, ItCountsDownAndGoes) {
 TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) {
   StartWithBuff(300);
   Seconds(0.5);
-  const Vector2 place = PointOf(Find("BarObject"));
+  const Vector3 place = Find("BarObject")->LocalPosition();
   EventManager::OnDoubleXPBonusChipsAwarded(1000);
   Seconds(1.3);
   EXPECT_TRUE(Shows("4:59 Minutes"));
@@ -227,7 +227,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   BlackjackXPMeterBuffController::Find()->ShowBuff();
   Sees("2 Hours");
   Seconds(0.5);
-  EXPECT_EQ(PointOf(Find("BarObject")), place);
+  EXPECT_EQ(Find("BarObject")->LocalPosition(), place);
 }
 
 TEST_F(DoubleExperienceBarTest, AConversionWhoseShowCannotBeLoadedStillEndsTheBar) {
