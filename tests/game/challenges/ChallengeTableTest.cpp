@@ -62,7 +62,7 @@ TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCounted
   Until([&] { return server.Chips() == 5350; });
   Restart();
   BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
-  BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel");
+  BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
   EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
   Sees("CHALLENGE COMPLETE");
