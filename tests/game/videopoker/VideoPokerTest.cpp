@@ -2,6 +2,7 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 #include "game/videopoker/widgets/VPPaytableWidget.h"
@@ -200,6 +201,8 @@ TEST_F(VideoPokerTest, WhoLeavesDuringTheDrawHasHisWinAndAnEmptyMachine) {
 
 TEST_F(VideoPokerTest, LostAnswersNeitherCostNorPayTwice) {
   SitDown();
+  ExpectError("failed with no errorCode");
+  ExpectError("The connection was lost");
   for (const char* path : {"Deal", "Draw"}) server.Fail({.path = path, .noAnswer = true});
   server.DealNext("AS AD AH 8C 9D");
   Tap("Deal");
