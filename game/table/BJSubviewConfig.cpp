@@ -26,9 +26,7 @@ std::string BJSubviewConfig::GetSidebetRulesBundleName(std::string_view gameName
   return fmt::format("{}/_{}/{}", BlackJackConfig::BUNDLE_HELP_SIDEBETS, gameName, roomName);
 }
 
-bool BJSubviewConfig::IsMainViewHUDItemVisible(HUDElementType type) const {
-  return IsShownBesideAGame(type);
-}
+bool BJSubviewConfig::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
 
 float BJSubviewConfig::GetAnimateInterval(float seconds, bool ignorePlaySpeed) const {
   if (isRecovering) return seconds * RECOVERY_ANIMATE_INTERVAL_FACTOR;

@@ -63,7 +63,9 @@ void PokerPlayingCardSmall::ApplyValue(const VideoPoker::Card& card) {
 
 // ---- VPCardFactory
 
-FrameTask VPCardFactory::coInit() { return CardDeckManager::GetInstance()->PreloadPokerCardTemplates("jacksbetter"); }
+FrameTask VPCardFactory::coInit() {
+  return CardDeckManager::GetInstance()->PreloadPokerCardTemplates("jacksbetter");
+}
 
 Ref<PokerPlayingCard> VPCardFactory::CreateCard(int handCount) const {
   const Ref<CardDeckManager> deck = CardDeckManager::GetInstance();

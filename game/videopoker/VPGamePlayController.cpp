@@ -44,7 +44,8 @@ Task<std::optional<SwingState>> coAsk(ServerCall<WireFormatSwingState> call, Exp
   if (answer) {
     SwingState swing = answer->ToSwingState();
     if (Fits(swing, expected)) co_return swing;
-    KQLog::LogError("Video poker: the server's answer doesn't have the hands of five cards that were expected");
+    KQLog::LogError(
+        "Video poker: the server's answer doesn't have the hands of five cards that were expected");
   }
   if (answer || answer.WhyNot().reason != ServerFailure::Reason::Abandoned) NetworkManager::FatalFailure();
   co_return std::nullopt;
@@ -116,7 +117,8 @@ void VPGamePlayController::RecoverWager(const VPMeta& meta) {
   const int lastBet = std::clamp(The<KeyValueStore>().GetInteger(LAST_BET_KEY), 1, VideoPoker::MAX_COINS);
   for (const int bet : {lastBet, 5, 4, 3, 2, 1}) {
     for (const int chip : meta.chips) {
-      if (Decimal(chip) * bet == meta.currentWager.perHandWager) return subView->WagerRecovered.Raise(bet, chip);
+      if (Decimal(chip) * bet == meta.currentWager.perHandWager)
+        return subView->WagerRecovered.Raise(bet, chip);
     }
   }
 }
@@ -136,8 +138,8 @@ void VPGamePlayController::HandleDealButtonPressed(int betAmount, int chipAmount
 FrameTask VPGamePlayController::coDealCardsRequest(int betAmount, int chipAmount) {
   The<KeyValueStore>().SetInteger(LAST_BET_KEY, betAmount);
   The<KeyValueStore>().Save();
-  const std::optional<SwingState> swing =
-      co_await coAsk(Server().Deal(Decimal(chipAmount) * betAmount, betAmount, handCount + 1), Expected::Dealt);
+  const std::optional<SwingState> swing = co_await coAsk(
+      Server().Deal(Decimal(chipAmount) * betAmount, betAmount, handCount + 1), Expected::Dealt);
   if (swing) co_await coDealCards(swing->state->initialHand);
 }
 
@@ -166,8 +168,8 @@ FrameTask VPGamePlayController::coHoldCards() {
   // What the answer brings besides the cards, a new level for one, comes after them.
   const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
   choreography->SuppressChoreographyByPriority();
-  const std::optional<SwingState> swing =
-      co_await coAsk(Server().Draw(mainPlayer->TakeDiscards()), Expected::Drawn);
+  drawRequest = StartTask(coAsk(Server().Draw(mainPlayer->TakeDiscards()), Expected::Drawn));
+  const std::optional<SwingState> swing = co_await drawRequest;
   if (!swing) co_return;
   // At once: a drawn hand is never shown again, and so who leaves now isn't told its news twice.
   Server().AcknowledgeSwingResolution().Send();

@@ -10,9 +10,12 @@ class VPGamePlayController : public Component {
   static void Describe(ClassTable& table) { Component::Describe(table); }
 
   FrameTask coInit(Ref<VideoPokerSubView> page);
-  /// Asks the server for the chips on offer, and deals again what the player has left undrawn. False without an
-  /// answer.
+  /// Asks the server for the chips on offer, and deals again what the player has left undrawn. False without
+  /// an answer.
   Task<bool> Recover();
+
+  /// The last draw that the server was asked for.
+  TaskResult<std::optional<SwingState>> drawRequest;
 
   Ref<VPPlayer> mainPlayer;
   /// Those of the grid that shows; none while the main hand plays alone.

@@ -46,7 +46,8 @@ Paytable VPPaytableEvaluator::GetJacksOrBetterPaytable() {
 const WinPayInfo* VPPaytableEvaluator::GetBestWinPayInfo(const std::vector<HandWinType>& winTypes) const {
   const WinPayInfo* best = nullptr;
   for (const WinPayInfo& row : paytable.winPays) {
-    if (std::ranges::count(winTypes, row.winType) && (!best || row.valueOrder > best->valueOrder)) best = &row;
+    if (std::ranges::count(winTypes, row.winType) && (!best || row.valueOrder > best->valueOrder))
+      best = &row;
   }
   return best;
 }

@@ -60,7 +60,15 @@ FrameTask VideoPokerSubView::PlayOpeningAnimation() {
   return SubViewController::PlayOpeningAnimation();
 }
 
-bool VideoPokerSubView::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
+FrameTask VideoPokerSubView::PlayClosingAnimation() {
+  // The next page sets the chip meter from the balance, which must have the win in it by then.
+  if (gameplayController) co_await gameplayController->drawRequest;
+  co_await SubViewController::PlayClosingAnimation();
+}
+
+bool VideoPokerSubView::IsMainViewHUDItemVisible(HUDElementType type) const {
+  return IsShownBesideAGame(type);
+}
 
 void VideoPokerSubView::ChangePlayState(VideoPokerPlayState state) {
   currentPlayState = state;

@@ -20,7 +20,8 @@ enum class VideoPokerPlayState { Deal, Hold };
 /// The page of video poker. Its widgets and controllers talk through its events; the widgets hear them first.
 /// A round is told in `VPGamePlayController`.
 ///
-/// A hand count is that of the hands beside the main one; a bet is a number of coins, each worth a chip amount.
+/// A hand count is that of the hands beside the main one; a bet is a number of coins, each worth a chip
+/// amount.
 class VideoPokerSubView : public SubViewController {
  public:
   static void Describe(ClassTable& table) { SubViewController::Describe(table); }
@@ -54,6 +55,7 @@ class VideoPokerSubView : public SubViewController {
   std::vector<std::string> GetBundleDependencies() const override;
   FrameTask PrepareView() override;
   FrameTask PlayOpeningAnimation() override;
+  FrameTask PlayClosingAnimation() override;
 
  private:
   FrameTask coLoadMPF();

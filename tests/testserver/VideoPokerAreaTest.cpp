@@ -27,7 +27,8 @@ TEST_F(VideoPokerAreaTest, AHandPaysWhatItMakes) {
 
 TEST_F(VideoPokerAreaTest, NoHandDrawsACardThatWasDealt) {
   Enter();
-  const std::string dealt(Post("videopoker/Deal?wager=1&betLine=1&handcount=50")["State"]["InitialHand"].Text());
+  const std::string dealt(
+      Post("videopoker/Deal?wager=1&betLine=1&handcount=50")["State"]["InitialHand"].Text());
   const Json answer = Post("videopoker/Draw?discards=0&discards=3&discards=4");
   ASSERT_EQ(answer["State"]["DrawnHands"].Size(), 50u);
   for (const Json& hand : answer["State"]["DrawnHands"].Items()) {

@@ -39,7 +39,9 @@ struct PokerDeal {
   void Describe(ModelTable& table) { MODEL_FIELDS(table, chip, coins, handCount, dealt, drawn, news); }
 };
 
-int Pay(Win win, int coins) { return coins == MAX_COINS ? PAYS[win].forFiveCoins : PAYS[win].forACoin * coins; }
+int Pay(Win win, int coins) {
+  return coins == MAX_COINS ? PAYS[win].forFiveCoins : PAYS[win].forACoin * coins;
+}
 
 Win WinOf(std::string_view hand) {
   constexpr std::string_view RANKS = "23456789TJQKA";
@@ -80,8 +82,8 @@ Json PokerAnswer(Call& call) {
   const Json wager = Json::Object({{"CumulativeWager", ToJson(deal.Stake())},
                                    {"PerHandWager", deal.chip * deal.coins},
                                    {"NumberOfHandsBeingPlayed", deal.handCount}});
-  Json answer = Json::Object(
-      {{"Common", call.Common()}, {"VPMeta", Json::Object({{"Chips", ToJson(CHIPS)}, {"CurrentWager", wager}})}});
+  Json answer = Json::Object({{"Common", call.Common()},
+                              {"VPMeta", Json::Object({{"Chips", ToJson(CHIPS)}, {"CurrentWager", wager}})}});
   if (deal.dealt.empty()) return answer;
 
   Json winTypes = Json::List();

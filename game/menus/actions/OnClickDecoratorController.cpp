@@ -5,12 +5,12 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/menus/GameLaunch.h"
+#include "game/menus/MenuCard.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/framework/KQLog.h"
-#include "game/menus/MenuCard.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -46,7 +46,8 @@ FrameTask coGoToGame(std::string path) {
   if (isMachine) {
     if (!isGameUnlocked) co_return GoToMenu(Config::VIEW_SLOTS);
     GameLaunch::ChooseMachine(game);
-  } else if (CollectibleManager::GetInstance()->IsRoomUnlocked(game, room) && GameLaunch::ChooseRoom(game, room)) {
+  } else if (CollectibleManager::GetInstance()->IsRoomUnlocked(game, room) &&
+             GameLaunch::ChooseRoom(game, room)) {
     bundles.insert(bundles.end(), {"_menus/_rooms/" + ToLower(room), "_rooms/" + ToLower(room)});
   } else {
     if (isGameUnlocked) BlackjackGameManager::GetInstance()->gameID = game;

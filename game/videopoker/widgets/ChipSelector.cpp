@@ -27,8 +27,8 @@ void ChipSelector::SetChipRange(const std::vector<int>& chipRange) {
         Copy(chipAmountButtonTemplate, {.parent = Object(), .position = Vector3(x, 0, -5)});
     button->name = "Chip" + std::to_string(amount);
     button->Find<RichText>("ChipAmountText")->text = std::to_string(amount);
-    button->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this,
-                                                               [this, amount] { ChipAmountSelected.Raise(amount); });
+    button->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(
+        *this, [this, amount] { ChipAmountSelected.Raise(amount); });
     buttons.push_back(button);
   }
 }

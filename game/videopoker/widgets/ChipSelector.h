@@ -4,8 +4,8 @@
 
 namespace Velmora {
 
-/// A row of buttons on a plate, from which the player picks what a coin is worth. The template draws the plate
-/// for one of them.
+/// A row of buttons on a plate, from which the player picks what a coin is worth. The template draws the
+/// plate for one of them.
 class ChipSelector : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }

@@ -36,7 +36,8 @@ void VPBettingWidget::ListenToButtons() {
   onPress("Deal", [this] { BetButtonPressed(); });
   onPress("BetMaxButton", [this] { BetMaxPressed(); });
   onPress("BetChangeButton", [this] { SetCurrentBetAmount(CurrentBetAmount % MAX_COINS + 1); });
-  onPress("ChipAmountButton", [selector = chipSelector->Object()] { selector->SetActive(!selector->IsActive()); });
+  onPress("ChipAmountButton",
+          [selector = chipSelector->Object()] { selector->SetActive(!selector->IsActive()); });
   onPress("handCountButton", [this] { subView->MultiHandButtonPressed.Raise(); });
   onPress("PlaySpeedButton", [this] { subView->SpeedButtonPressed.Raise(); });
   onPress("PaysButton", [this] { subView->PaysButtonPressed.Raise(); });

@@ -76,8 +76,8 @@ FrameTask VPPaytableWidget::Initialize(Paytable paytable) {
     TogglePaytable(handCount == 0);
     BlinkPayRow(hand->winType);
   });
-  BlackjackEventManager::PokerHandHeld.Subscribe(*this,
-                                                 [this](const HandModel& hand) { HighlightPayRow(hand->winType); });
+  BlackjackEventManager::PokerHandHeld.Subscribe(
+      *this, [this](const HandModel& hand) { HighlightPayRow(hand->winType); });
 }
 
 void VPPaytableWidget::HighlightPayColumn(int bet) {

@@ -12,7 +12,6 @@ class VPPaytableRows : public VPWidget {
   static void Describe(ClassTable& table) { VPWidget::Describe(table); }
 
  protected:
-
   FrameTask Decorate(std::string tablePath, std::string rowPath, Paytable paytable);
   /// From the top of the body to where a further row would lie.
   float Height() const;

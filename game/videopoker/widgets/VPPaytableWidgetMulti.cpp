@@ -24,7 +24,9 @@ void WinPayCounter::SetPayType(const std::string& payTitle, Decimal payAmount, C
   AddToCount();
 }
 
-void WinPayCounter::AddToCount() { Object()->Find<RichText>("PayCountText")->text = std::to_string(++payCount); }
+void WinPayCounter::AddToCount() {
+  Object()->Find<RichText>("PayCountText")->text = std::to_string(++payCount);
+}
 
 // ---- VPPaytableWidgetMulti
 

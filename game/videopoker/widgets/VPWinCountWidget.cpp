@@ -14,7 +14,8 @@ FrameTask VPWinCountWidget::Initialize() {
   subView->DealButtonPressed.Subscribe(*this, [this] { vpWinCount->SetActive(false); });
 }
 
-void VPWinCountWidget::OnPokerHoldComplete(const std::vector<std::shared_ptr<const VideoPoker::Hand>>& hands) {
+void VPWinCountWidget::OnPokerHoldComplete(
+    const std::vector<std::shared_ptr<const VideoPoker::Hand>>& hands) {
   Decimal sum;
   for (const auto& hand : hands) sum += hand->winAmount.value_or(0);
   const std::int64_t total = sum.ToInt64();

@@ -3,7 +3,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
-#include "game/events/BlackjackEventManager.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 #include "game/videopoker/widgets/VPPaytableWidget.h"
 
@@ -179,7 +178,8 @@ TEST_F(VideoPokerTest, ADealtHandComesBackWithItsBetAfterAKill) {
   Enter();
   EXPECT_EQ(Shown(page->gameplayController->mainPlayer), "AS AD 3H 8C 9D");
   // 5 coins of 10 would be worth the same.
-  EXPECT_EQ(TextOf("BetAmountText") + " " + TextOf("ChipAmountText") + " " + TextOf("HandAmountText"), "2 25 3");
+  EXPECT_EQ(TextOf("BetAmountText") + " " + TextOf("ChipAmountText") + " " + TextOf("HandAmountText"),
+            "2 25 3");
   Hold({0, 1});
   Draw({"AH 2C 4D", "5H 6C JD", "5H 6C JD"});
   EXPECT_EQ(ChipsAtRest(), 5000 - 150 + 150 + 50 + 50);
@@ -190,6 +190,7 @@ TEST_F(VideoPokerTest, WhoLeavesDuringTheDrawHasHisWinAndAnEmptyMachine) {
   TapTimes("handCountButton", 5);
   Deal("AS AD AH AC 9D");
   Hold({0, 1, 2, 3});
+  server.Fail({.path = "Draw", .delaySeconds = 3.5});
   Draw();
   Tap("BackButton");
   Until([&] { return !page && CanTap("NavSlots"); });
@@ -197,6 +198,20 @@ TEST_F(VideoPokerTest, WhoLeavesDuringTheDrawHasHisWinAndAnEmptyMachine) {
   Enter();
   EXPECT_EQ(Shown(page->gameplayController->mainPlayer), "? ? ? ? ?");
   EXPECT_EQ(ChipsAtRest(), 17'000);
+}
+
+TEST_F(VideoPokerTest, ANewLevelIsCelebratedAfterTheDraw) {
+  SitDown({.level = 13, .chips = 5000, .levelsUp = true});
+  server.WithPlayer([](ServerSide::Player& player) { player.experience = 9050; });
+  Deal("AS AD AH 8C 9D");
+  Hold({0, 1, 2});
+  Draw({"2C 4D"});
+  Find("LevelUpDialog");
+  EXPECT_TRUE(Has("VPWinCount"));
+  Seconds(2);
+  Picture("poker_level");
+  Tap("COLLECT");
+  EXPECT_EQ(ChipsAtRest(), 5000 - 10 + 30 + 1400);
 }
 
 TEST_F(VideoPokerTest, LostAnswersNeitherCostNorPayTwice) {

@@ -38,7 +38,8 @@ class VideoPokerTest : public GameTest {
     Until([&] { return page->currentPlayState == VideoPokerPlayState::Hold; });
   }
   void Hold(std::initializer_list<int> places) {
-    for (const int place : places) TapAt(PointOf(page->gameplayController->mainPlayer->Cards[place]->Object()));
+    for (const int place : places)
+      TapAt(PointOf(page->gameplayController->mainPlayer->Cards[place]->Object()));
   }
   /// The first cards that each hand draws.
   void Draw(std::deque<std::string> hands = {}) {
