@@ -4,9 +4,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/social/AuthManager.h"
+#include "game/settings/BlackjackSettingsDialog.h"
 #include "game/social/AuthManager.h"
 #include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
@@ -20,6 +21,7 @@ constexpr Vector3 VISIBLE_OFFSET{154, 133, -115};
 constexpr Vector3 BUTTON_START_OFFSET{0, -232, 0}, BUTTON_OFFSET{0, -188, 0};
 constexpr std::string_view PAGES_WITH_AUTH_BUTTON[] = {"Home",    "Games", "Slots",
                                                        "Rewards", "Rooms", "RewardsWallet"};
+constexpr std::string_view PAGES_WITH_LOG_IN[] = {"Home", "Games", "Slots", "Rewards", "Rooms", "RewardsWallet"};
 constexpr float POP_SECONDS = CommonConfig::MasterAnimationTuner(CommonConfig::MAIN_MENU_POP_INTERVAL);
 
 }  // namespace
@@ -78,7 +80,7 @@ void MainMenu::OnViewHome() {
 
 void MainMenu::OnViewSettings() {
   Reset();
-  ChoreographyManager::GetInstance()->AddDialogSequence("main", "UIRefresh/Meta/UI/MT_TOPNAV_SettingsDialog");
+  BlackjackSettingsDialog::Queue();
 }
 
 void MainMenu::Lock() {
