@@ -6,7 +6,6 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/social/AuthManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
 #include "game/social/AuthManager.h"
 #include "game/ui/RaycastManager.h"
@@ -21,7 +20,6 @@ constexpr Vector3 VISIBLE_OFFSET{154, 133, -115};
 constexpr Vector3 BUTTON_START_OFFSET{0, -232, 0}, BUTTON_OFFSET{0, -188, 0};
 constexpr std::string_view PAGES_WITH_AUTH_BUTTON[] = {"Home",    "Games", "Slots",
                                                        "Rewards", "Rooms", "RewardsWallet"};
-constexpr std::string_view PAGES_WITH_LOG_IN[] = {"Home", "Games", "Slots", "Rewards", "Rooms", "RewardsWallet"};
 constexpr float POP_SECONDS = CommonConfig::MasterAnimationTuner(CommonConfig::MAIN_MENU_POP_INTERVAL);
 
 }  // namespace

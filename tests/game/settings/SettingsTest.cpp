@@ -1,9 +1,11 @@
 #include "engine/device/Browser.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/VibrationManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/settings/MainMenu.h"
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
 #include "game/table/controllers/VoiceManager.h"
@@ -43,6 +45,16 @@ TEST_F(SettingsTest, ThePanelClosesAtATapBesideItAndItsWalletAsksForALogIn) {
   Tap("WalletButton");
   Find("LoginBenefitsDialog");
   UntilGone("WalletButton");
+}
+
+TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
+  const Ref<SceneObject> corner = NewObject("DrawerCorner");
+  const auto drawer = Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
+  corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+  Tap("Grip");
+  Look("main-menu");
+  Tap("DrawerCorner/Settings");
+  Sees("Sound effects");
 }
 
 TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
