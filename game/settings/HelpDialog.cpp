@@ -1,20 +1,15 @@
 #include "game/settings/HelpDialog.h"
 
 #include "engine/scene/ClassTable.h"
-#include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/platform/NativeBridge.h"
-#include "game/platform/services/SupportDeskManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {
 
-void PlayClick() { SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_click_generic); }
-
 void Open(std::string WebPages::* page) {
-  PlayClick();
   NativeBridge::OpenUrl(ConfigManager::getConfigModel().pages.*page);
 }
 
@@ -22,7 +17,7 @@ void Open(std::string WebPages::* page) {
 
 void HelpDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
-  table.Operations<&HelpDialog::OnFanPageClick, &HelpDialog::OnFaqClick, &HelpDialog::OnPrivacyClick,
+  table.Operations<&HelpDialog::OnFanPageClick, &HelpDialog::OnPrivacyClick,
                    &HelpDialog::OnTermsClick>();
 #ifndef NDEBUG
   table.Operations<&HelpDialog::TestSupportMetadata>();
@@ -32,11 +27,6 @@ void HelpDialog::Describe(ClassTable& table) {
 void HelpDialog::OnFanPageClick() { Open(&WebPages::fanPage); }
 void HelpDialog::OnPrivacyClick() { Open(&WebPages::privacy); }
 void HelpDialog::OnTermsClick() { Open(&WebPages::terms); }
-
-void HelpDialog::OnFaqClick() {
-  PlayClick();
-  SupportDeskManager::GetInstance()->InitializeFAQ();
-}
 
 #ifndef NDEBUG
 void HelpDialog::TestSupportMetadata() {

@@ -3,13 +3,12 @@
 
 namespace Velmora {
 
-/// The ways out to help; its template's buttons call it. It stays open meanwhile.
+/// The ways out to help; its template's buttons call it, and that for the questions is a `URLButton`. It stays open meanwhile.
 class HelpDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);
 
   void OnFanPageClick();
-  void OnFaqClick();
   void OnPrivacyClick();
   void OnTermsClick();
 #ifndef NDEBUG
