@@ -15,7 +15,6 @@
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
 #include "game/platform/NativeBridge.h"
-#include "game/platform/services/NotificationManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
@@ -35,9 +34,12 @@ const struct {
   void (*toggle)();
   std::optional<TrackingCommon> event;
 } SWITCHES[] = {
-    {&Self::soundToggleButton, SOUND_EFFECTS, [] { SoundManager::GetInstance()->toggleSound(); }, TrackingCommon::SoundSetting},
-    {&Self::musicToggleButton, MUSIC, [] { SoundManager::GetInstance()->toggleMusic(); }, TrackingCommon::MusicSetting},
-    {&Self::fxToggleButton, BACKGROUND_EFFECTS, [] { EffectsManager::GetInstance()->toggleFx(); }, TrackingCommon::FXSetting},
+    {&Self::soundToggleButton, SOUND_EFFECTS, [] { SoundManager::GetInstance()->toggleSound(); },
+     TrackingCommon::SoundSetting},
+    {&Self::musicToggleButton, MUSIC, [] { SoundManager::GetInstance()->toggleMusic(); },
+     TrackingCommon::MusicSetting},
+    {&Self::fxToggleButton, BACKGROUND_EFFECTS, [] { EffectsManager::GetInstance()->toggleFx(); },
+     TrackingCommon::FXSetting},
     {&Self::vibrationToggleButton, VIBRATION, VibrationManager::ToggleVibration, std::nullopt},
 };
 
@@ -49,7 +51,8 @@ constexpr float BUNDLE_LOAD_TIME = 30;
 constexpr std::size_t DATE_AS_KEY = 13;
 
 void PlayToggleSound(float volume = 0.5f) {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle, {.volume = volume});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
+                                               {.volume = volume});
 }
 
 void LogSwitch(TrackingCommon event, bool isOn) {
@@ -62,8 +65,6 @@ void CheckOnly(const std::vector<Ref<CheckboxBase>>& boxes, int chosen) {
 
 std::string BundleOf(int voice) { return BlackJackConfig::GetBundleForDealerVoice(NameOf(VoiceType(voice))); }
 
-bool AreNotificationsOn() { return NotificationManager::GetInstance()->ArePushNotificationsActive(); }
-
 std::string ContentKey() {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   if (!bundles->GetAssetManifestHash().empty()) return bundles->GetAssetManifestHash();
@@ -75,10 +76,11 @@ std::string ContentKey() {
 
 void BlackjackSettingsDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
-  table.Fields<&Self::soundToggleButton, &Self::musicToggleButton, &Self::fxToggleButton, &Self::vibrationToggleButton,
-               &Self::notificationsButton, &Self::dealerVoiceCheckboxes, &Self::insuranceCheckboxes, &Self::downloading, &Self::connected,
-               &Self::notConnected, &Self::tabs, &Self::infoText>();
-  table.Operations<&Self::SwitchTab, &Self::OnHelpButtonPressed, &Self::OnClearCachePressed, &Self::OnDeleteAccountPressed>();
+  table.Fields<&Self::soundToggleButton, &Self::musicToggleButton, &Self::fxToggleButton,
+               &Self::vibrationToggleButton, &Self::dealerVoiceCheckboxes, &Self::insuranceCheckboxes,
+               &Self::downloading, &Self::connected, &Self::notConnected, &Self::tabs, &Self::infoText>();
+  table.Operations<&Self::SwitchTab, &Self::OnHelpButtonPressed, &Self::OnClearCachePressed,
+                   &Self::OnDeleteAccountPressed>();
 }
 
 void BlackjackSettingsDialog::Queue() {
@@ -86,7 +88,8 @@ void BlackjackSettingsDialog::Queue() {
 }
 
 void BlackjackSettingsDialog::Start() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_message_window_open, {.volume = 0.5f});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_message_window_open,
+                                               {.volume = 0.5f});
   Dialog::Start();
   SetUpSwitches();
   for (int i = 0; i < std::ssize(dealerVoiceCheckboxes); ++i)
@@ -122,21 +125,6 @@ void BlackjackSettingsDialog::SetUpSwitches() {
       if (row.event) LogSwitch(*row.event, row.setting.IsOn());
     });
   }
-  notificationsButton->SetButtonActive(AreNotificationsOn(), false);
-  notificationsButton->ButtonToggledEvent.Subscribe(*this, &Self::OnNotificationButtonToggled);
-}
-
-// Only the system can switch them; the toggle shows what it says.
-void BlackjackSettingsDialog::OnNotificationButtonToggled() {
-  PlayToggleSound();
-  changingNotificationState = NotificationManager::GetInstance()->OpenAppSettingsForNotifications();
-  notificationsButton->SetButtonActive(AreNotificationsOn(), false);
-}
-
-void BlackjackSettingsDialog::OnApplicationPause(bool paused) {
-  if (!paused && std::exchange(changingNotificationState, false))
-    LogSwitch(TrackingCommon::NotificationSetting, AreNotificationsOn());
-  notificationsButton->SetButtonActive(AreNotificationsOn(), false);
 }
 
 // ---- Choices for the table
@@ -151,7 +139,8 @@ void BlackjackSettingsDialog::ChooseVoice(int voice) {
       voiceDownload = DialogManager::GetInstance()->StartTask(coMonitorVoiceBundleDownload(voice));
       return;
     }
-    bundles->UnloadBundle(BundleOf(int(VoiceType(voice) == VoiceType::Male ? VoiceType::Female : VoiceType::Male)));
+    bundles->UnloadBundle(
+        BundleOf(int(VoiceType(voice) == VoiceType::Male ? VoiceType::Female : VoiceType::Male)));
     bundles->StartBundleDownloadIfRequired(BundleOf(voice), {.bypassLoadQueue = true});
   }
   voices->SetVoice(VoiceType(voice));
@@ -160,17 +149,19 @@ void BlackjackSettingsDialog::ChooseVoice(int voice) {
 
 FrameTask BlackjackSettingsDialog::coMonitorVoiceBundleDownload(int voice) {
   downloading->SetParent(dealerVoiceCheckboxes[voice]->Object(), Keep::Local);
-  const bool isThere =
-      co_await AssetBundleManager::GetInstance()->WaitForBundle(BundleOf(voice), {.bypassLoadQueue = true}, BUNDLE_LOAD_TIME);
+  const bool isThere = co_await AssetBundleManager::GetInstance()->WaitForBundle(
+      BundleOf(voice), {.bypassLoadQueue = true}, BUNDLE_LOAD_TIME);
   voiceDownload = {};
-  if (isThere && IsOpen() && AssetBundleManager::GetInstance()->IsBundleCached(BundleOf(voice))) ChooseVoice(voice);
+  if (isThere && IsOpen() && AssetBundleManager::GetInstance()->IsBundleCached(BundleOf(voice)))
+    ChooseVoice(voice);
 }
 
 void BlackjackSettingsDialog::ChooseInsurance(int option) {
   PlayToggleSound(1);
   The<KeyValueStore>().SetInteger(INSURANCE_OPTION_KEY, option);
   The<KeyValueStore>().Save();
-  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::AskForInsuranceSetting, {{"st3", INSURANCE_NAMES[option]}});
+  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::AskForInsuranceSetting,
+                                      {{"st3", INSURANCE_NAMES[option]}});
 }
 
 // ---- The account
@@ -203,7 +194,8 @@ void SupportCodeSprite2DText::Describe(ClassTable& table) {
 
 void SupportCodeSprite2DText::Start() {
   Component::Start();
-  Object()->Get<RichText>()->text = Format(stringFormat, PlayerProgressManager::GetInstance()->accountSupportCode);
+  Object()->Get<RichText>()->text =
+      Format(stringFormat, PlayerProgressManager::GetInstance()->accountSupportCode);
 }
 
 }  // namespace Velmora

@@ -17,8 +17,7 @@ void Open(std::string WebPages::* page) {
 
 void HelpDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
-  table.Operations<&HelpDialog::OnFanPageClick, &HelpDialog::OnPrivacyClick,
-                   &HelpDialog::OnTermsClick>();
+  table.Operations<&HelpDialog::OnFanPageClick, &HelpDialog::OnPrivacyClick, &HelpDialog::OnTermsClick>();
 #ifndef NDEBUG
   table.Operations<&HelpDialog::TestSupportMetadata>();
 #endif
@@ -31,7 +30,8 @@ void HelpDialog::OnTermsClick() { Open(&WebPages::terms); }
 #ifndef NDEBUG
 void HelpDialog::TestSupportMetadata() {
   std::string names = "Support metadata:";
-  for (const auto& [name, value] : PlayerProgressManager::GetInstance()->ExtractSupportMetaData()) names += " " + name;
+  for (const auto& [name, value] : PlayerProgressManager::GetInstance()->ExtractSupportMetaData())
+    names += " " + name;
   KQLog::Log(names);
 }
 #endif

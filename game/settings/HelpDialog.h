@@ -3,7 +3,8 @@
 
 namespace Velmora {
 
-/// The ways out to help; its template's buttons call it, and that for the questions is a `URLButton`. It stays open meanwhile.
+/// The ways out to help; its template's buttons call it, and that for the questions is a `URLButton`. It
+/// stays open meanwhile.
 class HelpDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);

@@ -3,8 +3,8 @@
 #include "game/settings/HelpDialog.h"
 #include "game/settings/MainMenu.h"
 #include "game/settings/ResetDialogs.h"
-#include "game/settings/SettingsPanelController.h"
 #include "game/settings/SettingsButtonController.h"
+#include "game/settings/SettingsPanelController.h"
 
 namespace Velmora {
 

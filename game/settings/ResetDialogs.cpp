@@ -20,7 +20,8 @@ constexpr int DELETIONS = 3;
 constexpr float DELETION_SECONDS = 0.2f;
 
 void PlayToggleSound() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle, {.volume = 0.5f});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
+                                               {.volume = 0.5f});
 }
 
 FrameTask coClearBundlesAndQuit() {
@@ -73,7 +74,8 @@ void AccountResetDialog::Describe(ClassTable& table) {
 
 void AccountResetDialog::Awake() {
   Dialog::Awake();
-  SetMessage(false, Localized("ACCOUNT_ISSUE_MESSAGE", PlayerProgressManager::GetInstance()->accountSupportCode));
+  SetMessage(false,
+             Localized("ACCOUNT_ISSUE_MESSAGE", PlayerProgressManager::GetInstance()->accountSupportCode));
 }
 
 void AccountResetDialog::RetryButtonPressed() {

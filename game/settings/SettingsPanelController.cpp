@@ -20,8 +20,8 @@ constexpr const char* WALLET = "RewardsWallet";
 void SettingsPanelController::Describe(ClassTable& table) {
   using Self = SettingsPanelController;
   Component::Describe(table);
-  table.Operations<&Self::OnSettingsButtonPressed, &Self::OnCollectionsButtonPressed, &Self::OnWalletButtonPressed,
-                   &Self::Hide>();
+  table.Operations<&Self::OnSettingsButtonPressed, &Self::OnCollectionsButtonPressed,
+                   &Self::OnWalletButtonPressed, &Self::Hide>();
 }
 
 void SettingsPanelController::Hide() { Object()->Get<HUDElementController>()->Hide(); }

@@ -49,7 +49,8 @@ TEST_F(SettingsTest, ThePanelClosesAtATapBesideItAndItsWalletAsksForALogIn) {
 
 TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
   const Ref<SceneObject> corner = NewObject("DrawerCorner");
-  const auto drawer = Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
+  const auto drawer =
+      Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
   corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
   Tap("Grip");
   Look("main-menu");
@@ -76,7 +77,8 @@ TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
   Restart();
   Open();
   Seconds(0.5);
-  for (const auto& [row, setting] : SWITCHES) EXPECT_FALSE(Find<ToggleButton>(row + "/Toggle")->isButtonActive) << row;
+  for (const auto& [row, setting] : SWITCHES)
+    EXPECT_FALSE(Find<ToggleButton>(row + "/Toggle")->isButtonActive) << row;
   Tap("TABLE");
   EXPECT_TRUE(Find<CheckboxBase>("Insurance/Never")->IsChecked());
   EXPECT_FALSE(Find<CheckboxBase>("Insurance/Always")->IsChecked());
@@ -123,7 +125,8 @@ TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {
   Open("HELP");
   Sees("Support Code: " + SupportCode());
   Look("settings-help");
-  for (const char* link : {"Our fan page", "Privacy policy", "Terms of service", "HelpDialog/BackButton", "ACCOUNT", "DELETE ACCOUNT"})
+  for (const char* link : {"Our fan page", "Privacy policy", "Terms of service", "HelpDialog/BackButton",
+                           "ACCOUNT", "DELETE ACCOUNT"})
     Tap(link);
   const WebPages& pages = ConfigManager::getConfigModel().pages;
   EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
@@ -133,15 +136,17 @@ TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {
 TEST_F(SettingsTest, ThePlayerSignsInAndOut) {
   Open("ACCOUNT");
   Look("settings-account");
-  for (const char* step : {"Sign in with Facebook", "StandInSheet/Mara Quill", "AuthLoginDeviceSyncedDialog/OKButton",
-                           "SocialSignInBonusChipDialog/OKButton"})
+  for (const char* step : {"Sign in with Facebook", "StandInSheet/Mara Quill",
+                           "AuthLoginDeviceSyncedDialog/OKButton", "SocialSignInBonusChipDialog/OKButton"})
     Tap(step);
   Until([&] { return TextOf("TOPNAV_ChipMeter") == "3,277"; });
   Open("ACCOUNT");
   Sees("You are signed in");
   Look("settings-signed-in");
   Tap("Disconnect Facebook");
-  Until([&] { return !AuthManager::GetInstance()->IsAnyAuthLoggedIn() && TextOf("TOPNAV_ChipMeter") == "777"; });
+  Until([&] {
+    return !AuthManager::GetInstance()->IsAnyAuthLoggedIn() && TextOf("TOPNAV_ChipMeter") == "777";
+  });
   Look("settings-signed-out");
 }
 
@@ -166,6 +171,7 @@ TEST_F(SettingsTest, TheCacheIsClearedOnlyAfterTwoYesesAndTheGameEnds) {
 TEST_F(SettingsTest, AnAccountThatTheServerDoesNotKnowIsTriedAgainOrReset) {
   const std::string code = SupportCode();
   MUSIC.Set(false);
+  ExpectError("GET startup");
   server.Fail({.path = "startup", .refusal = 401, .body = R"({"ShouldCreateNewAccount": true})", .times = 2});
   Relaunch();
   Sees(code);
