@@ -185,7 +185,7 @@ TEST_F(SettingsTest, AnAccountThatTheServerDoesNotKnowIsTriedAgainOrReset) {
   EXPECT_FALSE(MUSIC.IsOn());
   Tap("ResetButton");
   Tap("OKButton");
-  Find("HomeView");
+  Tap("LoginBenefitsDialog/CloseButton");  // as on a new device
   Sees("777");
   EXPECT_TRUE(MUSIC.IsOn());
   EXPECT_EQ(Sent("users/device").size(), 2u) << "the device has registered anew";
