@@ -5,6 +5,7 @@
 #include "game/player/TimedBonusManager.h"
 #include "game/player/levelup/LevelUpDialogs.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "tests/game/slots/SlotsTest.h"
 #include "tests/game/table/TableTest.h"
 #include "testserver/Player.h"
 
@@ -154,6 +155,17 @@ TEST_F(LevelUpTest, ThreeLossesBringLadyLuckAndHerChips) {
   Tap("COLLECT");
   EXPECT_EQ(ChipsAtRest(), 5000);
   EXPECT_FALSE(Has("ChipEffect"));
+}
+
+TEST_F(SlotsTest, ALevelThatComesWithAWinIsCountedOnce) {
+  Open("Rurezozu", {.level = 13, .levelsUp = true});
+  server.WithPlayer([](auto& player) { player.experience = 50 * 14 * 13; });
+  Rig({"HUGE"});
+  Tap("SpinButton");
+  Tap("LevelUpDialog/OKButton");
+  ChipsAtRest();
+  Picture("level-slots");
+  EXPECT_EQ(TextOf("XPIcon"), "14");
 }
 
 struct NextLevel {
