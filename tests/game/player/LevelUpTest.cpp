@@ -54,6 +54,13 @@ TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerH
   EXPECT_EQ(games, std::vector<std::string>{"FreeBet"});
 }
 
+TEST_F(LevelUpTest, ACardThatOpensByItsClickActionLeadsToItsGameToo) {
+  WinUpTo(13);
+  Tap("LevelUpDialog/VideoPoker");
+  Sees("Jacks or Better");
+  Until([&] { return CanTap("BetMaxButton") && Meter("Chip") == "6,400"; });
+}
+
 TEST_F(LevelUpTest, TheCardLeadsToItsGameAndNoChipIsLostOnTheWay) {
   WinUpTo(7);
   Tap("LevelUpDialog/FreeBet");
