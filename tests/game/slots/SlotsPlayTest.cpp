@@ -40,7 +40,7 @@ TEST_F(SlotsTest, FromTheLobbyToASpinAndBack) {
   Until([&] { return Shows("READY TO PLAY") || Has("RurezozuSubView"); });
   if (!Has("RurezozuSubView")) Tap("Rurezozu");
   page = Find<SlotsSubView>();
-  Seconds(0.3);
+  Until([&] { return page->isViewActive; });
   Picture("slots_arriving");
   Spin("SMALL");
   EXPECT_EQ(Sent("spin").back()["CLP"].Write(), "[600,30,20]") << "the bet of a player above level 20";
@@ -74,8 +74,8 @@ TEST_F(SlotsTest, TheLinesOfAWinAreTracedInTurnAndEachLightsItsOwnSymbols) {
     Seconds(0.8);
     EXPECT_EQ(Lit(page), symbols) << message;
     EXPECT_EQ(page->reelWindow->AllBelow<PayLine>().size(), 1);
-    Picture(std::string("slots_line_") + symbols[1] + symbols[7]);
-  }
+    }
+  Picture("slots_line");
   EXPECT_EQ(ChipsAtRest(), 5500);
 
   Spin();
