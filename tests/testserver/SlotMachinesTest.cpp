@@ -12,7 +12,8 @@ struct SlotMachinesTest : CasinoTest {
     return Post(machine + "slots/spin", body);
   }
   Json Paid(const std::string& machine, const std::string& rigged = "") {
-    return Spin(machine, rigged, machine == "rizazed" ? R"({"CLP": [200, 40, 5]})" : R"({"CLP": [150, 30, 5]})");
+    return Spin(machine, rigged,
+                machine == "rizazed" ? R"({"CLP": [200, 40, 5]})" : R"({"CLP": [150, 30, 5]})");
   }
   Json Free(const std::string& machine, const std::string& rigged = "") {
     return Spin(machine, rigged, R"({"SO": [2], "CLP": [5], "FSRT": [99, 99]})");
@@ -27,9 +28,9 @@ TEST_F(SlotMachinesTest, ALinePaysFromTheLeftTheBetterOfItsWildsAndItsSymbol) {
   const struct {
     const char* row;
     int pays, mask;
-  } CASES[] = {{"AA123", 2, 3},    {"11234", 0, 0},   {"1W1W2", 20, 15}, {"WWW12", 40, 7},
-               {"WWWAA", 500, 31}, {"WWWW1", 150, 15}, {"WWWWW", 1000, 31}, {"WWXAA", 2, 3},
-               {"2AAAA", 0, 0}};
+  } CASES[] = {{"AA123", 2, 3},     {"11234", 0, 0},    {"1W1W2", 20, 15},
+               {"WWW12", 40, 7},    {"WWWAA", 500, 31}, {"WWWW1", 150, 15},
+               {"WWWWW", 1000, 31}, {"WWXAA", 2, 3},    {"2AAAA", 0, 0}};
   for (const auto& [row, pays, mask] : CASES) {
     std::string window;
     for (int reel = 0; reel < 5; ++reel) window += {'H', row[reel], 'H', ' '};

@@ -1,6 +1,5 @@
-#include "game/slots/reels/SlotReel.h"
-
 #include "engine/draw/Sprite.h"
+#include "game/slots/reels/SlotReel.h"
 #include "game/slots/reels/SlotSymbolController.h"
 #include "tests/support/TestWorld.h"
 
@@ -10,7 +9,8 @@ namespace {
 class SlotReelTest : public TestWorld {
  protected:
   /// Its template has the faces "a" to "e".
-  static Ref<SlotReel> NewReel(int rows, float height, std::vector<std::string> names = {"a", "b", "c", "d", "e"}) {
+  static Ref<SlotReel> NewReel(int rows, float height,
+                               std::vector<std::string> names = {"a", "b", "c", "d", "e"}) {
     const Ref<SceneObject> symbol = NewObject("Symbol");
     for (const char* face : {"a", "b", "c", "d", "e"}) NewObject(face, symbol)->Add<Sprite>();
     const Ref<SlotReel> reel = NewObject("Reel")->Add<SlotReel>();

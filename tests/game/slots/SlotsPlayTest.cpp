@@ -1,6 +1,7 @@
 // Paid spins, from the press to the last line.
 #include "engine/value/ModelTable.h"
 #include "game/events/SlotsEventManager.h"
+#include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/reels/PayLine.h"
@@ -9,7 +10,7 @@
 #include "game/views/NetworkEventHandler.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/CountObjects.h"
-#include "testserver/Player.h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora {
 namespace {
@@ -41,6 +42,7 @@ TEST_F(SlotsTest, FromTheLobbyToASpinAndBack) {
   if (!Has("RurezozuSubView")) Tap("Rurezozu");
   page = Find<SlotsSubView>();
   Until([&] { return page->isViewActive; });
+  Seconds(1.4);
   Picture("slots_arriving");
   Spin("SMALL");
   EXPECT_EQ(Sent("spin").back()["CLP"].Write(), "[600,30,20]") << "the bet of a player above level 20";
@@ -74,7 +76,7 @@ TEST_F(SlotsTest, TheLinesOfAWinAreTracedInTurnAndEachLightsItsOwnSymbols) {
     Seconds(0.8);
     EXPECT_EQ(Lit(page), symbols) << message;
     EXPECT_EQ(page->reelWindow->AllBelow<PayLine>().size(), 1);
-    }
+  }
   Picture("slots_line");
   EXPECT_EQ(ChipsAtRest(), 5500);
 
@@ -166,6 +168,28 @@ TEST_F(SlotsTest, ANewLevelIsShownBeforeTheReelsStop) {
   ChipsAtRest();
 }
 
+TEST_F(SlotsTest, AJackpotHoldsTheMachineUntilItIsCollectedUnlessNobodyCelebratesIt) {
+  Open();
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call& call, ServerSide::SlotSpin& spin) {
+      call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
+      spin.answer.Set("Progressive",
+                      Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
+    });
+  });
+  const Ref<BlackjackProgressiveController> jackpot = BlackjackProgressiveController::GetInstance();
+  jackpot->winPresenter = {};
+  Spin();
+  EXPECT_EQ(ChipsAtRest(), 13'850);
+
+  jackpot->winPresenter = {Listener(), [](std::int64_t) {}};
+  TapInPanel("NP-autoSpinButton");
+  Seconds(10);
+  EXPECT_FALSE(CanTap("SpinButton"));
+  jackpot->WinCelebrationComplete.Raise();
+  EXPECT_EQ(ChipsAtRest(), 22'700);
+}
+
 // ---- By itself
 
 TEST_F(SlotsTest, AutoSpinGoesOnUntilTheButtonIsPressedAndTheLastWinReachesTheMeter) {
@@ -252,7 +276,8 @@ TEST_F(SlotsTest, KilledInASpinThePlayerFindsItsSymbolsAndItsWin) {
 TEST_F(SlotsTest, AnAnswerThatTheMachineCannotShowRestartsTheSession) {
   Open();
   ExpectError("reels or lines that the machine doesn't have");
-  server.Fail({.path = "spin", .body = R"({"Common": {}, "ReelIndex": [], "ReelsBySymbolIndex": [[0, 1, 99]]})"});
+  server.Fail(
+      {.path = "spin", .body = R"({"Common": {}, "ReelIndex": [], "ReelsBySymbolIndex": [[0, 1, 99]]})"});
   Tap("SpinButton");
   Sees("CONNECTION ERROR");
   Tap("OKButton");
