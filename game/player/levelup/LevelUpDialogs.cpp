@@ -104,6 +104,7 @@ FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> 
   if (!card) co_return;
   card->Object()->SetLocalPosition({});
   card->EnableReflection(false);
+  if (canTap) card->ActivateCard();  // video poker opens by a click action, which waits for this
   if (!canTap && card->associatedButton) card->associatedButton->SetEnabled(false);
   award->SetLocalScale(0);
   ScaleTo(award, CARD_SCALE, CARD_SCALE_SECONDS, Ease::ElasticOut).OnRealTime();
