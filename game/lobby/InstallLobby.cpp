@@ -2,6 +2,7 @@
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
+#include "game/lobby/LobbyNudges.h"
 #include "game/lobby/MainMenuAlertBanner.h"
 #include "game/lobby/RoomsView.h"
 
@@ -11,6 +12,7 @@ void InstallLobby(ClassList& classes) {
   classes.Add<CrossPromoView>();
   classes.Add<GamesView>();
   classes.Add<HomeView>();
+  classes.Add<LobbyNudges>();
   classes.Add<MainMenuAlertBanner>();
   classes.Add<RoomsView>();
   classes.Add<SlotsView>();

@@ -140,6 +140,7 @@ class BlackjackSubView : public BJSubviewConfig {
 
   // BlackjackSubViewRecovery.cpp
   FrameTask coTakeGetStateAction();
+  FrameTask coStartFirstGameTutorial();
   FrameTask coTakeRecoveryAction();
   FrameTask coRecoverDealerCards();
 

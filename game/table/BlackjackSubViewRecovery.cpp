@@ -1,16 +1,19 @@
 // The server keeps a swing until the player has seen its end. What it still has is laid out again.
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
 namespace {
 
 /// Before a player who can't make the smallest bet is offered chips.
 constexpr float LOW_FUNDS_DELAY_SECONDS = 1.5f;
+constexpr float TUTORIAL_FIRST_GAME_DELAY_INTERVAL = 2;
 
 }  // namespace
 
@@ -19,8 +22,23 @@ FrameTask BlackjackSubView::coTakeGetStateAction() {
   if (state->HasSwing()) co_await coTakeRecoveryAction();
   isRecovering = false;
   if (state->HasSwing()) co_return;
+  if (BlackjackTutorialManager::GetInstance()->IsFirstGamePending()) {
+    StartTask(coStartFirstGameTutorial());
+    co_return;
+  }
   co_await coSwitchToBetMode(false);
   chipsController->UpdateBettingChipsAvailability(LOW_FUNDS_DELAY_SECONDS, true);
+  dialogController->QueueUnlocks();
+}
+
+/// A newcomer's first swing begins by itself.
+FrameTask BlackjackSubView::coStartFirstGameTutorial() {
+  co_await Until([this] { return inputEnabled; });
+  co_await GameSeconds(TUTORIAL_FIRST_GAME_DELAY_INTERVAL);
+  if (!inputEnabled) co_return;
+  BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::FirstGame);
+  handController->PlaceTutorialBet();
+  Deal();
 }
 
 /// A swing that was over is only shown: the next deal tells the server enough.

@@ -233,6 +233,7 @@ FrameTask BlackjackSubView::coEndSwing() {
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "PostHand");
   if (AutoBetCount == 0 && !isBetMode) co_await uiController->coHandleEndGameButtons();
   isGameEnded = true;
+  if (AutoBetCount == 0) StartTask(dialogController->coTeachAutoBet());
   if (AutoBetCount > 0 && inputEnabled) Deal();
 }
 

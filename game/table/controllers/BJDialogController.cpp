@@ -5,11 +5,16 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 
 bool BJDialogController::QueueUnlocks() {
+  // The player may have left a table before it could show him.
+  hasSeatBecomeUnlocked |= BlackjackTutorialManager::GetInstance()->IsSeatTutorialInProgress();
   const bool hasAny = hasSeatBecomeUnlocked || unlockedRoomId;
   if (std::exchange(hasSeatBecomeUnlocked, false)) SetupSeatUnlockChoreography();
   if (std::exchange(unlockedRoomId, std::nullopt)) SetupRoomUnlockFlow();
@@ -34,9 +39,21 @@ FrameTask BJDialogController::coSeatUnlocked() {
   hands->ShowBetCircleUnlockEffect();
   co_await GameSeconds(table->BET_CIRCLE_UNLOCK_EFFECT_INTERVAL() +
                        table->BET_CIRCLE_DRAG_TO_BET_DELAY_INTERVAL());
+  BlackjackTutorialManager::GetInstance()->CompleteSeatTutorial();
   hands->UpdateSeatAvailability();
+  table->uiController->UpdateBetMaxButton();
   hands->ShowBetCircleDragToBetEffect();
   table->chipsController->EnableChipsUI(true);
+}
+
+FrameTask BJDialogController::coTeachAutoBet() {
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  if (table->isBetMode || !tutorials->IsTutorialInProgress(TutorialStep::AutoBet)) co_return;
+  co_await tutorials->coActivateShrouding({.target = table->uiController->buttonBet->Object(),
+                                           .scale = 2.5f,
+                                           .effect = "TutorialSpinButtonEffect",
+                                           .tip = "Hold Bet to Auto Bet"});
+  tutorials->CompleteTutorial(TutorialStep::AutoBet, true);
 }
 
 /// Another open room raises the limits of all rooms of the game.

@@ -19,6 +19,8 @@ class BJDialogController : public Component {
 
   /// Answers whether there were any.
   bool QueueUnlocks();
+  /// When it is new to the player, and the button for it is there.
+  FrameTask coTeachAutoBet();
 
  private:
   void SetupSeatUnlockChoreography();

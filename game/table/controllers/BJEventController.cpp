@@ -6,6 +6,7 @@
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
 
@@ -27,9 +28,14 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::BetMaxUnlocked.Subscribe(*this, [ui] { ui->UpdateBetMaxButton(); });
   Hub::BoldPlayUnlocked.Subscribe(*this, [ui] { ui->BoldPlayUnlocked(); });
 
-  const auto noteSeat = [table] { table->dialogController->hasSeatBecomeUnlocked = true; };
-  Hub::SeatLeftUnlocked.Subscribe(*this, noteSeat);
-  Hub::SeatRightUnlocked.Subscribe(*this, noteSeat);
+  const auto noteSeat = [table](TutorialStep step) {
+    BlackjackTutorialManager::GetInstance()->StartTutorial(step);
+    table->dialogController->hasSeatBecomeUnlocked = true;
+  };
+  Hub::SeatLeftUnlocked.Subscribe(*this, [noteSeat] { noteSeat(TutorialStep::SeatLeft); });
+  Hub::SeatRightUnlocked.Subscribe(*this, [noteSeat] { noteSeat(TutorialStep::SeatRight); });
+  Hub::AutoBetUnlocked.Subscribe(
+      *this, [] { BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::AutoBet); });
   CollectibleManager::RoomUnlocked.Subscribe(
       *this, [table](int roomId, bool) { table->dialogController->unlockedRoomId = roomId; });
 

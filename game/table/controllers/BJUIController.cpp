@@ -10,6 +10,7 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/ui/layout/NinePointAnchor.h"
 
@@ -141,6 +142,7 @@ void BJUIController::UpdateBetButtons(bool shouldDelay) {
 
 void BJUIController::UpdateBetMaxButton() {
   const bool isOffered = BlackjackGameManager::GetInstance()->IsBetMaxUnlocked() &&
+                         !BlackjackTutorialManager::GetInstance()->IsSeatTutorialInProgress() &&
                          PlayerProgressManager::GetInstance()->CreditsBalance() > 0;
   buttonBetMax->Object()->SetActive(isOffered);
   SetButton(buttonBetMax, isOffered && table->isBetMode);
@@ -184,6 +186,7 @@ FrameTask BJUIController::coHandleEndGameButtons() {
   ShowUI(uiRootPlayEnd, true);
   co_await GameSeconds(table->UI_ANIMATE_INTERVAL());
   UpdateRebetButtons();
+  BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::FirstGame);
   BlackjackEventManager::OnBettingButtonsActive();
 }
 

@@ -88,6 +88,7 @@ class BJUIController : public Component {
   FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef);
   FrameTask coLaunchSidebetRulesDialog();
   FrameTask coCreateBoldPlayMeter();
+  FrameTask coTeachBoldPlay();
 
   Ref<SceneObject> insureText;
   TaskHandle launchingRules, launchingSidebetRules;

@@ -11,6 +11,7 @@
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/BoldPlayMeter.h"
 #include "game/table/dialogs/RulesDialogs.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
 namespace {
@@ -107,11 +108,25 @@ FrameTask BJUIController::coCreateBoldPlayMeter() {
 }
 
 void BJUIController::BoldPlayUnlocked() {
-  if (boldPlayMeter) return;
+  if (boldPlayMeter) {
+    return BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::BoldPlay,
+                                                                         TutorialStepState::COMPLETE);
+  }
   const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
       coCreateBoldPlayMeter(), {.priority = PriorityConfig::POST_LEVEL_UP_BOLD_METER_UNLOCK});
   arrival->AppendTermViaAction({*this, [this] { ShowAccumulators(!table->isBetMode); }});
-  arrival->AppendWaitTime(BOLD_PLAY_ARRIVAL_SECONDS);
+  arrival->AppendTerm(coTeachBoldPlay());
+}
+
+FrameTask BJUIController::coTeachBoldPlay() {
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  tutorials->StartTutorial(TutorialStep::BoldPlay, true);
+  co_await RealSeconds(BOLD_PLAY_ARRIVAL_SECONDS);
+  if (boldPlayMeter && tutorials->IsTutorialInProgress(TutorialStep::BoldPlay)) {
+    co_await tutorials->coActivateShrouding(
+        {.target = boldPlayMeter->Object(), .scale = 4, .effect = "TutorialSpinButtonEffect"});
+  }
+  tutorials->CompleteTutorial(TutorialStep::BoldPlay, true);
 }
 
 void BJUIController::UpdateBoldPlayMeter() {

@@ -17,6 +17,7 @@
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
 namespace {
@@ -80,8 +81,10 @@ void BJHandController::DestroyPlayers() {
 void BJHandController::UpdateSeatAvailability() {
   const int open = GameState::AllowedActiveSeatCount();
   players[MIDDLE_SEAT]->Enable(true);
-  players[RIGHT_SEAT]->Enable(open > 1);
-  players[LEFT_SEAT]->Enable(open > 2);
+  // A new seat keeps its lock until that has been broken before the player's eyes.
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  players[RIGHT_SEAT]->Enable(open > 1 && !tutorials->IsTutorialInProgress(TutorialStep::SeatRight));
+  players[LEFT_SEAT]->Enable(open > 2 && !tutorials->IsTutorialInProgress(TutorialStep::SeatLeft));
 }
 
 // ---- Questions
@@ -150,8 +153,9 @@ void BJHandController::Update() {
 
 void BJHandController::HandleTap(Ref<BlackjackPlayer> tapped, bool onSideBet) {
   const bool isEmpty = (onSideBet ? tapped->sideBetAmount : tapped->betAmount) == 0;
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
   if (!tapped->isEnabled) {
-    tapped->effects->ShowBetCircleLockedEffect();
+    if (!tutorials->IsSeatTutorialInProgress()) tapped->effects->ShowBetCircleLockedEffect();
   } else if (table->isBetMode && onSideBet && isEmpty) {
     TryPutDownChip(table->maxSideBetLimit);
   } else if (table->isBetMode) {
@@ -159,7 +163,7 @@ void BJHandController::HandleTap(Ref<BlackjackPlayer> tapped, bool onSideBet) {
       if (!seat->counters->betCounter) seat->counters->ShowForBetting();
     }
   } else if (table->isGameEnded && isEmpty) {
-    table->ClearBets();
+    if (!tutorials->IsFirstGamePending() && !tutorials->IsSeatTutorialInProgress()) table->ClearBets();
   } else {
     for (const Ref<BlackjackPlayer> seat : players) seat->counters->ShowBriefly();
   }

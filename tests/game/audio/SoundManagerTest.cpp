@@ -58,8 +58,8 @@ TEST_F(SoundManagerTest, WhoeverWaitsForASoundGoesOnOnceWhateverBecomesOfIt) {
   } cases[] = {
       {"main", SFX_ui_button_click, true, true, "+SFX_ui_button_click 50 "},
       {"main", "audio/SFX_ui_button_click", false, true, "+SFX_ui_button_click 0 "},
-      {"main", SFX_tutorial_star_flourish, true, false, ""},
-      {"main", SFX_tutorial_star_flourish, false, false, ""},
+      {"main", "audio/SFX_never_recorded", true, false, ""},
+      {"main", "audio/SFX_never_recorded", false, false, ""},
       {"_rooms/nowhere", "Audio/welcome_1", true, false, ""},
   };
   struct Waiter : Owner {

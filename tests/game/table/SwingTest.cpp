@@ -53,6 +53,7 @@ TEST_P(SwingTest, EndsWithTheServersCardsAndChips) {
 
 TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
   Start();
+  server.DealNext("TS 9H KD 8C");
   for (const char* card : {"BlackjackMenu", "corvel"}) {
     Find(card);
     Seconds(3);
@@ -63,9 +64,8 @@ TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
     Tap(card);
   }
   table = Find<BlackjackSubView>();
-  Until([&] { return CanTap("UIHelp/Help") && CanTap("BackButton"); });
-  Bet(100);
-  Play("TS 9H KD 8C", "Stand");
+  Moves("Stand");  // His first bet is placed for him.
+  Until([&] { return table->isGameEnded; });
   EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 200) << "with what the second level pays";
   Tap("BackButton");
   Find("tarnhold");

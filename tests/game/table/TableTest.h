@@ -46,7 +46,7 @@ class TableTest : public GameTest {
   int ObjectsAtRest();
 
  private:
-  std::string gameName, roomName;
+  std::string gameName = "SingleDeck", roomName = "corvel";
 };
 
 }  // namespace Velmora

@@ -1,0 +1,77 @@
+#include "game/lobby/LobbyNudges.h"
+
+#include "engine/value/Text.h"
+#include "game/events/EventManager.h"
+#include "game/menus/CardSliderView.h"
+#include "game/menus/MenuCard.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/TimedBonusManager.h"
+#include "game/views/HUDElementController.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr int LAST_NUDGED_LEVEL = 7;
+
+TutorialManager::ShroudData OnCard(Ref<CardSliderView> page,
+                                   const std::function<bool(Ref<MenuCard>)>& isMeant) {
+  const std::vector<Ref<MenuCard>> cards = page->GetActivePageCards();
+  const auto card = std::ranges::find_if(cards, isMeant);
+  return {.target = card == cards.end() ? nullptr : (*card)->Object(),
+          .scale = 6,
+          .effect = "TutorialCardEffect"};
+}
+
+auto WithData(const char* key, const char* value) {
+  return [=](Ref<MenuCard> card) { return EqualIgnoringCase(card->GetDataString(key), value); };
+}
+
+TutorialManager::ShroudData OnHourlyBonus() {
+  const auto button = ViewManager::GetInstance()->GetMainView()->GetHUDElement(HUDElementType::HourlyBonus);
+  return {.target = button ? button->Object() : nullptr, .scale = 3, .effect = "TutorialBackEffect"};
+}
+
+}  // namespace
+
+void LobbyNudges::Awake() {
+  Component::Awake();
+  EventManager::SubViewLoaded.Subscribe(*this, [this](Ref<SubViewController> page) {
+    if (const auto menu = page.As<CardSliderView>()) ReplaceTask(nudging, coNudge(menu));
+  });
+}
+
+std::optional<LobbyNudges::Nudge> LobbyNudges::NudgeFor(Ref<CardSliderView> page) {
+  using enum TutorialStep;
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  const std::string name = page->GetSubviewName();
+  if (name == "Home" && !tutorials->IsFirstGameComplete()) {
+    return Nudge{{}, OnCard(page, [](Ref<MenuCard> card) { return card->CardId() == "BlackjackMenu"; })};
+  }
+  if (name == "Home" && tutorials->IsTutorialPending(HourlyBonus) &&
+      TimedBonusManager::GetInstance()->CanShowHourlyBonus()) {
+    return Nudge{HourlyBonus, OnHourlyBonus()};
+  }
+  if (PlayerProgressManager::GetInstance()->currentLevel > LAST_NUDGED_LEVEL) return {};
+  if (name == "Games" && tutorials->IsTutorialPending(Games))
+    return Nudge{Games, OnCard(page, WithData("GameId", "SingleDeck"))};
+  if (name == "Rooms" && tutorials->IsTutorialPending(Rooms))
+    return Nudge{Rooms, OnCard(page, WithData("RoomId", "Corvel"))};
+  return {};
+}
+
+FrameTask LobbyNudges::coNudge(Ref<CardSliderView> page) {
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  while (page && NudgeFor(page)) {
+    const bool isIdle = co_await tutorials->coWaitThenNudge();
+    const std::optional<Nudge> nudge = isIdle && page ? NudgeFor(page) : std::nullopt;
+    if (!nudge) co_return;
+    if (!nudge->shroud.target) continue;
+    if (nudge->step) tutorials->SetTutorialStepState(*nudge->step, TutorialStepState::COMPLETE);
+    co_await tutorials->coActivateShrouding(nudge->shroud);
+    co_return;
+  }
+}
+
+}  // namespace Velmora

@@ -1,0 +1,109 @@
+#include "game/tutorial/TutorialManager.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/input/Touches.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/scene/SceneObjectUtils.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/text/Tooltip.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float SHROUD_ALPHA = 0.4f, FADE_SECONDS = 0.4f;
+constexpr Vector3 BEFORE_THE_TARGET{0, 0, -25}, TIP_PLACE{-260, 230, -26};
+
+/// Some objects that end together, however their task does.
+struct Scenery {
+  std::vector<Ref<SceneObject>> objects;
+  ~Scenery() {
+    for (const Ref<SceneObject>& object : objects) Destroy(object);
+  }
+  /// Beside or on the target, so that it leaves with its page, but drawn over all pages.
+  Ref<SceneObject> Put(Ref<SceneObject> source, Ref<SceneObject> parent, Vector3 position) {
+    const Ref<SceneObject> object = SceneObjectUtils::AddAndPosition(source, parent);
+    if (!object) return {};
+    object->SetWorldPosition(position);
+    object->SetLayerBelow(std::max(CommonConfig::LAYER_INDEX_DIALOG, parent->layer));
+    return objects.emplace_back(object);
+  }
+};
+
+Ref<SceneObject> Load(const std::string& name) {
+  return AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", "prefabs/tutorial/" + name);
+}
+
+FrameTask coFade(Ref<SceneObject> shroud, float alpha) {
+  if (!shroud) co_return;
+  for (const char* part : {"background", "circle"})
+    FadeTo(shroud->Find<Sprite>(part), alpha, FADE_SECONDS).OnRealTime();
+  co_await RealSeconds(FADE_SECONDS);
+}
+
+}  // namespace
+
+void TutorialManager::Awake() {
+  Manager::Awake();
+  EventManager::SubViewLoad.Subscribe(*this, [this] { ++pageLoads; });
+}
+
+void TutorialManager::Update() {
+  const Touches::Pointer& finger = The<Touches>().Primary();
+  if (finger.wentDown) touchDownPosition = finger.position;
+  const Vector2 moved = finger.position - touchDownPosition;
+  if (finger.wentUp && std::hypot(moved.x, moved.y) < MOVE_THRESHOLD) ++taps;
+}
+
+FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
+  const Ref<SceneObject> target = data.target;
+  if (!target || (!data.onTopOfDialogs && DialogManager::GetInstance()->IsDialogVisible())) co_return;
+  Scenery scenery;
+  const Vector3 middle = target->WorldPosition();
+  const Ref<SceneObject> shroud =
+      scenery.Put(Load("TutorialShroud"), target->Parent(), middle + BEFORE_THE_TARGET);
+  if (!shroud) co_return;
+  shroud->SetLocalScale(shroud->LocalScale() * data.scale);
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_tutorial_star_flourish,
+                                               {.volume = 0.5f});
+  if (!data.effect.empty())
+    scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 2);
+  if (!data.tip.empty()) {
+    const auto tip = scenery.Put(The<TemplateLibrary>().Template("Prefabs/Widgets/TooltipRight"),
+                                 target->Parent(), middle + TIP_PLACE);
+    if (tip) tip->Get<TooltipBGAutoSize>()->Show(data.tip);
+  }
+
+  const int tapsBefore = taps;
+  co_await coFade(shroud, SHROUD_ALPHA);
+  co_await Until([=, this] { return taps != tapsBefore || !target || !target->IsActiveInScene(); });
+  co_await coFade(shroud, 0);
+}
+
+bool TutorialManager::CanShroud() const { return PlayerProgressManager::GetInstance()->startingLevel < 2; }
+
+Ref<Tooltip> TutorialManager::GetTutorialHelpTextWindow() {
+  const Ref<SceneObject> bubble =
+      Copy(The<TemplateLibrary>().Template("Prefabs/Widgets/Tooltip"), {.position = Vector3(0, 0, -10)});
+  return bubble ? bubble->Get<Tooltip>() : nullptr;
+}
+
+Task<bool> TutorialManager::coWaitThenNudge() {
+  const int page = pageLoads;
+  int seenTaps = taps;
+  for (float idleSeconds = 0; idleSeconds < WAIT_BEFORE_NUDGE_TIME_OUT && page == pageLoads;) {
+    co_await NextFrame();
+    idleSeconds = std::exchange(seenTaps, taps) == taps ? idleSeconds + World::Get().clock.gameStep : 0;
+  }
+  co_return page == pageLoads;
+}
+
+void TutorialManager::SetTutorialInProgress(bool inProgress) {
+  if (std::exchange(tutorialInProgress, inProgress) && !inProgress) EventManager::OnTutorialComplete();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,80 @@
+#include "game/events/BlackjackEventManager.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
+#include "tests/game/table/TableTest.h"
+
+namespace Velmora {
+namespace {
+
+struct TutorialTest : TableTest {
+  static Ref<BlackjackTutorialManager> Tutorials() { return BlackjackTutorialManager::GetInstance(); }
+  void TapBeside() { TapAt({640, 640}); }
+};
+
+TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
+  Start();
+  Seconds(2);
+  TapBeside();
+  Seconds(3);
+  EXPECT_FALSE(Has("TutorialShroud")) << "A tap begins the wait anew";
+  Find("BlackjackMenu/TutorialCardEffect");
+  Seconds(1);
+  Picture("tutorial_card");
+  Drag({640, 640}, {640, 440});
+  Seconds(1);
+  EXPECT_TRUE(Has("TutorialShroud")) << "So long a drag is no tap";
+  TapBeside();
+  UntilGone("TutorialShroud");
+  EXPECT_FALSE(Has("TutorialCardEffect"));
+
+  server.DealNext("TS 9H KD 8C");
+  Enter();
+  Moves("Stand");
+  Until([] { return Tutorials()->IsFirstGameComplete(); });
+  EXPECT_EQ(server.Chips(), 5300) << "His win, and the reward of the second level";
+}
+
+TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnection) {
+  Start({.level = 2, .hasBonusesDue = true});
+  Find("TutorialShroud");
+  Seconds(1);
+  Picture("tutorial_hourly");
+  TapBeside();
+  Seconds(10);
+  EXPECT_FALSE(Has("TutorialShroud"));
+}
+
+TEST_F(TutorialTest, AtEachConnectionWhatIsUnlockedCountsAsTaught) {
+  Start({.level = 5});
+  std::string complete;
+  for (const TutorialStep step : AllOf<TutorialStep>()) {
+    if (Tutorials()->IsTutorialComplete(step)) complete += NameOf(step) + " ";
+  }
+  EXPECT_EQ(complete, "SeatRight Collectibles SeatLeft BoldPlay ");
+}
+
+TEST_F(TutorialTest, AutoBetIsExplainedAtTheBetButtonWhenTheSwingIsOver) {
+  SitDown();
+  Tutorials()->SetTutorialStepState(TutorialStep::AutoBet, TutorialStepState::PENDING);
+  BlackjackEventManager::OnAutoBetUnlocked();
+  Bet(100);
+  Play("TS 9H KD 8C", "Stand");
+  Sees("Hold Bet to Auto Bet");
+  Seconds(1);
+  Picture("tutorial_autobet");
+  Tap("Bet");
+  UntilGone("Hold Bet to Auto Bet");
+  Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::AutoBet); });
+}
+
+TEST_F(TutorialTest, AShroudUnderADialogIsSkippedWithItsTipAndHoldsUpNobody) {
+  Start({.level = 8});
+  Back();
+  Sees("QUIT?");
+  const TaskHandle shroud =
+      Listener().StartTask(Tutorials()->coActivateShrouding({.target = Find("ChipIcon"), .tip = "Yours"}));
+  EXPECT_TRUE(shroud.HasFinished());
+  EXPECT_FALSE(Shows("Yours"));
+}
+
+}  // namespace
+}  // namespace Velmora
