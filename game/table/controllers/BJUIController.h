@@ -77,6 +77,11 @@ class BJUIController : public Component {
   /// With every answer.
   void UpdateBoldPlayMeter();
   void BoldPlayUnlocked();
+  /// The meter arrives, a dialog tells the news, and the player is taken to the strip.
+  void StripUnlocked();
+  /// Shows the active challenge.
+  void OnStripButtonPressed();
+  Ref<SceneObject> GetStripButton() const { return stripButton; }
 
  protected:
   Ref<BlackjackSubView> table;
@@ -88,9 +93,10 @@ class BJUIController : public Component {
   FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef);
   FrameTask coLaunchSidebetRulesDialog();
   FrameTask coCreateBoldPlayMeter();
+  FrameTask coCreateStripButton();
   FrameTask coTeachBoldPlay();
 
-  Ref<SceneObject> insureText;
+  Ref<SceneObject> insureText, stripButton;
   TaskHandle launchingRules, launchingSidebetRules;
 };
 
