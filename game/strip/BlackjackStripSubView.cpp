@@ -1,6 +1,8 @@
 #include "game/strip/BlackjackStripSubView.h"
 
 #include "game/audio/SoundManager.h"
+#include "game/challenges/ChallengeTutorial.h"
+#include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -8,26 +10,22 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/strip/map/StripMovementController.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
-namespace {
 
 using Config = BlackJackConfig;
-
-constexpr const char* CHALLENGE_DIALOG = "prefabs/Dialogs/Challenges/StripChallengeDialogV2";
-
-}  // namespace
 
 // ---- The map
 
 FrameTask BlackjackStripSubView::PrepareView() {
   SoundManager::GetInstance()->fadeMusic(0, 1);
   SoundManager::GetInstance()->clearMusicName();
-  StartMusicCallback = [] {
-    SoundManager::GetInstance()->switchMusic(Config::BUNDLE_MAIN, "Audio/LobbyTheme",
-                                             {.volume = 0.18f, .delay = 3, .fadeIn = 2});
-  };
   return StripSubView::PrepareView();
+}
+
+void BlackjackStripSubView::StartMusic() {
+  SoundManager::GetInstance()->switchMusic(Config::BUNDLE_MAIN, "Audio/LobbyTheme", {.volume = 0.18f, .delay = 3, .fadeIn = 2});
 }
 
 FrameTask BlackjackStripSubView::coLoadLevel(std::string mapText) {
@@ -61,7 +59,7 @@ void BlackjackStripSubView::PositionCameraToFirstWaypointForZone(int) {
 
 void BlackjackStripSubView::DialogOpened(Ref<Dialog> dialog) {
   StripSubView::DialogOpened(dialog);
-  //HELPHIDE
+  if (helpButtonObject && !dialog.As<StripChallengeDialogV2Container>()) helpButtonObject->SetActive(false);
 }
 
 void BlackjackStripSubView::DialogClosed(Ref<Dialog> dialog) {
@@ -69,8 +67,8 @@ void BlackjackStripSubView::DialogClosed(Ref<Dialog> dialog) {
   StripSubView::DialogClosed(dialog);
 }
 
-void BlackjackStripSubView::ShowChallengeDialog(int challengeId, DialogCallback callback) {
-  OpenChallengeDialog(CHALLENGE_DIALOG, callback);  //V2
+void BlackjackStripSubView::ShowChallengeDialog(int challengeId, std::string gameToReturnTo, Callback<> failed) {
+  OpenDialog<StripChallengeDialogV2Container>(challengeId, std::move(gameToReturnTo), std::move(failed));
 }
 
 FrameTask BlackjackStripSubView::NewChallengeActivationHelper(int challengeId) {
@@ -81,7 +79,7 @@ FrameTask BlackjackStripSubView::NewChallengeActivationHelper(int challengeId) {
 // ---- Explanations
 
 void BlackjackStripSubView::HelpButtonTapped() {
-  //HELP
+  ChallengeTutorial::GetInstance()->HelpButtonTapped();
 }
 
 void BlackjackStripSubView::SetupStripTutorialChoreography() {
@@ -101,9 +99,10 @@ FrameTask BlackjackStripSubView::coLeadToFirstChallenge() {
   co_await UntilRaised(EventManager::StripNodePopInComplete);
   co_await MovePins(CurrentChallengeId());
   co_await GameSeconds(1);
-  ShowFirstChallenge(BlackjackGameManager::GetInstance()->gameID);
+  ShowChallenge(CurrentChallengeId(), BlackjackGameManager::GetInstance()->gameID);
   EventManager::OnUnlockView();
-  //TUTDONE
+  BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip, true);
+  ChallengeTutorial::GetInstance()->CompleteChallengeTutorial();
   co_await UntilRaised(EventManager::SubViewLoaded);
 }
 

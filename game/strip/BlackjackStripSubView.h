@@ -14,6 +14,7 @@ class BlackjackStripSubView : public StripSubView {
   void SetupStripTutorialChoreography();
 
  protected:
+  void StartMusic() override;
   FrameTask coLoadLevel(std::string mapText) override;
   float GetPathZOffset() const override { return 5; }
   void SetMapBounds() override;
@@ -22,7 +23,7 @@ class BlackjackStripSubView : public StripSubView {
 
   void DialogOpened(Ref<Dialog> dialog) override;
   void DialogClosed(Ref<Dialog> dialog) override;
-  void ShowChallengeDialog(int challengeId, DialogCallback callback) override;
+  void ShowChallengeDialog(int challengeId, std::string gameToReturnTo, Callback<> failed) override;
   FrameTask NewChallengeActivationHelper(int challengeId) override;
   void PrepareForZoneUnlock(int zone) override;
   void PositionCameraToFirstWaypointForZone(int zone) override;

@@ -10,6 +10,7 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/challenges/StripEventHandler.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -79,14 +80,14 @@ FrameTask StripSubView::PrepareView() {
   const bool hasParts = co_await coPrepareParts();
   if (!hasParts) throw std::runtime_error("The strip's bundle is not complete");
 
-  const std::string mapText = co_await coGetMapText();
+  const std::shared_ptr<TextAsset> map = co_await coGetMapText();
   tilePool.tileTemplate = sData ? sData->tileTemplate : nullptr;
   if (!tilePool.tileTemplate) tilePool.tileTemplate = co_await GetStripTemplate("prefabs/sprites/stripTile");
   dotTemplate = sData ? sData->dotTemplate : nullptr;
   if (!dotTemplate) dotTemplate = co_await GetStripTemplate("prefabs/sprites/dot");
   if (sData && sData->leftRoundel)
     AddButtonOverDialogs(sData->leftRoundel, Location::UpperLeft, {135, -365}, "LeftRoundelButtonTapped");
-  if (!mapText.empty()) co_await coLoadLevel(mapText);
+  if (map) co_await coLoadLevel(map->text);
 
   MakeActiveChallengesVisible();
   StartTask(coShowFriends());
@@ -122,19 +123,15 @@ Task<bool> StripSubView::coPrepareParts() {
   co_return true;
 }
 
-Task<std::string> StripSubView::coGetMapText() {
+Task<std::shared_ptr<TextAsset>> StripSubView::coGetMapText() {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
-  std::shared_ptr<TextAsset> map;
-  if (journeys->isActive() && !journeys->currentJourney.empty()) {
-    sData = co_await bundles->GetAssetFromBundle<StripData>(journeys->currentJourney, "journeydata",
-                                                            {.forceBundleLoad = true});
-    if (!sData) KQLog::LogError("Journey data not found at: journeys/stripquest/journeydata");
-    if (sData) map = sData->tmxFile;
-  } else {
-    map = co_await bundles->GetAssetFromBundle<TextAsset>(STRIP_BUNDLE, "tiled/Strip_main.xml");
-  }
-  co_return map ? map->text : "";
+  if (!journeys->isActive() || journeys->currentJourney.empty())
+    co_return co_await bundles->GetAssetFromBundle<TextAsset>(STRIP_BUNDLE, "tiled/Strip_main.xml");
+  sData = co_await bundles->GetAssetFromBundle<StripData>(journeys->currentJourney, "journeydata",
+                                                          {.forceBundleLoad = true});
+  if (!sData) KQLog::LogError("Journey data not found at: journeys/stripquest/journeydata");
+  co_return sData ? sData->tmxFile : nullptr;
 }
 
 Ref<SceneObject> StripSubView::AddButtonOverDialogs(Ref<SceneObject> source, Location corner, Vector2 offset,
@@ -233,13 +230,13 @@ void StripSubView::CheckForNewJourney() {
     store.SetInteger("seen_first_journey", 1);
   } else if (store.GetInteger(seen) == 0) {
     isPreparingForZoneUnlock = true;
-    //ZONEUNLOCK
+    StripEventHandler::ShowZoneUnlock(1);
   }
 }
 
 FrameTask StripSubView::coPlayOpeningTune() {
   co_await SoundManager::GetInstance()->playSoundEffect(STRIP_BUNDLE, SoundList::SFX_strip_music, {.volume = 0.5f});
-  StartMusicCallback();
+  StartMusic();
 }
 
 FrameTask StripSubView::PlayClosingAnimation() {

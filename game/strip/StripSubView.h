@@ -2,7 +2,7 @@
 #include <map>
 #include <optional>
 
-#include "engine/tasks/Event.h"
+#include "engine/tasks/Callback.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/MultiMap.h"
 #include "game/strip/map/StripTilePool.h"
@@ -15,7 +15,7 @@ class FriendPinController;
 class MePinController;
 class StripMovementController;
 struct StripData;
-struct StripFriend;
+struct TextAsset;
 struct TMXLayer;
 struct TMXObject;
 struct TMXObjectGroupObject;
@@ -50,8 +50,6 @@ class StripSubView : public SubViewController {
   void OnChallengeDialogSkipChallengeButtonPressed();
 
  protected:
-  /// Gets the challenge's dialog when that shows it.
-  using DialogCallback = Callback<Ref<Dialog>>;
   template <class T>
   using ByName = std::map<std::string, T, std::less<>>;
 
@@ -62,6 +60,9 @@ class StripSubView : public SubViewController {
   Ref<SceneObject> DotOf(int challengeId) const { return GetChallengeDotWithId("c" + std::to_string(challengeId)); }
   /// As the player's strip state has them; those of that zone stay hidden.
   void MakeActiveChallengesVisible(std::optional<int> dontIncludeZone = {});
+
+  /// When the tune of the opening is over.
+  virtual void StartMusic() {}
 
   // ---- Building the map: StripSubViewMap.cpp
 
@@ -77,12 +78,17 @@ class StripSubView : public SubViewController {
 
   virtual void DialogOpened(Ref<Dialog> dialog) { uiDisabled = true; }
   virtual void DialogClosed(Ref<Dialog> dialog);
-  void ShowChallenge(int challengeId, DialogCallback callback = {});
-  virtual void ShowChallengeDialog(int challengeId, DialogCallback callback);
-  /// In place of the dialog that is open. `fill` gets it unless it can't be had.
-  void OpenChallengeDialog(std::string path, DialogCallback fill);
-  /// Shows the active challenge with a button that leads back to that game.
-  void ShowFirstChallenge(const std::string& gameToReturnTo);
+  /// In place of the dialog that is open. With a game, its button leads back to that.
+  void ShowChallenge(int challengeId, std::string gameToReturnTo = {});
+  /// `failed` is called when the dialog can't be had.
+  virtual void ShowChallengeDialog(int challengeId, std::string gameToReturnTo, Callback<> failed);
+  template <class Pager>
+  static void OpenDialog(int challengeId, std::string gameToReturnTo, Callback<> failed) {
+    const auto setUp = [gameToReturnTo](Ref<Dialog> dialog) {
+      if (!gameToReturnTo.empty()) dialog.As<Pager>()->SetUpButtonsForFirstChallengeInNewZone(gameToReturnTo);
+    };
+    Pager::Open(challengeId, {.callback = setUp, .failed = std::move(failed)});
+  }
   /// With the view locked, after the player has chosen the challenge.
   virtual FrameTask NewChallengeActivationHelper(int challengeId);
   FrameTask MovePins(int challengeId);
@@ -91,8 +97,6 @@ class StripSubView : public SubViewController {
   FrameTask CameraWayPointHelper(int zone, float totalSeconds);
 
   Ref<SceneObject> mapOffsetAnchor, helpButtonObject;
-  /// When the tune of the opening is over.
-  Callback<> StartMusicCallback;
   bool isPreparingForZoneUnlock = false;
 
  private:
@@ -104,7 +108,7 @@ class StripSubView : public SubViewController {
   };
 
   Task<bool> coPrepareParts();
-  Task<std::string> coGetMapText();
+  Task<std::shared_ptr<TextAsset>> coGetMapText();
   /// A button of the page's own that stays usable before dialogs.
   Ref<SceneObject> AddButtonOverDialogs(Ref<SceneObject> source, NinePointAnchor::Location corner, Vector2 offset,
                                         const std::string& message);

@@ -5,6 +5,7 @@
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/challenges/dialog/StripChallengeDialogController.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -99,36 +100,20 @@ void StripSubView::OnChallengeDialogSkipChallengeButtonPressed() {
 
 // ---- A challenge's dialog
 
-void StripSubView::ShowChallenge(int challengeId, DialogCallback callback) {
+void StripSubView::ShowChallenge(int challengeId, std::string gameToReturnTo) {
   if (!KnownChallenge(challengeId)) return;
   stripMovementController->ForceEndDrag();
-  ShowChallengeDialog(challengeId, std::move(callback));
+  DialogManager::GetInstance()->DismissDialog();
+  isShowingChallenge = true;
+  ShowChallengeDialog(challengeId, std::move(gameToReturnTo), {*this, [this] { isShowingChallenge = false; }});
   Play(Config::BUNDLE_STRIP, SoundList::SFX_strip_dot_select);
 }
 
-void StripSubView::ShowChallengeDialog(int challengeId, DialogCallback callback) {
-  //FIRSTGEN
-}
-
-void StripSubView::OpenChallengeDialog(std::string path, DialogCallback fill) {
-  const Ref<DialogManager> dialogs = DialogManager::GetInstance();
-  dialogs->DismissDialog();
-  isShowingChallenge = true;
-  const auto loaded = [fill](Ref<Dialog> dialog) {
-    dialog->shouldPauseGame = false;
-    fill(dialog);
-  };
-  const auto failed = [page = Ref(this)] {
-    if (page) page->isShowingChallenge = false;
-  };
-  dialogs->ShowDialogInAssetBundle(std::string(Config::BUNDLE_MAIN), std::move(path), loaded, {.failed = failed});
+void StripSubView::ShowChallengeDialog(int challengeId, std::string gameToReturnTo, Callback<> failed) {
+  OpenDialog<StripChallengeDialogController>(challengeId, std::move(gameToReturnTo), std::move(failed));
 }
 
 void StripSubView::DialogClosed(Ref<Dialog>) { uiDisabled = isShowingChallenge = false; }
-
-void StripSubView::ShowFirstChallenge(const std::string& gameToReturnTo) {
-  //FIRSTCHALLENGE
-}
 
 // ---- The active challenge
 
@@ -191,9 +176,7 @@ void StripSubView::ShowDotEffects(Ref<SceneObject> dot) {
 }
 
 void StripSubView::HandleChallengeSkip() {
-  const auto dismissed = [page = Ref(this)] {
-    if (page) page->StartTask(page->SkipChallengeFlow());
-  };
+  const Callback<> dismissed(*this, [this] { StartTask(SkipChallengeFlow()); });
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
       std::string(Config::BUNDLE_MAIN), "prefabs/Dialogs/Challenges/ChallengeSkippedDialog",
       [dismissed](Ref<Dialog> dialog) { dialog->dismissedCallback = dismissed; });
@@ -266,7 +249,7 @@ void StripSubView::AfterFirstPopIn() {
 FrameTask StripSubView::WelcomeHelper(std::string gameToReturnTo) {
   co_await MovePins(CurrentChallengeId());
   co_await GameSeconds(1.5f);
-  ShowFirstChallenge(gameToReturnTo);
+  ShowChallenge(CurrentChallengeId(), gameToReturnTo);
 }
 
 }  // namespace Velmora

@@ -47,7 +47,7 @@ bool ChallengePager::Open(std::string path, int challengeId, ChallengeOccasion h
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
       "main", std::move(path), [challengeId, how](Ref<Dialog> dialog) {
         dialog.As<ChallengePager>()->ShowChallengeDialogWithChallengeId(challengeId, how);
-      });
+      }, {.failed = how.failed});
   return true;
 }
 

@@ -17,6 +17,8 @@ struct ChallengeOccasion {
   bool newChallenge = false, justCompleted = false;
   /// When the first page is built.
   Callback<Ref<Dialog>> callback;
+  /// Instead, when the dialog can't be had.
+  Callback<> failed;
 };
 
 /// A dialog with a page for each challenge, and arrows that slide from one to the next. Every page is a new
