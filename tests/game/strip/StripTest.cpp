@@ -130,7 +130,7 @@ TEST_F(StripTest, ARefusedChoiceStaysAndLocksNothing) {
   bool isLocked = false;
   EventManager::LockView.Subscribe(Listener(), [&] { isLocked = true; });
   EventManager::UnlockView.Subscribe(Listener(), [&] { isLocked = false; });
-  server.Fail({.path = "activechallenge/Blackjack", .status = 400});
+  server.Fail({.path = "activechallenge/Blackjack", .refusal = 400});
   ExpectError("Failure activating challenge");
   EventManager::OnChangeActiveChallenge(1);
   Seconds(0.5);
