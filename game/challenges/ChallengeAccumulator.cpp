@@ -69,9 +69,8 @@ void ChallengeAccumulator::Initialize(const std::shared_ptr<Challenge>& challeng
 
   EventManager::ChallengeProgress.Subscribe(*this, &ChallengeAccumulator::DisplayChallengeProgress);
   EventManager::ChallengeCompleted.Subscribe(
-      *this, [this](std::shared_ptr<Challenge>, std::shared_ptr<Challenge> next) {
-        ResetChallengeProgress(*next);
-      });
+      *this,
+      [this](std::shared_ptr<Challenge>, std::shared_ptr<Challenge> next) { ResetChallengeProgress(*next); });
   EventManager::NewChallengeSeen.Subscribe(*this, &ChallengeAccumulator::SetChallenge);
   EventManager::NewStripStateSeen.Subscribe(
       *this, [this] { SetChallenge(PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge()); });
@@ -84,8 +83,8 @@ void ChallengeAccumulator::SetChallenge(const std::shared_ptr<Challenge>& challe
     star.ShowActiveEffect(false);
     star.ResetStarProgress();
   }
-  const bool counts =
-      std::ranges::any_of(challenge->goals, [this](const Goal& goal) { return CountsInGame(goal, curGameName); });
+  const bool counts = std::ranges::any_of(
+      challenge->goals, [this](const Goal& goal) { return CountsInGame(goal, curGameName); });
   SetAccumulatorActive(counts, IsThisGamesPartDone(*challenge));
   if (!counts) return;
 
@@ -151,7 +150,8 @@ void displayCurrentJourneyStarValues::Describe(ClassTable& table) {
 
 void displayCurrentJourneyStarValues::Start() {
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
-  const auto [bronze, silver, gold] = journeys->getChallengeCompleteValues(journeys->getCurrentServerJourney());
+  const auto [bronze, silver, gold] =
+      journeys->getChallengeCompleteValues(journeys->getCurrentServerJourney());
   const float score =
       bronzeStarValue * float(bronze) + SilverStarValue * float(silver) + GoldStarValue * float(gold);
   textMesh->text = std::to_string(std::lrint(score));

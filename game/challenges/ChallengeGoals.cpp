@@ -79,7 +79,7 @@ Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> g
 }
 
 void FillFromBottom(Ref<Sprite> star, Decimal part) {
-  star->clip = {0, 0, 1, std::clamp(float(part.ToDouble()), 0.f, 1.f)};
+  star->clip = {0, 0, 1, std::clamp(float(part), 0.f, 1.f)};
 }
 
 std::string TitleOf(const Challenge& challenge) {

@@ -6,7 +6,6 @@ namespace Velmora {
 
 class StripChallengeDialogV2Container;
 class Tooltip;
-class TutorialShroud;
 
 /// The walk-through of the challenge dialog: one part after the other lies in a spot of light and is
 /// explained, round and round, until the dialog closes or help is pressed again.
@@ -28,7 +27,6 @@ class ChallengeTutorial : public Manager {
 
   TaskHandle walking;
   Ref<StripChallengeDialogV2Container> dialog;
-  Ref<TutorialShroud> shroud;
   Ref<Tooltip> tooltip;
 };
 

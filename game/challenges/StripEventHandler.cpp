@@ -34,7 +34,8 @@ void LogCompletion(const Challenge& completed, const Challenge& next) {
   log(TrackingCommon::ChallengeLoyaltyAward, completed.loyaltyAward);
 
   std::string place = ViewManager::GetInstance()->GetTopViewName();
-  if (place != CommonConfig::VIEW_STRIP) place = BlackjackGameManager::GetInstance()->GetLocationForAnalytics();
+  if (place != CommonConfig::VIEW_STRIP)
+    place = BlackjackGameManager::GetInstance()->GetLocationForAnalytics();
   UniversalAnalyticsManager::LogEvent(TrackingCommon::ChallengeStart,
                                       {{"st2", place}, {"st3", std::to_string(next.challengeId)}});
 }
@@ -46,9 +47,12 @@ void AppendChallenge(Sequence& sequence, std::shared_ptr<Challenge> challenge, C
   });
 }
 
-void AppendNotice(Sequence& sequence, void (NoMoreChallengesDialog::*setText)()) {
-  sequence.AppendDialogTerm("main", "prefabs/Dialogs/Challenges/NoMoreChallengesDialog",
-                            [setText](Ref<Dialog> dialog) { (*dialog.As<NoMoreChallengesDialog>().*setText)(); });
+void AppendNotice(Sequence& sequence, bool hasAllStars) {
+  sequence.AppendDialogTerm(
+      "main", "prefabs/Dialogs/Challenges/NoMoreChallengesDialog", [=](Ref<Dialog> dialog) {
+        const auto notice = dialog.As<NoMoreChallengesDialog>();
+        hasAllStars ? notice->SetDialogTextForCompletion() : notice->SetDialogTextForUnlock();
+      });
   sequence.AppendWaitTime(BETWEEN_DIALOGS_SECONDS);
 }
 
@@ -63,11 +67,8 @@ void ShowChallengeCompletedDialog(std::shared_ptr<Challenge> completed, std::sha
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   if (player->currentStripState) {
     const int total = player->currentStripState->challengeTotal, gold = player->GetStarsCompleted().gold;
-    if (completed->challengeId == total && completed->completedStars == 1) {
-      AppendNotice(*sequence, &NoMoreChallengesDialog::SetDialogTextForUnlock);
-    } else if (gold == total) {
-      AppendNotice(*sequence, &NoMoreChallengesDialog::SetDialogTextForCompletion);
-    }
+    const bool hasReachedTheEnd = completed->challengeId == total && completed->completedStars == 1;
+    if (hasReachedTheEnd || gold == total) AppendNotice(*sequence, !hasReachedTheEnd);
     if (gold < total) AppendChallenge(*sequence, next, {.treatForGameView = true, .newChallenge = true});
   }
   ChoreographyManager::GetInstance()->AddSequence(sequence, PriorityConfig::META_TUTORIAL);

@@ -1,12 +1,12 @@
 #include "game/challenges/dialog/ChallengePager.h"
 
 #include "engine/motion/Tween.h"
-#include "engine/scene/ClassTable.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/KQLog.h"
 #include "game/net/models/Challenges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 namespace {
@@ -23,17 +23,14 @@ std::shared_ptr<Challenge> KnownChallenge(int challengeId) {
 
 }  // namespace
 
-void ChallengePager::Describe(ClassTable& table) {
-  Dialog::Describe(table);
-  table.Operations<&ChallengePager::LeftButtonPressed, &ChallengePager::RightButtonPressed>();
-}
-
 void ChallengePager::Awake() {
   Dialog::Awake();
   blankPage = bodyTransform->Find("Center");
   blankPage->SetActive(false);
   leftButton = bodyTransform->Find("NP-leftButton");
   rightButton = bodyTransform->Find("NP-rightButton");
+  leftButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { TurnBy(-1); });
+  rightButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { TurnBy(1); });
 }
 
 void ChallengePager::PlaySound(SoundList sound, float volume) {

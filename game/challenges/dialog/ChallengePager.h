@@ -25,7 +25,7 @@ struct ChallengeOccasion {
 /// copy of "Body/Center".
 class ChallengePager : public Dialog {
  public:
-  static void Describe(ClassTable& table);
+  static void Describe(ClassTable& table) { Dialog::Describe(table); }
 
   /// For a challenge that the player's state lacks, the dialog closes.
   void ShowChallengeDialogWithChallengeId(int challengeId, ChallengeOccasion how = {});
@@ -35,8 +35,6 @@ class ChallengePager : public Dialog {
   /// It has opened, and no page slides.
   bool IsAtRest() const { return hasOpened && !sliding.IsRunning(); }
 
-  void LeftButtonPressed() { TurnBy(-1); }
-  void RightButtonPressed() { TurnBy(1); }
   /// Closes this dialog alone, and runs the cancel callback; once.
   void CloseDialog();
   bool OnAndroidBackButtonPressed() override;

@@ -10,10 +10,10 @@
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/fx/motion/PulseScale.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/views/MainView.h"
-#include "game/views/ViewManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/text/RollUpRichTextField.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
@@ -57,8 +57,8 @@ void ChallengeStarController::SetStarNumber(const Challenge& challenge, bool jus
 void ChallengeProgressController::Describe(ClassTable& table) {
   using Widget = ChallengeProgressController;
   Component::Describe(table);
-  table.Fields<&Widget::percentageMesh, &Widget::progressBar, &Widget::completeCheck, &Widget::completeCheckFX,
-               &Widget::showCheckMarkAt100>();
+  table.Fields<&Widget::percentageMesh, &Widget::progressBar, &Widget::completeCheck,
+               &Widget::completeCheckFX, &Widget::showCheckMarkAt100>();
 }
 
 void ChallengeProgressController::SetProgressPercentage(Decimal percentage) {
@@ -86,13 +86,14 @@ void CollectAwards(const Challenge& challenge, const AwardIcons& from) {
   const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
   const Ref<EffectsManager> effects = EffectsManager::GetInstance();
   if (challenge.chipAward != 0 && from.chips) {
-    const int claim = view->AddChipClaim(UnshownOf(challenge.chipAward, player->CreditsBalance(), view->chipsRollUp));
+    const int claim =
+        view->AddChipClaim(UnshownOf(challenge.chipAward, player->CreditsBalance(), view->chipsRollUp));
     effects->SpawnChipDoobersWithClaim(std::vector(CHIP_STREAMS, from.chips->WorldPosition()),
                                        challenge.chipAward, claim);
   }
   if (challenge.loyaltyAward != 0 && from.loyalty) {
-    const int claim =
-        view->AddLoyaltyClaim(UnshownOf(challenge.loyaltyAward, player->LoyaltyBalance(), view->loyaltyRollUp));
+    const int claim = view->AddLoyaltyClaim(
+        UnshownOf(challenge.loyaltyAward, player->LoyaltyBalance(), view->loyaltyRollUp));
     effects->CreateLoyaltyChipsWithClaim(from.loyalty->WorldPosition(), claim);
   }
   if (challenge.xpAward != 0 && from.experience) {

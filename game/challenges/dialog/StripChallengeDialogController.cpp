@@ -33,10 +33,11 @@ void StripChallengeDialogController::FillPage() {
   Challenge& challenge = *GetCurrentChallengeMeta();
   const Ref<SceneObject> page = dialogUiRoot;
   const std::string number = "#" + std::to_string(challenge.zoneChallengeIndex);
-  page->Find<RichText>("NP-titleText")->text = HasAllStars(challenge)      ? "CHALLENGE COMPLETE!"
-                                               : occasion.newChallenge     ? "NEW CHALLENGE"
-                                               : occasion.treatForGameView ? TitleOf(challenge) + " " + number
-                                                                           : number + " " + TitleOf(challenge);
+  page->Find<RichText>("NP-titleText")->text = HasAllStars(challenge)  ? "CHALLENGE COMPLETE!"
+                                               : occasion.newChallenge ? "NEW CHALLENGE"
+                                               : occasion.treatForGameView
+                                                   ? TitleOf(challenge) + " " + number
+                                                   : number + " " + TitleOf(challenge);
   page->Find("CompleteFX")->SetActive(HasAllStars(challenge));
   page->Find<ChallengeStarController>("StarsBanner")->SetStarNumber(challenge, false);
   page->Find<ScalingButton>("NP-closeButton")->ButtonPressedEvent.Subscribe(*this, [this] { CloseDialog(); });
@@ -64,8 +65,8 @@ void StripChallengeDialogController::Log(TrackingCommon event) const {
 
 void StripChallengeDialogController::SetUpForStrip(const Challenge& challenge) {
   const auto close = [this] { CloseDialog(); };
-  const bool isUnderWay =
-      challenge.challengeId == PlayerProgressManager::GetInstance()->currentChallengeId && IsActiveJourneyShown();
+  const bool isUnderWay = challenge.challengeId == PlayerProgressManager::GetInstance()->currentChallengeId &&
+                          IsActiveJourneyShown();
   if (isUnderWay) return awardsSectionController->SetButtons("ALERT_GENERIC_OK", [this] { OnOk(); });
   if (HasAllStars(challenge) || !challenge.canActivate || challenge.goals.empty())
     return awardsSectionController->SetButtons("ALERT_GENERIC_OK", close);
@@ -86,7 +87,8 @@ void StripChallengeDialogController::SetUpForGame(const Challenge& challenge) {
   awardsSectionController->SetButtons("DIALOG_STRIP_GO_TO_STRIP", goToStrip, [this] { CloseDialog(); });
 }
 
-void StripChallengeDialogController::SetUpButtonsForFirstChallengeInNewZone(const std::string& gameToReturnTo) {
+void StripChallengeDialogController::SetUpButtonsForFirstChallengeInNewZone(
+    const std::string& gameToReturnTo) {
   awardsSectionController->SetButtons("DIALOG_STRIP_PLAY_NOW", [this, gameToReturnTo] {
     EventManager::OnTransitionToGame(gameToReturnTo, {}, ViewTransitionType::GAME, true);
     OnOk();

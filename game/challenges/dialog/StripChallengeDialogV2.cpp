@@ -72,9 +72,10 @@ void StripChallengeDialogV2::CreateChallenge(const Challenge& challenge, const C
 void StripChallengeDialogV2::ShowTitle(const Challenge& challenge, bool isNew) {
   const bool isComplete = !isNew && (completionMode || hasAllStars);
   Part("LevelUpEffect")->SetActive(isComplete);
-  Write("NP-titleText", isNew        ? "NEW CHALLENGE"
-                        : isComplete ? "CHALLENGE COMPLETE"
-                                     : TitleOf(challenge) + " #" + std::to_string(challenge.zoneChallengeIndex));
+  Write("NP-titleText", isNew ? "NEW CHALLENGE"
+                        : isComplete
+                            ? "CHALLENGE COMPLETE"
+                            : TitleOf(challenge) + " #" + std::to_string(challenge.zoneChallengeIndex));
 }
 
 void StripChallengeDialogV2::ShowGoals(const Challenge& challenge) {
@@ -85,7 +86,8 @@ void StripChallengeDialogV2::ShowGoals(const Challenge& challenge) {
     const Goal& goal = challenge.goals[i];
     const Ref<SceneObject> anchor =
         Part(hasTwo ? "OrChallengeAnchor" + std::to_string(i) : "SingleChallengeAnchor");
-    const Ref<ChallengeDialogV2Pane> pane = Copy(hasTwo ? paneTemplate : widePaneTemplate, {.parent = anchor});
+    const Ref<ChallengeDialogV2Pane> pane =
+        Copy(hasTwo ? paneTemplate : widePaneTemplate, {.parent = anchor});
     pane->Object()->SetLayerBelow(anchor->layer);
     pane->SetupChallengePane(goal);
     if ((completionMode || hasAllStars) && goal.percentComplete < 1) pane->SetPaneInactive();
@@ -119,7 +121,8 @@ void StripChallengeDialogV2::ShowAwards(const Challenge& challenge) {
 void StripChallengeDialogV2::SetActionButtons(bool tutorialMode) {
   const bool hasAction = !hasAllStars && !tutorialMode && !completionMode;
   stripButton->Object()->SetActive(hasAction);
-  Object()->Find<Sprite>("Panel")->size.y = PANEL_HEIGHT - (hasAction || completionMode ? 0 : BUTTON_ROW_HEIGHT);
+  Object()->Find<Sprite>("Panel")->size.y =
+      PANEL_HEIGHT - (hasAction || completionMode ? 0 : BUTTON_ROW_HEIGHT);
 }
 
 AwardIcons StripChallengeDialogV2::GetAwardIcons() const {

@@ -18,7 +18,9 @@ void StripChallengeDialogV2Container::FillPage() {
   page = dialogUiRoot->Get<StripChallengeDialogV2>();
   page->CreateChallenge(*GetCurrentChallengeMeta(), occasion);
   const bool isActive = id == PlayerProgressManager::GetInstance()->currentChallengeId;
-  page->stripButton->SetButtonText(occasion.treatForGameView ? "stripQuest" : isActive ? "Play Now" : "Start");
+  page->stripButton->SetButtonText(occasion.treatForGameView ? "stripQuest"
+                                   : isActive                ? "Play Now"
+                                                             : "Start");
   page->stripButton->ButtonPressedEvent.Subscribe(*this, [this, id] { ActionPressed(id); });
   page->collectButton->ButtonPressedEvent.Subscribe(*this, [this] { Collect(); });
   page->closeScalingButton->ButtonPressedEvent.Subscribe(*this, [this] { CloseDialog(); });
@@ -26,8 +28,9 @@ void StripChallengeDialogV2Container::FillPage() {
 }
 
 void StripChallengeDialogV2Container::Log(TrackingCommon event) const {
-  UniversalAnalyticsManager::LogEvent(event, {{"st2", ViewManager::GetInstance()->GetTopViewName()},
-                                              {"st3", std::to_string(GetCurrentChallengeMeta()->challengeId)}});
+  UniversalAnalyticsManager::LogEvent(event,
+                                      {{"st2", ViewManager::GetInstance()->GetTopViewName()},
+                                       {"st3", std::to_string(GetCurrentChallengeMeta()->challengeId)}});
 }
 
 // ---- The buttons
@@ -42,7 +45,8 @@ void StripChallengeDialogV2Container::ActionPressed(int challengeId) {
   EventManager::OnChangeActiveChallenge(challengeId);
 }
 
-void StripChallengeDialogV2Container::SetUpButtonsForFirstChallengeInNewZone(const std::string& gameToReturnTo) {
+void StripChallengeDialogV2Container::SetUpButtonsForFirstChallengeInNewZone(
+    const std::string& gameToReturnTo) {
   if (gameToReturnTo.empty() || !page) return;
   firstChallengeId = GetCurrentChallengeMeta()->challengeId;
   cancelCallback = [gameToReturnTo](Ref<Dialog>) {

@@ -77,8 +77,13 @@ class BJUIController : public Component {
   /// With every answer.
   void UpdateBoldPlayMeter();
   void BoldPlayUnlocked();
-  /// The meter arrives, a dialog tells the news, and the player is taken to the strip.
+
+  // ---- The challenge meter: BJUIControllerStrip.cpp
+
   void StripUnlocked();
+  /// The meter arrives, a dialog tells the news, and the player is taken to the strip; unless he has been
+  /// shown it already.
+  void PresentStrip();
   /// Shows the active challenge.
   void OnStripButtonPressed();
   Ref<SceneObject> GetStripButton() const { return stripButton; }

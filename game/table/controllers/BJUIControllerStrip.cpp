@@ -14,6 +14,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJUIController.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
 namespace {
@@ -23,8 +24,8 @@ constexpr int STRIP_BUTTON_INDEX = 0;
 constexpr float WAIT_TO_SHOW_PROGRESS = 1.75f;
 
 void LogAtTable(TrackingCommon event) {
-  UniversalAnalyticsManager::LogEvent(event,
-                                      {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()}});
+  UniversalAnalyticsManager::LogEvent(
+      event, {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()}});
 }
 
 }  // namespace
@@ -56,12 +57,21 @@ void BJUIController::OnStripButtonPressed() {
 
 void BJUIController::StripUnlocked() {
   LogAtTable(TrackingCommon::StripUnlock);
+  BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::Strip);
+  PresentStrip();
+}
+
+void BJUIController::PresentStrip() {
+  if (!BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Strip)) return;
   table->AutoBetCount = 0;
   const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
       coCreateStripButton(), {.priority = PriorityConfig::LEVEL_UP_DIALOG});
   arrival->AppendTermViaAction({*this, [this] { ShowAccumulators(!table->isBetMode); }});
   arrival->AppendDialogTerm("main", "prefabs/Dialogs/PreStripTransitionDialog");
-  arrival->AppendTermViaAction([] { EventManager::OnTransitionToStrip(); });
+  arrival->AppendTermViaAction([] {
+    EventManager::OnTransitionToStrip();
+    BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
+  });
 }
 
 }  // namespace Velmora

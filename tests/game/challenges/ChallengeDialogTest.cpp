@@ -196,7 +196,8 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationStartsAChallengeWithOneOfItsGoals)
 TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) {
   StartWith({});
   std::string played;
-  EventManager::TransitionToGame.Subscribe(Listener(), [&](std::string game) { played += game; });
+  EventManager::TransitionToGame.Subscribe(
+      Listener(), [&](std::string game, std::any, ViewTransitionType, bool) { played += game; });
   StripChallengeDialogController::Open(1);
   Seconds(0.5);
   server.Fail({.path = "singledeck", .delaySeconds = 2});
@@ -210,7 +211,8 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
 TEST_F(ChallengeDialogTest, TheWrongGameOffersTheRightOneUnlessItIsLocked) {
   Start({.level = 1});
   std::string played;
-  EventManager::TransitionToGame.Subscribe(Listener(), [&](std::string game) { played += game; });
+  EventManager::TransitionToGame.Subscribe(
+      Listener(), [&](std::string game, std::any, ViewTransitionType, bool) { played += game; });
   Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Strip/WrongGameDialog");
   Find<WrongGameDialog>()->BuildDialogWithChallengeMeta(
       "Rizazed", {.challengeId = 8, .goals = {{.actionId = "FreeBet"}, {.actionId = "SingleDeck"}}});

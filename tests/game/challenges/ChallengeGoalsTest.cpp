@@ -1,6 +1,6 @@
-#include "game/challenges/ChallengeGoals.h"
-
 #include <gtest/gtest.h>
+
+#include "game/challenges/ChallengeGoals.h"
 
 namespace Velmora {
 namespace {
@@ -13,12 +13,25 @@ TEST(ChallengeGoalsTest, AGoalIsShownByItsKind) {
     const char *description, *quantity, *icon, *hitNumber;
   } CASES[] = {
       {{.targetImage = "Wins", .targetNum = 12000, .targetImageCount = 2500},
-       "Win 12K Hands, Betting 2.5K or Higher", "x12K", "bj_challengeIcon_win", ""},
+       "Win 12K Hands, Betting 2.5K or Higher",
+       "x12K",
+       "bj_challengeIcon_win",
+       ""},
       {{.targetImage = "HitX", .targetNum = 5, .targetImageCount = 16},
-       "Hit On A Hand Equal To 16, 5 Times", "x5", "bj_challengeIcon_hit", "bj_challengeIconHIT_5"},
+       "Hit On A Hand Equal To 16, 5 Times",
+       "x5",
+       "bj_challengeIcon_hit",
+       "bj_challengeIconHIT_5"},
       {{.targetImage = "PercentageBet", .targetNum = 4, .targetImageCount = 2},
-       "Bet 2% of your balance 4 Times", "x4", "bj_challengeIcon_percentbalance", ""},
-      {{.targetImage = "XP", .targetNum = 9999}, "Earn 9,999 Experience", "x9,999", "bj_challengeIcon_xp", ""},
+       "Bet 2% of your balance 4 Times",
+       "x4",
+       "bj_challengeIcon_percentbalance",
+       ""},
+      {{.targetImage = "XP", .targetNum = 9999},
+       "Earn 9,999 Experience",
+       "x9,999",
+       "bj_challengeIcon_xp",
+       ""},
       {{.targetImage = "xp", .targetNum = 1}, "Win", "x1", "xp", ""},
   };
   for (const auto& [goal, description, quantity, icon, hitNumber] : CASES) {

@@ -1,9 +1,10 @@
 #include "game/challenges/ChallengeAccumulator.h"
 #include "game/events/EventManager.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/views/ViewManager.h"
-#include "testserver/Player.h"
 #include "tests/game/table/TableTest.h"
+#include "testserver/Player.h"
 
 namespace Velmora {
 namespace {
@@ -60,7 +61,10 @@ TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCounted
   Deal("AS 9H KD 8C");
   Until([&] { return server.Chips() == 5350; });
   Restart();
-  Enter();
+  BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
+  BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
+  EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
+  table = Find<BlackjackSubView>();
   Sees("CHALLENGE COMPLETE");
   Seconds(0.6);
   Picture("complete_or");
