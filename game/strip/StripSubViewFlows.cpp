@@ -35,13 +35,6 @@ void Play(std::string_view bundle, SoundList sound) {
   SoundManager::GetInstance()->playSoundEffect(bundle, sound, {.volume = 0.5f});
 }
 
-/// None, and logged, when the player's strip state doesn't have it.
-std::shared_ptr<Challenge> KnownChallenge(int challengeId) {
-  auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
-  if (!challenge) KQLog::LogError("The strip has no challenge " + std::to_string(challengeId));
-  return challenge;
-}
-
 }  // namespace
 
 void StripSubView::Listen() {
@@ -64,7 +57,7 @@ void StripSubView::ChallengeTapped(const std::string& nodeKey) {
   if (IsUiDisabled() || isDragging || isShowingChallenge) return;
   std::string digits = nodeKey;
   std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
-  const auto challenge = KnownChallenge(ParseWhole(digits).value_or(-1));
+  const auto challenge = ChallengePager::KnownChallenge(ParseWhole(digits).value_or(-1));
   if (!challenge) return;
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StripNodeClick,
                                       {{"st1", JourneyController::GetInstance()->currentJourney},
@@ -101,7 +94,7 @@ void StripSubView::OnChallengeDialogSkipChallengeButtonPressed() {
 // ---- A challenge's dialog
 
 void StripSubView::ShowChallenge(int challengeId, std::string gameToReturnTo) {
-  if (!KnownChallenge(challengeId)) return;
+  if (!ChallengePager::KnownChallenge(challengeId)) return;
   stripMovementController->ForceEndDrag();
   DialogManager::GetInstance()->DismissDialog();
   isShowingChallenge = true;

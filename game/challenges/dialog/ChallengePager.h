@@ -27,6 +27,8 @@ class ChallengePager : public Dialog {
  public:
   static void Describe(ClassTable& table) { Dialog::Describe(table); }
 
+  /// None, and logged, when the player's state lacks it.
+  static std::shared_ptr<Challenge> KnownChallenge(int challengeId);
   /// For a challenge that the player's state lacks, the dialog closes.
   void ShowChallengeDialogWithChallengeId(int challengeId, ChallengeOccasion how = {});
   void ShowChallengeDialogWithChallengeMeta(std::shared_ptr<Challenge> challenge, ChallengeOccasion how = {});
