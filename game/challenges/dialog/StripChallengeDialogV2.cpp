@@ -19,7 +19,7 @@ constexpr struct {
     {&Challenge::loyaltyAward, "RewardPane/LoyaltyRewardText", "RewardPane/LoyaltyRewardText/LoyaltyIcon"},
     {&Challenge::xpAward, "RewardPane/XpRewardText", "RewardPane/XpRewardText/XpIcon"},
 };
-constexpr float PANEL_HEIGHT = 1160, BUTTON_ROW_HEIGHT = 160;
+constexpr float PANEL_HEIGHT = 1160, BUTTON_ROW_HEIGHT = 125;
 
 }  // namespace
 

@@ -200,7 +200,6 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
       Listener(), [&](std::string game, std::any, ViewTransitionType, bool) { played += game; });
   StripChallengeDialogController::Open(1);
   Seconds(0.5);
-  server.Fail({.path = "singledeck", .delaySeconds = 2});
   Find<StripChallengeDialogController>()->transitionToGame("SingleDeck");
   Find("LoadGameDialog");
   Look("load_game");

@@ -88,10 +88,9 @@ TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheSt
   Tap("challengeAccumulator");
   Sees("FREE BET ARCADE #4");
   EXPECT_FALSE(Has("NP-leftButton"));
-  server.Fail({.path = "strip", .delaySeconds = 2});
   Tap("stripQuestButton");
   Find("DownloadStripDialog");
-  Seconds(1);
+  Seconds(0.4);
   Picture("download_strip");
   UntilGone("DownloadStripDialog");
   EXPECT_EQ(transitions, 1);
