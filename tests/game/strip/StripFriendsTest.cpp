@@ -1,3 +1,4 @@
+#include "engine/text/RichText.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -57,8 +58,9 @@ TEST_F(StripFriendsTest, APinHopsIntoItsCardAndBack) {
 
   pin->Get<FriendPinController>()->stripFriend.friendName = "<color=gold>A\n" + std::string(500, 'W');
   Tap(pin);
-  Sees("<color=gold>AWW");
-  Sees("W...");
+  const Ref<RichText> name = Find<RichText>("FriendName");
+  EXPECT_FALSE(name->markup);
+  EXPECT_TRUE(name->text.starts_with("<color=gold>AW") && name->text.ends_with("...")) << name->text;
 }
 
 TEST_F(StripFriendsTest, TheProgressCardCountsThePlayersStars) {

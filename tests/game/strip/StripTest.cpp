@@ -41,6 +41,7 @@ std::shared_ptr<TextAsset> MapFile(GameTest& test) {
 
 TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
   Start({.level = 8, .stars = {3, 2, 1, 1, 1, 0}});
+  Seconds(2);
   Drag({900, 380}, {200, 380});
   Tap("Strip");
   Seconds(1);
@@ -74,13 +75,13 @@ TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
 
   LookAt(1);
   Drag(start, start + Vector2(-100, 0));
-  Sees("#1 LANTERN ROW");
+  Sees("LANTERN ROW #1");
   EXPECT_TRUE(Has("StripHelpButton"));
   Tap("Center/CloseButton");
   UntilGone(DIALOG);
   LookAt(2);
   Tap("mePin");
-  Sees("#2 LANTERN ROW");
+  Sees("LANTERN ROW #2");
 }
 
 TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
@@ -116,7 +117,7 @@ TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
   Tap("challenge-c1");
-  Tap("Center/OKButton");
+  Tap("stripQuestButton");
   Until([&] { return StandsOn(Find("mePin"), 1); });
   EXPECT_EQ(Sent("activechallenge/Blackjack").size(), 1u);
   EXPECT_FALSE(CanTap("BackButton"));
@@ -131,6 +132,7 @@ TEST_F(StripTest, ARefusedChoiceStaysAndLocksNothing) {
   EventManager::LockView.Subscribe(Listener(), [&] { isLocked = true; });
   EventManager::UnlockView.Subscribe(Listener(), [&] { isLocked = false; });
   server.Fail({.path = "activechallenge/Blackjack", .refusal = 400});
+  ExpectError("status 400");
   ExpectError("Failure activating challenge");
   EventManager::OnChangeActiveChallenge(1);
   Seconds(0.5);
@@ -151,7 +153,7 @@ TEST_F(StripTest, AnUnknownChallengeAndAMissingDotLeaveTheMapAlive) {
   ExpectError("has no challenge 2");
   page->ChallengeTapped("c2");
   page->ChallengeTapped("c3");
-  Sees("#3 LANTERN ROW");
+  Sees("LANTERN ROW #3");
 
   ExpectError("LOCATING ACTIVE CHALLENGE ID [c1]");
   EventManager::OnChangeActiveChallenge(1);
@@ -186,14 +188,14 @@ TEST_F(StripTest, ANewZonesDotsPopInOneByOneAndThenTheMapIsThePlayers) {
   EXPECT_FALSE(IsDialogOpen());
   EXPECT_EQ(LookOf(Dot(8)), "locked");
   Tap("challenge-c5");
-  Sees("#1 HARBOUR WALK");
+  Sees("HARBOUR WALK #1");
 }
 
 TEST_F(StripTest, TheHelpButtonExplainsTheActiveChallenge) {
   Start({.level = 30});
   OpenStrip();
   Tap("StripHelpButton");
-  Sees("#1 LANTERN ROW");
+  Sees("LANTERN ROW #1");
   Seconds(1.5);
   Picture("strip_help");
   Tap("StripHelpButton");
