@@ -18,14 +18,13 @@ TEST_F(StripLook, Tour) {
   const auto page = Find<StripSubView>();
   const auto map = page->stripMovementController;
   CameraManager::GetInstance()->stripCamera->size = 1000;
-  for (const char* key : {"c3", "c9"}) {
+  for (const char* key : {"c1", "c4", "c8", "c9", "c10", "c12"}) {
     map->SetUIPos(map->PositionThatCenters(page->GetChallengeDotWithId(key)));
     Seconds(1);
     Picture(key);
   }
-  Resize(1560,720);
   int i=0;
-  for (Vector2 p : {Vector2(2500,300),Vector2(2500,-1750),Vector2(-11100,-5450),Vector2(-11100,-7100),Vector2(-8200,-7100), Vector2(-3000,-4500)}) {
+  for (Vector2 p : {Vector2(2500,300),Vector2(-11100,-5450),Vector2(-11100,-7100),Vector2(400,300)}) {
     map->SetUIPos(p); Seconds(1); Picture("corner"+std::to_string(i++));
   }
 }

@@ -131,7 +131,7 @@ TEST_F(StripTest, ARefusedChoiceStaysAndLocksNothing) {
   bool isLocked = false;
   EventManager::LockView.Subscribe(Listener(), [&] { isLocked = true; });
   EventManager::UnlockView.Subscribe(Listener(), [&] { isLocked = false; });
-  server.Fail({.path = "activechallenge/Blackjack", .refusal = 400});
+  server.Fail({.path = "activechallenge/Blackjack", .refusal = 400, .times = 9});
   ExpectError("status 400");
   ExpectError("Failure activating challenge");
   EventManager::OnChangeActiveChallenge(1);
