@@ -101,7 +101,7 @@ FrameTask BlackjackStripSubView::coLeadToFirstChallenge() {
   co_await GameSeconds(1);
   ShowChallenge(CurrentChallengeId(), BlackjackGameManager::GetInstance()->gameID);
   EventManager::OnUnlockView();
-  BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip, true);
+  BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   ChallengeTutorial::GetInstance()->CompleteChallengeTutorial();
   co_await UntilRaised(EventManager::SubViewLoaded);
 }

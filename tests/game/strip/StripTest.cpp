@@ -125,20 +125,19 @@ TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
   Tap("BackButton");
 }
 
-TEST_F(StripTest, ARefusedChoiceStaysAndLocksNothing) {
+TEST_F(StripTest, AfterARefusedChoiceTheGameGoesOn) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
-  bool isLocked = false;
-  EventManager::LockView.Subscribe(Listener(), [&] { isLocked = true; });
-  EventManager::UnlockView.Subscribe(Listener(), [&] { isLocked = false; });
   server.Fail({.path = "activechallenge/Blackjack", .refusal = 400, .times = 9});
-  ExpectError("status 400");
-  ExpectError("Failure activating challenge");
+  for (const char* error : {"status 400", "failed: errorCode[400]", "Failure activating challenge"}) ExpectError(error);
   EventManager::OnChangeActiveChallenge(1);
-  Seconds(0.5);
+  Sees("CONNECTION ERROR");
   EXPECT_EQ(PlayerProgressManager::GetInstance()->currentChallengeId, 1);
-  Picture("strip_refused");
-  Until([&] { return !isLocked; });
+  Tap("OK");
+  UntilGone("MapOffsetAnchor");
+  OpenStrip();
+  Tap("mePin");
+  Find(DIALOG);
 }
 
 TEST_F(StripTest, AnUnknownChallengeAndAMissingDotLeaveTheMapAlive) {
