@@ -29,7 +29,8 @@ void BM_FrameOfTheFlungStrip(benchmark::State& state) {
     }
     const auto start = std::chrono::steady_clock::now();
     game.Frames();
-    worst = std::max(worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    worst = std::max(
+        worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     farthest = std::max(farthest, -map->GetUIPos().x);
   }
   state.counters["worst_ms"] = worst;

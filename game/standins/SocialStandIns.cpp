@@ -26,8 +26,10 @@ constexpr Person PEOPLE[] = {
     {"103", "Pia", "Lanner", "plays already, at level 1"},
 };
 /// Nobody signs in as one of these: they are the friends whom the test server has on the strip.
-constexpr Person WALKERS[] = {
-    {"201", "Ansa", "Veldt", ""}, {"202", "Corin", "Maddow", ""}, {"203", "Ilse", "Tarrow", ""}, {"204", "Juno", "Brask", ""}};
+constexpr Person WALKERS[] = {{"201", "Ansa", "Veldt", ""},
+                              {"202", "Corin", "Maddow", ""},
+                              {"203", "Ilse", "Tarrow", ""},
+                              {"204", "Juno", "Brask", ""}};
 constexpr std::string_view REMEMBERED_USER = "standin_facebook_user";
 constexpr const char* ERROR_TEXT = "Error: Error button pressed";
 

@@ -25,7 +25,8 @@ FrameTask BlackjackStripSubView::PrepareView() {
 }
 
 void BlackjackStripSubView::StartMusic() {
-  SoundManager::GetInstance()->switchMusic(Config::BUNDLE_MAIN, "Audio/LobbyTheme", {.volume = 0.18f, .delay = 3, .fadeIn = 2});
+  SoundManager::GetInstance()->switchMusic(Config::BUNDLE_MAIN, "Audio/LobbyTheme",
+                                           {.volume = 0.18f, .delay = 3, .fadeIn = 2});
 }
 
 FrameTask BlackjackStripSubView::coLoadLevel(std::string mapText) {
@@ -42,7 +43,8 @@ void BlackjackStripSubView::SetMapBounds() {
 /// The parts of these effects have their places on the map in their templates.
 FrameTask BlackjackStripSubView::BuildEffectWithNameOnPosition(std::string name, std::string zone, Vector3,
                                                                Ref<SceneObject> parent) {
-  return coBuildEffect(std::string(Config::BUNDLE_STRIP), std::move(name), std::move(zone), {.parent = parent});
+  return coBuildEffect(std::string(Config::BUNDLE_STRIP), std::move(name), std::move(zone),
+                       {.parent = parent});
 }
 
 void BlackjackStripSubView::PrepareForZoneUnlock(int zone) {
@@ -67,7 +69,8 @@ void BlackjackStripSubView::DialogClosed(Ref<Dialog> dialog) {
   StripSubView::DialogClosed(dialog);
 }
 
-void BlackjackStripSubView::ShowChallengeDialog(int challengeId, std::string gameToReturnTo, Callback<> failed) {
+void BlackjackStripSubView::ShowChallengeDialog(int challengeId, std::string gameToReturnTo,
+                                                Callback<> failed) {
   OpenDialog<StripChallengeDialogV2Container>(challengeId, std::move(gameToReturnTo), std::move(failed));
 }
 
@@ -78,9 +81,7 @@ FrameTask BlackjackStripSubView::NewChallengeActivationHelper(int challengeId) {
 
 // ---- Explanations
 
-void BlackjackStripSubView::HelpButtonTapped() {
-  ChallengeTutorial::GetInstance()->HelpButtonTapped();
-}
+void BlackjackStripSubView::HelpButtonTapped() { ChallengeTutorial::GetInstance()->HelpButtonTapped(); }
 
 void BlackjackStripSubView::SetupStripTutorialChoreography() {
   const auto queued = ChoreographyManager::GetInstance()->GetSequencesByTag(PriorityConfig::STRIP_TUTORIAL);

@@ -12,7 +12,9 @@ void FriendEntry::Awake() {
   DisplayTempImage();
 }
 
-void FriendEntry::SetVipLevel(int level) { Object()->Find<RichText>("VIPIcon/LevelText")->text = std::to_string(level); }
+void FriendEntry::SetVipLevel(int level) {
+  Object()->Find<RichText>("VIPIcon/LevelText")->text = std::to_string(level);
+}
 
 void FriendEntry::LoadFriendImage(std::string url) {
   DisplayTempImage();

@@ -6,8 +6,8 @@
 
 namespace Velmora {
 
-/// A friend's row in a list. Below it: "VIPIcon/LevelText", and "DefaultFriendIcon" until "ImagePlane" has his
-/// picture.
+/// A friend's row in a list. Below it: "VIPIcon/LevelText", and "DefaultFriendIcon" until "ImagePlane" has
+/// his picture.
 class FriendEntry : public Component {
  public:
   void SetVipLevel(int level);

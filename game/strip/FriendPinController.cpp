@@ -60,7 +60,8 @@ void FriendPinController::FriendPinTapped() {
 }
 
 Ref<FriendPinController> FriendPinController::CopyTo(Ref<SceneObject> placeholder) const {
-  const Ref<SceneObject> copy = Copy(Object(), {.parent = placeholder->Parent(), .position = placeholder->LocalPosition()});
+  const Ref<SceneObject> copy =
+      Copy(Object(), {.parent = placeholder->Parent(), .position = placeholder->LocalPosition()});
   copy->SetLayerBelow(placeholder->layer);
   copy->SetLocalScale(placeholder->LocalScale());
   copy->Find("Shadow")->SetActive(false);

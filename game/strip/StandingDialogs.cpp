@@ -40,7 +40,8 @@ void ShowStars(Ref<SceneObject> parent, int bronze, int silver, int gold) {
 
 void StripFriendDialog::Start() {
   Dialog::Start();
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_small_infowindow_appear, {.volume = 0.5f});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_small_infowindow_appear,
+                                               {.volume = 0.5f});
 }
 
 void StripFriendDialog::SetFriendPin(Ref<FriendPinController> pin) {
@@ -50,7 +51,8 @@ void StripFriendDialog::SetFriendPin(Ref<FriendPinController> pin) {
   const StripFriend& shown = pin->stripFriend;
   ShowName(bodyTransform->Find<RichText>("FriendName"), shown.friendName, 820);
   bodyTransform->Find<RichText>("DynamicChallengeText")->text = shown.GetFullChallengeName();
-  ShowStars(bodyTransform, shown.BronzeStarsCompleted(), shown.SilverStarsCompleted(), shown.GoldStarsCompleted());
+  ShowStars(bodyTransform, shown.BronzeStarsCompleted(), shown.SilverStarsCompleted(),
+            shown.GoldStarsCompleted());
 }
 
 void StripFriendDialog::OnDeactivated(bool animateOut) {

@@ -110,7 +110,8 @@ Task<bool> StripSubView::coPrepareParts() {
   const Ref<SceneObject> help = co_await GetStripTemplate("prefabs/sprites/StripHelpButton");
   if (!anchor || !pin || !backToMe || !help) co_return false;
 
-  stripMovementController = InstantiateAndAnchorTemplate(anchor, Location::MiddleCenter)->Get<StripMovementController>();
+  stripMovementController =
+      InstantiateAndAnchorTemplate(anchor, Location::MiddleCenter)->Get<StripMovementController>();
   stripMovementController->parentViewController = this;
   mePin = Copy(pin, {.parent = Object()})->Get<MePinController>();
   mePin->Object()->SetActive(false);
@@ -161,7 +162,8 @@ void StripSubView::MakeActiveChallengesVisible(std::optional<int> dontIncludeZon
     const Ref<SceneObject> dot = DotOf(challenge->challengeId);
     if (!dot) continue;
     dot->SetActive(true);
-    if (const auto controller = dot->Get<ChallengeDotController>()) controller->SetStarCount(challenge->completedStars);
+    if (const auto controller = dot->Get<ChallengeDotController>())
+      controller->SetStarCount(challenge->completedStars);
   }
   for (const std::string& zone : zones) {
     for (const Ref<SceneObject>& dot : dotsByZone[zone]) {
@@ -185,7 +187,8 @@ void StripSubView::Update() {
 void StripSubView::CheckJumpToMePinVisibility() {
   if (!stripMovementController->IsInteractionEnabled()) return;
   const Ref<SceneObject> pin = mePin->Object();
-  jumpToMeButton->SetActive(pin->IsActive() && !stripMovementController->VisibleWindow().Contains(pin->LocalPosition()));
+  jumpToMeButton->SetActive(pin->IsActive() &&
+                            !stripMovementController->VisibleWindow().Contains(pin->LocalPosition()));
 }
 
 void StripSubView::DetectDrag() {
@@ -222,7 +225,8 @@ FrameTask StripSubView::PlayOpeningAnimation() {
 void StripSubView::CheckForNewJourney() {
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
   if (!journeys->isActive()) return;
-  if (journeys->getChallengeCompletePercent(journeys->getCurrentJourneyName()) != JourneyController::Stars{}) return;
+  if (journeys->getChallengeCompletePercent(journeys->getCurrentJourneyName()) != JourneyController::Stars{})
+    return;
   KeyValueStore& store = The<KeyValueStore>();
   const std::string seen = "seen" + journeys->currentJourney;
   if (store.GetInteger("seen_first_journey") == 0) {
@@ -235,7 +239,8 @@ void StripSubView::CheckForNewJourney() {
 }
 
 FrameTask StripSubView::coPlayOpeningTune() {
-  co_await SoundManager::GetInstance()->playSoundEffect(STRIP_BUNDLE, SoundList::SFX_strip_music, {.volume = 0.5f});
+  co_await SoundManager::GetInstance()->playSoundEffect(STRIP_BUNDLE, SoundList::SFX_strip_music,
+                                                        {.volume = 0.5f});
   StartMusic();
 }
 

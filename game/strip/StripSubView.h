@@ -57,7 +57,9 @@ class StripSubView : public SubViewController {
 
   static Task<Ref<SceneObject>> GetStripTemplate(std::string path);
   static int CurrentChallengeId();
-  Ref<SceneObject> DotOf(int challengeId) const { return GetChallengeDotWithId("c" + std::to_string(challengeId)); }
+  Ref<SceneObject> DotOf(int challengeId) const {
+    return GetChallengeDotWithId("c" + std::to_string(challengeId));
+  }
   /// As the player's strip state has them; those of that zone stay hidden.
   void MakeActiveChallengesVisible(std::optional<int> dontIncludeZone = {});
 
@@ -110,8 +112,8 @@ class StripSubView : public SubViewController {
   Task<bool> coPrepareParts();
   Task<std::shared_ptr<TextAsset>> coGetMapText();
   /// A button of the page's own that stays usable before dialogs.
-  Ref<SceneObject> AddButtonOverDialogs(Ref<SceneObject> source, NinePointAnchor::Location corner, Vector2 offset,
-                                        const std::string& message);
+  Ref<SceneObject> AddButtonOverDialogs(Ref<SceneObject> source, NinePointAnchor::Location corner,
+                                        Vector2 offset, const std::string& message);
   void WireButton(Ref<SceneObject> object, const std::string& message, const std::string& text = {});
   void CheckForNewJourney();
   FrameTask coPlayOpeningTune();

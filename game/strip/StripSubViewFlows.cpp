@@ -40,11 +40,14 @@ void Play(std::string_view bundle, SoundList sound) {
 void StripSubView::Listen() {
   using Hub = EventManager;
   Hub::ChangeActiveChallenge.Subscribe(*this, &StripSubView::ActivateChallenge);
-  Hub::ChangeActiveChallengeMultiChoice.Subscribe(*this, [this](int id, const std::string&) { ActivateChallenge(id); });
-  Hub::ShowFirstChallenge.Subscribe(*this, [this](const std::string& game) { StartTask(WelcomeHelper(game)); });
+  Hub::ChangeActiveChallengeMultiChoice.Subscribe(
+      *this, [this](int id, const std::string&) { ActivateChallenge(id); });
+  Hub::ShowFirstChallenge.Subscribe(*this,
+                                    [this](const std::string& game) { StartTask(WelcomeHelper(game)); });
   Hub::ShowActiveChallengeDialog.Subscribe(*this, [this] { ShowChallenge(CurrentChallengeId()); });
   Hub::PrepareNodesForZoneUnlock.Subscribe(*this, &StripSubView::PrepareForZoneUnlock);
-  Hub::AnimateChallengeNodesIn.Subscribe(*this, [this](int zone, bool) { ReplaceTask(poppingIn, NodePopInHelper(zone)); });
+  Hub::AnimateChallengeNodesIn.Subscribe(
+      *this, [this](int zone, bool) { ReplaceTask(poppingIn, NodePopInHelper(zone)); });
   Hub::ChallengeSkipped.Subscribe(*this, &StripSubView::HandleChallengeSkip);
   Hub::TransitionToMenu.Subscribe(*this, [this] { uiDisabled = true; });
   Hub::DialogOpened.Subscribe(*this, &StripSubView::DialogOpened);
@@ -98,7 +101,8 @@ void StripSubView::ShowChallenge(int challengeId, std::string gameToReturnTo) {
   stripMovementController->ForceEndDrag();
   DialogManager::GetInstance()->DismissDialog();
   isShowingChallenge = true;
-  ShowChallengeDialog(challengeId, std::move(gameToReturnTo), {*this, [this] { isShowingChallenge = false; }});
+  ShowChallengeDialog(challengeId, std::move(gameToReturnTo),
+                      {*this, [this] { isShowingChallenge = false; }});
   Play(Config::BUNDLE_STRIP, SoundList::SFX_strip_dot_select);
 }
 
@@ -119,7 +123,8 @@ void StripSubView::ActivateChallenge(int challengeId) {
 }
 
 FrameTask StripSubView::coSendActivation(int challengeId) {
-  const auto answer = co_await RadezidarIdeDodAvazadIreror::GetInstance()->Strip_ActivateChallenge(challengeId);
+  const auto answer =
+      co_await RadezidarIdeDodAvazadIreror::GetInstance()->Strip_ActivateChallenge(challengeId);
   if (!answer) co_return KQLog::LogError("Failure activating challenge");
   KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, "Changed challenge to id:" + std::to_string(challengeId));
 }
@@ -137,14 +142,16 @@ FrameTask StripSubView::NewChallengeActivationHelper(int challengeId) {
 FrameTask StripSubView::MovePins(int challengeId) {
   const Ref<SceneObject> dot = DotOf(challengeId), pin = mePin->Object();
   if (!dot)
-    co_return KQLog::LogError("THERE WAS AN ERROR LOCATING ACTIVE CHALLENGE ID [c" + std::to_string(challengeId) + "]");
+    co_return KQLog::LogError("THERE WAS AN ERROR LOCATING ACTIVE CHALLENGE ID [c" +
+                              std::to_string(challengeId) + "]");
   pin->SetParent(dot->Parent());
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
   if (journeys->isActive() && journeys->getActiveJourney() != journeys->getCurrentServerJourney()) co_return;
 
   Destroy(currentlySelectedDotEffects);
   if (pin->IsActive()) {
-    for (const Ref<FriendPinController>& other : friendPins.GetValueList(challengeId)) other->PopDownFriendPin();
+    for (const Ref<FriendPinController>& other : friendPins.GetValueList(challengeId))
+      other->PopDownFriendPin();
     co_await GameSeconds(0.75f);
     co_await mePin->PopdownMePin();
   }
@@ -191,7 +198,8 @@ void StripSubView::PrepareForZoneUnlock(int zone) {
 
 void StripSubView::PositionCameraToFirstWaypointForZone(int zone) {
   const std::vector<Ref<SceneObject>>& waypoints = waypointsByZone[std::to_string(zone)];
-  if (waypoints.empty()) return KQLog::LogError("You dod not define any waypoints for zone [" + std::to_string(zone) + "]");
+  if (waypoints.empty())
+    return KQLog::LogError("You dod not define any waypoints for zone [" + std::to_string(zone) + "]");
   stripMovementController->SetUIPos(stripMovementController->PositionThatCenters(waypoints.front()));
 }
 
@@ -232,8 +240,9 @@ void StripSubView::AfterFirstPopIn() {
   const std::string seen = "seen" + journeys->currentJourney;
   if (The<KeyValueStore>().GetInteger(seen) != 0) return;
   const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge();
-  if (journeys->isActive() && EqualIgnoringCase(journeys->getCurrentJourneyName(), journeys->getActiveJourney()) &&
-      challenge && !challenge->goals.empty())
+  if (journeys->isActive() &&
+      EqualIgnoringCase(journeys->getCurrentJourneyName(), journeys->getActiveJourney()) && challenge &&
+      !challenge->goals.empty())
     EventManager::OnShowFirstChallenge(challenge->goals.front().actionId);
   EventManager::OnUnlockView();
   The<KeyValueStore>().SetInteger(seen, 1);

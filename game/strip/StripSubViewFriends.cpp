@@ -13,7 +13,8 @@ FrameTask StripSubView::coShowFriends() {
   const Ref<SceneObject> pinTemplate = co_await GetStripTemplate("prefabs/sprites/friendPin");
   if (!pinTemplate || !pinTemplate->Get<FriendPinController>()) {
     co_return KQLog::LogError(
-        "[StripSubView] - failed to find FriendPinController component on FriendPin Prefab, destroying object!");
+        "[StripSubView] - failed to find FriendPinController component on FriendPin Prefab, destroying "
+        "object!");
   }
 
   std::vector<Ref<FriendPinController>> pins;
@@ -47,9 +48,10 @@ FrameTask StripSubView::coFetchFriendNames(std::vector<Ref<FriendPinController>>
 void StripSubView::PlaceFriendPins(int challengeId) {
   const Ref<SceneObject> dot = DotOf(challengeId);
   if (!dot) {
-    KQLog::LogWithFilter(KQLog::LogFilter::PLAYER,
-                         "[AddFriendPins] - Null Challenge dot returned - node Id: " + std::to_string(challengeId) +
-                             " - deactivating FriendPins at this invalid node!!!");
+    KQLog::LogWithFilter(
+        KQLog::LogFilter::PLAYER,
+        "[AddFriendPins] - Null Challenge dot returned - node Id: " + std::to_string(challengeId) +
+            " - deactivating FriendPins at this invalid node!!!");
     friendPins.RemoveKey(challengeId);
     return;
   }

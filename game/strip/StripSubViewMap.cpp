@@ -48,7 +48,8 @@ FrameTask StripSubView::coLoadLevel(std::string mapText) {
   if (!map) co_return;
   mapSize = {float(map->width), float(map->height), map->properties.Number("tilewidth").value_or(0),
              map->properties.Number("tileheight").value_or(0)};
-  if (mapSize.tileWidth <= 0 || mapSize.tileHeight <= 0) co_return KQLog::LogError("The strip's tiles have no size");
+  if (mapSize.tileWidth <= 0 || mapSize.tileHeight <= 0)
+    co_return KQLog::LogError("The strip's tiles have no size");
 
   mapOffsetAnchor = NewObject("MapOffsetAnchor", stripMovementController->GetUITransform());
   stripMovementController->mapTransform = mapOffsetAnchor;
@@ -78,7 +79,8 @@ void StripSubView::AddTiles(const TMXLayer& layer, float depth) {
     const TMXProperties& offset = tile.tileSet->offset;
     const Vector3 cell = tile.position;
     Vector2 place{(cell.x + cell.y) * mapSize.tileWidth / 2, (cell.y - cell.x) * mapSize.tileHeight / 2};
-    if (offset.Has("x")) place += {float(offset.Whole("x").value_or(0)), -float(offset.Whole("y").value_or(0))};
+    if (offset.Has("x"))
+      place += {float(offset.Whole("x").value_or(0)), -float(offset.Whole("y").value_or(0))};
     // What stands higher up is farther away.
     const Vector3 position(place, depth + 0.5f + place.y / mapSize.HeightPixels());
     tilePool.tiles.push_back({position, tile.tileSet->properties.Text("name"), parent});
@@ -94,7 +96,8 @@ FrameTask StripSubView::coAddObject(TMXObjectGroupObject object, Ref<SceneObject
   } else if (EqualIgnoringCase(layer->name, "effects")) {
     const std::string name = properties.Text("effectpath");
     if (name.empty() || !IsSafeName(name)) co_return;
-    StartTask(BuildEffectWithNameOnPosition(name, properties.Text("group"), {PlaceOf(properties), EFFECT_DEPTH}, layer));
+    StartTask(BuildEffectWithNameOnPosition(name, properties.Text("group"),
+                                            {PlaceOf(properties), EFFECT_DEPTH}, layer));
   } else if (EqualIgnoringCase(layer->name, "camerawaypoints")) {
     AddWaypoint(properties, layer);
   }
@@ -103,13 +106,15 @@ FrameTask StripSubView::coAddObject(TMXObjectGroupObject object, Ref<SceneObject
 Vector2 StripSubView::PlaceOf(const TMXProperties& object) const {
   const std::optional<float> width = object.Number("width");
   const float shift = width ? *width / 2 : mapSize.WidthPixels();
-  return OnScreen(object) + Vector2(shift + mapSize.height * mapSize.tileWidth / 2, mapSize.HeightPixels() / 2);
+  return OnScreen(object) +
+         Vector2(shift + mapSize.height * mapSize.tileWidth / 2, mapSize.HeightPixels() / 2);
 }
 
 void StripSubView::AddDot(const TMXProperties& object, Ref<SceneObject> layer, float depth) {
   const std::string nodeKey = object.Text("name");
   if (!object.Has("group")) return KQLog::LogError("The strip's dot [" + nodeKey + "] belongs to no zone");
-  const Ref<SceneObject> dot = Copy(dotTemplate, {.parent = layer, .position = Vector3(PlaceOf(object), depth)});
+  const Ref<SceneObject> dot =
+      Copy(dotTemplate, {.parent = layer, .position = Vector3(PlaceOf(object), depth)});
   if (!dot) return;
   dot->name = object.Text("type") + "-" + nodeKey;
   SelectMapSprite(dot, object.Has("color") ? "Dot_" + object.Text("color") : "Dot");
@@ -122,7 +127,8 @@ void StripSubView::AddDot(const TMXProperties& object, Ref<SceneObject> layer, f
 
 FrameTask StripSubView::coAddConnector(TMXObjectGroupObject object, Ref<SceneObject> layer, float depth) {
   const Ref<SceneObject> connector = NewObject("connector-" + object.properties.Text("group"), layer);
-  const Vector2 origin((mapSize.height + 1) * mapSize.tileWidth / 2, mapSize.tileHeight + mapSize.HeightPixels() / 2);
+  const Vector2 origin((mapSize.height + 1) * mapSize.tileWidth / 2,
+                       mapSize.tileHeight + mapSize.HeightPixels() / 2);
   connector->SetLocalPosition({origin + OnScreen(object.properties), depth});
   const Ref<ChallengeConnector> line = connector->Add<ChallengeConnector>();
   const std::string color = object.properties.Text("color");
@@ -140,7 +146,8 @@ FrameTask StripSubView::coAddConnector(TMXObjectGroupObject object, Ref<SceneObj
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
   const std::string path = "Materials/Lines/strip_" + color;
-  auto material = co_await bundles->GetAssetFromBundle<Material>(std::string(BlackJackConfig::BUNDLE_STRIP), path);
+  auto material =
+      co_await bundles->GetAssetFromBundle<Material>(std::string(BlackJackConfig::BUNDLE_STRIP), path);
   if (!material && journeys->isActive())
     material = co_await bundles->GetAssetFromBundle<Material>(journeys->currentJourney, path);
   if (material) line->BuildConnector(std::move(points), material);
@@ -152,20 +159,24 @@ void StripSubView::AddWaypoint(const TMXProperties& object, Ref<SceneObject> lay
   waypoint->SetLocalPosition({PlaceOf(object), EFFECT_DEPTH});
   std::vector<Ref<SceneObject>>& waypoints = waypointsByZone[object.Text("group")];
   const std::size_t index = std::size_t(object.Whole("index").value_or(0));
-  if (index > waypoints.size()) KQLog::LogError("A waypoint of zone [" + object.Text("group") + "] is out of order");
+  if (index > waypoints.size())
+    KQLog::LogError("A waypoint of zone [" + object.Text("group") + "] is out of order");
   waypoints.insert(waypoints.begin() + std::ptrdiff_t(std::min(index, waypoints.size())), waypoint);
 }
 
 FrameTask StripSubView::BuildEffectWithNameOnPosition(std::string name, std::string zone, Vector3 position,
                                                       Ref<SceneObject> parent) {
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
-  return coBuildEffect(journeys->isActive() ? journeys->currentJourney : std::string(BlackJackConfig::BUNDLE_STRIP),
-                       std::move(name), std::move(zone), {.parent = parent, .position = position});
+  return coBuildEffect(
+      journeys->isActive() ? journeys->currentJourney : std::string(BlackJackConfig::BUNDLE_STRIP),
+      std::move(name), std::move(zone), {.parent = parent, .position = position});
 }
 
 /// A zone comes to life when the player has reached it.
-FrameTask StripSubView::coBuildEffect(std::string bundle, std::string name, std::string zone, CopyOptions place) {
-  const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, "Prefabs/effects/" + name);
+FrameTask StripSubView::coBuildEffect(std::string bundle, std::string name, std::string zone,
+                                      CopyOptions place) {
+  const Ref<SceneObject> found =
+      co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, "Prefabs/effects/" + name);
   const Ref<SceneObject> effect = Copy(found, place);
   if (!effect) co_return;
   effect->name = found->name;

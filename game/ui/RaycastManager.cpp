@@ -85,7 +85,8 @@ bool RaycastManager::IsCovered(const RayHit& hit, Vector2 point, Ref<Camera> cas
   const Ref<Camera> camera = castCamera ? castCamera : CameraOf(hit.collider->Object());
   const bool isOnMap = hit.collider->Object()->layer == BlackJackConfig::LAYER_INDEX_STRIP;
   if (isOnMap && Raycast(point)) return true;
-  return camera && CastRay(camera->ScreenRay(point), hit.distance - COVER_DISTANCE, isOnMap ? MAP_LAYER : INTERFACE_LAYERS);
+  return camera && CastRay(camera->ScreenRay(point), hit.distance - COVER_DISTANCE,
+                           isOnMap ? MAP_LAYER : INTERFACE_LAYERS);
 }
 
 bool RaycastManager::Raycast3D(Ref<BoxCollider> collider, Vector2 point, Ref<Camera> castCamera,

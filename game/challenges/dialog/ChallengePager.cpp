@@ -42,9 +42,11 @@ std::shared_ptr<Challenge> ChallengePager::KnownChallenge(int challengeId) {
 bool ChallengePager::Open(std::string path, int challengeId, ChallengeOccasion how) {
   if (!KnownChallenge(challengeId)) return false;
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
-      "main", std::move(path), [challengeId, how](Ref<Dialog> dialog) {
+      "main", std::move(path),
+      [challengeId, how](Ref<Dialog> dialog) {
         dialog.As<ChallengePager>()->ShowChallengeDialogWithChallengeId(challengeId, how);
-      }, {.failed = how.failed});
+      },
+      {.failed = how.failed});
   return true;
 }
 

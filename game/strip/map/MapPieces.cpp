@@ -28,7 +28,8 @@ void ChallengeDotController::Describe(ClassTable& table) {
 void ChallengeDotController::Start() {
   Component::Start();
   if (const Ref<Sprite> sprite = Object()->Get<Sprite>()) sprite->color.a = shouldMask ? MASKED_ALPHA : 1;
-  if (const Ref<BaseButton> button = Object()->Get<BaseButton>(); button && shouldMask) button->SetButtonEnabled(false);
+  if (const Ref<BaseButton> button = Object()->Get<BaseButton>(); button && shouldMask)
+    button->SetButtonEnabled(false);
 }
 
 void ChallengeDotController::SetLocked() {

@@ -69,14 +69,16 @@ std::optional<std::string> UnpackCells(const XmlElement& data, const std::string
   }
   const auto packed = isBase64 ? FromBase64(data.FirstText()) : std::nullopt;
   auto cells = packed ? Inflate(*packed, bytes) : std::nullopt;
-  if (!cells) KQLog::LogError("TMXObject: Unable to decompress TMX layer[" + layer + "]: damaged or too long");
+  if (!cells)
+    KQLog::LogError("TMXObject: Unable to decompress TMX layer[" + layer + "]: damaged or too long");
   Require(!cells || cells->size() == bytes, "a layer has too few cells");
   return cells;
 }
 
 std::uint32_t CellAt(const std::string& cells, int index) {
   std::uint32_t cell = 0;
-  for (std::size_t byte = CELL_BYTES; byte-- > 0;) cell = cell << 8 | std::uint8_t(cells[index * CELL_BYTES + byte]);
+  for (std::size_t byte = CELL_BYTES; byte-- > 0;)
+    cell = cell << 8 | std::uint8_t(cells[index * CELL_BYTES + byte]);
   return cell;
 }
 
@@ -97,7 +99,8 @@ TMXLayer ReadLayer(const XmlElement& element, const TMXObject& map) {
     const auto& [rotation, flipX, flipY] = TURNS[cell >> NUMBER_BITS];
     const auto set = std::find_if(map.tileSets.rbegin(), map.tileSets.rend(),
                                   [number](const auto& one) { return one->firstgid <= number; });
-    layer.tiles.push_back({number, position, rotation, flipX, flipY, set == map.tileSets.rend() ? nullptr : *set});
+    layer.tiles.push_back(
+        {number, position, rotation, flipX, flipY, set == map.tileSets.rend() ? nullptr : *set});
   }
   return layer;
 }
@@ -125,12 +128,14 @@ TMXObject ReadMap(std::string_view text) {
   map.height = map.properties.Whole("height").value_or(0);
   Require(map.width > 0 && map.height > 0, "it has no size");
   const std::vector<XmlElement> layers = root.Children("layer");
-  Require(std::int64_t(map.width) * map.height <= TMXObject::MOST_CELLS / std::max<std::int64_t>(1, layers.size()),
+  Require(std::int64_t(map.width) * map.height <=
+              TMXObject::MOST_CELLS / std::max<std::int64_t>(1, layers.size()),
           "it is too large");
 
   for (const XmlElement& set : root.Children("tileset")) map.tileSets.push_back(ReadTileSet(set));
   for (const XmlElement& layer : layers) map.layers.push_back(ReadLayer(layer, map));
-  for (const XmlElement& group : root.Children("objectgroup")) map.objectGroups.push_back(ReadObjectGroup(group));
+  for (const XmlElement& group : root.Children("objectgroup"))
+    map.objectGroups.push_back(ReadObjectGroup(group));
   return map;
 }
 

@@ -21,7 +21,8 @@ struct StripFriendsTest : StripTest {
     return pins;
   }
   static void OpenProgressCard() {
-    DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
+    DialogManager::GetInstance()->ShowDialogInAssetBundle(
+        "main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
   }
 };
 using Texts = std::vector<std::string>;
@@ -54,7 +55,8 @@ TEST_F(StripFriendsTest, APinHopsIntoItsCardAndBack) {
   EXPECT_FALSE(pin->IsActive());
   Back();
   Until([&] { return pin->IsActive(); });
-  EXPECT_TRUE(ViewManager::GetInstance()->dialogAnchor->AllBelow<FriendPinController>(Inactive::Include).empty());
+  EXPECT_TRUE(
+      ViewManager::GetInstance()->dialogAnchor->AllBelow<FriendPinController>(Inactive::Include).empty());
 
   pin->Get<FriendPinController>()->stripFriend.friendName = "<color=gold>A\n" + std::string(500, 'W');
   Tap(pin);

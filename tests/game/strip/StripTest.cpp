@@ -22,7 +22,9 @@ constexpr const char* DIALOG = "StripChallengeDialogV2";
 
 float& Zoom() { return CameraManager::GetInstance()->stripCamera->size; }
 bool IsDialogOpen() { return DialogManager::GetInstance()->IsDialogVisible(); }
-bool IsAtTheGames() { return ViewManager::GetInstance()->GetMainController()->IsSubViewCurrentlyLoaded("Games"); }
+bool IsAtTheGames() {
+  return ViewManager::GetInstance()->GetMainController()->IsSubViewCurrentlyLoaded("Games");
+}
 
 std::string LookOf(Ref<SceneObject> dot) {
   const Ref<ChallengeDotController> controller = dot->Get<ChallengeDotController>();
@@ -33,8 +35,8 @@ std::string LookOf(Ref<SceneObject> dot) {
 /// The strip's next page reads this text, for as long as it is held.
 std::shared_ptr<TextAsset> MapFile(GameTest& test) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const auto load = bundles->StartTask(
-      bundles->GetAssetFromBundle<TextAsset>("_games/strip", "tiled/Strip_main.xml", {.forceBundleLoad = true}));
+  const auto load = bundles->StartTask(bundles->GetAssetFromBundle<TextAsset>(
+      "_games/strip", "tiled/Strip_main.xml", {.forceBundleLoad = true}));
   test.Until([&] { return !load.IsRunning(); });
   return load.Outcome();
 }
@@ -129,7 +131,8 @@ TEST_F(StripTest, AfterARefusedChoiceTheGameGoesOn) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
   server.Fail({.path = "activechallenge/Blackjack", .refusal = 400, .times = 9});
-  for (const char* error : {"status 400", "failed: errorCode[400]", "Failure activating challenge"}) ExpectError(error);
+  for (const char* error : {"status 400", "failed: errorCode[400]", "Failure activating challenge"})
+    ExpectError(error);
   EventManager::OnChangeActiveChallenge(1);
   Sees("CONNECTION ERROR");
   EXPECT_EQ(PlayerProgressManager::GetInstance()->currentChallengeId, 1);

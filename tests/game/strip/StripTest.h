@@ -15,7 +15,9 @@ class StripTest : public GameTest {
     Seconds(1.5);
     map = page->stripMovementController;
   }
-  Ref<SceneObject> Dot(int challengeId) const { return page->GetChallengeDotWithId("c" + std::to_string(challengeId)); }
+  Ref<SceneObject> Dot(int challengeId) const {
+    return page->GetChallengeDotWithId("c" + std::to_string(challengeId));
+  }
   void LookAt(int challengeId) {
     map->SetUIPos(map->PositionThatCenters(Dot(challengeId)));
     Seconds(0.5);

@@ -70,9 +70,9 @@ TEST_F(TileMapTest, BrokenAndHostileMapsAreRefused) {
 }
 
 TEST_F(TileMapTest, ALayerThatCannotBeUnpackedStaysEmpty) {
-  for (const std::string& text : {Replace(MAP, "ZLIB", "gzip"), Replace(MAP, "BASE64", "csv"),
-                                  Replace(MAP, CELLS, CELLS.substr(0, 12)),
-                                  Replace(MAP, CELLS, Packed(std::vector<std::uint32_t>(100'000, 1)))}) {
+  for (const std::string& text :
+       {Replace(MAP, "ZLIB", "gzip"), Replace(MAP, "BASE64", "csv"), Replace(MAP, CELLS, CELLS.substr(0, 12)),
+        Replace(MAP, CELLS, Packed(std::vector<std::uint32_t>(100'000, 1)))}) {
     const auto map = TMXObject::Read(text);
     ASSERT_TRUE(map);
     EXPECT_TRUE(map->layers.at(0).tiles.empty());
