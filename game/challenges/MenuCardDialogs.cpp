@@ -4,10 +4,8 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/menus/MenuCard.h"
-#include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -25,27 +23,17 @@ void MenuCardDialog::Describe(ClassTable& table) {
 }
 
 Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::string menu, std::string gameId) {
-  co_await cardFactory->coInitMenuCardFactory();
-  const std::shared_ptr<MenuData> cards = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(menu);
-  const MenuData::Card cardData = cards ? cards->GetMenuCardWithRoomData("GameId", gameId) : nullptr;
-  if (!cardData) {
-    KQLog::LogError(Object()->name + ": No menucarddata found for " + gameId);
-    co_return {};
-  }
-  const Ref<MenuCard> card = cardFactory->BuildCard(cardData, cardPlace->layer, cardPlace);
-  if (!card) co_return {};
-  card->EnableReflection(false);
-  card->ActivateCard();
-  co_return card;
+  return cardFactory->coBuildCardOfGame(std::move(gameId), {std::move(menu)}, cardPlace);
 }
 
 FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {
+  card->ActivateCard();
   const auto hasReached = [card](MenuCardStatus status) { return card->CurrentCardStatus() >= status; };
   co_await Until([=] { return hasReached(MenuCardStatus::INITIALIZED); });
   if (!hasReached(MenuCardStatus::READY)) card->OnClick.Raise(card);
   co_await Until([=] { return hasReached(MenuCardStatus::READY); });
   // From here on it is the dialog that leads there.
-  card->associatedButton->SetButtonEnabled(false);
+  card->associatedButton->SetEnabled(false);
 }
 
 // ---- DownloadStripDialog

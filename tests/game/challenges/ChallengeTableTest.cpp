@@ -75,6 +75,26 @@ TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCounted
   ExpectExperienceOfServer();
 }
 
+TEST_F(ChallengeTableTest, AtLevelEightTheMeterArrivesAndThePlayerIsTakenToTheStrip) {
+  SitDown({.level = 7, .playsChallenges = true, .levelsUp = true});
+  server.WithPlayer([](ServerSide::Player& player) { player.experience = 2700; });
+  EXPECT_FALSE(Has("challengeAccumulator"));
+  int transitions = 0;
+  EventManager::TransitionToStrip.Subscribe(Listener(), [&] { ++transitions; });
+  Bet(100);
+  Deal(WIN);
+  Tap("Stand");
+  Tap("COLLECT");
+  Until([&] { return CanTap("PreStripTransitionDialog/OKButton"); });
+  Seconds(1.5);
+  Picture("strip_unlocked");
+  EXPECT_TRUE(Has("challengeAccumulator"));
+  Tap("PreStripTransitionDialog/OKButton");
+  Until([&] { return transitions == 1; });
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->currentChallengeId, 1);
+  EXPECT_FALSE(Shows("CHALLENGE COMPLETE"));
+}
+
 TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheStrip) {
   SitDownWith({1, 1, 1, 1, 1, 1, 1});
   Play(WIN, "Stand");
