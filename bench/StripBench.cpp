@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/PlayedGame.h"
+#include "engine/draw/Drawing.h"
+#include "engine/world/World.h"
 #include "game/strip/map/StripMovementController.h"
 
 namespace Velmora {
@@ -13,6 +15,7 @@ void BM_FrameOfTheFlungStrip(benchmark::State& state) {
   game.Start({.level = 30, .stars = {0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1}});
   game.Tap("StripQuest");
   const Ref<StripMovementController> map = game.Find<StripMovementController>();
+  The<Drawing>();
   game.Seconds(6);
 
   const Vector2 middle(640, 330);
@@ -34,6 +37,7 @@ void BM_FrameOfTheFlungStrip(benchmark::State& state) {
     farthest = std::max(farthest, -map->GetUIPos().x);
   }
   state.counters["worst_ms"] = worst;
+  state.counters["draw_calls"] = double(The<Gpu>().drawCalls);
   if (farthest < 8000) state.SkipWithError("The map was not flung to its end");
 }
 BENCHMARK(BM_FrameOfTheFlungStrip)->Unit(benchmark::kMillisecond)->Iterations(600);
