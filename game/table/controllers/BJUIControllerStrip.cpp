@@ -64,8 +64,9 @@ void BJUIController::StripUnlocked() {
 void BJUIController::PresentStrip() {
   if (!BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Strip)) return;
   table->AutoBetCount = 0;
+  // It leaves the table, so it comes after the swing and all its other news.
   const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
-      coCreateStripButton(), {.priority = PriorityConfig::LEVEL_UP_DIALOG});
+      coCreateStripButton(), {.priority = PriorityConfig::META_TUTORIAL});
   arrival->AppendTermViaAction({*this, [this] { ShowAccumulators(!table->isBetMode); }});
   arrival->AppendDialogTerm("main", "prefabs/Dialogs/PreStripTransitionDialog");
   arrival->AppendTermViaAction([] {

@@ -89,6 +89,7 @@ TEST_F(ChallengeTableTest, AtLevelEightTheMeterArrivesAndThePlayerIsTakenToTheSt
   Seconds(1.5);
   Picture("strip_unlocked");
   EXPECT_TRUE(Has("challengeAccumulator"));
+  EXPECT_EQ(Sent("AcknowledgeSwingResolution").size(), 1u) << "or it would come again, with its level";
   Tap("PreStripTransitionDialog/OKButton");
   Until([&] { return transitions == 1; });
   EXPECT_EQ(PlayerProgressManager::GetInstance()->currentChallengeId, 1);
