@@ -1,5 +1,5 @@
-#include "game/strip/map/MapPieces.h"
 #include "engine/draw/Sprite.h"
+#include "game/strip/map/MapPieces.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
