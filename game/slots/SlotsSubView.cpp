@@ -191,11 +191,7 @@ FrameTask SlotsSubView::CreateSpinButton() {
 
 // ---- Coming and going
 
-bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const {
-  using enum HUDElementType;
-  return !std::ranges::count(std::array{PromoBanner, HourlyBonus, VideoAdsBonus, DailyBonus, SettingsPanel},
-                             type);
-}
+bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
 
 void SlotsSubView::OnViewWillAppear() {
   SubViewController::OnViewWillAppear();
