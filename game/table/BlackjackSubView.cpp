@@ -30,6 +30,7 @@
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {
@@ -128,6 +129,7 @@ Task<bool> BlackjackSubView::coSetUp() {
   cameraController = SetUpController<BJCameraController>(this);
   handController = SetUpController<BJHandController>(this);
   chipsController = SetUpController<BJChipsController>(this);
+  collectibleController = SetUpController<BJCollectibleController>(this);
   dialogController = SetUpController<BJDialogController>(this);
   themeController = SetUpController<BJThemeController>(this);
   cardAnimationController = SetUpController<BJCardAnimationController>(this);
@@ -192,6 +194,7 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
+  if (state) collectibleController->QueueRecoveryDialog();
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
 }
 

@@ -12,6 +12,7 @@
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {
@@ -132,6 +133,7 @@ void BlackjackSubView::Clear() {
 
 void BlackjackSubView::ClearBets() {
   if (AutoBetCount > 0 || isBetMode || !isGameEnded) return;
+  collectibleController->ClearCollectible();
   handController->ClearBets();
   StartTask(coSwitchToBetMode(true));
   chipsController->UpdateBettingChipsAvailability();

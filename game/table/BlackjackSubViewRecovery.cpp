@@ -7,6 +7,7 @@
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {
@@ -46,6 +47,7 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
   const bool isOver = state->IsSwingOver();
   isGameEnded = false;
   co_await handController->RecoverPlayersState();
+  co_await collectibleController->coRecoverCollectible();
   co_await coRecoverDealerCards();
   activeIndex = isOver ? -1 : state->state.activeHandAddress.seatId;
   handController->RecoverSplitDisplay();

@@ -19,6 +19,7 @@
 #include "game/table/hands/CardList.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {
@@ -64,6 +65,7 @@ FrameTask BlackjackSubView::coPlayOn() {
 Task<bool> BlackjackSubView::coDeal(bool isRebet) {
   if (!isRebet) co_await GameSeconds(BET_MODE_CAMERA_TRANSITION_INTERVAL);
   uiController->ShowPlayButtons(isRebet);
+  collectibleController->ClearCollectible();
   EffectsManager::GetInstance()->ClearAllEffects();
   handController->PlayDealSound();
   if (isRebet) {
@@ -238,6 +240,8 @@ FrameTask BlackjackSubView::coEndSwing() {
 }
 
 // ---- The dealer's words about the whole table
+
+void BlackjackSubView::PlayCollectibleSound() { VoiceManager::GetInstance()->Say(VoiceLine::Collectible); }
 
 void BlackjackSubView::PlayPlayerSweepSound() { VoiceManager::GetInstance()->Say(VoiceLine::PlayerSweep); }
 

@@ -18,6 +18,7 @@
 #include "game/table/hands/HandMarker.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
+#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 
@@ -25,6 +26,7 @@ void InstallTable(ClassList& classes) {
   classes.Add<ArrowTipToBody>();
   classes.Add<BJCameraController>();
   classes.Add<BJCardAnimationController>();
+  classes.Add<BJCollectibleController>();
   classes.Add<BJDialogController>();
   classes.Add<BJEventController>();
   classes.Add<BJHandController>();

@@ -60,12 +60,23 @@ void JudgeCard(Call& call, const TableStep& step) {
   if (result == HandResult::Win || result == HandResult::Blackjack) WinCard(call, step.table);
 }
 
+void ChangeAt(Json& list, std::size_t index, const std::function<void(Json&)>& change) {
+  Json changed = Json::List();
+  for (std::size_t i = 0; i < list.Size(); ++i) {
+    Json element = list[i];
+    if (i == index) change(element);
+    changed.Add(std::move(element));
+  }
+  list = std::move(changed);
+}
+
 void TellCard(Call& call, const Table& table, const Swing& swing, Json& answer) {
   answer.Slot("Common").Set("CollectibleEvent", CollectibleEventOf(call.player, table.game));
   const std::optional<int> seat = SeatWithCard(call.player, table, swing);
   if (!seat) return;
-  Json& hand = answer.Slot("State").Slot("Seats").Slot(*seat).Slot("Hands").Slot(0);
-  hand.Set("CollectibleId", CardOf(call.player, table));
+  ChangeAt(answer.Slot("State").Slot("Seats"), *seat, [&](Json& place) {
+    ChangeAt(place.Slot("Hands"), 0, [&](Json& hand) { hand.Set("CollectibleId", CardOf(call.player, table)); });
+  });
 }
 
 Json Acknowledge(Call& call) {

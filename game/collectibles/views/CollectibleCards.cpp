@@ -57,7 +57,7 @@ FrameTask CollectibleCard::coInitialize(std::optional<CollectionItem> itemModel,
   Object()->Find("Count/Lock")->SetActive(false);
   ShowText(Object(), "FlavorText", itemModel->display.title);
   ShowText(Object(), "UnlockedText",
-           owned.dateAcquired ? Localized("COLLECTIBLE_UNLOCKED_ON", Format("{0:d}", *owned.dateAcquired))
+           owned.dateAcquired ? Localized("COLLECTIBLE_UNLOCKED_ON", owned.dateAcquired->Text("M/d/yyyy"))
                               : Localized("COLLECTIBLE_UNLOCKED"));
   if (roomNode) {
     const int inEarlierSets = roomNode->collectionsCount.value_or(0) * owned.countPerSet;

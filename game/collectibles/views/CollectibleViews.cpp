@@ -70,6 +70,11 @@ void LogCollectible(TrackingBlackjack event, const std::string& id) {
                                               {"v", AnalyticsConfig::GetCollectibleIDFromString(id)}});
 }
 
+std::string SetProgressOf(const std::optional<CollectibleStatNode>& room) {
+  if (!room || !room->nextAwards) return "";
+  return std::to_string(room->nextAwards->nextSetProgress) + '/' + std::to_string(room->nextAwards->nextSetRequires);
+}
+
 void SetAwards::FlyToMeters(Vector3 loyaltyFrom, Vector3 chipsFrom, Vector3 experienceFrom) const {
   const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
   const Ref<EffectsManager> effects = EffectsManager::GetInstance();

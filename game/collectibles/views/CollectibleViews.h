@@ -27,6 +27,9 @@ Task<std::optional<std::vector<CollectionItem>>> coGetRoomCollectibles(std::stri
 FrameTask coAcknowledgeCollectible(std::string id, bool logsWin = true);
 void LogCollectible(TrackingBlackjack event, const std::string& id);
 
+/// "7/10"; empty for a room that the server has not told of.
+std::string SetProgressOf(const std::optional<CollectibleStatNode>& room);
+
 /// What a completed set pays.
 struct SetAwards {
   std::int64_t loyalty = 0, chips = 0, experience = 0;

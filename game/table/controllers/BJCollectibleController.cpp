@@ -33,11 +33,6 @@ constexpr int LYING_ORDER = -1, SHOWN_ORDER = 400;
 constexpr float PICTURE_SCALE = 0.35f;
 constexpr int PICTURE_ORDER = 3;
 
-Task<Ref<SceneObject>> coGetTemplate(std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), std::move(path));
-}
-
 std::vector<PlayerCollectible> ToAcknowledge(const GameState& state) {
   if (!state.commonBlock->collectibleEvent) return {};
   std::vector<PlayerCollectible> items = state.commonBlock->collectibleEvent->items;
@@ -46,6 +41,11 @@ std::vector<PlayerCollectible> ToAcknowledge(const GameState& state) {
 }
 
 }  // namespace
+
+Task<Ref<SceneObject>> BJCollectibleController::coGetTemplate(std::string path) {
+  return AssetBundleManager::GetInstance()->GetTemplate(
+      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), std::move(path));
+}
 
 std::optional<BJCollectibleController::Holder> BJCollectibleController::FindHolder() const {
   for (int i = 0; i < SEAT_COUNT; ++i) {
@@ -137,7 +137,8 @@ void BJCollectibleController::LayAt(int seatIndex, float seconds) {
 // ---- It goes
 
 FrameTask BJCollectibleController::coResolveCollectible(int seatIndex) {
-  if (!LiesAt(seatIndex)) co_return;
+  // A replay goes through the results of hands that have none yet.
+  if (!collectibleCard || seatWithCard != seatIndex || table->isRecovering) co_return;
   seatWithCard.reset();
   if (!std::ranges::count(ToAcknowledge(*table->state), lastCollectibleID, &PlayerCollectible::id)) {
     StartTask(coLoseCollectible(false));

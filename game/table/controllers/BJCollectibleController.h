@@ -25,7 +25,6 @@ class BJCollectibleController : public Component {
 
   /// A lost card waits on the discard pile for the game in which it can be won back.
   bool IsReservedForBonus() const { return collectibleCard && isReserved; }
-  bool LiesAt(int seatIndex) const { return collectibleCard && seatWithCard == seatIndex; }
 
   /// Before the seat's second card.
   FrameTask coDrawCollectible(int seatIndex) { return coDraw(seatIndex, false); }
@@ -50,6 +49,7 @@ class BJCollectibleController : public Component {
     int seatIndex;
     const PlayerHand* hand;
   };
+  static Task<Ref<SceneObject>> coGetTemplate(std::string path);
   /// In the last answer.
   std::optional<Holder> FindHolder() const;
   bool IsBonusOffered() const;

@@ -3,7 +3,6 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/text/RichText.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/views/CollectibleViews.h"
@@ -54,14 +53,18 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   const Ref<SceneObject> card = std::exchange(collectibleCard, nullptr)->Object();
   const float seconds = table->COLLECTIBLE_WIN_ANIMATE_INTERVAL();
 
-  const Ref<SceneObject> stage = Copy(card->Find("Stage"), {.parent = Object(), .position = Vector3()});
-  stage->SetActive(true);
+  const Ref<SceneObject> stage = Copy(co_await coGetTemplate("Prefabs/Collectibles/CollectibleStage"), {.parent = Object()});
+  if (!stage) {
+    Destroy(card);
+    co_await table->uiController->coPlayCollectibleHitEffect();
+    co_return;
+  }
   const Vector3 seen = table->cameraController->GetUIPosFromWorldPos(card->WorldPosition(), 0);
   card->SetParent(stage);
   card->SetWorldPosition({seen.x, seen.y, stage->WorldPosition().z});
   card->SetLocalScale(LYING_SCALE);
   card->Get<SortingGroup>()->sortingOrder = 2 * FAN_ORDER;
-  stage->SetLayerBelow(CommonConfig::LAYER_INDEX_EFFECTS);
+  stage->SetLayerBelow(stage->layer);
   card->Get<BlackjackPlayingCard>()->Glide(
       {.position = stage->WorldPosition(), .scale = {ACTIVE_SCALE, ACTIVE_SCALE, 1}, .lifted = true}, seconds);
   const Ref<Renderer> shade = stage->Find<Renderer>("Shade");

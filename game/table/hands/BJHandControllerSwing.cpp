@@ -10,6 +10,7 @@
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {
@@ -49,6 +50,7 @@ FrameTask BJHandController::coDealOutCards(std::optional<Blackjack::Card> dealer
     for (int i = 0; i < SEAT_COUNT; ++i) {
       const Seat* seat = answer->SeatAt(i);
       if (!seat) continue;
+      if (round == 1) co_await table->collectibleController->coDrawCollectible(i);
       players[i]->DrawCard(CardNumber(seat->hands[0].cards[round]));
       co_await GameSeconds(table->DEAL_ANIMATE_INTERVAL() / 2);
       if (round == 1) co_await players[i]->coResolveSideBet(PlayPhase::PostDeal);
@@ -91,6 +93,7 @@ FrameTask BJHandController::coPayOutChips() {
     StartTask(players[i]->coPayoutBlackjackChips(PaidTo(i) - stake));
     ClaimBlackjack(i);
     if (!table->isRecovering) co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
+    co_await table->collectibleController->coResolveCollectible(i);
   }
 }
 

@@ -10,6 +10,7 @@
 #include "game/table/hands/SeatEffects.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {
@@ -32,6 +33,7 @@ FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
     co_await chipStackMain->coPayWinnings(win);
   }
   co_await cardListController->coSetBlackjack();
+  if (shouldPayOut) co_await table->collectibleController->coResolveCollectible(seatIndex);
 }
 
 FrameTask BlackjackPlayer::coPayoutBlackjackChips(Decimal amount) {
@@ -53,6 +55,7 @@ FrameTask BlackjackPlayer::coHandleEndGameValue(Seat seatState, bool playVoiceOv
   }
 
   if (!hands.empty()) co_await coShowResult(hands[0].handResult, false, playVoiceOvers, dealerHandValue);
+  co_await table->collectibleController->coResolveCollectible(seatIndex);
   if (!table->isRecovering) co_await GameSeconds(table->END_GAME_PAUSE_ANIMATE_INTERVAL());
   if (hands.size() > 1) co_await coShowResult(hands[1].handResult, true, playVoiceOvers, dealerHandValue);
 

@@ -3,7 +3,7 @@
 #include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/assets/SpriteCollectionRefUtil.h"
+#include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
 #include "game/collectibles/views/CollectibleViews.h"
 #include "game/collectibles/views/book/CollectibleSlider.h"
@@ -18,6 +18,7 @@
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "engine/tasks/Answer.h"
 
 namespace Velmora {
 namespace {

@@ -6,7 +6,6 @@
 namespace Velmora {
 
 class Slider;
-class Texture;
 
 /// Cards in a row, three to a page, beside a `Slider`. Those of other pages are a little smaller; a drag turns
 /// one page or springs back. A subclass brings the cards.

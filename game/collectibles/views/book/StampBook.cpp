@@ -49,15 +49,13 @@ void ActivateTab(Ref<SceneObject> tab, bool activate) {
   }
 }
 
-Task<std::vector<std::string>> coRoomsOf(std::string game) {
+std::vector<std::string> RoomsOf(const std::string& game, const MenuData& menu) {
   std::vector<std::string> rooms;
-  if (const auto menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(game + "RoomMenu")) {
-    for (const MenuData::Card& card : menu->Cards()) {
+  for (const MenuData::Card& card : menu.Cards()) {
       if (card->data["GameId"].Text() == game && card->data["RoomId"].HasValue())
         rooms.emplace_back(card->data["RoomId"].Text());
-    }
   }
-  co_return rooms;
+  return rooms;
 }
 
 }  // namespace
@@ -108,8 +106,9 @@ FrameTask StampBookContent::coSelectGame() {
 FrameTask StampBookContent::coCreateStampBookSection() {
   section = NewObject("StampContainer" + activeGame, Object()->Find("Window"));
   const Ref<SceneObject> stampTemplate = co_await coGetCollectionTemplate("Stamp");
-  const std::vector<std::string> rooms = co_await coRoomsOf(activeGame);
-  if (!stampTemplate) co_return;
+  const auto menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(activeGame + "RoomMenu");
+  if (!stampTemplate || !menu) co_return;
+  const std::vector<std::string> rooms = RoomsOf(activeGame, *menu);
   const int count = int(rooms.size());
   const bool areFew = count <= FEW_STAMPS;
   const float firstX = areFew ? -(count - 1) * STAMP_OFFSET.x / 2 : FIRST_STAMP.x;
