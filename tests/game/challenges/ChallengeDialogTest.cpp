@@ -209,7 +209,8 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
 TEST_F(ChallengeDialogTest, WithoutTheStripsCardItsUnlockCanStillBeConfirmed) {
   StartWith({});
   ExpectError("No menu card data found");
-  server.Fail({.path = "HomeMenuConfig.json", .body = R"({"MenuID": "HomeMenu", "MenuOrder": [], "CardDefinitions": []})"});
+  server.Fail({.path = "HomeMenuConfig.json",
+               .body = R"({"MenuID": "HomeMenu", "MenuOrder": [], "CardDefinitions": []})"});
   Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/PreStripTransitionDialog");
   Tap("PreStripTransitionDialog/OKButton");
   UntilGone("PreStripTransitionDialog");

@@ -32,6 +32,9 @@ TEST_F(ChallengeStoryTest, FromTheMapToATableAndBackWithThePinInTheNextZone) {
   Bet(100);
   Deal("AS 9H KD 8C");
   Tap("Collect");
+  Sees("A New Zone");
+  EXPECT_TRUE(Shows("Harbour Walk"));
+  Tap("ZoneUnlockedDialog/OKButton");
   Sees("NEW CHALLENGE");
   Tap("StripChallengeDialogV2/CloseButton");
   EXPECT_EQ(ChipsAtRest(), 5350);
