@@ -195,6 +195,8 @@ void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
   if (state) collectibleController->QueueRecoveryDialog();
+  // The player may have left a table before it could show him.
+  if (isBetMode) uiController->PresentStrip();
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
 }
 

@@ -239,6 +239,11 @@ void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, c
 
 void NetworkEventHandler::ShowNetworkErrorAlert(const Callback<>& networkAction) {
   StopNetworkRequestTimer();
+  // One that is closing can offer no retry any more.
+  if (connectionErrorDialog && !DialogManager::GetInstance()->IsDialogInList(connectionErrorDialog)) {
+    connectionErrorDialog = nullptr;
+    connectionError.Stop();
+  }
   if (!connectionError.IsRunning()) connectionError = StartTask(coShowConnectionError(networkAction));
 }
 
@@ -253,6 +258,7 @@ FrameTask NetworkEventHandler::coShowConnectionError(Callback<> retry) {
        .useUILayer = true,
        .type = DialogType::Information});
   if (dialog) dialog->retryAction = retry;
+  connectionErrorDialog = dialog;
   co_await UntilClosed(dialog);
 }
 

@@ -71,6 +71,7 @@ class NetworkEventHandler : public Manager {
 
   std::map<std::string, TaskHandle> blocking;  // by the dialogs' titles
   TaskHandle connectionError;
+  Ref<Dialog> connectionErrorDialog;
   std::string accountSupportCode;
 };
 

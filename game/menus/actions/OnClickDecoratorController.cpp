@@ -12,6 +12,8 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
+#include "engine/tasks/Answer.h"
 
 namespace Velmora {
 namespace {
@@ -64,6 +66,12 @@ FrameTask coAct(DataDrivenClickType action, std::string path) {
     case DataDrivenClickType::GAME:
       co_await coGoToGame(path);
       co_return;
+    case DataDrivenClickType::COLLECTIBLES: {
+      Answer<> loaded;
+      CollectionDialog::CreateWithStampBookContent(loaded.Callback());
+      co_await loaded;
+      co_return;
+    }
     case DataDrivenClickType::NO_OP:
       co_return KQLog::LogWarning("OnClickDecorator: Onclick handler set to no-op.");
     default:

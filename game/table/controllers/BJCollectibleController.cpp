@@ -104,8 +104,12 @@ FrameTask BJCollectibleController::coDraw(int seatIndex, bool inMiddle) {
   const std::optional<Holder> holder = FindHolder();
   if (hasPresentedCollectible || !holder || holder->seatIndex != seatIndex) co_return;
   if (!co_await coLoadCollectibleCard(holder->hand->collectibleId)) co_return;
-  if (inMiddle)
+  if (inMiddle) {
     co_await table->handController->players[seatIndex]->CurrentCards()->coHitCollectible(collectibleCard);
+  } else {
+    // The cards before it have landed then, and their markers have come.
+    co_await GameSeconds(table->DEAL_ANIMATE_INTERVAL() / 2);
+  }
   co_await coPresentCollectible(seatIndex);
 }
 
@@ -113,6 +117,9 @@ FrameTask BJCollectibleController::coPresentCollectible(int seatIndex) {
   const float seconds = table->COLLECTIBLE_PRESENT_ANIMATE_INTERVAL();
   StartTask(table->cameraController->coSwitchToOrthographicModeWhenDrawing(collectibleCard->Object(), true));
   PlayTableSound("collectible_present", 0.75f);
+  // The middle seat's marker would lie over it.
+  const Ref<CardList> covered = table->handController->players[SEAT_COUNT / 2]->CurrentCards();
+  covered->marker->HideHandMarker();
   collectibleCard->Glide({.position = Object()->WorldPosition() + COLLECTIBLE_CARD_ACTIVE_OFFSET,
                           .scale = COLLECTIBLE_CARD_PRESENT_SCALE,
                           .lifted = true},
@@ -121,6 +128,7 @@ FrameTask BJCollectibleController::coPresentCollectible(int seatIndex) {
 
   StartTask(table->cameraController->coSwitchToPerspectiveModeWhenDrawing(collectibleCard->Object()));
   LayAt(seatIndex, seconds);
+  if (covered->Count() > 0) covered->marker->ShowHandMarker();
   co_await GameSeconds(seconds);
 }
 

@@ -93,6 +93,7 @@ FrameTask BJUIController::coCreateAccumulators() {
   sidebarController->Initialize(table, SIDEBAR_START_Y);
   if (BlackjackGameManager::GetInstance()->IsBoldPlayUnlocked()) co_await coCreateBoldPlayMeter();
   if (BlackjackGameManager::GetInstance()->AreCollectiblesUnlocked()) co_await coCreateCollectibleButton();
+  co_await coCreateStripButton();
 }
 
 void BJUIController::ShowAccumulators(bool show) {

@@ -125,10 +125,8 @@ TEST_F(CollectibleSwingTest, LostAnswersDontStopTheSwing) {
   ExpectError("collectibles/");
   Deal(WIN);
   Tap("Stand");
-  for (int lost = 0; lost < 2; ++lost) {
-    Tap("InformationDialog/OKButton");
-    UntilGone("InformationDialog");
-  }
+  // The second is lost while the dialog about the first is still closing.
+  for (int lost = 0; lost < 2; ++lost) Tap("InformationDialog/OKButton");
   EXPECT_EQ(ChipsAtRest(), 7100);
   EXPECT_EQ(Unacknowledged(), 0);
 }

@@ -1,7 +1,6 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/views/book/CollectableCardSlider.h"
 #include "game/collectibles/views/book/CollectibleSlider.h"
-#include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/dialogs/DialogManager.h"
 #include "tests/game/table/TableTest.h"
 
@@ -12,7 +11,8 @@ class CollectionDialogTest : public TableTest {
  public:
   void OpenBook(int rooms = 1) {
     Start({.level = 30, .rooms = rooms});
-    CollectionDialog::CreateWithStampBookContent();
+    Tap("SettingsButton");
+    Tap("CollectionsButton");
   }
   Ref<CollectibleSlider> UntilCards() {
     Until([&] { return CanTap("CollectionDialog/BackButton"); });
@@ -34,7 +34,7 @@ TEST_F(CollectionDialogTest, TheBookShowsEachGamesRooms) {
   EXPECT_EQ(TextOf("Stamp_corvel"), "0/10 | 1");
   EXPECT_EQ(TextOf("Stamp_tarnhold"), "7/10");
   EXPECT_TRUE(Has("Stamp_carnivelle/Lock"));
-  EXPECT_FALSE(CanTap("Stamp_carnivelle"));
+  TapAt(PointOf(Find("Stamp_carnivelle")));
 
   Tap("DrelmjackTab");
   Tap("FreeBetTab");  // during the change
@@ -104,16 +104,26 @@ TEST_F(CollectionDialogTest, ItClosesWhileItLoads) {
   EXPECT_EQ(World::Get().clock.scale, 1);
 }
 
-TEST_F(CollectionDialogTest, AFailedRoomLeadsBackToTheBook) {
+TEST_F(CollectionDialogTest, ARoomComesAfterALostAnswer) {
   OpenBook();
-  server.Fail({.path = "singledeck/1", .refusal = 404});
+  server.Fail({.path = "singledeck/1", .noAnswer = true});
   ExpectError("collectibles/singledeck/1");
   Tap("Stamp_corvel");
-  Sees("could not be loaded");
-  Picture("collection_failed");
+  Tap("InformationDialog/OKButton");
   Tap("CollectionDialog/BackButton");
   Tap("Stamp_corvel");
   Sees("Lucky Horseshoe");
+}
+
+TEST_F(CollectionDialogTest, ARefusedRoomLeavesNoAlert) {
+  OpenBook();
+  server.Fail({.path = "singledeck/1", .refusal = 403});
+  ExpectError("collectibles/singledeck/1");
+  Tap("Stamp_corvel");
+  Sees("Loading Collectibles");
+  UntilGone("Loading Collectibles");
+  Seconds(1);
+  Picture("collection_failed");
 }
 
 TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
