@@ -3,13 +3,13 @@
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/settings/BlackjackSettingsDialog.h"
 #include "game/social/AuthManager.h"
 #include "game/social/LoginButtons.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
-#include "game/collectibles/views/book/CollectionDialog.h"
 
 namespace Velmora {
 namespace {

@@ -21,6 +21,7 @@
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJEventController.h"
 #include "game/table/controllers/BJThemeController.h"
@@ -30,7 +31,6 @@
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {

@@ -8,11 +8,11 @@
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {

@@ -1,13 +1,13 @@
 // The server keeps a swing until the player has seen its end. What it still has is laid out again.
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {

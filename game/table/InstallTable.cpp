@@ -2,6 +2,7 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJEventController.h"
 #include "game/table/controllers/BJThemeController.h"
@@ -18,7 +19,6 @@
 #include "game/table/hands/HandMarker.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
-#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 

@@ -1,9 +1,8 @@
 // Now and then a hand holds a collectible card, and wins it when it wins.
 #include "testserver/areas/Collectibles.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
+#include <fmt/format.h>
 
 #include "engine/value/Text.h"
 #include "testserver/Casino.h"
@@ -75,7 +74,8 @@ void TellCard(Call& call, const Table& table, const Swing& swing, Json& answer) 
   const std::optional<int> seat = SeatWithCard(call.player, table, swing);
   if (!seat) return;
   ChangeAt(answer.Slot("State").Slot("Seats"), *seat, [&](Json& place) {
-    ChangeAt(place.Slot("Hands"), 0, [&](Json& hand) { hand.Set("CollectibleId", CardOf(call.player, table)); });
+    ChangeAt(place.Slot("Hands"), 0,
+             [&](Json& hand) { hand.Set("CollectibleId", CardOf(call.player, table)); });
   });
 }
 
@@ -97,7 +97,8 @@ Json ListRoom(Call& call, const Table& table) {
     if (dates.contains(id)) item.Set("DateAcquired", ToJson(dates.at(id)));
     items.Add(std::move(item));
   }
-  return Json::Object({{"Stats", Json::List({StatsOf(call.player, table.game)})}, {"Items", std::move(items)}});
+  return Json::Object(
+      {{"Stats", Json::List({StatsOf(call.player, table.game)})}, {"Items", std::move(items)}});
 }
 
 }  // namespace

@@ -22,7 +22,9 @@ struct CollectedCards {
   std::map<std::string, SwingCard> byTable;
   std::vector<std::string> unacknowledged;
   std::map<std::string, DateTime> firstWon;
-  void Describe(ModelTable& table) { MODEL_FIELDS(table, isIgnored, swings, byTable, unacknowledged, firstWon); }
+  void Describe(ModelTable& table) {
+    MODEL_FIELDS(table, isIgnored, swings, byTable, unacknowledged, firstWon);
+  }
 };
 
 /// Of his last deal, from 1; 0 as long as he doesn't collect.

@@ -32,15 +32,18 @@ bool IsNextRoomOpen(Player& player, const Table& table) {
   return HasNextRoom(table) && player.State<Collection>().CountAt(table) >= Collection::SET;
 }
 
-bool SetOpensRoom(Player& player, const Table& table) { return HasNextRoom(table) && !IsNextRoomOpen(player, table); }
+bool SetOpensRoom(Player& player, const Table& table) {
+  return HasNextRoom(table) && !IsNextRoomOpen(player, table);
+}
 
 Json Award(const char* type, int value) { return Json::Object({{"AwardType", type}, {"AwardValue", value}}); }
 
 Json NodeOf(Player& player, const Table& table) {
   const int count = player.State<Collection>().CountAt(table);
   const Json awards =
-      SetOpensRoom(player, table) ? Json::List({Award("RoomUnlock", 0)})
-                   : Json::List({Award("RoomChipAward", SET_CHIPS), Award("RoomLoyaltyAward", SET_LOYALTY)});
+      SetOpensRoom(player, table)
+          ? Json::List({Award("RoomUnlock", 0)})
+          : Json::List({Award("RoomChipAward", SET_CHIPS), Award("RoomLoyaltyAward", SET_LOYALTY)});
   Json node = Json::Object({
       {"Id", table.position},
       {"Count", count},
@@ -91,7 +94,8 @@ void AddToCollection(Call& call, const Table& table) {
   if (++call.player.State<Collection>().CountAt(table) % Collection::SET != 0) return;
   constexpr const char* REASON = "CollectiblesCollectionComplete";
   call.Pay(Currency::Credits, SET_CHIPS, REASON);
-  call.Pay(opensRoom ? Currency::Experience : Currency::Loyalty, opensRoom ? ROOM_EXPERIENCE : SET_LOYALTY, REASON);
+  call.Pay(opensRoom ? Currency::Experience : Currency::Loyalty, opensRoom ? ROOM_EXPERIENCE : SET_LOYALTY,
+           REASON);
 }
 
 const Limits& LimitsOf(Player& player, const TableGame& game) {

@@ -14,9 +14,11 @@ namespace Velmora {
 
 void CollectibleAccumulator::Awake() {
   Component::Awake();
-  CollectibleManager::CollectibleLoyaltyAwarded.Subscribe(*this, [this](std::int64_t n) { pending.loyalty = n; });
+  CollectibleManager::CollectibleLoyaltyAwarded.Subscribe(*this,
+                                                          [this](std::int64_t n) { pending.loyalty = n; });
   CollectibleManager::CollectibleChipsAwarded.Subscribe(*this, [this](std::int64_t n) { pending.chips = n; });
-  CollectibleManager::CollectibleXPAwarded.Subscribe(*this, [this](std::int64_t n) { pending.experience = n; });
+  CollectibleManager::CollectibleXPAwarded.Subscribe(*this,
+                                                     [this](std::int64_t n) { pending.experience = n; });
   Object()->Get<BaseButton>()->ButtonPressedEvent.Subscribe(*this, &CollectibleAccumulator::ButtonPressed);
   UpdateStats();
 }

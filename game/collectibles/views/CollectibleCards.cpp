@@ -52,7 +52,8 @@ FrameTask CollectibleCard::coInitialize(std::optional<CollectionItem> itemModel,
     if (locked) locked->SetLocalScale(LOCKED_CARD_SCALE);
     co_return Object()->SetLayerBelow(Object()->layer);
   }
-  if (const auto picture = co_await coPlaceCollectible(*itemModel, top, {0, 0, -1})) item = picture->Find<Sprite>("Item");
+  if (const auto picture = co_await coPlaceCollectible(*itemModel, top, {0, 0, -1}))
+    item = picture->Find<Sprite>("Item");
   const PlayerCollectible& owned = itemModel->playerInfo;
   Object()->Find("Count/Lock")->SetActive(false);
   ShowText(Object(), "FlavorText", itemModel->display.title);

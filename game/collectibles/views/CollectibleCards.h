@@ -15,7 +15,8 @@ class CollectibleCard : public Component {
   static void Describe(ClassTable& table) { Component::Describe(table); }
 
   /// One that the player owns gets a button.
-  FrameTask coInitialize(std::optional<CollectionItem> itemModel, std::optional<CollectibleStatNode> roomNode);
+  FrameTask coInitialize(std::optional<CollectionItem> itemModel,
+                         std::optional<CollectibleStatNode> roomNode);
   /// The thing that it shows; none on a locked card.
   Ref<Sprite> item;
 };

@@ -13,7 +13,9 @@ class CollectibleHelpDialog : public Dialog {
   void Start() override;
 
  private:
-  Ref<SceneObject> Part(std::string_view path) const { return Object()->Find("Body/InnerContentArea")->Find(path); }
+  Ref<SceneObject> Part(std::string_view path) const {
+    return Object()->Find("Body/InnerContentArea")->Find(path);
+  }
   FrameTask coPlaceSamples();
   FrameTask AnimateCollect();
 };

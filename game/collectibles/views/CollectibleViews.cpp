@@ -51,7 +51,8 @@ Task<Ref<MenuCard>> coPlaceRoomCard(MenuData::Card cardData, Ref<SceneObject> pa
   co_return card;
 }
 
-Task<std::optional<std::vector<CollectionItem>>> coGetRoomCollectibles(std::string gameName, std::string roomName) {
+Task<std::optional<std::vector<CollectionItem>>> coGetRoomCollectibles(std::string gameName,
+                                                                       std::string roomName) {
   const int room = The<RoomInformation>().GetRoomId(gameName, roomName).value_or(UNKNOWN_ROOM);
   const auto answer = co_await GameServer::GetInstance()->CollectiblesByRoom(gameName, std::to_string(room));
   if (!answer) co_return std::nullopt;
@@ -66,13 +67,15 @@ FrameTask coAcknowledgeCollectible(std::string id, bool logsWin) {
 }
 
 void LogCollectible(TrackingBlackjack event, const std::string& id) {
-  UniversalAnalyticsManager::LogEvent(event, {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()},
-                                              {"v", AnalyticsConfig::GetCollectibleIDFromString(id)}});
+  UniversalAnalyticsManager::LogEvent(
+      event, {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()},
+              {"v", AnalyticsConfig::GetCollectibleIDFromString(id)}});
 }
 
 std::string SetProgressOf(const std::optional<CollectibleStatNode>& room) {
   if (!room || !room->nextAwards) return "";
-  return std::to_string(room->nextAwards->nextSetProgress) + '/' + std::to_string(room->nextAwards->nextSetRequires);
+  return std::to_string(room->nextAwards->nextSetProgress) + '/' +
+         std::to_string(room->nextAwards->nextSetRequires);
 }
 
 void SetAwards::FlyToMeters(Vector3 loyaltyFrom, Vector3 chipsFrom, Vector3 experienceFrom) const {

@@ -22,8 +22,10 @@ Task<Ref<SceneObject>> coPlaceCollectible(CollectionItem item, Ref<SceneObject> 
 Task<Ref<MenuCard>> coPlaceRoomCard(MenuData::Card cardData, Ref<SceneObject> parent);
 
 /// Those that the player has, by the server; none when it doesn't tell.
-Task<std::optional<std::vector<CollectionItem>>> coGetRoomCollectibles(std::string gameName, std::string roomName);
-/// Tells the server that the player has seen a won card. After a failure it is offered again at the next table.
+Task<std::optional<std::vector<CollectionItem>>> coGetRoomCollectibles(std::string gameName,
+                                                                       std::string roomName);
+/// Tells the server that the player has seen a won card. After a failure it is offered again at the next
+/// table.
 FrameTask coAcknowledgeCollectible(std::string id, bool logsWin = true);
 void LogCollectible(TrackingBlackjack event, const std::string& id);
 

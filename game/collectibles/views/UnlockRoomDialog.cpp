@@ -36,16 +36,19 @@ void UnlockRoomDialog::Init(std::string gameName, int nextRoomId, SetAwards earn
     text->Object()->SetActive(amount > 0);
     if (amount > 0) row.push_back(text->Object());
   }
-  for (std::size_t i = 0; i < row.size(); ++i) row[i]->SetLocalX((i - (row.size() - 1) / 2.f) * AWARD_SPACING);
+  for (std::size_t i = 0; i < row.size(); ++i)
+    row[i]->SetLocalX((i - (row.size() - 1) / 2.f) * AWARD_SPACING);
   if (hasOpened) FlyAwards();
-  GetManager()->StartTask(coShowRoomCard(gameName, The<RoomInformation>().GetRoomNameFromId(gameName, nextRoomId)));
+  GetManager()->StartTask(
+      coShowRoomCard(gameName, The<RoomInformation>().GetRoomNameFromId(gameName, nextRoomId)));
 }
 
 FrameTask UnlockRoomDialog::coShowRoomCard(std::string gameName, std::string roomName) {
   const auto menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(gameName + "RoomMenu");
   const MenuData::Card cardData = menu ? menu->GetMenuCardWithRoomData("RoomId", ToLower(roomName)) : nullptr;
   if (!cardData) {
-    co_return KQLog::LogError("UnlockRoomDialog: RoomCard not found for game: " + gameName + " and roomName " + roomName);
+    co_return KQLog::LogError("UnlockRoomDialog: RoomCard not found for game: " + gameName +
+                              " and roomName " + roomName);
   }
   const Ref<MenuCard> card = co_await coPlaceRoomCard(cardData, cardContainer);
   if (!card) co_return;

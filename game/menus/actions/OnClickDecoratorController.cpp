@@ -1,9 +1,11 @@
 #include "game/menus/actions/OnClickDecoratorController.h"
 
+#include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -12,8 +14,6 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "game/collectibles/views/book/CollectionDialog.h"
-#include "engine/tasks/Answer.h"
 
 namespace Velmora {
 namespace {

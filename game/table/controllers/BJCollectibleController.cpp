@@ -1,6 +1,8 @@
 #include "game/table/controllers/BJCollectibleController.h"
 
 #include "engine/draw/Renderer.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/TrackingIds.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/collectibles/CardDeckManager.h"
@@ -8,8 +10,6 @@
 #include "game/collectibles/CollectionDataController.h"
 #include "game/collectibles/views/CollectibleRecoveryDialog.h"
 #include "game/collectibles/views/CollectibleViews.h"
-#include "game/analytics/AnalyticsConfig.h"
-#include "game/analytics/TrackingIds.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -23,7 +23,8 @@
 namespace Velmora {
 namespace {
 
-constexpr Vector3 COLLECTIBLE_CARD_PRESENT_SCALE{2.8f, 3.36f, 1}, COLLECTIBLE_CARD_INACTIVE_SCALE{1.3f, 1.3f, 1};
+constexpr Vector3 COLLECTIBLE_CARD_PRESENT_SCALE{2.8f, 3.36f, 1},
+    COLLECTIBLE_CARD_INACTIVE_SCALE{1.3f, 1.3f, 1};
 /// From the middle of the table, and from that of a seat's circle.
 constexpr Vector3 COLLECTIBLE_CARD_ACTIVE_OFFSET{0, -60, -40}, COLLECTIBLE_CARD_INACTIVE_OFFSET{175, -50, -1};
 constexpr float LYING_TURN = -60;
@@ -75,7 +76,8 @@ Task<bool> BJCollectibleController::coLoadCollectibleCard(std::string id) {
   }
   LogCollectible(TrackingBlackjack::CollectibleDealt, id);
 
-  const Ref<SceneObject> card = Copy(co_await coGetTemplate("Prefabs/Collectibles/Collectible"), {.parent = Object()});
+  const Ref<SceneObject> card =
+      Copy(co_await coGetTemplate("Prefabs/Collectibles/Collectible"), {.parent = Object()});
   if (!card) co_return false;
   card->SetActive(false);
   const Ref<SceneObject> picture =
@@ -193,7 +195,8 @@ FrameTask BJCollectibleController::coRecoverCollectible() {
   if (!co_await coLoadCollectibleCard(holder->hand->collectibleId)) co_return;
   if (!isDecided) co_return LayAt(holder->seatIndex, 0);
   isReserved = true;
-  collectibleCard->AttachToParent(table->discardPile, BJCardAnimationController::CARD_DISCARDPILE_SCALE, true);
+  collectibleCard->AttachToParent(table->discardPile, BJCardAnimationController::CARD_DISCARDPILE_SCALE,
+                                  true);
 }
 
 void BJCollectibleController::QueueRecoveryDialog() const {
@@ -201,7 +204,9 @@ void BJCollectibleController::QueueRecoveryDialog() const {
   if (items.empty()) return;
   ChoreographyManager::GetInstance()->AddDialogSequence(
       "main", "prefabs/Dialogs/Collections/CollectibleRecoveryDialog",
-      [items](Ref<Dialog> dialog) { dialog.As<CollectibleRecoveryDialog>()->InitializeRecoveredCards(items); },
+      [items](Ref<Dialog> dialog) {
+        dialog.As<CollectibleRecoveryDialog>()->InitializeRecoveredCards(items);
+      },
       {.priority = PriorityConfig::GENERAL_DIALOG});
 }
 

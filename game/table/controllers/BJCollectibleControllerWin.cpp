@@ -53,7 +53,8 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   const Ref<SceneObject> card = std::exchange(collectibleCard, nullptr)->Object();
   const float seconds = table->COLLECTIBLE_WIN_ANIMATE_INTERVAL();
 
-  const Ref<SceneObject> stage = Copy(co_await coGetTemplate("Prefabs/Collectibles/CollectibleStage"), {.parent = Object()});
+  const Ref<SceneObject> stage =
+      Copy(co_await coGetTemplate("Prefabs/Collectibles/CollectibleStage"), {.parent = Object()});
   if (!stage) {
     Destroy(card);
     co_await table->uiController->coPlayCollectibleHitEffect();
@@ -66,14 +67,15 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   card->Get<SortingGroup>()->sortingOrder = 2 * FAN_ORDER;
   stage->SetLayerBelow(stage->layer);
   card->Get<BlackjackPlayingCard>()->Glide(
-      {.position = stage->WorldPosition(), .scale = {ACTIVE_SCALE, ACTIVE_SCALE, 1}, .lifted = true}, seconds);
+      {.position = stage->WorldPosition(), .scale = {ACTIVE_SCALE, ACTIVE_SCALE, 1}, .lifted = true},
+      seconds);
   const Ref<Renderer> shade = stage->Find<Renderer>("Shade");
   FadeTo(shade, 1, 2 * seconds);
   const float beside = ScreenUtils::WorldWidth() / 2 + 100;
   const Ref<SceneObject> heading = co_await coSlideTextIn(
       "CollectiblePresentationText", Localized("COLLECTIBLE_WON"), {-beside, HEADING_Y, 0}, stage);
-  const Ref<SceneObject> name =
-      co_await coSlideTextIn("CollectibleNameText", collectionItemModel->display.title, {beside, NAME_Y, 0}, stage);
+  const Ref<SceneObject> name = co_await coSlideTextIn(
+      "CollectibleNameText", collectionItemModel->display.title, {beside, NAME_Y, 0}, stage);
   co_await GameSeconds(2 * seconds);
 
   stage->Find("Ray")->SetActive(true);
@@ -103,9 +105,10 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   Destroy(stage);
 }
 
-Task<Ref<SceneObject>> BJCollectibleController::coSlideTextIn(std::string path, std::string text, Vector3 from,
-                                                              Ref<SceneObject> stage) {
-  const Ref<SceneObject> line = Copy(co_await coGetCollectionTemplate(path), {.parent = stage, .position = from});
+Task<Ref<SceneObject>> BJCollectibleController::coSlideTextIn(std::string path, std::string text,
+                                                              Vector3 from, Ref<SceneObject> stage) {
+  const Ref<SceneObject> line =
+      Copy(co_await coGetCollectionTemplate(path), {.parent = stage, .position = from});
   if (!line) co_return nullptr;
   line->SetLayerBelow(stage->layer);
   line->Get<RichText>()->text = text;

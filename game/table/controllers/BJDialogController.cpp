@@ -1,19 +1,19 @@
 #include "game/table/controllers/BJDialogController.h"
 
+#include "engine/tasks/Answer.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/collectibles/views/UnlockRoomDialog.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "game/collectibles/views/UnlockRoomDialog.h"
-#include "game/dialogs/DialogManager.h"
-#include "game/player/BlackjackGameManager.h"
-#include "game/table/controllers/BJCollectibleController.h"
-#include "engine/tasks/Answer.h"
 
 namespace Velmora {
 
@@ -23,7 +23,8 @@ bool BJDialogController::QueueUnlocks() {
   const bool hasAny = hasSeatBecomeUnlocked || unlockedRoomId;
   if (std::exchange(hasSeatBecomeUnlocked, false)) SetupSeatUnlockChoreography();
   if (const auto roomId = std::exchange(unlockedRoomId, std::nullopt))
-    ChoreographyManager::GetInstance()->AddSequence(coPresentRoom(*roomId), {.priority = PriorityConfig::ROOM_UNLOCK});
+    ChoreographyManager::GetInstance()->AddSequence(coPresentRoom(*roomId),
+                                                    {.priority = PriorityConfig::ROOM_UNLOCK});
   return hasAny;
 }
 
@@ -71,7 +72,8 @@ FrameTask BJDialogController::coPresentRoom(int roomId) {
   // Another open room raises the limits of all rooms of the game.
   table->chipsController->RecreateChipsUI();
   Answer<Ref<UnlockRoomDialog>> opened;
-  DialogManager::GetInstance()->ShowDialogInAssetBundle<UnlockRoomDialog>("main", "prefabs/Dialogs/UnlockRoomDialog", opened.Callback());
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<UnlockRoomDialog>(
+      "main", "prefabs/Dialogs/UnlockRoomDialog", opened.Callback());
   const Ref<UnlockRoomDialog> dialog = co_await opened;
   if (!dialog) co_return;
   dialog->Init(BlackjackGameManager::GetInstance()->gameID, roomId, std::exchange(roomUnlockAwards, {}));

@@ -46,7 +46,9 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
     constexpr DeltaReason SET = DeltaReason::CollectiblesCollectionComplete;
     if (!balances || !balances->DoesDeltaExistInBalance(SET)) return;
     using enum DeltaCurrencyType;
-    const auto paid = [&](DeltaCurrencyType currency) { return balances->GetDeltaTotal(currency, SET).ToInt64(); };
+    const auto paid = [&](DeltaCurrencyType currency) {
+      return balances->GetDeltaTotal(currency, SET).ToInt64();
+    };
     table->dialogController->roomUnlockAwards = {paid(Loyalty), paid(Credits), paid(Experience)};
   });
   Hub::LockView.Subscribe(*this, [ui] { ui->EnableAccumulators(false); });

@@ -3,19 +3,19 @@
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/collectibles/views/CollectibleAccumulator.h"
+#include "game/collectibles/views/CollectibleHelpDialog.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/hud/Sidebars.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/cards/TableSounds.h"
+#include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/BoldPlayMeter.h"
 #include "game/table/dialogs/RulesDialogs.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "game/collectibles/views/CollectibleAccumulator.h"
-#include "game/collectibles/views/CollectibleHelpDialog.h"
-#include "game/table/cards/TableSounds.h"
-#include "game/table/controllers/BJDialogController.h"
 
 namespace Velmora {
 namespace {
@@ -142,7 +142,8 @@ FrameTask BJUIController::coCreateCollectibleButton() {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Accumulator/CollectibleAccumulator");
   if (!source) co_return;
-  collectibleButton = rightSideBarController->AddSideItemToIndex(source, COLLECTIBLE_SIDEBAR_INDEX, "collectibleAccumulator");
+  collectibleButton =
+      rightSideBarController->AddSideItemToIndex(source, COLLECTIBLE_SIDEBAR_INDEX, "collectibleAccumulator");
 }
 
 void BJUIController::CollectiblesUnlocked() {
@@ -150,11 +151,13 @@ void BJUIController::CollectiblesUnlocked() {
   const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
       coCreateCollectibleButton(), {.priority = PriorityConfig::POST_LEVEL_UP_COLLECTIBLES_UNLOCK});
   arrival->AppendTermViaAction({*this, [this, tutorials] {
-    ShowAccumulators(!table->isBetMode);
-    tutorials->StartTutorial(TutorialStep::Collectibles);
-  }});
-  arrival->AppendDialogTerm(std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), CollectibleHelpDialog::TEMPLATE);
-  arrival->AppendTermViaAction({*this, [tutorials] { tutorials->CompleteTutorial(TutorialStep::Collectibles); }});
+                                  ShowAccumulators(!table->isBetMode);
+                                  tutorials->StartTutorial(TutorialStep::Collectibles);
+                                }});
+  arrival->AppendDialogTerm(std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
+                            CollectibleHelpDialog::TEMPLATE);
+  arrival->AppendTermViaAction(
+      {*this, [tutorials] { tutorials->CompleteTutorial(TutorialStep::Collectibles); }});
 }
 
 FrameTask BJUIController::coPlayCollectibleHitEffect() {

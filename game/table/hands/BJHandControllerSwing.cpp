@@ -6,11 +6,11 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
-#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {

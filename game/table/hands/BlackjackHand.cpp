@@ -3,8 +3,8 @@
 #include "engine/scene/ClassTable.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
-#include "game/table/controllers/VoiceManager.h"
 #include "game/table/controllers/BJCollectibleController.h"
+#include "game/table/controllers/VoiceManager.h"
 
 namespace Velmora {
 namespace {

@@ -4,11 +4,11 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BetChipStack.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/SeatCounters.h"
-#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 

@@ -4,13 +4,13 @@
 #include "game/analytics/TrackingIds.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BetChipStack.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BlackjackPlayer.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
-#include "game/table/controllers/BJCollectibleController.h"
 
 namespace Velmora {
 namespace {

@@ -17,13 +17,16 @@ class CollectibleSwingTest : public TableTest {
   /// His next swing deals a card.
   void SitDownWith(int cards) {
     Start({.level = 30, .collects = true});
-    server.WithPlayer([cards](auto& player) { player.template State<ServerSide::Collection>().counts["SingleDeck/1"] = cards; });
+    server.WithPlayer([cards](auto& player) {
+      player.template State<ServerSide::Collection>().counts["SingleDeck/1"] = cards;
+    });
     Restart();
     Enter();
     Bet(100);
   }
   void ChangeCards(const std::function<void(ServerSide::CollectedCards&)>& change) {
-    server.WithPlayer([&](ServerSide::Player& player) { change(player.State<ServerSide::CollectedCards>()); });
+    server.WithPlayer(
+        [&](ServerSide::Player& player) { change(player.State<ServerSide::CollectedCards>()); });
   }
   std::size_t Unacknowledged() {
     std::size_t count = 0;

@@ -71,7 +71,8 @@ TEST_F(CollectionDialogTest, ALongDragTurnsOnePage) {
   OpenBook();
   Tap("Stamp_corvel");
   const Ref<CollectibleSlider> cards = UntilCards();
-  constexpr std::pair<float, int> DRAGS[] = {{300, 1}, {-140, 1}, {-170, 2}, {-700, 3}, {-300, 4}, {-300, 4}, {200, 3}};
+  constexpr std::pair<float, int> DRAGS[] = {{300, 1},  {-140, 1}, {-170, 2}, {-700, 3},
+                                             {-300, 4}, {-300, 4}, {200, 3}};
   for (const auto& [way, page] : DRAGS) {
     Swipe(way);
     EXPECT_EQ(cards->CurrentPage(), page) << way;

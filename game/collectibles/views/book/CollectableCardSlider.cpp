@@ -21,9 +21,10 @@ bool IsUpright(Ref<SceneObject> card) { return std::abs(ShortAngle(card->LocalAn
 void CollectableCardSlider::Describe(ClassTable& table) {
   Component::Describe(table);
   using Self = CollectableCardSlider;
-  table.Fields<&Self::SliderSpline, &Self::TrackSpline, &Self::CardsStart, &Self::CardsEnd, &Self::CardTemplates,
-               &Self::CardAnimType, &Self::ForceDir, &Self::StandupAngle, &Self::CoverFlowAngle, &Self::paused,
-               &Self::SelfAnimating, &Self::NormalizedDistance, &Self::PlaySpeed>();
+  table.Fields<&Self::SliderSpline, &Self::TrackSpline, &Self::CardsStart, &Self::CardsEnd,
+               &Self::CardTemplates, &Self::CardAnimType, &Self::ForceDir, &Self::StandupAngle,
+               &Self::CoverFlowAngle, &Self::paused, &Self::SelfAnimating, &Self::NormalizedDistance,
+               &Self::PlaySpeed>();
 }
 
 void CollectableCardSlider::Awake() {
@@ -66,7 +67,8 @@ void CollectableCardSlider::SimulateTo(float point) {
   for (const Card& card : slideCards) {
     const float passed = 0.5f + (point - card.normalizedPoint) / width;
     passed < 0 || passed > 1 ? Rest(card, passed > 1) : Turn(card, passed);
-    if (CardAnimType == CardAnimationType::ShuffleFlip) card.object->Find("Front")->SetActive(IsUpright(card.object));
+    if (CardAnimType == CardAnimationType::ShuffleFlip)
+      card.object->Find("Front")->SetActive(IsUpright(card.object));
   }
 }
 
@@ -77,7 +79,8 @@ void CollectableCardSlider::Rest(const Card& card, bool isBehindWindow) const {
     isFaceDown = isBehindWindow;
     turn = isBehindWindow ? -CoverFlowAngle : CoverFlowAngle;
   } else if (CardAnimType == CardAnimationType::ShuffleFlip) {
-    isFaceDown = ForceDir == ForceDirection::None ? !IsUpright(card.object) : ForceDir == ForceDirection::Facedown;
+    isFaceDown =
+        ForceDir == ForceDirection::None ? !IsUpright(card.object) : ForceDir == ForceDirection::Facedown;
     turn = isFaceDown ? 180 : 0;
   }
   card.object->SetLocalPosition(isFaceDown ? card.faceDownPosition : card.uprightPosition);

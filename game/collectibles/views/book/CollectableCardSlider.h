@@ -6,8 +6,8 @@ namespace Velmora {
 
 class SplineCurveCatmullRom;
 
-/// A row of cards along a track, through which a window travels, by itself or under a finger. The cards in the
-/// window follow its curve and turn.
+/// A row of cards along a track, through which a window travels, by itself or under a finger. The cards in
+/// the window follow its curve and turn.
 class CollectableCardSlider : public Component {
  public:
   NAMED_MEMBER_ENUM(CardAnimationType, ShuffleFlip, CoverFlow, Popup);

@@ -34,7 +34,8 @@ void CollectibleSlider::SetGroup(std::string game, std::string room) {
 }
 
 FrameTask CollectibleSlider::FillContent(std::vector<CollectionItem> models) {
-  alphaMaskTemplate = co_await AssetBundleManager::GetInstance()->GetTemplate("main", "prefabs/Dialogs/DialogAlphaMask");
+  alphaMaskTemplate =
+      co_await AssetBundleManager::GetInstance()->GetTemplate("main", "prefabs/Dialogs/DialogAlphaMask");
   const Ref<SceneObject> awardTemplate = co_await coGetCollectionTemplate("CollectibleAwardCard");
   const Ref<SceneObject> cardTemplate = co_await coGetCollectionTemplate("CollectionCard");
   if (!awardTemplate || !cardTemplate) co_return;
@@ -47,9 +48,11 @@ FrameTask CollectibleSlider::FillContent(std::vector<CollectionItem> models) {
 
   const auto room = CollectibleManager::GetInstance()->GetRoomStats(gameName, roomName);
   for (int slot = 0; slot < SET_COUNT; ++slot) {
-    const auto item = std::ranges::find(models, slot, [](const auto& one) { return one.display.displayOrder; });
+    const auto item =
+        std::ranges::find(models, slot, [](const auto& one) { return one.display.displayOrder; });
     const Ref<SceneObject> card = place(cardTemplate, AWARD_COLUMNS + slot);
-    co_await card->Add<CollectibleCard>()->coInitialize(item == models.end() ? std::nullopt : std::optional(*item), room);
+    co_await card->Add<CollectibleCard>()->coInitialize(
+        item == models.end() ? std::nullopt : std::optional(*item), room);
     if (const Ref<BaseButton> button = card->Get<BaseButton>())
       button->ButtonPressedEvent.Subscribe(*this, [this, card] { CardPressed(card); });
   }

@@ -3,7 +3,8 @@
 
 namespace Velmora {
 
-/// A room's set: what it pays, two columns wide, and then its ten cards. A tap zooms one that the player owns.
+/// A room's set: what it pays, two columns wide, and then its ten cards. A tap zooms one that the player
+/// owns.
 class CollectibleSlider : public CollectionSlider {
  public:
   static void Describe(ClassTable& table) { CollectionSlider::Describe(table); }

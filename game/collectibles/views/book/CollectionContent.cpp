@@ -21,14 +21,17 @@ void ShowHelp(Ref<CollectionDialog> dialog) {
   dialog->dismissedCallback = [] {
     DialogManager::GetInstance()->ShowDialogInAssetBundle(
         std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), CollectibleHelpDialog::TEMPLATE,
-        [](Ref<Dialog> help) { help->dismissedCallback = [] { CollectionDialog::CreateWithCurrentRoom(); }; });
+        [](Ref<Dialog> help) {
+          help->dismissedCallback = [] { CollectionDialog::CreateWithCurrentRoom(); };
+        });
   };
   DialogManager::GetInstance()->DismissAllDialogs();
 }
 
 }  // namespace
 
-FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> dialog, std::string gameName, std::string roomName) {
+FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> dialog, std::string gameName,
+                                          std::string roomName) {
   const Ref<BaseButton> help = Object()->Find<BaseButton>("Content/HelpButton");
   help->Object()->SetActive(ToLower(ViewManager::GetInstance()->GetTopViewName()) != "home");
   help->ButtonPressedEvent.Subscribe(*this, [dialog] { ShowHelp(dialog); });

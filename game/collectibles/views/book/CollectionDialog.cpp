@@ -1,5 +1,6 @@
 #include "game/collectibles/views/book/CollectionDialog.h"
 
+#include "engine/tasks/Answer.h"
 #include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
@@ -18,7 +19,6 @@
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "engine/tasks/Answer.h"
 
 namespace Velmora {
 namespace {
@@ -37,7 +37,9 @@ Tween BounceTo(Ref<SceneObject> object, Vector3 position) {
 void CollectionDialog::CreateWithCollectionContent(std::string gameName, std::string roomName) {
   DialogManager::GetInstance()->ShowDialogInAssetBundle<CollectionDialog>(
       "main", TEMPLATE,
-      [=](Ref<CollectionDialog> dialog) { dialog->Change(dialog->coSwapToCollectionContent(gameName, roomName, false)); },
+      [=](Ref<CollectionDialog> dialog) {
+        dialog->Change(dialog->coSwapToCollectionContent(gameName, roomName, false));
+      },
       {.queued = true});
 }
 
@@ -60,8 +62,11 @@ void CollectionDialog::Awake() {
   Dialog::Awake();
   bottomBacker = Object()->Find("Body/Backer/BottomBacker");
   BlackjackEventManager::SwapToCollectionContent.Subscribe(
-      *this, [this](const std::string& game, const std::string& room) { Change(coSwapToCollectionContent(game, room, true)); });
-  BlackjackEventManager::SwapToStampBookContent.Subscribe(*this, [this] { Change(coSwapToStampBookContent()); });
+      *this, [this](const std::string& game, const std::string& room) {
+        Change(coSwapToCollectionContent(game, room, true));
+      });
+  BlackjackEventManager::SwapToStampBookContent.Subscribe(*this,
+                                                          [this] { Change(coSwapToStampBookContent()); });
 }
 
 // ---- Its contents
@@ -70,9 +75,11 @@ void CollectionDialog::Change(FrameTask swap) {
   if (!changingContent.IsRunning()) changingContent = GetManager()->StartTask(std::move(swap));
 }
 
-FrameTask CollectionDialog::coSwapToCollectionContent(std::string gameName, std::string roomName, bool fromBook) {
-  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::CollectionInGameMenu,
-                                      {{"st2", ToLower(gameName + '_' + roomName)}, {"st3", "collectible"}, {"v", "10"}});
+FrameTask CollectionDialog::coSwapToCollectionContent(std::string gameName, std::string roomName,
+                                                      bool fromBook) {
+  UniversalAnalyticsManager::LogEvent(
+      TrackingBlackjack::CollectionInGameMenu,
+      {{"st2", ToLower(gameName + '_' + roomName)}, {"st3", "collectible"}, {"v", "10"}});
   cameFromBook = fromBook;
   bottomBacker->SetActive(fromBook);
   backButton->Object()->SetActive(false);
@@ -85,14 +92,17 @@ FrameTask CollectionDialog::coSwapToStampBookContent() {
   cameFromBook = false;
   bottomBacker->SetActive(false);
   backButton->Object()->SetActive(false);
-  if (const auto room = activeContent ? activeContent->Get<CollectionContent>() : nullptr) co_await room->coTransitionOut();
+  if (const auto room = activeContent ? activeContent->Get<CollectionContent>() : nullptr)
+    co_await room->coTransitionOut();
   if (const Ref<SceneObject> content = co_await coPlaceContent("StampBookContent"))
     co_await content->Get<StampBookContent>()->coInitialize(this);
 }
 
 Task<Ref<SceneObject>> CollectionDialog::coPlaceContent(std::string name) {
-  const auto pictures = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<SpriteCollectionReference>(
-      std::string(BlackJackConfig::BUNDLE_COLLECTIBLES_DIALOG), "CollectionDialogCollectionRef", {.forceBundleLoad = true});
+  const auto pictures =
+      co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<SpriteCollectionReference>(
+          std::string(BlackJackConfig::BUNDLE_COLLECTIBLES_DIALOG), "CollectionDialogCollectionRef",
+          {.forceBundleLoad = true});
   const Ref<SceneObject> source = co_await coGetCollectionTemplate(name);
   Destroy(activeContent);
   activeContent = Copy(source, {.parent = Object()->Find("Body/InnerContentArea"), .position = Vector3()});

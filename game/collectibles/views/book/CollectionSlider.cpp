@@ -29,7 +29,8 @@ void CollectionSlider::Describe(ClassTable& table) {
 }
 
 bool CollectionSlider::IsOnCurrentPage(Ref<SceneObject> card) const {
-  return (std::ranges::find(collectionItems, card) - collectionItems.begin()) / CARDS_PER_PAGE == currentPage - 1;
+  return (std::ranges::find(collectionItems, card) - collectionItems.begin()) / CARDS_PER_PAGE ==
+         currentPage - 1;
 }
 
 std::vector<Ref<SceneObject>> CollectionSlider::CurrentCards() const {
@@ -71,7 +72,8 @@ void CollectionSlider::LayOut() {
   const int count = int(collectionItems.size());
   const bool allFit = ScreenWidth() >= COLUMN_WIDTH * count;
   const int centred = allFit ? count : CARDS_PER_PAGE;
-  slider->GetUIAnchor()->SetLocalPosition({sliderXOffset - COLUMN_WIDTH * (centred - 1) / 2, sliderYOffset, 0});
+  slider->GetUIAnchor()->SetLocalPosition(
+      {sliderXOffset - COLUMN_WIDTH * (centred - 1) / 2, sliderYOffset, 0});
   slider->SetUIBounds(0, 0, allFit ? 0 : COLUMN_WIDTH * CARDS_PER_PAGE * (PageCount() - 1), 0);
 }
 
@@ -130,8 +132,8 @@ void CollectionSlider::OnSliderPage(int pageDelta) {
   const float pageWidth = CARDS_PER_PAGE * COLUMN_WIDTH;
   Vector3 target = slider->GetUIPos();
   target.x = (1 - currentPage) * pageWidth;
-  const float seconds =
-      std::abs(slider->GetUIPos().x - target.x) / pageWidth * CommonConfig::MasterAnimationTuner(PAGE_SLIDE_INTERVAL);
+  const float seconds = std::abs(slider->GetUIPos().x - target.x) / pageWidth *
+                        CommonConfig::MasterAnimationTuner(PAGE_SLIDE_INTERVAL);
   const auto rest = [this] {
     SetCardsActive(true);
     slider->SetSlideable(slider->IsInteractionEnabled());
@@ -157,7 +159,8 @@ void CardBackSelector::Describe(ClassTable& table) {
 void CardBackSelector::Awake() {
   Component::Awake();
   if (const Ref<BaseButton> button = Object()->Get<BaseButton>())
-    button->ButtonPressedEvent.Subscribe(*this, [this] { BlackjackEventManager::OnUpdateCardBack(CardBackTemplate); });
+    button->ButtonPressedEvent.Subscribe(
+        *this, [this] { BlackjackEventManager::OnUpdateCardBack(CardBackTemplate); });
 }
 
 }  // namespace Velmora

@@ -7,8 +7,8 @@ namespace Velmora {
 
 class Slider;
 
-/// Cards in a row, three to a page, beside a `Slider`. Those of other pages are a little smaller; a drag turns
-/// one page or springs back. A subclass brings the cards.
+/// Cards in a row, three to a page, beside a `Slider`. Those of other pages are a little smaller; a drag
+/// turns one page or springs back. A subclass brings the cards.
 class CollectionSlider : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -52,8 +52,8 @@ void ActivateTab(Ref<SceneObject> tab, bool activate) {
 std::vector<std::string> RoomsOf(const std::string& game, const MenuData& menu) {
   std::vector<std::string> rooms;
   for (const MenuData::Card& card : menu.Cards()) {
-      if (card->data["GameId"].Text() == game && card->data["RoomId"].HasValue())
-        rooms.emplace_back(card->data["RoomId"].Text());
+    if (card->data["GameId"].Text() == game && card->data["RoomId"].HasValue())
+      rooms.emplace_back(card->data["RoomId"].Text());
   }
   return rooms;
 }
@@ -66,7 +66,8 @@ FrameTask StampBookContent::coInitialize(Ref<CollectionDialog> dialog) {
   for (const auto& tab : TABS) {
     if (EqualIgnoringCase(tab.game, BlackjackGameManager::GetInstance()->gameID)) first = tab.game;
     Object()->Find<BaseButton>(tab.path)->ButtonPressedEvent.Subscribe(*this, [this, tab] {
-      if (!changing.IsRunning()) SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_window_open);
+      if (!changing.IsRunning())
+        SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_window_open);
       SelectGame(tab.game);
     });
   }
@@ -121,7 +122,8 @@ FrameTask StampBookContent::coCreateStampBookSection() {
       if (areFew) row->SetLocalScale({FEW_STAMPS_SCALE, FEW_STAMPS_SCALE, 1});
     }
     const Ref<SceneObject> stamp =
-        Copy(stampTemplate, {.parent = row, .position = Vector3(firstX + i % STAMPS_A_ROW * STAMP_OFFSET.x, 0, 0)});
+        Copy(stampTemplate,
+             {.parent = row, .position = Vector3(firstX + i % STAMPS_A_ROW * STAMP_OFFSET.x, 0, 0)});
     stamp->name = "Stamp_" + rooms[i];
     DialogManager::GetInstance()->StartTask(stamp->Add<StampIcon>()->coInitialize(activeGame, rooms[i]));
   }
@@ -150,7 +152,8 @@ FrameTask StampIcon::coInitialize(std::string gameName, std::string roomName) {
   content->Find("StarPipText")->SetActive(sets > 0);
   if (isUnlocked) {
     Object()->Add<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [=] {
-      SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic_V2_flourish);
+      SoundManager::GetInstance()->playSoundEffect("main",
+                                                   SoundList::SFX_message_click_vanish_generic_V2_flourish);
       BlackjackEventManager::OnSwapToCollectionContent(gameName, roomName);
     });
   }
@@ -165,7 +168,8 @@ FrameTask StampIcon::coShowLogo(std::string roomName, bool isUnlocked) {
   if (!logo) co_return;
   std::shared_ptr<Texture> background = logo->backgroundTexture;
   if (!background)
-    background = co_await bundles->GetAssetFromBundle<Texture>(bundle, "scene", {.logMissingAssetError = false});
+    background =
+        co_await bundles->GetAssetFromBundle<Texture>(bundle, "scene", {.logMissingAssetError = false});
 
   for (const auto& [name, texture, width] : {std::tuple("Background", background, BACKGROUND_WIDTH),
                                              std::tuple("Foreground", logo->foregroundTexture, LOGO_WIDTH)}) {
