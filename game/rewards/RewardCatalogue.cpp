@@ -70,7 +70,7 @@ RewardCatalogue::RewardCatalogue(std::vector<RewardPropertyData> allProperties,
                                  std::vector<RewardRestriction> restrictions)
     : properties(Those(std::move(allProperties), HasPictures)), restrictions(std::move(restrictions)) {
   for (const AvailableReward& reward : available) rewards.push_back(std::make_shared<AvailableReward>(reward));
-  std::ranges::stable_sort(rewards, ComesBefore);
+  std::ranges::sort(rewards, ComesBefore);
 }
 
 RewardCatalogue::Rewards RewardCatalogue::GetFeaturedRewardList() const {

@@ -18,7 +18,7 @@ bool BelongsTo(WalletSection section, const PurchasedReward& reward) {
 
 Wallet::Wallet(const std::vector<PurchasedReward>& purchased) {
   for (const PurchasedReward& reward : purchased) rewards.push_back(std::make_shared<PurchasedReward>(reward));
-  std::ranges::stable_sort(rewards, [](const Reward& one, const Reward& other) {
+  std::ranges::sort(rewards, [](const Reward& one, const Reward& other) {
     if (one->transactionId != other->transactionId) return one->transactionId > other->transactionId;
     return CompareNames(one->name, other->name) < 0;
   });
