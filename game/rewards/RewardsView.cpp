@@ -17,6 +17,8 @@
 #include "game/rewards/SortByPopsicle.h"
 #include "game/rewards/dialogs/RewardPurchaseDialogShell.h"
 #include "game/social/AuthManager.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/social/facebook/FacebookManager.h"
 
 namespace Velmora {
 namespace {
@@ -84,15 +86,27 @@ FrameTask RewardsView::coGetRewardsViewData() {
 
   co_await CardSliderView::PrepareView();
   EventManager::TransitionToHome.Subscribe(*this, [] { RewardsManager::GetInstance()->StartTask(coForgetPages()); });
-  EventManager::FacebookLoginChange.Subscribe(*this, &RewardsView::OnGameServerLoginChange);
-  EventManager::AppleLoginChange.Subscribe(*this, &RewardsView::OnGameServerLoginChange);
+  ListenToLogins();
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::RewardsViewEnter);
   sortByPopsicle->Show(true);
   co_await CardSliderView::PlayOpeningAnimation();
 }
 
-/// A dialog may be up and pause the game, so this reload leaves the input alone.
-void RewardsView::OnGameServerLoginChange() { ReloadView(); }
+void RewardsView::ListenToLogins() {
+  EventManager::FacebookLoginChange.Subscribe(*this, &RewardsView::OnGameServerLoginChange);
+  EventManager::AppleLoginChange.Subscribe(*this, &RewardsView::OnGameServerLoginChange);
+  const Ref<SocialLogin> logins[] = {FacebookManager::GetInstance(), SignInWithAppleManager::GetInstance()};
+  for (const Ref<SocialLogin>& login : logins) {
+    login->OnLogin.Subscribe(*this, [this] { interruptedReward = selection.IsRunning() ? selectedReward : nullptr; });
+  }
+}
+
+void RewardsView::OnGameServerLoginChange(bool isLoggedIn) {
+  // A dialog may be up and pause the game, so this reload leaves the input alone.
+  ReloadView();
+  const RewardCatalogue::Reward reward = std::exchange(interruptedReward, {});
+  if (reward && isLoggedIn) ReplaceTask(selection, coShowReward(reward, true));
+}
 
 void RewardsView::OnViewWillDisappear() {
   selection.Stop();
@@ -202,7 +216,8 @@ void RewardsView::OnRewardSelectionButtonPressed(RewardCatalogue::Reward reward)
   if (!selection.IsRunning()) selection = StartTask(coShowReward(std::move(reward)));
 }
 
-FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward) {
+FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward, bool afterLogin) {
+  selectedReward = reward;
   co_await coShowWaitingAlert("Getting Details");
   const std::string id = std::to_string(reward->id);
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardClick, {{"st2", id}, {"st3", filter.name}, {"v", id}});
@@ -214,6 +229,7 @@ FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward) {
   }
   const auto dialog = co_await RewardDialog::coOpen<RewardPurchaseDialogShell>("RewardPurchaseDialogShell");
   if (dialog) dialog->SetSelectedRewardDetails(*reward, *details);
+  if (dialog && afterLogin) dialog->ContinueAfterLogin();
   co_await UntilClosed(dialog);
 }
 

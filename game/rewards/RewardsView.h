@@ -32,7 +32,8 @@ class RewardsView : public RewardCardsView {
   };
 
   FrameTask coGetRewardsViewData();
-  void OnGameServerLoginChange();
+  void ListenToLogins();
+  void OnGameServerLoginChange(bool isLoggedIn);
   FrameTask coSetupMenuData() override;
   std::vector<Card> OwnCards() override;
   Card PartnerCard(const RewardPropertyData& partner);
@@ -43,12 +44,15 @@ class RewardsView : public RewardCardsView {
   void OnBackButtonPressed() override;
   void PageSlideFinished() override;
   void OnRewardSelectionButtonPressed(RewardCatalogue::Reward reward);
-  FrameTask coShowReward(RewardCatalogue::Reward reward);
+  FrameTask coShowReward(RewardCatalogue::Reward reward, bool afterLogin = false);
 
   RewardsViewTypeEnum viewType = RewardsViewTypeEnum::Partners;
   Filter filter{};
   /// From the tap on a reward until its dialog has closed.
   TaskHandle selection;
+  RewardCatalogue::Reward selectedReward;
+  /// A log-in closes all dialogs. That of this reward, which had asked for it, comes back afterwards.
+  RewardCatalogue::Reward interruptedReward;
 };
 
 }  // namespace Velmora

@@ -109,7 +109,7 @@ bool IsOffered(const Call& call, const Property& property) {
   return !property.isOnlyForLocals || !call.Query("lat").empty();
 }
 
-std::string PictureUrl(const Call& call, const std::string& name) { return call.address + "/content/rewards/" + name; }
+std::string PictureUrl(const Call& call, const std::string& name) { return call.address + "/content/rewards/" + name + ".png"; }
 
 /// All that the list, the details and the wallet tell of it.
 Json Described(Call& call, const Reward& reward) {

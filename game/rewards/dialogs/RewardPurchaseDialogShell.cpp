@@ -10,7 +10,6 @@
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/WaitingAlerts.h"
-#include "game/events/EventManager.h"
 #include "game/localization/Language.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -102,12 +101,6 @@ void Shell::Awake() {
   for (const State form : {UserDataEntry, UserAddressDataEntry}) {
     Panel<RewardEntryContent>(form)->Changed.Subscribe(*this, &Shell::UpdateButtons);
   }
-  // He goes on from where he was asked to log in.
-  const auto goOn = [this](bool isLoggedIn) {
-    if (isLoggedIn && state == DescAndTermsOverview && acceptTermsCheckbox->IsChecked()) OnNextButtonPressed();
-  };
-  EventManager::FacebookLoginChange.Subscribe(*this, goOn);
-  EventManager::AppleLoginChange.Subscribe(*this, goOn);
 }
 
 // ---- What it tells
@@ -222,6 +215,12 @@ void Shell::OnNextButtonPressed() {
   if (state == UserDataEntry) return ChangeDialogState(UserAddressDataEntry);
   if (!AuthManager::GetInstance()->IsAnyAuthLoggedIn()) return AskToLogIn("Rewards");
   if (CanPay()) ChangeDialogState(UserDataEntry);
+}
+
+void Shell::ContinueAfterLogin() {
+  acceptTermsCheckbox->SetIsChecked(true);
+  UpdateButtons();
+  if (acceptTermsObj->IsActive()) OnNextButtonPressed();
 }
 
 // ---- Buying

@@ -30,6 +30,8 @@ class RewardPurchaseDialogShell : public RewardDialog {
 
   void SetSelectedRewardDetails(AvailableReward availableReward, AvailableRewardDetails availableRewardDetails);
   void ChangeDialogState(State newState);
+  /// He had accepted the terms and pressed Next when he was asked to log in.
+  void ContinueAfterLogin();
 
   void Awake() override;
 

@@ -19,7 +19,7 @@ class ScrollableTextfield : public Component {
   /// Has a text of each kind: "Heading", "Body", "Code" and "Link".
   Ref<SceneObject> styles;
   /// Between two blocks.
-  float padding = 36;
+  float padding = 60;
 
   /// Nothing without a body.
   void AddBlock(const std::string& heading, const std::string& body);
@@ -34,7 +34,7 @@ class ScrollableTextfield : public Component {
   void TakeSlider(std::optional<float> autoScrollWait = {});
 
  private:
-  static constexpr float LINE_GAP = 10;
+  static constexpr float LINE_GAP = 24;
   Ref<SceneObject> Add(std::string_view style, const std::string& text, float gap);
 
   Ref<SceneObject> column;

@@ -20,7 +20,7 @@ constexpr const char *COFFEE = "1 RewardPreviewCard", *GARDEN = "3 RewardPreview
 constexpr const char *SHELL = "RewardPurchaseDialogShell", *BUY = "RewardPurchaseDialogShell/BuyButton",
                      *NEXT = "RewardPurchaseDialogShell/NextButton";
 
-class RewardsTest : public GameTest {
+class RewardPagesTest : public GameTest {
  protected:
   void OpenCatalogue(const std::string& permission = "Allow") {
     Tap("NavRewards");
@@ -52,7 +52,7 @@ class RewardsTest : public GameTest {
   }
 };
 
-TEST_F(RewardsTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) {
+TEST_F(RewardPagesTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) {
   Start({.loyalty = 300});
   OpenCatalogue();
   Find(PLAYHOUSE);
@@ -84,14 +84,14 @@ TEST_F(RewardsTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) {
   Find("HomeView");
 }
 
-TEST_F(RewardsTest, WithoutALocationTheLocalPartnerIsMissing) {
+TEST_F(RewardPagesTest, WithoutALocationTheLocalPartnerIsMissing) {
   Start();
   OpenCatalogue("Deny");
   Find(MARKET);
   EXPECT_FALSE(Has(PLAYHOUSE));
 }
 
-TEST_F(RewardsTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackOnce) {
+TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackOnce) {
   Start({.loyalty = 50});
   OpenCatalogue();
   Tap(HOTEL);
@@ -151,7 +151,7 @@ TEST_F(RewardsTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackOnce)
   EXPECT_EQ(BuyerDetails::Stored().email, "");
 }
 
-TEST_F(RewardsTest, AKnownBuyerIsStillAskedWhereToShip) {
+TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
   StartAsKnownBuyer();
   Choose(MARKET, DECK);
   Tap(NEXT);
@@ -172,7 +172,7 @@ TEST_F(RewardsTest, AKnownBuyerIsStillAskedWhereToShip) {
   ExpectPoints(750);
 }
 
-TEST_F(RewardsTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
+TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   StartAsKnownBuyer(199);
   Choose(HOTEL, GARDEN);
   Sees("Use it by January 06, 2026.");
@@ -202,10 +202,11 @@ TEST_F(RewardsTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   EXPECT_TRUE(Sent("/purchase").empty());
 }
 
-TEST_F(RewardsTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
+TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
   StartAsKnownBuyer();
   Choose(HOTEL, COFFEE);
   server.WithPlayer([](auto& player) { player.loyalty = 10; });
+  ExpectError("rewards/purchase");
   Tap(BUY);
   Sees("You don't have enough loyalty points.");
   Look("refused");
@@ -215,16 +216,17 @@ TEST_F(RewardsTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
   Find(SHELL);
 }
 
-TEST_F(RewardsTest, APurchaseWhoseAnswerIsSpoiltIsPaidOnce) {
+TEST_F(RewardPagesTest, APurchaseWhoseAnswerIsSpoiltIsPaidOnce) {
   StartAsKnownBuyer();
   Choose(HOTEL, COFFEE);
   server.Fail({.path = "/purchase", .status = 500});
+  ExpectError("rewards/purchase");
   Tap(BUY);
   Sees("DEMO010001");
   ExpectPoints(950);
 }
 
-TEST_F(RewardsTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
+TEST_F(RewardPagesTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
   Start();
   server.Fail({.path = "available", .body = "[]"});
   OpenCatalogue("Deny");
@@ -234,10 +236,11 @@ TEST_F(RewardsTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
   Find("HomeView");
 }
 
-TEST_F(RewardsTest, AWalletThatDoesNotComeBlocksNothingAndIsNotOpenedLater) {
+TEST_F(RewardPagesTest, AWalletThatDoesNotComeBlocksNothingAndIsNotOpenedLater) {
   Start();
   SignIn(*this);
   server.Fail({.path = "purchased", .refusal = 404, .times = 2});
+  ExpectError("rewards/purchased");
   RewardsManager::GetInstance()->OpenWallet();
   Sees("CONNECTION ERROR");
   Tap("OKButton");
@@ -247,7 +250,7 @@ TEST_F(RewardsTest, AWalletThatDoesNotComeBlocksNothingAndIsNotOpenedLater) {
   Find<RewardsWalletView>();
 }
 
-TEST_F(RewardsTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
+TEST_F(RewardPagesTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
   Start();
   const Ref<RewardsManager> rewards = RewardsManager::GetInstance();
   rewards->FetchRewardsData(Vector2(1, 2), false);
@@ -257,7 +260,7 @@ TEST_F(RewardsTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
   EXPECT_EQ(rewards->Catalogue().GetRewardsListSortedByPrice().size(), 5u);
 }
 
-TEST_F(RewardsTest, TheExplanationOfPointsLeadsToTheCatalogue) {
+TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {
   Start();
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
   Sees("Loyalty Points");
