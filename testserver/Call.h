@@ -17,7 +17,7 @@ constexpr int BAD_REQUEST = 400, UNAUTHORIZED = 401, FORBIDDEN = 403, NOT_FOUND 
 struct Refusal {
   int status;
   std::string message;
-  const char* flag = nullptr;  ///< is true in the answer: one of the game's reasons to stop
+  const char* flag = nullptr;   ///< is true in the answer: one of the game's reasons to stop
   bool isForThePlayer = false;  ///< the game shows the message
 };
 

@@ -60,7 +60,8 @@ Task<std::optional<Vector2>> GPSManager::PollGPSSystemForLocation() {
   for (; waits < MAX_WAIT_TIME_FOR_GPS_RESOLVE && ServiceStatus() == Status::Initializing; ++waits) {
     co_await GameSeconds(1);
   }
-  if (waits == MAX_WAIT_TIME_FOR_GPS_RESOLVE) KQLog::Log(Format("Location timed out after {0} seconds", waits));
+  if (waits == MAX_WAIT_TIME_FOR_GPS_RESOLVE)
+    KQLog::Log(Format("Location timed out after {0} seconds", waits));
 
   if (IsFirstPoll()) {
     UniversalAnalyticsManager::LogEvent(TrackingCommon::LocationServiceAccept,

@@ -17,9 +17,9 @@
 namespace Velmora {
 namespace {
 
-constexpr HUDElementType HIDDEN[] = {HUDElementType::Chips,         HUDElementType::PromoBanner,
-                                     HUDElementType::HourlyBonus,   HUDElementType::VideoAdsBonus,
-                                     HUDElementType::DailyBonus,    HUDElementType::SettingsPanel};
+constexpr HUDElementType HIDDEN[] = {HUDElementType::Chips,       HUDElementType::PromoBanner,
+                                     HUDElementType::HourlyBonus, HUDElementType::VideoAdsBonus,
+                                     HUDElementType::DailyBonus,  HUDElementType::SettingsPanel};
 /// The opening in a card's frame.
 constexpr Vector3 WINDOW_PLACE{0, 80, -1}, WINDOW_SIZE{540, 660, 1};
 constexpr int CARDS_PER_FRAME = 8;
@@ -42,7 +42,8 @@ std::shared_ptr<Decorator> RewardCardsView::WebPicture(std::string label, std::s
                                            AssetLoadInfo{AssetLoaderType::WebRequest, "", std::move(url)});
 }
 
-std::shared_ptr<MenuCardData> RewardCardsView::PictureCard(std::string id, std::string label, std::string url) {
+std::shared_ptr<MenuCardData> RewardCardsView::PictureCard(std::string id, std::string label,
+                                                           std::string url) {
   const std::shared_ptr<Decorator> picture = WebPicture(std::move(label), std::move(url));
   picture->traits = {"SCALE_TO_FIT"};
   picture->decoTransform.anchorOffset = WINDOW_PLACE;
@@ -91,7 +92,8 @@ void RewardCardsView::Reload() {
 // ---- Coming and going
 
 FrameTask RewardCardsView::coAddControls(std::string popsicleName, std::string chosen) {
-  ViewManager::GetInstance()->GetMainView()->SetBackButtonOverride({*this, [this] { OnBackButtonPressed(); }});
+  ViewManager::GetInstance()->GetMainView()->SetBackButtonOverride(
+      {*this, [this] { OnBackButtonPressed(); }});
   const Ref<SceneObject> source =
       co_await AssetBundleManager::GetInstance()->GetTemplate("main", "UIRefresh/Meta/UI/" + popsicleName);
   const Ref<SceneObject> bar = InstantiateAndAnchorTemplate(source, NinePointAnchor::Location::LowerCenter);

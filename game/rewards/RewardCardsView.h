@@ -36,7 +36,8 @@ class RewardCardsView : public CardSliderView {
   /// With a picture from the web in its frame.
   static std::shared_ptr<MenuCardData> PictureCard(std::string id, std::string label, std::string url);
   /// With the panels that tell of a reward.
-  static std::shared_ptr<MenuCardData> RewardCard(std::string id, std::string panelsLabel, std::string imageUrl);
+  static std::shared_ptr<MenuCardData> RewardCard(std::string id, std::string panelsLabel,
+                                                  std::string imageUrl);
   static std::shared_ptr<Decorator> WebPicture(std::string label, std::string url);
 
   /// The bar of that template, with this button chosen, and the way back.

@@ -12,8 +12,9 @@ namespace {
 using enum RewardCategory;
 using enum RewardPriceBracketEnum;
 
-constexpr RewardCategory CATEGORY_ORDER[] = {Rooms,  Shows,  Restaurants, NightLife, Attractions, SpecialEvents,
-                                             Travel, Retail, Other,       Casino,    Experiences};
+constexpr RewardCategory CATEGORY_ORDER[] = {Rooms,       Shows,         Restaurants, NightLife,
+                                             Attractions, SpecialEvents, Travel,      Retail,
+                                             Other,       Casino,        Experiences};
 
 constexpr struct {
   RewardPriceBracketEnum bracket;
@@ -54,7 +55,8 @@ RewardPriceBracketEnum GetPriceBracketForValue(Decimal cost) {
   for (const auto& [bracket, lowestPrice] : BRACKETS) {
     if (cost.Truncate() >= lowestPrice) return bracket;
   }
-  KQLog::LogError(Format("RewardsManager::GetPriceBracketForValue() - cost {0} is in some invalid range!", cost));
+  KQLog::LogError(
+      Format("RewardsManager::GetPriceBracketForValue() - cost {0} is in some invalid range!", cost));
   return Range50kPlus;
 }
 
@@ -69,7 +71,8 @@ RewardCatalogue::RewardCatalogue(std::vector<RewardPropertyData> allProperties,
                                  const std::vector<AvailableReward>& available,
                                  std::vector<RewardRestriction> restrictions)
     : properties(Those(std::move(allProperties), HasPictures)), restrictions(std::move(restrictions)) {
-  for (const AvailableReward& reward : available) rewards.push_back(std::make_shared<AvailableReward>(reward));
+  for (const AvailableReward& reward : available)
+    rewards.push_back(std::make_shared<AvailableReward>(reward));
   std::ranges::sort(rewards, ComesBefore);
 }
 
@@ -86,7 +89,8 @@ RewardCatalogue::Rewards RewardCatalogue::GetRewardsForCategory(RewardCategory c
 }
 
 RewardCatalogue::Rewards RewardCatalogue::GetRewardsForPriceBracket(RewardPriceBracketEnum bracket) const {
-  return Those(rewards, [=](const Reward& reward) { return GetPriceBracketForValue(reward->value) == bracket; });
+  return Those(rewards,
+               [=](const Reward& reward) { return GetPriceBracketForValue(reward->value) == bracket; });
 }
 
 std::vector<RewardCategory> RewardCatalogue::GetCategoryList() const {
@@ -94,13 +98,15 @@ std::vector<RewardCategory> RewardCatalogue::GetCategoryList() const {
                [this](RewardCategory category) { return !GetRewardsForCategory(category).empty(); });
 }
 
-std::vector<RewardPropertyData> RewardCatalogue::GetPropertyList(bool partnersWithAvailableRewardsOnly) const {
+std::vector<RewardPropertyData> RewardCatalogue::GetPropertyList(
+    bool partnersWithAvailableRewardsOnly) const {
   return Those(properties, [=, this](const RewardPropertyData& property) {
     return !partnersWithAvailableRewardsOnly || !GetRewardsForProperty(property.id).empty();
   });
 }
 
-const RewardRestriction* RewardCatalogue::GetPurchaseRestrictionsForPartner(std::string_view partnerName) const {
+const RewardRestriction* RewardCatalogue::GetPurchaseRestrictionsForPartner(
+    std::string_view partnerName) const {
   const auto found = std::ranges::find(restrictions, partnerName, &RewardRestriction::partnerName);
   return found == restrictions.end() ? nullptr : &*found;
 }

@@ -22,8 +22,8 @@ RewardPriceBracketEnum GetPriceBracketForValue(Decimal cost);
 std::string GetDisplayLocation(const std::string& outletName, const std::string& propertyName,
                                const std::string& locationName, RewardCategory category);
 
-/// What loyalty points buy, as one fetch has found it. All lists of rewards have the same order: the partners'
-/// programme, the featured ones, then by price and name.
+/// What loyalty points buy, as one fetch has found it. All lists of rewards have the same order: the
+/// partners' programme, the featured ones, then by price and name.
 class RewardCatalogue {
  public:
   using Reward = std::shared_ptr<const AvailableReward>;

@@ -32,7 +32,8 @@ Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> reque
   const ServerAnswer<PurchasedReward> bought = co_await request;
   if (!bought) co_return bought;
   ChangeLoyaltyOnce(before, -bought->cost);
-  Log(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name, bought->transactionId));
+  Log(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
+             bought->transactionId));
   co_return bought;
 }
 
@@ -41,7 +42,8 @@ Task<bool> coCancel(Wallet::Reward reward) {
   const Decimal before = Loyalty();
   const auto refund = co_await GameServer::GetInstance()->Rewards_CancelReward(reward->transactionId);
   if (!refund)
-    co_return Failed(Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
+    co_return Failed(
+        Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
   Log(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name, reward->transactionId,
              reward->cost));
   if (reward->cost > 0) ChangeLoyaltyOnce(before, reward->cost);
@@ -92,6 +94,8 @@ TaskResult<ServerAnswer<PurchasedReward>> RewardsManager::Purchase(ServerCall<Pu
   return StartTask(coPurchase(std::move(request)));
 }
 
-TaskResult<bool> RewardsManager::Cancel(Wallet::Reward reward) { return StartTask(coCancel(std::move(reward))); }
+TaskResult<bool> RewardsManager::Cancel(Wallet::Reward reward) {
+  return StartTask(coCancel(std::move(reward)));
+}
 
 }  // namespace Velmora

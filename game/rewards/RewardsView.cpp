@@ -32,14 +32,10 @@ struct ViewRow {
   std::optional<RewardsViewTypeEnum> back;
 };
 constexpr ViewRow VIEWS[] = {
-    {Featured, "RewardPreviewMenu"},
-    {RewardsByCostListView, "RewardPreviewMenu"},
-    {Partners, "RewardPropertyMenu"},
-    {PropertyRewardsListView, "RewardPreviewMenu", Partners},
-    {Categories, "RewardCategoryMenu"},
-    {CategoryRewardsListView, "RewardPreviewMenu", Categories},
-    {Price, "RewardPriceRangeMenu"},
-    {PriceBracketRewardsListView, "RewardPreviewMenu", Price},
+    {Featured, "RewardPreviewMenu"},    {RewardsByCostListView, "RewardPreviewMenu"},
+    {Partners, "RewardPropertyMenu"},   {PropertyRewardsListView, "RewardPreviewMenu", Partners},
+    {Categories, "RewardCategoryMenu"}, {CategoryRewardsListView, "RewardPreviewMenu", Categories},
+    {Price, "RewardPriceRangeMenu"},    {PriceBracketRewardsListView, "RewardPreviewMenu", Price},
 };
 const ViewRow& RowOf(RewardsViewTypeEnum type) { return *std::ranges::find(VIEWS, type, &ViewRow::type); }
 
@@ -85,7 +81,8 @@ FrameTask RewardsView::coGetRewardsViewData() {
   if (!hasRewards) co_return;
 
   co_await CardSliderView::PrepareView();
-  EventManager::TransitionToHome.Subscribe(*this, [] { RewardsManager::GetInstance()->StartTask(coForgetPages()); });
+  EventManager::TransitionToHome.Subscribe(*this,
+                                           [] { RewardsManager::GetInstance()->StartTask(coForgetPages()); });
   ListenToLogins();
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::RewardsViewEnter);
   sortByPopsicle->Show(true);
@@ -97,7 +94,8 @@ void RewardsView::ListenToLogins() {
   EventManager::AppleLoginChange.Subscribe(*this, &RewardsView::OnGameServerLoginChange);
   const Ref<SocialLogin> logins[] = {FacebookManager::GetInstance(), SignInWithAppleManager::GetInstance()};
   for (const Ref<SocialLogin>& login : logins) {
-    login->OnLogin.Subscribe(*this, [this] { interruptedReward = selection.IsRunning() ? selectedReward : nullptr; });
+    login->OnLogin.Subscribe(
+        *this, [this] { interruptedReward = selection.IsRunning() ? selectedReward : nullptr; });
   }
 }
 
@@ -120,16 +118,19 @@ void RewardsView::OnViewWillDisappear() {
 
 FrameTask RewardsView::coSetupMenuData() {
   co_await coFetchMenu(RowOf(viewType).menu);
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardMenuView, {{"st3", NameOf(viewType)}, {"v", "1"}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardMenuView,
+                                      {{"st3", NameOf(viewType)}, {"v", "1"}});
 }
 
 std::vector<RewardsView::Card> RewardsView::OwnCards() {
   std::vector<Card> cards;
   if (viewType == Partners) {
-    for (const RewardPropertyData& partner : Catalogue().GetPropertyList(true)) cards.push_back(PartnerCard(partner));
+    for (const RewardPropertyData& partner : Catalogue().GetPropertyList(true))
+      cards.push_back(PartnerCard(partner));
   }
   for (const RewardCatalogue::Reward& reward : filter.rewards) {
-    const auto data = RewardCard(Format("{0} RewardPreviewCard", reward->id), "RewardInfo", reward->imageThumbUrl);
+    const auto data =
+        RewardCard(Format("{0} RewardPreviewCard", reward->id), "RewardInfo", reward->imageThumbUrl);
     data->availableReward = reward;
     cards.push_back({data, [this, reward] { OnRewardSelectionButtonPressed(reward); }});
   }
@@ -143,11 +144,13 @@ RewardsView::Card RewardsView::PartnerCard(const RewardPropertyData& partner) {
   logo->decoTransform.anchor = DecoratorAnchor::BottomFrame;
   logo->decoTransform.scale = LOGO_SCALE;
   data->cardDecoratorsList.push_back(logo);
-  return FilterCard(data, {PropertyRewardsListView, "RewardPartner", id, Catalogue().GetRewardsForProperty(partner.id)});
+  return FilterCard(
+      data, {PropertyRewardsListView, "RewardPartner", id, Catalogue().GetRewardsForProperty(partner.id)});
 }
 
 RewardsView::Card RewardsView::ConfiguredCard(MenuData::Card data) {
-  const std::string_view categoryName = data->data["category"].Text(), range = data->data["pricerange"].Text();
+  const std::string_view categoryName = data->data["category"].Text(),
+                         range = data->data["pricerange"].Text();
   if (viewType == Categories && !categoryName.empty()) {
     for (const RewardCategory category : Catalogue().GetCategoryList()) {
       if (!EqualIgnoringCase(NameOf(category), categoryName)) continue;
@@ -172,7 +175,8 @@ RewardsView::Card RewardsView::FilterCard(MenuData::Card data, Filter chosen) {
   if (chosen.rewards.empty()) return {};
   return {data, [this, chosen] {
             if (chosen.list == PropertyRewardsListView) {
-              SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_spin_forward, {.volume = 0.5f});
+              SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_spin_forward,
+                                                           {.volume = 0.5f});
             }
             UniversalAnalyticsManager::LogEvent(
                 TrackingCommon::RewardsFilterSet,
@@ -220,11 +224,13 @@ FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward, bool afterLo
   selectedReward = reward;
   co_await coShowWaitingAlert("Getting Details");
   const std::string id = std::to_string(reward->id);
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardClick, {{"st2", id}, {"st3", filter.name}, {"v", id}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardClick,
+                                      {{"st2", id}, {"st3", filter.name}, {"v", id}});
   const auto details = co_await GameServer::GetInstance()->Rewards_GetDetailsForReward(reward->id);
   co_await coHideWaitingAlert();
   if (!details) {
-    KQLog::LogError(Format("Couldn't get the reward details for reward with named: {0} with id: {1}", reward->name, id));
+    KQLog::LogError(
+        Format("Couldn't get the reward details for reward with named: {0} with id: {1}", reward->name, id));
     co_return;
   }
   const auto dialog = co_await RewardDialog::coOpen<RewardPurchaseDialogShell>("RewardPurchaseDialogShell");

@@ -13,7 +13,9 @@
 
 namespace Velmora {
 
-std::string RewardsWalletView::GetDisplayName() const { return ToUpper(Localized("VIEW_REWARDS_WALLET_NAME")); }
+std::string RewardsWalletView::GetDisplayName() const {
+  return ToUpper(Localized("VIEW_REWARDS_WALLET_NAME"));
+}
 
 FrameTask RewardsWalletView::PrepareView() {
   wallet = RewardsManager::GetInstance()->GetWallet();
@@ -43,7 +45,8 @@ FrameTask RewardsWalletView::coSetupMenuData() {
 std::vector<RewardsWalletView::Card> RewardsWalletView::OwnCards() {
   std::vector<Card> cards;
   for (const Wallet::Reward& reward : wallet.Rewards(currentSection)) {
-    const auto data = RewardCard(reward->name + " RewardWalletCard", "PurchasedRewardInfo", reward->imageThumbUrl);
+    const auto data =
+        RewardCard(reward->name + " RewardWalletCard", "PurchasedRewardInfo", reward->imageThumbUrl);
     data->purchasedReward = reward;
     cards.push_back({data, [this, reward] { OnRewardSelectionButtonPressed(reward); }});
   }

@@ -17,7 +17,8 @@ bool BelongsTo(WalletSection section, const PurchasedReward& reward) {
 }  // namespace
 
 Wallet::Wallet(const std::vector<PurchasedReward>& purchased) {
-  for (const PurchasedReward& reward : purchased) rewards.push_back(std::make_shared<PurchasedReward>(reward));
+  for (const PurchasedReward& reward : purchased)
+    rewards.push_back(std::make_shared<PurchasedReward>(reward));
   std::ranges::sort(rewards, [](const Reward& one, const Reward& other) {
     if (one->transactionId != other->transactionId) return one->transactionId > other->transactionId;
     return CompareNames(one->name, other->name) < 0;

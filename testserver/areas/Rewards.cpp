@@ -39,22 +39,75 @@ struct Reward {
   bool isFeatured = false, isStockDaily = false, isShipped = false, isRefundable = true;
 };
 constexpr Reward REWARDS[] = {
-    {.id = 1, .type = 2, .value = 50, .property = &HOTEL, .name = "Coffee for two", .outlet = "The Copper Pot",
-     .picture = "coffee", .description = "Two cups of the house roast.", .isFeatured = true},
-    {.id = 2, .type = 4, .value = 150, .property = &PLAYHOUSE, .name = "Cabaret seat", .outlet = "Main Stage",
-     .picture = "cabaret", .description = "A front-row seat at the evening show.", .fate = "IsRedeemed", .stock = 3},
-    {.id = 3, .type = 5, .value = 200, .property = &HOTEL, .name = "Roof garden pass", .outlet = "Roof Garden",
-     .picture = "garden", .description = "A day among palms, high over the harbour.", .fate = "IsExpired", .stock = 5,
-     .daysLeft = 5, .isStockDaily = true},
-    {.id = 4, .type = 10, .value = 250, .property = &MARKET, .name = "Deck of cards", .outlet = "",
-     .picture = "deck", .description = "The cards of our tables, sent to your door.", .isShipped = true},
-    {.id = 5, .type = 3, .value = 12'000, .property = &PLAYHOUSE, .name = "Midnight table", .outlet = "Moon Bar",
-     .picture = "midnight", .description = "A table of your own when the show is over.", .stock = 0},
-    {.id = 6, .type = 1, .value = 25'000, .property = &HOTEL, .name = "Night in a suite", .outlet = "Front Desk",
-     .picture = "suite", .description = "One night for two on the top floor.", .unlockLevel = 20, .playerLimit = 1,
+    {.id = 1,
+     .type = 2,
+     .value = 50,
+     .property = &HOTEL,
+     .name = "Coffee for two",
+     .outlet = "The Copper Pot",
+     .picture = "coffee",
+     .description = "Two cups of the house roast.",
+     .isFeatured = true},
+    {.id = 2,
+     .type = 4,
+     .value = 150,
+     .property = &PLAYHOUSE,
+     .name = "Cabaret seat",
+     .outlet = "Main Stage",
+     .picture = "cabaret",
+     .description = "A front-row seat at the evening show.",
+     .fate = "IsRedeemed",
+     .stock = 3},
+    {.id = 3,
+     .type = 5,
+     .value = 200,
+     .property = &HOTEL,
+     .name = "Roof garden pass",
+     .outlet = "Roof Garden",
+     .picture = "garden",
+     .description = "A day among palms, high over the harbour.",
+     .fate = "IsExpired",
+     .stock = 5,
+     .daysLeft = 5,
+     .isStockDaily = true},
+    {.id = 4,
+     .type = 10,
+     .value = 250,
+     .property = &MARKET,
+     .name = "Deck of cards",
+     .outlet = "",
+     .picture = "deck",
+     .description = "The cards of our tables, sent to your door.",
+     .isShipped = true},
+    {.id = 5,
+     .type = 3,
+     .value = 12'000,
+     .property = &PLAYHOUSE,
+     .name = "Midnight table",
+     .outlet = "Moon Bar",
+     .picture = "midnight",
+     .description = "A table of your own when the show is over.",
+     .stock = 0},
+    {.id = 6,
+     .type = 1,
+     .value = 25'000,
+     .property = &HOTEL,
+     .name = "Night in a suite",
+     .outlet = "Front Desk",
+     .picture = "suite",
+     .description = "One night for two on the top floor.",
+     .unlockLevel = 20,
+     .playerLimit = 1,
      .isRefundable = false},
-    {.id = 7, .type = 7, .value = 50'000, .property = &MARKET, .name = "Balloon ride", .outlet = "",
-     .picture = "balloon", .description = "An hour over the bay at sunrise.", .fate = REFUNDED},
+    {.id = 7,
+     .type = 7,
+     .value = 50'000,
+     .property = &MARKET,
+     .name = "Balloon ride",
+     .outlet = "",
+     .picture = "balloon",
+     .description = "An hour over the bay at sunrise.",
+     .fate = REFUNDED},
 };
 
 struct Bought {
@@ -86,7 +139,8 @@ std::vector<Bought>& Purchases(Call& call) {
   std::vector<Bought>& all = call.player.State<Wallet>().bought;
   for (Bought& bought : all) {
     const Reward& reward = RewardOf(bought.rewardId);
-    if (bought.state != RESERVED || !reward.fate || (call.now - bought.time).TotalMinutes() < FATE_MINUTES) continue;
+    if (bought.state != RESERVED || !reward.fate || (call.now - bought.time).TotalMinutes() < FATE_MINUTES)
+      continue;
     bought.state = reward.fate;
     if (bought.state == REFUNDED) call.player.loyalty += reward.value;
   }
@@ -109,7 +163,9 @@ bool IsOffered(const Call& call, const Property& property) {
   return !property.isOnlyForLocals || !call.Query("lat").empty();
 }
 
-std::string PictureUrl(const Call& call, const std::string& name) { return call.address + "/content/rewards/" + name + ".png"; }
+std::string PictureUrl(const Call& call, const std::string& name) {
+  return call.address + "/content/rewards/" + name + ".png";
+}
 
 /// All that the list, the details and the wallet tell of it.
 Json Described(Call& call, const Reward& reward) {
@@ -131,7 +187,8 @@ Json Described(Call& call, const Reward& reward) {
       {"Details", std::string(reward.description) + " Our hosts look forward to your visit." + NOT_REAL},
       {"RedemptionInstructionsSummary", instructions},
       {"RedemptionInstructionsExtended", instructions},
-      {"TermsAndConditionsExtended", std::string("For guests of 21 and over. It has no cash value.") + NOT_REAL},
+      {"TermsAndConditionsExtended",
+       std::string("For guests of 21 and over. It has no cash value.") + NOT_REAL},
       {"RedemptionEndDate", ToJson(call.now + TimeSpan::FromDays(reward.daysLeft))},
       {"DurationDays", DURATION_DAYS},
       {"NonRefundable", !reward.isRefundable},
@@ -169,8 +226,10 @@ Json Properties(Call& call) {
   Json list = Json::List();
   for (const Property& property : {HOTEL, PLAYHOUSE, MARKET}) {
     if (!IsOffered(call, property)) continue;
-    const std::string url = PictureUrl(call, property.picture);
-    list.Add(Json::Object({{"Id", property.id}, {"PropertyImageUrl", url}, {"LogoImageUrl", url + "_logo"}}));
+    const std::string picture = property.picture;
+    list.Add(Json::Object({{"Id", property.id},
+                           {"PropertyImageUrl", PictureUrl(call, picture)},
+                           {"LogoImageUrl", PictureUrl(call, picture + "_logo")}}));
   }
   return list;
 }
@@ -206,7 +265,8 @@ Json Purchase(Call& call) {
   const Partner* partner = reward.property->partner;
   const auto lacks = [&](const char* key) { return call.body[key].Text().empty(); };
   const int owned = Owned(call, reward);
-  if (lacks("FirstName") || lacks("LastName") || lacks("Email")) Refuse("We need your name and e-mail address.");
+  if (lacks("FirstName") || lacks("LastName") || lacks("Email"))
+    Refuse("We need your name and e-mail address.");
   if (reward.isShipped && lacks("Address")) Refuse("We need an address to send it to.");
   if (call.player.loyalty < reward.value) Refuse("You don't have enough loyalty points.");
   if (call.player.level < reward.unlockLevel) Refuse("This reward is for players of a higher level.");
@@ -224,7 +284,8 @@ Json Purchase(Call& call) {
 /// A repeat succeeds and pays nothing.
 Json Cancel(Call& call) {
   std::vector<Bought>& all = Purchases(call);
-  const auto bought = std::ranges::find(all, ParseWhole(call.parameters["id"]).value_or(0), &Bought::transactionId);
+  const auto bought =
+      std::ranges::find(all, ParseWhole(call.parameters["id"]).value_or(0), &Bought::transactionId);
   if (bought == all.end()) Refuse("There is no such purchase.");
   const Reward& reward = RewardOf(bought->rewardId);
   if (bought->state != CANCELED) {

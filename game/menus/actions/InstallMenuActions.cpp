@@ -8,7 +8,8 @@ namespace Velmora {
 
 void InstallMenuActions(ClassList& classes) {
   The<DecoratorFactory>().Register<OnClickDecoratorController>("OnClick", DecoratorFactory::Fits::Anywhere);
-  The<DecoratorFactory>().Register<WalletClickDecoratorController>("WalletCardClick", DecoratorFactory::Fits::CardsOnly);
+  The<DecoratorFactory>().Register<WalletClickDecoratorController>("WalletCardClick",
+                                                                   DecoratorFactory::Fits::CardsOnly);
 }
 
 }  // namespace Velmora

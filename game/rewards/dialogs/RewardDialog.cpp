@@ -25,11 +25,13 @@ void RewardDialog::Describe(ClassTable& table) {
   table.Fields<&RewardDialog::locationText, &RewardDialog::rewardImagePlane>();
 }
 
-void RewardDialog::ShowHeader(const std::string& name, const std::string& location, const std::string& imageUrl) {
+void RewardDialog::ShowHeader(const std::string& name, const std::string& location,
+                              const std::string& imageUrl) {
   titleText->text = EscapeMarkup(name);
   if (const float width = titleText->Size().x; width > WIDEST_TITLE) titleText->size *= WIDEST_TITLE / width;
   locationText->text = EscapeMarkup(location);
-  if (imageUrl.empty()) return KQLog::LogError("RewardPurchase Dialog is Missing Reward image because of empty URL");
+  if (imageUrl.empty())
+    return KQLog::LogError("RewardPurchase Dialog is Missing Reward image because of empty URL");
   GetManager()->StartTask(coLoadRewardImage(imageUrl));
 }
 
@@ -43,14 +45,16 @@ FrameTask RewardDialog::coLoadRewardImage(std::string url) {
   picture->Object()->layer = rewardImagePlane->Object()->layer;
 }
 
-void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedReward& reward, bool withExpiry) {
+void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedReward& reward,
+                              bool withExpiry) {
   column->AddHeading(Localized("REWARD_CODE_TITLE"));
   column->AddCode(reward.redemptionCode);
   if (!withExpiry) return;
   const DateTime expires = reward.expires.ToLocal();
   const int days = (expires - UtcNow().ToLocal().Date()).Days();
-  column->AddBlock(Localized("REWARD_EXPIRES_TITLE"),
-                   Format("{0} ({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
+  column->AddBlock(
+      Localized("REWARD_EXPIRES_TITLE"),
+      Format("{0} ({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
 }
 
 }  // namespace Velmora

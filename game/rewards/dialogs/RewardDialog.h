@@ -20,7 +20,8 @@ class RewardDialog : public Dialog {
   template <class T>
   static Task<Ref<T>> coOpen(std::string name) {
     Answer<Ref<T>> opened;
-    DialogManager::GetInstance()->ShowDialogInAssetBundle<T>("main", "prefabs/Rewards/" + name, opened.Callback());
+    DialogManager::GetInstance()->ShowDialogInAssetBundle<T>("main", "prefabs/Rewards/" + name,
+                                                             opened.Callback());
     co_return co_await opened;
   }
 

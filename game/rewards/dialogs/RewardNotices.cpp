@@ -35,7 +35,8 @@ FrameTask coGiveBack(Wallet::Reward reward, Ref<Dialog> dialog) {
   if (reward->cost > 0) {
     // The page still shows the reward as it was.
     const InputLock lock;
-    const int claim = ViewManager::GetInstance()->GetMainView()->AddLoyaltyClaim(reward->cost.Truncate().ToInt64());
+    const int claim =
+        ViewManager::GetInstance()->GetMainView()->AddLoyaltyClaim(reward->cost.Truncate().ToInt64());
     Answer<> arrived;
     EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(from, claim, arrived.Callback());
     co_await arrived;
@@ -58,7 +59,8 @@ void CancelRewardDialog::Open(Wallet::Reward reward) {
 }
 
 void CancelRewardDialog::OnOk() {
-  for (const Ref<ScalingButton>& button : {okButton, cancelButton, closeButton}) button->SetButtonEnabled(false);
+  for (const Ref<ScalingButton>& button : {okButton, cancelButton, closeButton})
+    button->SetButtonEnabled(false);
   closeButtonAvailable = false;
   RewardsManager::GetInstance()->StartTask(coGiveBack(reward, this));
 }
@@ -75,8 +77,9 @@ void InsufficientLoyaltyDialog::Open() {
   The<AnalyticsConfig>().LastStoreViewSource = "Low_Loyalty_Dialog";
   DialogManager::GetInstance()->ShowDialog<InsufficientLoyaltyDialog>(
       {.title = "LOW LOYALTY!",
-       .message = "Hi Dahhhling! You need more Loyalty Points to claim that prize.\n\nYou can earn more Loyalty "
-                  "Points by playing SOLVANTA every day on your mobile device or Facebook!",
+       .message =
+           "Hi Dahhhling! You need more Loyalty Points to claim that prize.\n\nYou can earn more Loyalty "
+           "Points by playing SOLVANTA every day on your mobile device or Facebook!",
        .useUILayer = true,
        .type = DialogType::Information});
 }
@@ -98,14 +101,16 @@ void RewardEducationDialog::Start() {
   });
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardsInfoView,
                                       {{"st3", ViewManager::GetInstance()->GetTopViewName()}});
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_HUD_XP_meter_click_open, {.volume = 0.5f});
-  if (loyaltyText) loyaltyText->text = std::to_string(PlayerProgressManager::GetInstance()->loyaltyTimerAmount);
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_HUD_XP_meter_click_open,
+                                               {.volume = 0.5f});
+  if (loyaltyText)
+    loyaltyText->text = std::to_string(PlayerProgressManager::GetInstance()->loyaltyTimerAmount);
   Dialog::Start();
 }
 
 FrameTask RewardEducationDialog::coAnimateOut() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic_V2_flourish,
-                                               {.volume = 0.5f});
+  SoundManager::GetInstance()->playSoundEffect(
+      "main", SoundList::SFX_message_click_vanish_generic_V2_flourish, {.volume = 0.5f});
   co_await Dialog::coAnimateOut();
 }
 

@@ -51,7 +51,8 @@ constexpr float ENTRY_X = 1500, SLIDE_SECONDS = 0.5f, ERROR_DELAY_SECONDS = 0.35
 
 std::string RedemptionText(const AvailableRewardDetails& details) {
   if (details.ShouldUseRedemptionDeadline())
-    return Localized("DIALOG_REWARD_DETAILS_REDEEM_DEADLINE", details.redemptionEndDate.Text("MMMM dd, yyyy"));
+    return Localized("DIALOG_REWARD_DETAILS_REDEEM_DEADLINE",
+                     details.redemptionEndDate.Text("MMMM dd, yyyy"));
   return Localized("DIALOG_REWARD_DETAILS_REDEEM_DAYS", details.durationDays);
 }
 
@@ -105,7 +106,8 @@ void Shell::Awake() {
 
 // ---- What it tells
 
-void Shell::SetSelectedRewardDetails(AvailableReward availableReward, AvailableRewardDetails availableRewardDetails) {
+void Shell::SetSelectedRewardDetails(AvailableReward availableReward,
+                                     AvailableRewardDetails availableRewardDetails) {
   reward = std::move(availableReward);
   details = std::move(availableRewardDetails);
   ShowHeader(details);
@@ -117,7 +119,8 @@ void Shell::SetSelectedRewardDetails(AvailableReward availableReward, AvailableR
   form->Field("FirstName")->SetText(known.firstName);
   form->Field("LastName")->SetText(known.lastName);
   form->Field("Email")->SetText(known.email);
-  purchaseButton->SetButtonText(Localized("DIALOG_REWARD_PURCHASE_CONFIRM_COST", NumberText(details.value, "#,##0")));
+  purchaseButton->SetButtonText(
+      Localized("DIALOG_REWARD_PURCHASE_CONFIRM_COST", NumberText(details.value, "#,##0")));
   levelLockIcon->SetLevel(details.unlockLevel.value_or(0));
   for (const StateRow& row : STATES) Panel(row.state)->SetActive(false);
   ChangeDialogState(DescAndTermsOverview);
@@ -135,7 +138,8 @@ void Shell::FillFullDescription() {
   const auto column = Panel<ScrollableTextfield>(FullDesc);
   column->AddBlock(details.nameShort, details.details);
   column->AddBlock(Localized("DIALOG_REWARD_DETAILS_REDEEM_PERIOD"), RedemptionText(details));
-  column->AddBlock(Localized("DIALOG_REWARD_DETAILS_REDEEM_INSTRUCT_TITLE"), details.redemptionInstructionsSummary);
+  column->AddBlock(Localized("DIALOG_REWARD_DETAILS_REDEEM_INSTRUCT_TITLE"),
+                   details.redemptionInstructionsSummary);
   if (!details.IsShowingMoreInfoSectionOfPurchaseDialog()) return;
   column->AddHeading(Localized("DIALOG_REWARD_DETAILS_MORE_INFO"));
   column->AddLink(details.linkLabel, details.linkUrl);
@@ -233,7 +237,8 @@ bool Shell::CanPay() const {
 
 void Shell::OnPurchasePressed() {
   purchaseButton->SetButtonEnabled(false);
-  if (!purchasing.IsRunning() && CanPay()) purchasing = RewardsManager::GetInstance()->StartTask(coPurchase(this));
+  if (!purchasing.IsRunning() && CanPay())
+    purchasing = RewardsManager::GetInstance()->StartTask(coPurchase(this));
 }
 
 /// The form begins with what is stored, so it holds the buyer also when it was never shown.
@@ -245,13 +250,14 @@ BuyerDetails Shell::Buyer() const {
 ServerCall<PurchasedReward> Shell::PurchaseRequest() const {
   const auto [firstName, lastName, email] = Buyer();
   const Ref<GameServer> server = GameServer::GetInstance();
-  if (!details.requiredAddressToCollect) return server->Rewards_PurchaseReward({email, firstName, lastName, details.id});
+  if (!details.requiredAddressToCollect)
+    return server->Rewards_PurchaseReward({email, firstName, lastName, details.id});
   const auto text = [form = Panel<RewardEntryContent>(UserAddressDataEntry)](std::string_view name) {
     return form->Field(name)->Text();
   };
-  return server->Rewards_PurchaseRewardWithAddress({email, firstName, lastName, text("Address1"), text("Address2"),
-                                                    text("City"), text("State"), text("Country"), text("Phone"),
-                                                    text("Zip"), details.id});
+  return server->Rewards_PurchaseRewardWithAddress({email, firstName, lastName, text("Address1"),
+                                                    text("Address2"), text("City"), text("State"),
+                                                    text("Country"), text("Phone"), text("Zip"), details.id});
 }
 
 /// It may outlast the dialog.
@@ -271,9 +277,10 @@ FrameTask Shell::coPurchase(Ref<Shell> dialog) {
     co_return;
   }
 
-  UniversalAnalyticsManager::LogEvent(
-      TrackingCommon::RewardPurchase,
-      {{"st2", bought->name}, {"property_name", bought->propertyName}, {"location_name", bought->locationName}});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardPurchase,
+                                      {{"st2", bought->name},
+                                       {"property_name", bought->propertyName},
+                                       {"location_name", bought->locationName}});
   buyer.Store();
   ViewManager::GetInstance()->GetMainView()->ResetMeters();
   if (!dialog) co_return;

@@ -11,8 +11,8 @@ class RewardEntryContent;
 class Slider;
 class VIPIcon;
 
-NAMED_ENUM(RewardPurchaseDialogStateEnum, Undefined, DescAndTermsOverview, FullDesc, RewardTerms, UserDataEntry,
-           UserAddressDataEntry, PurchaseConfirmed);
+NAMED_ENUM(RewardPurchaseDialogStateEnum, Undefined, DescAndTermsOverview, FullDesc, RewardTerms,
+           UserDataEntry, UserAddressDataEntry, PurchaseConfirmed);
 
 /// Where the player reads about a reward and buys it. Each state has a panel of its name in the slider.
 class RewardPurchaseDialogShell : public RewardDialog {
@@ -28,7 +28,8 @@ class RewardPurchaseDialogShell : public RewardDialog {
   /// Of the game's own terms.
   std::string termsUrl;
 
-  void SetSelectedRewardDetails(AvailableReward availableReward, AvailableRewardDetails availableRewardDetails);
+  void SetSelectedRewardDetails(AvailableReward availableReward,
+                                AvailableRewardDetails availableRewardDetails);
   void ChangeDialogState(State newState);
   /// He had accepted the terms and pressed Next when he was asked to log in.
   void ContinueAfterLogin();

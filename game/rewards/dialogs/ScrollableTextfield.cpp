@@ -26,7 +26,8 @@ Ref<SceneObject> ScrollableTextfield::Add(std::string_view style, const std::str
   if (text.empty()) return {};
   if (!column) column = NewObject("Column", Object());
   if (height > 0) height += gap;
-  const Ref<SceneObject> line = Copy(styles->Find(style), {.parent = column, .position = Vector3(0, -height, 0)});
+  const Ref<SceneObject> line =
+      Copy(styles->Find(style), {.parent = column, .position = Vector3(0, -height, 0)});
   column->SetLayerBelow(Object()->layer);
   line->Get<RichText>()->text = text;
   height += line->Get<RichText>()->Size().y;

@@ -53,7 +53,8 @@ void ViewPurchasedRewardDialog::Populate(Wallet::Reward reward) {
   if (isPending || fate->showsDetails) {
     for (const auto& [title, text] : DETAILS) textField->AddBlock(Localized(title), *reward.*text);
   }
-  if (isPending && !reward->linkLabel.empty() && !reward->linkUrl.empty() && !reward->linkDescription.empty()) {
+  if (isPending && !reward->linkLabel.empty() && !reward->linkUrl.empty() &&
+      !reward->linkDescription.empty()) {
     textField->AddBlock(Localized("DIALOG_REWARD_DETAILS_MORE_INFO"), reward->linkDescription);
     textField->AddLink(reward->linkLabel, reward->linkUrl);
   }

@@ -1,9 +1,8 @@
-#include "game/rewards/GPSManager.h"
-
 #include <cmath>
 
 #include "engine/device/LocationService.h"
 #include "engine/world/World.h"
+#include "game/rewards/GPSManager.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {

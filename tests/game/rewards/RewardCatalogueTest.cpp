@@ -1,7 +1,6 @@
-#include "game/rewards/RewardCatalogue.h"
-
 #include <gtest/gtest.h>
 
+#include "game/rewards/RewardCatalogue.h"
 #include "game/rewards/Wallet.h"
 
 namespace Velmora {
@@ -26,7 +25,8 @@ TEST(RewardCatalogueTest, RewardsAreOrderedAndFiledByCategoryPriceAndPartner) {
                                    {.typeId = 4, .name = "aria", .value = 10'000, .featured = true},
                                    {.typeId = 7, .name = "huge", .value = std::int64_t(5'000'000'000)}},
                                   {{1, "Partner"}, {2, "Partner"}});
-  EXPECT_EQ(NamesIn(catalogue.GetRewardsListSortedByPrice()), (Names{"huge", "aria", "Zoo", "cheap", "nearly"}));
+  EXPECT_EQ(NamesIn(catalogue.GetRewardsListSortedByPrice()),
+            (Names{"huge", "aria", "Zoo", "cheap", "nearly"}));
   EXPECT_EQ(NamesIn(catalogue.GetRewardsForPriceBracket(Range0To10k)), Names{"cheap"});
   EXPECT_EQ(NamesIn(catalogue.GetRewardsForPriceBracket(Range10kTo20k)), (Names{"aria", "Zoo", "nearly"}));
   EXPECT_EQ(NamesIn(catalogue.GetRewardsForPriceBracket(Range50kPlus)), Names{"huge"});

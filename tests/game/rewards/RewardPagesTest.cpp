@@ -15,8 +15,10 @@
 namespace Velmora {
 namespace {
 
-constexpr const char *HOTEL = "1 RewardPropertyCard", *PLAYHOUSE = "2 RewardPropertyCard", *MARKET = "3 RewardPropertyCard";
-constexpr const char *COFFEE = "1 RewardPreviewCard", *GARDEN = "3 RewardPreviewCard", *DECK = "4 RewardPreviewCard";
+constexpr const char *HOTEL = "1 RewardPropertyCard", *PLAYHOUSE = "2 RewardPropertyCard",
+                     *MARKET = "3 RewardPropertyCard";
+constexpr const char *COFFEE = "1 RewardPreviewCard", *GARDEN = "3 RewardPreviewCard",
+                     *DECK = "4 RewardPreviewCard";
 constexpr const char *SHELL = "RewardPurchaseDialogShell", *BUY = "RewardPurchaseDialogShell/BuyButton",
                      *NEXT = "RewardPurchaseDialogShell/NextButton";
 
@@ -56,9 +58,11 @@ TEST_F(RewardPagesTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) 
   Start({.loyalty = 300});
   OpenCatalogue();
   Find(PLAYHOUSE);
+  UntilGone("DownloadBacker");
   Look("partners");
   Tap(HOTEL);
   Sees("Only 5 left today");
+  UntilGone("DownloadBacker");
   Look("rewards");
   Back();
   Find(MARKET);
@@ -165,8 +169,12 @@ TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
   Tap(BUY);
   Sees("It's yours!");
   const Json sent = Sent("addresspurchase").at(0);
-  for (const auto& [key, value] : {std::pair("FirstName", "Mara"), {"Address", "Address1"}, {"State", "State"},
-                                   {"Zip", "Zip"}, {"Country", "Country"}, {"Phone", "5550100"}}) {
+  for (const auto& [key, value] : {std::pair("FirstName", "Mara"),
+                                   {"Address", "Address1"},
+                                   {"State", "State"},
+                                   {"Zip", "Zip"},
+                                   {"Country", "Country"},
+                                   {"Phone", "5550100"}}) {
     EXPECT_EQ(sent[key].Text(), value);
   }
   ExpectPoints(750);
@@ -224,6 +232,37 @@ TEST_F(RewardPagesTest, APurchaseWhoseAnswerIsSpoiltIsPaidOnce) {
   Tap(BUY);
   Sees("DEMO010001");
   ExpectPoints(950);
+}
+
+TEST_F(RewardPagesTest, CancellingAGiftLeavesTheWalletToo) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("It's yours!");
+  server.Fail(
+      {.path = "purchased",
+       .body =
+           R"([{"TransactionId": 1, "Name": "Gift", "Cost": 0, "IsReserved": true, "UserCanCancel": true}])"});
+  ExpectError("Missing Reward image");
+  Tap("WalletButton");
+  Tap("Gift RewardWalletCard");
+  Tap("Cancel this reward");
+  Tap("GenericDialog/OKButton");
+  Find("HomeView");
+  EXPECT_FALSE(Has("GenericDialog"));
+}
+
+TEST_F(RewardPagesTest, ARewardThatWasNotUsedInTimeIsFoundAmongTheExpired) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, GARDEN);
+  Tap(BUY);
+  Sees("It's yours!");
+  Leave(130);
+  Tap("WalletButton");
+  Tap("EXPIRED");
+  Tap("Roof garden pass RewardWalletCard");
+  Sees("The time to use this reward has run out.");
+  EXPECT_FALSE(Shows("Contact number"));
 }
 
 TEST_F(RewardPagesTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
