@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -15,6 +14,7 @@
 #include "game/net/models/Loyalty.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
+#include "game/ui/ProgressBarController.h"
 
 namespace Velmora {
 namespace {
@@ -36,7 +36,6 @@ void LoyaltyTimerHud::Describe(ClassTable& table) {
 
 void LoyaltyTimerHud::Awake() {
   Component::Awake();
-  filledBarWidth = lpBar->size.x;
   timerBanner->SetActive(false);
   lastCollectTime = Now();
   EventManager::LoyaltyTimerUpdate.Subscribe(*this, &LoyaltyTimerHud::handleLoyaltyTimerUpdate);
@@ -57,7 +56,7 @@ void LoyaltyTimerHud::Update() {
   if (!loyaltyCollectionAvailable || collecting.IsRunning() || RealTime() < retryTime) return;
   const double remaining = (nextCollectTime - Now()).TotalSeconds();
   const double period = (nextCollectTime - lastCollectTime).TotalSeconds();
-  lpBar->size.x = filledBarWidth * float(period > 0 ? std::clamp(1 - remaining / period, 0., 1.) : 1);
+  lpBar->SetProgressMeter(period > 0 ? float(1 - remaining / period) : 1);
   if (remaining <= 0) collecting = StartTask(coCollectLoyalty());
 }
 

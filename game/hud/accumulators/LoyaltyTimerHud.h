@@ -5,16 +5,15 @@
 
 namespace Velmora {
 
+class ProgressBarController;
 class RichText;
-class Sprite;
 
 /// A bar that fills until the server has loyalty points for the time played, and then claims them by itself.
 class LoyaltyTimerHud : public Component {
  public:
   static void Describe(ClassTable& table);
 
-  /// As wide as when it is full.
-  Ref<Sprite> lpBar;
+  Ref<ProgressBarController> lpBar;
   /// Tells what has come.
   Ref<SceneObject> timerBanner;
   Ref<RichText> timerBannerLPText;
@@ -29,7 +28,6 @@ class LoyaltyTimerHud : public Component {
   FrameTask coCollectLoyalty();
   FrameTask coShowCollectLoyalty(std::int64_t amount);
 
-  float filledBarWidth = 0;
   DateTime lastCollectTime, nextCollectTime;
   bool loyaltyCollectionAvailable = true;
   /// After a claim in vain, none is sent before this real time, unless the server has news of the timer.

@@ -8,6 +8,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/fx/celebrations/RewardCelebrationController.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/TimedBonusManager.h"
@@ -93,7 +94,8 @@ FrameTask HourlyBonusTickerController::coCollect() {
   }
   EventManager::OnHourlyBonusComplete();
   TimedBonusManager::GetInstance()->SetHourlyBonus(wheel->nextBonusWheelAt);
-  EffectsManager::GetInstance()->CreateBonusCelebration(wheel->bonusWheelResult.spinResultsValue.ToInt64(), 0);
+  if (const Ref<RewardCelebrationController> dialog = RewardCelebrationController::Open())
+    dialog->StartTask(dialog->LaunchCelebration(wheel->bonusWheelResult.spinResultsValue.ToInt64(), 0, 0));
   GameServer::GetInstance()->HourlyBonusWheel_Claim().Then(this,
                                                            [wheel] { RecordClaim(wheel->bonusWheelResult); });
 }

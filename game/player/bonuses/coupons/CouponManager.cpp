@@ -153,7 +153,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
                                        {"coupon", request.code}});
 
   // The balances count from OK on. What is told until then is newer, and has the coupon in it.
-  const Subscription overtaking =
+  const ScopedSubscription overtaking =
       EventManager::BalancesUpdate.Subscribe(*this, [balances](const std::shared_ptr<const Balances>& newer) {
         if (!newer || newer == balances) return;
         for (const auto balance : {&Balances::credits, &Balances::loyalty, &Balances::experience}) {

@@ -68,6 +68,11 @@ void Self::Awake() {
   if (!state) return;
   showing = CountedLock(TimedBonusManager::GetInstance()->dailyBonusOverlay);
   TimedBonusManager::DailyBonusViewHide.Subscribe(*this, [this](bool) { Outro(); });
+}
+
+void Self::Start() {
+  Component::Start();
+  if (!state) return;
   FillFirstPages();
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_dailybonus_widow_appear);
 }
@@ -86,6 +91,7 @@ void Self::FillFirstPages() {
   questNumberOfHandsText->text = std::to_string(goal.swings);
   questNumberOfHandsCompletedText->text =
       Format(CommonConfig::COMPLETED_SWIG_FORMAT, goal.goalProgress, goal.swings);
+  questProgress->SetProgressMeter(float(goal.goalProgress) / float(std::max(goal.swings, 1)));
 }
 
 void Self::TransitionToNextDialog(Stage next) {
@@ -117,8 +123,6 @@ void Self::CheckOutPrize() {
   // After a pick no hand counts any more.
   if (state->progressComplete || state->IsDailyBonusPrizeSelected()) return OfferBoxes();
   TransitionToNextDialog(Stage::Quest);
-  const DailyBonusGoal& goal = state->currentDailyBonusGoal;
-  questProgress->SetProgress(float(goal.goalProgress) / float(std::max(goal.swings, 1)));
 }
 
 void Self::HeedWarning() {

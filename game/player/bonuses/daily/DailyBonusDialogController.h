@@ -45,6 +45,7 @@ class DailyBonusDialogController : public Component {
   void OnOutro() { Destroy(Object()); }
 
   void Awake() override;
+  void Start() override;
 
   NAMED_MEMBER_ENUM(Stage, Init, Quest, Pick, Prize, AdsUpgrade, Sumary, Gone);
 

@@ -204,8 +204,10 @@ Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
              {ScaleTo(Box, finalScale, time, Ease::Linear), MoveWorldTo(Object(), point, time, Ease::Linear)});
 }
 
-Tween GiftBox::FadeBox(float time) {
-  return FadeTo(Box->Find<Renderer>("default"), 0, time, Ease::Linear).Then([box = Object()] { Switch(box, false); });
+FrameTask GiftBox::coFadeBox(float time) {
+  for (const Ref<Renderer>& part : Box->AllBelow<Renderer>()) FadeTo(part, 0, time, Ease::Linear);
+  co_await GameSeconds(time);
+  Object()->SetActive(false);
 }
 
 }  // namespace Velmora

@@ -20,7 +20,7 @@ class GiftBox : public Component {
  public:
   static void Describe(ClassTable& table);
 
-  /// The model; what fades is its child "default".
+  /// The model.
   Ref<SceneObject> Box;
   // All of these may be missing.
   /// Darkens the screen while it opens.
@@ -61,7 +61,8 @@ class GiftBox : public Component {
   /// Shows its first or its second fake reward where it stands.
   TaskHandle RevealBox(int index, float revealScale, float revealHoldTime);
   Tween FlyBoxToPoint(float time, Vector3 point, float finalScale);
-  Tween FadeBox(float time);
+  /// It is switched off then.
+  TaskHandle FadeBox(float time) { return StartTask(coFadeBox(time)); }
 
   void Awake() override;
 
@@ -77,6 +78,7 @@ class GiftBox : public Component {
   /// As soon as its reward is there.
   FrameTask coBurst(Ref<SceneObject> effect, std::shared_ptr<SoundClip> sound);
   FrameTask coLighten();
+  FrameTask coFadeBox(float time);
 
   Ref<GiftBoxReward> reward, fakeReward1, fakeReward2;
   bool rewardReady = false;
