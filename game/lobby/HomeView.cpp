@@ -4,6 +4,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/PromptDialog.h"
 #include "game/events/EventManager.h"
+#include "game/social/LoginReminder.h"
 #include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
@@ -32,6 +33,10 @@ FrameTask HomeView::PlayOpeningAnimation() {
   isViewLocked = true;
   EventManager::OnLockView();
   co_await LobbyView::PlayOpeningAnimation();
+  if (LoginReminder::OkToShowFacebookConnectBlocker()) {
+    LoginReminder::Queue();
+    co_await coPlayChoreography();
+  }
   co_await coVisit(GetSetup().entry);
   co_await coPlayChoreography();
   GuiWidgetManager::GetInstance()->EnableInput(true);

@@ -4,6 +4,7 @@
 #include "game/framework/config/ConfigManager.h"
 #include "game/standins/RecordFile.h"
 #include "game/standins/SocialStandIns.h"
+#include "game/standins/StoreStandIn.h"
 
 namespace Velmora {
 namespace {
@@ -18,6 +19,7 @@ void StandInFor() {
 void StandIns::Awake() {
   Component::Awake();
   if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
+  StandInFor<PlatformStore, StoreStandIn>();
   StandInFor<RecordService, RecordFile>();
   StandInFor<FacebookSdk, FacebookStandIn>();
   StandInFor<ISignInWithApple, MockSignInWithApple>();

@@ -14,8 +14,8 @@
 #include "game/net/NetworkManager.h"
 #include "game/net/requests/DeviceProfile.h"
 #include "game/platform/NativeBridgeManager.h"
+#include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
-#include "game/startup/PlatformServices.h"
 #include "game/startup/StartUpPorts.h"
 #include "game/views/ViewManager.h"
 
@@ -31,7 +31,7 @@ bool IsAddress(const std::string& text) {
 
 Bootstrapper::Bootstrapper(const InjectionBinder& services)
     : appStartController(services.GetInstance<AppStartController>()),
-      socialLogin(services.GetInstance<ISocialLoginAuthenicator>()) {}
+      socialLogin(services.GetInstance<SocialLoginAuthenicator>()) {}
 
 FrameTask Bootstrapper::coBootstrap() {
   // Nothing waits for these two.
@@ -44,7 +44,7 @@ FrameTask Bootstrapper::coBootstrap() {
   const auto network = NetworkManager::GetInstance();
   network->SetClientVersion(ConfigManager::GetClientVersion());
   network->SetRootUrl(ConfigManager::GetBaseUrl());
-  socialLogin->Init();
+  co_await socialLogin->Init();
   ViewManager::GetInstance()->OnLoadingProgress("Initializing Social", 50);
   EventManager::LoyaltyAllotmentUsedUp.Subscribe(*this, [] {
     PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LoyaltyAllotmentUsedUp);

@@ -27,10 +27,4 @@ struct IQuorLogger {
   virtual ~IQuorLogger() = default;
 };
 
-struct ISocialLoginAuthenicator {
-  virtual ~ISocialLoginAuthenicator() = default;
-  /// Registers the player's social identities with AuthenticationProviderFactory.
-  virtual void Init() {}
-};
-
 }  // namespace Velmora

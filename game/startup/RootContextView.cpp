@@ -3,6 +3,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/config/AppConfig.h"
+#include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"
@@ -32,7 +33,7 @@ class RootContextBindingModule : public ContextBindingModule {
     Bind<IOrvaneManager>().To<IOrvaneManager>().ToSingleton();
     Bind<IOrvaneAuthController>().To<IOrvaneAuthController>().ToSingleton();
     Bind<AppStartController>().To<AppStartController>().ToSingleton();
-    Bind<ISocialLoginAuthenicator>().To<ISocialLoginAuthenicator>().ToSingleton();
+    Bind<SocialLoginAuthenicator>().To<SocialLoginAuthenicator>().ToSingleton();
     Bind<Bootstrapper>().To<Bootstrapper>().ToSingleton();
   }
   void OnPostBind() override { GetInstance<IOrvaneManager>()->Init(); }

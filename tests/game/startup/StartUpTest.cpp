@@ -19,6 +19,7 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridgeManager.h"
+#include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"
@@ -264,7 +265,7 @@ TEST_F(StartUpTest, EveryServiceOfTheRootContextCanBeHad) {
   EXPECT_TRUE(services.GetInstance<IOrvaneAuthController>());
   EXPECT_TRUE(services.GetInstance<IOrvaneCouponManager>());
   EXPECT_TRUE(services.GetInstance<IQuorLogger>(LoggerName::ORVANE));
-  EXPECT_TRUE(services.GetInstance<ISocialLoginAuthenicator>());
+  EXPECT_TRUE(services.GetInstance<SocialLoginAuthenicator>());
   EXPECT_TRUE(services.GetInstance<Bootstrapper>());
   EXPECT_EQ(services.GetInstance<AppStartController>().get(), &AppStartController::GetInstance());
   EXPECT_NE(services.GetInstance<DummyLogger>(LoggerName::UTILS),
