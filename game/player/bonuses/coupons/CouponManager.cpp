@@ -125,7 +125,10 @@ FrameTask CouponManager::coRedeem(Request request) {
   }
   UniversalAnalyticsManager::LogEvent(TrackingCommon::CouponRedemptionValidationAttempt,
                                       {{"st3", NameOf(request.source)}, {"coupon", request.code}});
-  if (request.code.empty()) co_return co_await coShowError(request, ErrorCode::FAILURE);
+  if (request.code.empty()) {
+    co_await coShowError(request, ErrorCode::FAILURE);
+    co_return;
+  }
 
   const auto redeemed = co_await GameServer::GetInstance()->Coupon_Redeem(request.code);
   if (redeemed) {

@@ -46,7 +46,7 @@ void DailyBonusUpgradeOffer::SetupDialog(Callback<> okCallback, Callback<> noCal
   BasePrizeLevel->SetupDecorator(prize.baseChipReward, prize.prizeLevel);
   UpgradePrize->SetupDecorator(prize.upgradeBaseChipAmount, prize.prizeLevel + 1);
   MultiplierLine->SetActive(IsQuestDone());
-  Multiplier->text = Format(CommonConfig::MULTI_FORMAT, prize.chipMultiplier.ToDouble());
+  Multiplier->text = Format(CommonConfig::MULTI_FORMAT, Decimal(double(prize.chipMultiplier)));
   totalAmount = (prize.chipMultiplier * (prize.upgradeBaseChipAmount - prize.baseChipReward)).ToInt64();
   TotalUpgradeAmount->text = "+" + Util::formatNumber(totalAmount);
   watch = std::move(okCallback);

@@ -36,7 +36,7 @@ void DailyBonusSummary::Show(const DailyBonusState& day) {
   const DailyBonusPrize& potential = day.potentialNextDailyBonusReward;
   for (const Ref<SceneObject>& lock : lockedRewards) lock->SetActive(!day.progressComplete);
   for (const Ref<RichText>& text : multiplierTexts)
-    text->text = Format(CommonConfig::MULTI_FORMAT, potential.chipMultiplier.ToDouble());
+    text->text = Format(CommonConfig::MULTI_FORMAT, Decimal(double(potential.chipMultiplier)));
   multipliedBaseRewardText->text = ShortChips(potential.chipMultiplier * selected.GetBasePrize());
   multipliedLevelRewardText->text = ShortChips(potential.chipMultiplier * potential.baseRankChipReward);
   lpBlock->SetActive(potential.loyaltyReward >= 1);

@@ -2,7 +2,9 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/sound/SoundClip.h"
 #include "engine/value/Random.h"
+#include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/player/bonuses/gifts/GiftBoxReward.h"
 #include "game/ui/buttons/BaseButton.h"

@@ -2,6 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/sound/SoundClip.h"
 #include "engine/text/RichText.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/text/Util.h"
