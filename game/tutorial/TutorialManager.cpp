@@ -7,6 +7,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -61,7 +62,8 @@ void TutorialManager::Update() {
 
 FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   const Ref<SceneObject> target = data.target;
-  if (!target || (!data.onTopOfDialogs && DialogManager::GetInstance()->IsDialogVisible())) co_return;
+  const bool isCovered = DialogManager::GetInstance()->IsDialogVisible() || TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay();
+  if (!target || (isCovered && !data.onTopOfDialogs)) co_return;
   Scenery scenery;
   const Vector3 middle = target->WorldPosition();
   const Ref<SceneObject> shroud =

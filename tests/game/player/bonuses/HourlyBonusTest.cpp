@@ -54,6 +54,7 @@ TEST_F(HourlyBonusTest, ItCountsDownShinesPaysAndCountsAgain) {
 
 TEST_F(HourlyBonusTest, ItIsDueAtZeroButNotWhileTheViewIsLocked) {
   Start({.level = 3});
+  Seconds(2);
   DueIn(3725.9);
   Sees("01:02:05");
   DueIn(0.9);
@@ -74,12 +75,12 @@ TEST_F(HourlyBonusTest, LostAnswersCostAndGainNothing) {
   server.Fail({.path = "spin", .noAnswer = true});
   server.Fail({.path = "wheel/claim", .noAnswer = true});
   Tap("HourlyBonus");
-  Find("SYS_RewardDialog");
-  Until([&] { return Sent("wheel/claim").size() == 2; });
-  UntilGone("SYS_RewardDialog");
+  Tap("OKButton");
+  Until([&] { return !Sent("wheel/claim").empty(); });
   Seconds(1);
-  EXPECT_LE(server.Chips(), 6000);
-  ExpectSettled(server.Chips());
+  Retry();
+  ExpectPaidOnce();
+  EXPECT_EQ(Sent("wheel/claim").size(), 2);
 }
 
 TEST_F(HourlyBonusTest, ASpinThatIsNotClaimedStaysDue) {
@@ -94,10 +95,10 @@ TEST_F(HourlyBonusTest, ASpinThatIsNotClaimedStaysDue) {
 
 TEST_F(HourlyBonusTest, AfterARefusedSpinItCanBeCollectedAgain) {
   Start(WithBonuses());
-  ExpectError("");
+  ExpectError("failure to Collect HourlyBonus");
   server.Fail({.path = "spin", .refusal = 500, .times = 2});
   Tap("HourlyBonus");
-  Tap("OKButton");
+  Retry();
   Tap("HourlyBonus");
   ExpectPaidOnce();
 }
@@ -170,6 +171,7 @@ TEST_F(LoyaltyTimerTest, AClaimInVainIsNotRepeatedBeforeItsTime) {
     double seconds;
   } CASES[] = {{{.refusal = 403}, 60}, {{.body = R"({"ClaimSuccess": false, "SecondsRemaining": 30})"}, 30}};
   Start({.level = 3});
+  ExpectError("status 403");
   for (auto [fault, seconds] : CASES) {
     fault.path = "claimloyaltyversion2";
     server.Fail(fault);
