@@ -91,6 +91,7 @@ TEST_F(CouponTest, TwoAtOnceComeInTurnAndPayAlsoWhenClosedWithoutOk) {
   Find("ChipText");
   DialogManager::GetInstance()->DismissAllDialogs();
   UntilGone(DIALOG);
+  Frames(2);
   ExpectSettled(6000, 100);
 }
 
