@@ -64,9 +64,11 @@ void PromptLayout::Arrange() {
 
   Shrink(title, titleSize, WIDEST_TITLE, titleSize * 2);
   Shrink(message, messageSize * messageScale, message->width, MOST_MESSAGE);
-  const bool hasButton = std::ranges::any_of(buttons, [](Ref<ScalingButton> button) { return button->Object()->IsActive(); });
+  const bool hasButton =
+      std::ranges::any_of(buttons, [](Ref<ScalingButton> button) { return button->Object()->IsActive(); });
   const float below = hasButton ? BELOW_MESSAGE : ABOVE_MESSAGE;
-  const float height = std::max(LEAST_HEIGHT - (BELOW_MESSAGE - below), ABOVE_MESSAGE + message->Size().y + below);
+  const float height =
+      std::max(LEAST_HEIGHT - (BELOW_MESSAGE - below), ABOVE_MESSAGE + message->Size().y + below);
   const float top = height / 2;
   panel->size.y = height;
   ribbon->size.x = std::max(LEAST_RIBBON, title->Size().x + BESIDE_TITLE);

@@ -7,10 +7,10 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
-#include "game/player/TimedBonusManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/ui/text/Tooltip.h"
 
 namespace Velmora {
@@ -62,7 +62,8 @@ void TutorialManager::Update() {
 
 FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   const Ref<SceneObject> target = data.target;
-  const bool isCovered = DialogManager::GetInstance()->IsDialogVisible() || TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay();
+  const bool isCovered = DialogManager::GetInstance()->IsDialogVisible() ||
+                         TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay();
   if (!target || (isCovered && !data.onTopOfDialogs)) co_return;
   Scenery scenery;
   const Vector3 middle = target->WorldPosition();

@@ -20,7 +20,9 @@ TEST_F(ServerBonusesTest, NothingIsPaidBeforeItsTimeOrWithoutAPick) {
 }
 
 TEST_F(ServerBonusesTest, TheQuestDoublesExperienceUntilATenthLevelTurnsTheRestIntoChips) {
-  Enter({.level = 19, .hasBonusesDue = true});
+  ServerSide::Newcomer climber{.level = 19, .hasBonusesDue = true};
+  climber.levelsUp = true;
+  Enter(climber);
   for (int swings = 1; swings <= 12; ++swings)
     EXPECT_EQ(As<int>(Win()["Common"]["DBProgress"]["GoalProgress"]), swings);
   EXPECT_FALSE(Win()["Common"]["DBProgress"].HasValue());

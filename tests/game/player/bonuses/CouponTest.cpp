@@ -11,7 +11,9 @@ constexpr const char* DIALOG = "CouponRedeemedSuccessfullyDialog";
 constexpr const char* REFUSED = "POST coupon/.../analytics";
 
 struct CouponTest : BonusTest {
-  static void Open(const std::string& link) { NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link); }
+  static void Open(const std::string& link) {
+    NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link);
+  }
   void Collect() {
     const Ref<SceneObject> dialog = Find(DIALOG);
     Tap("COLLECT");
