@@ -122,9 +122,8 @@ TEST_F(CollectionDialogTest, ARefusedRoomLeavesNoAlert) {
   ExpectError("collectibles/singledeck/1");
   Tap("Stamp_corvel");
   Sees("Loading Collectibles");
+  Sees("CONNECTION ERROR");
   UntilGone("Loading Collectibles");
-  Seconds(1);
-  Picture("collection_failed");
 }
 
 TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
