@@ -26,9 +26,11 @@ constexpr const char* STACKED = "1234 56AB CD12 3456 WWWW";
 /// The transition loses its class, and the night all its parts.
 FrameTask coSpoilTemplates(std::string bundle) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const Ref<SceneObject> transition = co_await bundles->GetTemplate(bundle, "prefabs/Transitions/BonusTransition");
+  const Ref<SceneObject> transition =
+      co_await bundles->GetTemplate(bundle, "prefabs/Transitions/BonusTransition");
   Destroy(transition->Get<RizazedBonusGameTransition>());
-  const Ref<SceneObject> night = co_await bundles->GetTemplate(bundle, "prefabs/Slots/FreeSpinMPF/RizazedFSBG");
+  const Ref<SceneObject> night =
+      co_await bundles->GetTemplate(bundle, "prefabs/Slots/FreeSpinMPF/RizazedFSBG");
   for (const Ref<SceneObject>& part : night->Children()) Destroy(part);
 }
 
@@ -47,9 +49,9 @@ class JungleTest : public SlotsTest {
     Until([&] { return Sent("spin").size() == spins; });
   }
   bool Hears(std::string_view sound) {
-    return std::ranges::any_of(SoundManager::GetInstance()->Object()->AllBelow<SoundSource>(), [&](auto source) {
-      return source->IsPlaying() && source->clip->name.ends_with(sound);
-    });
+    return std::ranges::any_of(
+        SoundManager::GetInstance()->Object()->AllBelow<SoundSource>(),
+        [&](auto source) { return source->IsPlaying() && source->clip->name.ends_with(sound); });
   }
   /// Spins, and tells for each reel whether it was waited for and hit (H), failed (F), or not at all (-).
   std::string Suspense(std::string window) {

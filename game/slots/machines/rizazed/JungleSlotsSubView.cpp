@@ -105,7 +105,8 @@ void JungleSlotsSubView::createHighlightEffectForPayline(Ref<SceneObject> symbol
   const Ref<SceneObject> stars = highlights->CreateWildParticleEffect(symbol->WorldPosition());
   const Ref<SceneObject> boxes = stars ? stars->Find("Boxes") : nullptr;
   if (boxes)
-    boxes->Get<ParticleSystem>()->material = The<TemplateLibrary>().Asset<Material>("Materials/Rectangle_Gradient");
+    boxes->Get<ParticleSystem>()->material =
+        The<TemplateLibrary>().Asset<Material>("Materials/Rectangle_Gradient");
 }
 
 }  // namespace Velmora

@@ -39,7 +39,9 @@ void FadeScenery(Ref<SceneObject> scenery, float alpha, float seconds) {
 
 // ---- At night
 
-Ref<RizazedSlotsSubView> RizazedFreeSpinController::Page() const { return Object()->Get<RizazedSlotsSubView>(); }
+Ref<RizazedSlotsSubView> RizazedFreeSpinController::Page() const {
+  return Object()->Get<RizazedSlotsSubView>();
+}
 
 FrameTask RizazedFreeSpinController::coEnterFreeSpins() {
   if (Page()->freeSpinBGCreated) co_return;

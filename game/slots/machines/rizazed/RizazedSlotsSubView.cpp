@@ -110,7 +110,9 @@ void RizazedSlotsSubView::OnIndexedReelStopped(int index, const std::vector<std:
   CelebrateStackedWilds(index, symbols);
 }
 
-void RizazedSlotsSubView::OnSpinComplete() { SoundManager::GetInstance()->stopLoopingSoundEffect(SpinLoop()); }
+void RizazedSlotsSubView::OnSpinComplete() {
+  SoundManager::GetInstance()->stopLoopingSoundEffect(SpinLoop());
+}
 
 void RizazedSlotsSubView::PlayWinSound(std::string_view level) {
   if (level == "SMALL") PlayOneOf(SMALL_AWARDS);

@@ -59,7 +59,8 @@ void RizazedTwoSlotsSubView::OnOpened() {
 
 // ---- Eggs and dice
 
-std::optional<bool> RizazedTwoSlotsSubView::Anticipation(int reel, const SlotsModels::SpinResult& result) const {
+std::optional<bool> RizazedTwoSlotsSubView::Anticipation(int reel,
+                                                         const SlotsModels::SpinResult& result) const {
   if (CurrentSpinController->IsFreeSpinMode()) return JungleSlotsSubView::Anticipation(reel, result);
   const auto isNear = [&](std::string_view name) { return CountReelsWith(name, result, 0, reel) >= 2; };
   const auto hits = [&](std::string_view name) {
@@ -72,7 +73,8 @@ std::optional<bool> RizazedTwoSlotsSubView::Anticipation(int reel, const SlotsMo
 void RizazedTwoSlotsSubView::HandleBonusHighlights(SpinOutcome result) {
   const auto dice = result->GetComponent<DiceBonusTriggeredComponent>();
   const bool isDiceBonus = dice && dice->HasTriggered();
-  for (const Ref<SceneObject>& symbol : SymbolsShowing(isDiceBonus ? DICE : EGG)) HighlightBonusSymbol(symbol);
+  for (const Ref<SceneObject>& symbol : SymbolsShowing(isDiceBonus ? DICE : EGG))
+    HighlightBonusSymbol(symbol);
   if (!isDiceBonus) PlaySound(SFX_rizazed2_freespinTriggered);
 }
 
