@@ -5,6 +5,9 @@
 #include "engine/sound/SoundSource.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/hud/Sidebars.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/Account.h"
+#include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/machines/rizazed/RizazedSlotsSubView.h"
@@ -12,7 +15,7 @@
 #include "game/slots/reels/SlotReel.h"
 #include "game/views/HUDItem.h"
 #include "tests/game/slots/SlotsTest.h"
-#include "testserver/areas/Lava.h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora {
 namespace {
@@ -38,11 +41,16 @@ class JungleTest : public SlotsTest {
  protected:
   JungleTest() { patienceSeconds = 60; }
 
-  void OpenSecondPage() {
-    Open("Rizazed");
-    server.WithPlayer([](auto& player) { player.template State<ServerSide::Lava>().isOn = true; });
+  /// It brings 100 chips, and the other page.
+  void RedeemLava() {
+    RadezidarIdeDodAvazadIreror::GetInstance()->Coupon_Redeem("LAVA").Send();
+    Seconds(0.5);
     Restart();
     Enter();
+  }
+  void OpenSecondPage() {
+    Open("Rizazed", Regular(4900));
+    RedeemLava();
     Find<RizazedTwoSlotsSubView>();
   }
   void UntilSent(std::size_t spins) {
@@ -164,6 +172,23 @@ TEST_F(JungleTest, WithoutTransitionAndSceneryAutoSpinGoesThroughFreeSpinsAndOn)
 }
 
 // ---- The second page
+
+TEST_F(JungleTest, OnlyTheSecondPageIsHeldByAJackpotAndTheCouponLeadsBackToTheFirst) {
+  OpenSecondPage();
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
+      spin.answer.Set("Progressive", Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9}]}]}])"));
+    });
+  });
+  for (const bool isFirstPage : {false, true}) {
+    if (isFirstPage) RedeemLava();
+    EXPECT_EQ(bool(page->Object()->Get<RizazedSlotsSubView>()), isFirstPage);
+    BlackjackProgressiveController::GetInstance()->winPresenter = {Listener(), [](std::int64_t) {}};
+    Spin();
+    Seconds(1);
+    EXPECT_EQ(CanTap("SpinButton"), isFirstPage);
+  }
+}
 
 TEST_F(JungleTest, TheSecondPageBurnsForFreeSpinsAlsoAfterARestart) {
   OpenSecondPage();

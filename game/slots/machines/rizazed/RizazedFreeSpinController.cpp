@@ -53,7 +53,10 @@ FrameTask RizazedFreeSpinController::coEnterFreeSpins() {
   spinButton->Object()->Get<HUDItem>()->Show();
 }
 
-void RizazedFreeSpinController::OnFreeSpinStart() { SlideMessageTo(MESSAGE_AT_NIGHT_Y, SLIDE_IN_SECONDS); }
+void RizazedFreeSpinController::OnFreeSpinStart() {
+  // In a batch that was resumed the panel has kept its place.
+  if (!popsicle->Object()->IsActive()) SlideMessageTo(MESSAGE_AT_NIGHT_Y, SLIDE_IN_SECONDS);
+}
 
 FrameTask RizazedFreeSpinController::coLeaveFreeSpins() {
   SlideMessageTo(MESSAGE_GONE_Y, SLIDE_OUT_SECONDS);
