@@ -2,6 +2,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
 #include "game/localization/Language.h"
 #include "game/slots/bonus/wheel/WheelGameEffectsController.h"
 #include "game/ui/buttons/BaseButton.h"
@@ -76,6 +77,11 @@ FrameTask PickBonusSubView::coShowHint() {
   co_await GameSeconds(IDLE_SECONDS);
   if (!isGameOver())
     WheelGameEffectsController::Get()->DisplayHintText(Localized("BONUS_KEEP_PICKING"), false);
+}
+
+void PickBonusSubView::dooberManyChips(Ref<SceneObject> start, int count) {
+  StartTask(ResourceFlyOffManager::GetInstance()->ResourceFlyoffMultiples(
+      start, ResourceFlyOffManager::ResourceFlyOffType::Chip, count));
 }
 
 FrameTask PickBonusSubView::WaitAndLoadNextView() {

@@ -49,6 +49,8 @@ class PickBonusSubView : public BonusSubView {
   virtual FrameTask coShowHint();
   virtual bool isGameOver() const { return false; }
   FrameTask WaitAndLoadNextView();
+  /// So many chips fly from there to their meter.
+  void dooberManyChips(Ref<SceneObject> start, int count);
 
   Ref<SceneObject> playField;
   /// Move all cards down, and to the right.

@@ -151,6 +151,21 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   EXPECT_EQ(ChipsAtTheMachine(), 4850 + 1050);
 }
 
+TEST_F(BonusGamesTest, AutoSpinsWaitForTheGameAndGoOnAfterIt) {
+  Open();
+  server.Rig(
+      [](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedSlotBonuses>().doorsInOrder = true; });
+  Rig({MATCH_TWO});
+  TapInPanel("NP-autoSpinButton");
+  OpenDoor(0);
+  OpenDoor(1);
+  Sees("BONUS COMPLETE!");
+  EXPECT_EQ(Sent("spin").size(), 1u);
+  Until([&] { return Sent("spin").size() == 3; });
+  Tap("SpinButton");
+  EXPECT_EQ(ChipsAtTheMachine(), 5000 - 3 * 150 + 1500);
+}
+
 TEST_F(BonusGamesTest, AnOpenDoorSurvivesALostAnswerAndARestart) {
   Win(MATCH_TWO);
   OpenDoor(0);

@@ -6,7 +6,9 @@
 #include "game/slots/bonus/wheel/WheelBonusCore.h"
 #include "game/slots/bonus/wheel/WheelBonusSubView.h"
 #include "game/slots/bonus/wheel/WheelGameEffectsController.h"
+#include "game/views/MainView.h"
 #include "game/views/ScreenUtils.h"
+#include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -81,6 +83,7 @@ struct WheelBonusTest : GameTest {
   Ref<Page> Open() {
     Start();
     const Ref<SceneObject> lobby = ScreenUtils::GetSubview();
+    ViewManager::GetInstance()->GetMainView()->HideMainViewHUDItems();
     for (const Ref<SceneObject>& part : lobby->Children()) part->SetActive(false);
     const Ref<Page> page = NewObject("Game", lobby)->Add<Page>();
     page->wheelCore = wheel = NewObject("Wheel", page->Object())->template Add<PlainWheel>();
