@@ -321,7 +321,10 @@ void SlotsSubView::ShowHelpButton(bool show) {
 }
 
 void SlotsSubView::ShowPaytable() {
-  DialogManager::GetInstance()->ShowDialogInAssetBundle(Bundle(), PaytablePath());
+  if (std::exchange(loadingPaytable, true)) return;
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(
+      Bundle(), PaytablePath(), {*this, [this](Ref<Dialog>) { loadingPaytable = false; }},
+      {.failed = {*this, [this] { loadingPaytable = false; }}});
 }
 
 void SlotsSubView::HelpButtonTapped() {
