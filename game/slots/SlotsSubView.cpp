@@ -324,10 +324,13 @@ void SlotsSubView::ShowHelpButton(bool show) {
 }
 
 void SlotsSubView::ShowPaytable() {
+  if (std::exchange(loadingPaytable, true)) return;
+  const auto fill = [this](Ref<PaytableDialog> dialog) {
+    loadingPaytable = false;
+    if (dialog) dialog->SetSpriteCollection(GameName(), this);
+  };
   DialogManager::GetInstance()->ShowDialogInAssetBundle<PaytableDialog>(
-      Bundle(), PaytablePath(), {*this, [this](Ref<PaytableDialog> dialog) {
-        if (dialog) dialog->SetSpriteCollection(GameName(), this);
-      }});
+      Bundle(), PaytablePath(), {*this, fill}, {.failed = {*this, [this] { loadingPaytable = false; }}});
 }
 
 void SlotsSubView::HelpButtonTapped() {

@@ -189,7 +189,7 @@ class SlotsSubView : public SubViewController {
   /// Those that end when the page is left.
   std::vector<Subscription> subscriptions;
   TaskHandle idleMessages, paylineCycle;
-  bool transitioningToBonusGame = false;
+  bool transitioningToBonusGame = false, loadingPaytable = false;
 };
 
 }  // namespace Velmora

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/assets/Resources.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -49,7 +49,7 @@ void SlotsProgressiveHelpDialog::SetupDialog(const std::optional<ProgressiveData
   step3Symbol->initilize(MARK_HEIGHT);
   if (!jackpot) return;
 
-  const Ref<SceneObject> source = The<Resources>().Template("Prefabs/Meta/Progressives/ProgressiveWinnerObj");
+  const Ref<SceneObject> source = The<TemplateLibrary>().Template("Prefabs/Meta/Progressives/ProgressiveWinnerObj");
   for (const ProgressiveWinEventModel& win : jackpot->winEvents) {
     if (win.amountWon < 1) continue;
     const Vector3 place(FIRST_WINNER_X + CARD_OFFSET * float(cards.size()), 0, 0);
