@@ -23,8 +23,9 @@ void Play(SoundList sound) { SoundManager::GetInstance()->playSoundEffect("main"
 void SliderDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
   using Self = SliderDialog;
-  table.Fields<&Self::slider, &Self::cards, &Self::CARD_OFFSET, &Self::SLIDE_SPEED, &Self::ARROW_BUTTON_OFFSET,
-               &Self::shouldCreateLeftRightButtons, &Self::shouldCreateDialogMask>();
+  table
+      .Fields<&Self::slider, &Self::cards, &Self::CARD_OFFSET, &Self::SLIDE_SPEED, &Self::ARROW_BUTTON_OFFSET,
+              &Self::shouldCreateLeftRightButtons, &Self::shouldCreateDialogMask>();
   table.Operations<&Self::LeftButtonPressed, &Self::RightButtonPressed>();
 }
 

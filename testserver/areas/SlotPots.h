@@ -2,6 +2,8 @@
 #include <deque>
 #include <string>
 
+#include "testserver/Casino.h"
+
 namespace Velmora::ServerSide {
 
 /// The jackpot's marks of the next paid spins whose bet plays for it: for each reel the row from the top, or

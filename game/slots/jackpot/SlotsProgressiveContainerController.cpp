@@ -71,8 +71,8 @@ FrameTask SlotsProgressiveContainerController::coLoadLogo() {
   const auto art = co_await Bundles()->GetAssetFromBundle<BlackjackRoomLogoData>(
       "_menus/_games/" + gameId, "roomlogodata", {.forceBundleLoad = true, .persistent = true});
   if (art)
-    LogoInst =
-        JackpotLook::PutGameLogo(logoGo, art->foregroundTexture, art->foregroundPosition, art->foregroundScale);
+    LogoInst = JackpotLook::PutGameLogo(logoGo, art->foregroundTexture, art->foregroundPosition,
+                                        art->foregroundScale);
 }
 
 FrameTask SlotsProgressiveContainerController::coMarkSymbols() {

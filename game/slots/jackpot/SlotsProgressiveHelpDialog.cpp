@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/scene/TemplateLibrary.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
+#include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
@@ -25,8 +26,8 @@ constexpr float FIRST_WINNER_X = -550;
 constexpr int WINNERS_IN_SIGHT = 3;
 constexpr int FIRST_BET_LEVEL = 5, LAST_REEL = 4, MARK_HEIGHT = 300;
 constexpr float INITIAL_TUTORIAL_HOLD_TIME = 0.25f, BET_BUTTON_TUTORIAL_HOLD_TIME = 0.15f,
-                BET_BUTTON_TUTORIAL_INTERVAL_TIME = 0.85f, TUTORIAL_END_TIME = 2, HELP_SECTION_FLY_TIME = 0.5f,
-                STEP3_TUTORIAL_TIME = 4;
+                BET_BUTTON_TUTORIAL_INTERVAL_TIME = 0.85f, TUTORIAL_END_TIME = 2,
+                HELP_SECTION_FLY_TIME = 0.5f, STEP3_TUTORIAL_TIME = 4;
 
 Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveController::GetInstance(); }
 void Play(SoundList sound) { SoundManager::GetInstance()->playSoundEffect("main", sound); }
@@ -49,7 +50,8 @@ void SlotsProgressiveHelpDialog::SetupDialog(const std::optional<ProgressiveData
   step3Symbol->initilize(MARK_HEIGHT);
   if (!jackpot) return;
 
-  const Ref<SceneObject> source = The<TemplateLibrary>().Template("Prefabs/Meta/Progressives/ProgressiveWinnerObj");
+  const Ref<SceneObject> source =
+      The<TemplateLibrary>().Template("Prefabs/Meta/Progressives/ProgressiveWinnerObj");
   for (const ProgressiveWinEventModel& win : jackpot->winEvents) {
     if (win.amountWon < 1) continue;
     const Vector3 place(FIRST_WINNER_X + CARD_OFFSET * float(cards.size()), 0, 0);

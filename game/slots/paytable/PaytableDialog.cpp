@@ -1,6 +1,7 @@
 #include "game/slots/paytable/PaytableDialog.h"
 
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"

@@ -1,13 +1,10 @@
 #include "engine/text/RichText.h"
 #include "game/framework/text/Util.h"
 #include "game/progressive/BlackjackProgressiveController.h"
-#include "game/progressive/meter/ProgressiveWinCelebration.h"
-#include "game/progressive/meter/ProgressiveWinner.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/jackpot/SlotsProgressiveContainerController.h"
 #include "game/slots/jackpot/SlotsProgressiveHelpDialog.h"
-#include "game/slots/jackpot/SlotsProgressiveSubsymbol.h"
 #include "game/slots/reels/SlotReel.h"
 #include "game/slots/reels/SlotSymbolController.h"
 #include "game/ui/scrolling/Slider.h"
@@ -28,6 +25,8 @@ class JackpotTest : public SlotsTest {
     server.Rig([&](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {marks}; });
     Spin(std::move(spin));
   }
+  /// He is asked for one after a jackpot.
+  void PutOffRating() { Tap("Later"); }
   /// Those on the reels, as they are rigged.
   std::string Marks() const {
     std::string marks(page->slotReels.size(), '-');
@@ -104,9 +103,10 @@ TEST_F(JackpotTest, FiveMarksWinThePotWhichReachesTheMeterWhenItIsCollected) {
   EXPECT_TRUE(Shows("3,800"));
   EXPECT_FALSE(CanTap("SpinButton"));
   Tap("COLLECT");
+  PutOffRating();
   EXPECT_EQ(ChipsAtRest(), 18'812);
 
-  // The next comes while the last coins of the first still fall, and together with a win on the lines.
+  // The next comes at once, and together with a win on the lines.
   SpinWithMarks("22222", "HUGE");
   Tap("COLLECT");
   ChipsAtRest();
@@ -122,14 +122,15 @@ TEST_F(JackpotTest, WhereTheMachineStaysFreeTheNextSpinCollectsAndTheEndIsToldOn
   SpinWithMarks("01230");
   Seconds(0.7);
   Picture("jackpot_jungle");
-  Spin();
+  Tap("SpinButton");
+  PutOffRating();
   Seconds(8);
   EXPECT_EQ(ends, 1);
   EXPECT_FALSE(Shows("COLLECT"));
   EXPECT_EQ(ChipsAtRest(), 560'200);
 }
 
-TEST_F(JackpotTest, AJackpotWhoseAnswerIsLostIsPaidOnce) {
+TEST_F(JackpotTest, AJackpotIsPaidOnceWhenTheGameIsKilledInItsSpin) {
   Open();
   page->popsicle->SetBetline(2);
   server.Rig([](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {"11111"}; });

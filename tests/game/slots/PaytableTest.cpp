@@ -57,11 +57,11 @@ TEST_P(PaytableTest, ItShowsThePrizesAndLinesThatTheServerPays) {
   EXPECT_EQ(lines, machine->paylines);
 
   for (std::size_t card = 0; card < dialog->cards.size(); ++card) {
-    if (card > 0) Tap("NP-rightButton");
+    if (card > 0) Tap("RightButton");
     Seconds(0.5);
     Picture("paytable_" + machine->name + std::to_string(card));
   }
-  EXPECT_FALSE(Has("NP-rightButton"));
+  EXPECT_FALSE(Has("RightButton"));
   Tap("CloseButton");
   Spin();
 }
