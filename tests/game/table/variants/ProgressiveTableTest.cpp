@@ -3,6 +3,7 @@
 #include "engine/text/RichText.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "game/progressive/BlackjackProgressiveController.h"
+#include "game/progressive/meter/ProgressiveWinCelebration.h"
 #include "game/table/chips/BetChipStack.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/variants/progressive/ProgressiveJackpotCounter.h"
@@ -102,6 +103,41 @@ TEST_F(ProgressiveTableTest, InAnotherRoomASideBetWonBeforeAKillIsPaidOnceAndWea
   EXPECT_EQ(CountOf("Crown"), 0);
 }
 
+TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapOrAfter20Seconds) {
+  SitDown();
+  BetWithSideBet();
+  Decimal chips = 5000;
+  for (const bool taps : {true, false}) {
+    Play("5S 9H 6D 8C 2S 8S", "Hit Hit");
+    const Ref<ProgressiveWinCelebration> celebration = Find<ProgressiveWinCelebration>();
+    Seconds(taps ? 3 : 19.5);
+    ASSERT_TRUE(celebration);
+    EXPECT_THAT(TextOf("ProgressiveWinContainer"), testing::HasSubstr("5,100"));
+    if (taps) Picture("progressive_jackpot");
+    if (taps) TapAt({300, 300});
+    Seconds(taps ? 0.1 : 0.7);
+    EXPECT_FALSE(celebration);
+    chips += 100 - 50 + 5100;
+    EXPECT_EQ(ChipsAtRest(), chips);
+    Picture("progressive_after_jackpot");
+  }
+  EXPECT_EQ(Counter()->RollUp->GetRollupTarget(), 5000);
+}
+
+TEST_F(ProgressiveTableTest, AJackpotWonJustBeforeAKillIsCelebratedOnReturnAndPaidOnce) {
+  SitDown();
+  BetWithSideBet(MIDDLE);
+  Bet(100, LEFT);
+  Play("5S TS 9H 6D 9D 8C 2S 8S", "Hit Hit");
+  Find<ProgressiveWinCelebration>();
+  Restart();
+  Enter();
+  Find<ProgressiveWinCelebration>();
+  TapAt({300, 300});
+  Moves("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 + 200 - 50 + 5100);
+}
+
 TEST_F(ProgressiveTableTest, TheCountersNewsComeOneAtATimeAndTheNumberComesBack) {
   SitDown();
   TellCounter(0);
@@ -113,7 +149,7 @@ TEST_F(ProgressiveTableTest, TheCountersNewsComeOneAtATimeAndTheNumberComesBack)
   TellCounter(1'000'000);
   TellCounter(1'000'100);
   EXPECT_THAT(Watch(9), ElementsAre("NEW BET!", "JACKPOT WON", "#"));
-  EXPECT_TRUE(Number() >= 850'000 && Number() <= 912'000) << Number();
+  EXPECT_TRUE(Number() >= 850'000 && Number() <= 912'000) << Number().Text();
   EXPECT_EQ(Counter()->RollUp->GetRollupTarget(), 1'000'100);
 }
 
