@@ -32,7 +32,7 @@ FreeBetSubView::TableEndpoint FreeBetSubView::Endpoint() const {
 Task<bool> FreeBetSubView::coLoadTable() {
   freebetChip = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(Config::BUNDLE_GAME_BLACKJACK_FREEBET), "Prefabs/Chips/FreeBetChip");
-  co_return freebetChip && co_await BlackjackSubView::coLoadTable();
+  co_return freebetChip&& co_await BlackjackSubView::coLoadTable();
 }
 
 void FreeBetSubView::ConfigureTable() { themeController->ConfigureTable(Config::GAME_BLACKJACK_FREEBET); }

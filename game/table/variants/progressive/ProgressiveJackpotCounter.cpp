@@ -22,6 +22,8 @@ constexpr Color NUMBER_COLOR = Color::Hex(0xa63fe7), JACKPOT_WON_TEXT_COLOR = Co
                 NEW_BET_TEXT_COLOR = Color::Hex(0x2bea4c);
 /// The letters glow: so much whiter is their top.
 constexpr float TOP_LIGHT = 0.75f;
+/// At most.
+constexpr float TEXT_SIZE = 96, TEXT_WIDTH = 460;
 /// The way out of the window, and how much of it a fixed step takes.
 constexpr float OFFSCREEN_X = 480, TEXT_SCROLL_RATE = 18;
 
@@ -123,6 +125,14 @@ FrameTask ProgressiveJackpotCounter::coScroll(float fromX, float toX) {
 void ProgressiveJackpotCounter::Paint(Color color) {
   CounterText->top = Lerp(color, Color(), TOP_LIGHT);
   CounterText->bottom = color;
+}
+
+void ProgressiveJackpotCounter::LateUpdate() {
+  Component::LateUpdate();
+  const std::size_t length = CounterText->text.size();
+  if (length == std::exchange(fittedLength, length)) return;
+  CounterText->size = TEXT_SIZE;
+  CounterText->size *= std::min(1.f, TEXT_WIDTH / std::max(1.f, CounterText->Size().x));
 }
 
 // ---- The logo

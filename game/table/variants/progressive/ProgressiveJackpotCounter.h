@@ -19,6 +19,8 @@ class ProgressiveJackpotCounter : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
   void Awake() override;
+  /// Fits the text into the window.
+  void LateUpdate() override;
 
   Ref<RichText> CounterText;
   Ref<RollUpRichTextField> RollUp;
@@ -44,6 +46,7 @@ class ProgressiveJackpotCounter : public Component {
   /// For the display under way to end.
   std::optional<News> waitingNews;
   TaskHandle progress, display;
+  std::size_t fittedLength = 0;
 };
 
 /// The sign on which the counter stands while the player arrives.

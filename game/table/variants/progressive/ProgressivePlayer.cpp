@@ -80,8 +80,10 @@ FrameTask ProgressivePlayer::coCelebrateOnceSeated(std::int64_t chips) {
 
 FrameTask ProgressivePlayer::coCelebrate(std::int64_t chips) {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_MAIN), "prefabs/Dialogs/Meta/ProgressivePlatform/ProgressiveWinContainer");
-  const Ref<SceneObject> container = Copy(source, {.parent = table->Object(), .position = CELEBRATION_POSITION});
+      std::string(BlackJackConfig::BUNDLE_MAIN),
+      "prefabs/Dialogs/Meta/ProgressivePlatform/ProgressiveWinContainer");
+  const Ref<SceneObject> container =
+      Copy(source, {.parent = table->Object(), .position = CELEBRATION_POSITION});
   if (!container) co_return;
   const Ref<ProgressiveWinCelebration> celebration = container->FirstBelow<ProgressiveWinCelebration>();
   celebration->initilize();

@@ -28,8 +28,8 @@ constexpr float INTRO_SWELL = 1.1f, INTRO_BOUNCE = 1.4f;
 const std::string& Room() { return BlackjackGameManager::GetInstance()->roomName; }
 
 Task<Ref<SceneObject>> coLoadOfGame(std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(std::string(Config::BUNDLE_GAME_BLACKJACK_PROGRESSIVE),
-                                                        std::move(path));
+  return AssetBundleManager::GetInstance()->GetTemplate(
+      std::string(Config::BUNDLE_GAME_BLACKJACK_PROGRESSIVE), std::move(path));
 }
 
 Task<Ref<SceneObject>> coLoadOfRoom(std::string path) {
@@ -74,7 +74,8 @@ Task<bool> ProgressiveSubView::coLoadTable() {
 
 FrameTask ProgressiveSubView::coLoadSideBets() {
   const Ref<SceneObject> circle = co_await coLoadOfRoom("Prefabs/SideBet");
-  for (const auto& seat : handController->players) Replace(themeController->SideBetCircle(seat->anchor), circle);
+  for (const auto& seat : handController->players)
+    Replace(themeController->SideBetCircle(seat->anchor), circle);
 }
 
 Task<bool> ProgressiveSubView::coLoadMeter() {
@@ -88,18 +89,22 @@ Task<bool> ProgressiveSubView::coLoadMeter() {
   Replace(trays->Find("ChipTray"), tray);
   meterWindow = trays->Find("ChipTray/Meter");
   Put(frame, meterWindow);
-  JackpotLogo = Put(logo, Object(), LOGO_POSITION)->Add<ProgressiveJackpotLogo>();
-  JackpotCounter = Put(counter, Object(), JACKPOT_COUNTER_UI_POS)->Add<ProgressiveJackpotCounter>();
+  JackpotLogo = Copy(logo, {.parent = Object(), .position = LOGO_POSITION})->Add<ProgressiveJackpotLogo>();
+  JackpotCounter = Copy(counter, {.parent = Object(), .position = JACKPOT_COUNTER_UI_POS})
+                       ->Add<ProgressiveJackpotCounter>();
   JackpotCounter->Object()->SetLocalScale(JACKPOT_COUNTER_UI_SCALE);
   co_return true;
 }
 
-void ProgressiveSubView::ConfigureTable() { themeController->ConfigureTable(Config::GAME_BLACKJACK_PROGRESSIVE); }
+void ProgressiveSubView::ConfigureTable() {
+  themeController->ConfigureTable(Config::GAME_BLACKJACK_PROGRESSIVE);
+}
 
 void ProgressiveSubView::ProcessPlayers() {
   handController->ReplaceSeats<ProgressivePlayer>();
   BlackjackSubView::ProcessPlayers();
-  for (const auto& seat : handController->players) seat.As<ProgressivePlayer>()->markerTemplate = markerTemplate;
+  for (const auto& seat : handController->players)
+    seat.As<ProgressivePlayer>()->markerTemplate = markerTemplate;
 }
 
 Ref<BlackjackPlayingCard> ProgressiveSubView::CreateCard(int number) {
@@ -121,7 +126,8 @@ void ProgressiveSubView::ProcessState() {
   const Ref<BlackjackProgressiveController> jackpots = BlackjackProgressiveController::GetInstance();
   const std::string key = std::string(Config::GAME_BLACKJACK_PROGRESSIVE) + '_' + roomId;
   if (!jackpots->getGameHasProgressive(key)) return;
-  JackpotCounter->SetCounterStartValue(jackpots->getProgressiveValue(key), jackpots->getProgressiveActualValue(key));
+  JackpotCounter->SetCounterStartValue(jackpots->getProgressiveValue(key),
+                                       jackpots->getProgressiveActualValue(key));
 }
 
 void ProgressiveSubView::OnViewDidAppear() {

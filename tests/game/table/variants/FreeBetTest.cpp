@@ -26,7 +26,9 @@ class FreeBetTest : public TableTest {
   }
   Ref<BetChipStack> Stack() const { return table->handController->players[MIDDLE]->chipStackMain; }
   int Tokens() const {
-    return int(std::ranges::count(Stack()->Object()->Children(), "FreeBetChip", [](auto chip) { return chip->name; }));
+    const std::vector<int> first = Stack()->Chips(), second = Stack()->Chips(true);
+    const auto isToken = [](int value) { return value < 0; };
+    return int(std::ranges::count_if(first, isToken) + std::ranges::count_if(second, isToken));
   }
   bool IsGold(std::string_view button) { return Find(button)->Find<Sprite>("Base")->sprite == "button_gold"; }
 };
@@ -35,11 +37,10 @@ TEST_F(FreeBetTest, OnlyHardNineToElevenDoublesAndAllPairsButTensSplitForNothing
   constexpr struct {
     const char *cards, *move;
     bool isFree;
-  } CASES[] = {{"5S 9H 3D 8C", "Double", false}, {"5S 9H 4D 8C", "Double", true},
-               {"5S 9H 5D 8C", "Double", true},  {"5S 9H 6D 8C", "Double", true},
-               {"5S 9H 7D 8C", "Double", false}, {"AS 9H 8D 8C", "Double", false},
-               {"AS 9H AD 8C", "Split", true},   {"9S 9H 9D 8C", "Split", true},
-               {"KS 9H TD 8C", "Split", false}};
+  } CASES[] = {
+      {"5S 9H 3D 8C", "Double", false}, {"5S 9H 4D 8C", "Double", true},  {"5S 9H 5D 8C", "Double", true},
+      {"5S 9H 6D 8C", "Double", true},  {"5S 9H 7D 8C", "Double", false}, {"AS 9H 8D 8C", "Double", false},
+      {"AS 9H AD 8C", "Split", true},   {"9S 9H 9D 8C", "Split", true},   {"KS 9H TD 8C", "Split", false}};
   SitDown();
   Bet(50);
   for (const auto& [cards, move, isFree] : CASES) {
@@ -108,14 +109,15 @@ TEST_F(FreeBetTest, TableAndServerAgreeOnEveryDebitOfRandomSwings) {
   for (int swing = 0; swing < 15 && !HasFailure(); ++swing) {
     Deal();
     for (UntilAsked(); !table->isGameEnded; UntilAsked()) {
-      const char* move = CanTap("InsureDone")                        ? "InsureDone"
-                         : CanTap("Split")                           ? "Split"
+      const char* move = CanTap("InsureDone")                      ? "InsureDone"
+                         : CanTap("Split")                         ? "Split"
                          : CanTap("Double") && chance.Chance(0.8f) ? "Double"
-                                                                     : "Stand";
+                                                                   : "Stand";
       const std::shared_ptr<const GameState> asked = table->state;
       Decimal unexplained = Spends(move);
       Until([&] { return table->state != asked; });
-      for (const Balances::Delta& delta : table->state->balances.deltas) unexplained += std::min(delta.amount, Decimal(0));
+      for (const Balances::Delta& delta : table->state->balances.deltas)
+        unexplained += std::min(delta.amount, Decimal(0));
       EXPECT_EQ(unexplained, 0) << move << " with " << CardsOnTable();
     }
     ChipsAtRest();

@@ -52,7 +52,8 @@ class ProgressiveTableTest : public TableTest {
 TEST_F(ProgressiveTableTest, ItsLobbyCardLeadsToATableWhoseCounterGoesOnFromTheRoomsCard) {
   Start(Regular());
   WalkIn("Progressive", "corvel");
-  const std::int64_t onCard = BlackjackProgressiveController::GetInstance()->getProgressiveValue("Progressive_1");
+  const std::int64_t onCard =
+      BlackjackProgressiveController::GetInstance()->getProgressiveValue("Progressive_1");
   EXPECT_NEAR(Number().ToInt64(), onCard, 30);
   Seconds(1.5);
   Picture("progressive_intro");
@@ -81,7 +82,7 @@ TEST_F(ProgressiveTableTest, TwentyOneWinsTheSideBetAndAnythingElseLosesIt) {
   EXPECT_EQ(table->handController->players[MIDDLE]->chipStackSide->Worth(), 250);
   EXPECT_EQ(table->handController->players[LEFT]->chipStackSide->Worth(), 0);
   EXPECT_EQ(CountOf("Crown"), 2);
-  EXPECT_EQ(CountOf("ProgressiveAce"), 1);
+  EXPECT_EQ(CountOf("ProgressiveAce(Clone)"), 1);
   Picture("progressive_won");
   Tap("ClearBets");
   Seconds(1);
@@ -117,9 +118,10 @@ TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapO
     if (taps) TapAt({300, 300});
     Seconds(taps ? 0.1 : 0.7);
     EXPECT_FALSE(celebration);
+    if (taps) Tap("RateDialog/BackButton");
     chips += 100 - 50 + 5100;
     EXPECT_EQ(ChipsAtRest(), chips);
-    Picture("progressive_after_jackpot");
+    if (taps) Picture("progressive_after_jackpot");
   }
   EXPECT_EQ(Counter()->RollUp->GetRollupTarget(), 5000);
 }
@@ -133,7 +135,10 @@ TEST_F(ProgressiveTableTest, AJackpotWonJustBeforeAKillIsCelebratedOnReturnAndPa
   Restart();
   Enter();
   Find<ProgressiveWinCelebration>();
+  Seconds(1.5);
+  Picture("progressive_jackpot_recovered");
   TapAt({300, 300});
+  Tap("RateDialog/BackButton");
   Moves("Stand");
   EXPECT_EQ(ChipsAtRest(), 5000 + 200 - 50 + 5100);
 }
