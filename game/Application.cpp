@@ -9,6 +9,7 @@
 #include "engine/device/AdvertisingId.h"
 #include "engine/device/Browser.h"
 #include "engine/device/DeviceFacts.h"
+#include "engine/device/PushService.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Gpu.h"
 #include "engine/input/SdlInput.h"
@@ -39,7 +40,8 @@ double SecondsSinceBoot() {
 
 }  // namespace
 
-Application::Application() {
+Application::Application(const std::string& launchLink) {
+  world.The<LaunchLink>().text = launchLink;
   ProvideServices();
   LoadFirstScene();
 }

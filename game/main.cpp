@@ -3,9 +3,10 @@
 
 #include "game/Application.h"
 
-int main() {
+/// The one argument is the link by which the game is opened.
+int main(int count, char** arguments) {
   try {
-    Velmora::Application().Run();
+    Velmora::Application(count > 1 ? arguments[1] : "").Run();
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "The game can't run: %s\n", error.what());

@@ -3,6 +3,7 @@
 #include "engine/world/World.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/standins/RecordFile.h"
+#include "game/standins/ServiceStandIns.h"
 #include "game/standins/SocialStandIns.h"
 
 namespace Velmora {
@@ -19,6 +20,9 @@ void StandIns::Awake() {
   Component::Awake();
   if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
   StandInFor<RecordService, RecordFile>();
+  StandInFor<CrashReports, ReportFile>();
+  StandInFor<PushService, PushStandIn>();
+  StandInFor<SupportDesk, SupportDeskStandIn>();
   StandInFor<FacebookSdk, FacebookStandIn>();
   StandInFor<ISignInWithApple, MockSignInWithApple>();
 }

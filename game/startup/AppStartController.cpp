@@ -12,10 +12,10 @@
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/platform/services/CrashReportManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/ConfigLoader.h"
 #include "game/startup/PlatformServices.h"
-#include "game/startup/StartUpPorts.h"
 #include "game/startup/UserAgreements.h"
 #include "game/views/ViewManager.h"
 
@@ -52,11 +52,10 @@ AppStartController::~AppStartController() {
 }
 
 void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
-  const StartUpPorts& ports = The<StartUpPorts>();
   const Ref<ViewManager> views = ViewManager::GetInstance();
   PlayerProgressManager::GetInstance()->SetState(*startUpInfo);
   views->OnLoadingProgress("Shuffling decks", 70);
-  ports.initCrashReports(*startUpInfo);
+  CrashReportManager::GetInstance()->Init(*startUpInfo);
   views->OnLoadingProgress("Almost There", 99);
   ReplaceTask(configuring, coLoadNecessaryConfigurations(startUpInfo, std::move(onComplete)));
   EventManager::AppStart.Dispatch(startUpInfo);
@@ -102,7 +101,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   // Without it the main view opens all the same.
   co_await AssetBundleManager::GetInstance()->WaitForBundle(dailyBonus, {.persistent = true});
   orvaneAuthController->LoginWithJwt(startupInfo->orvaneToken);
-  The<StartUpPorts>().logInToCrashReports();
+  CrashReportManager::GetInstance()->Login();
   NetworkManager::GetInstance()->LogLoadEvent("Load_Complete");
   KQLog::Log("startup Manager finished startup flow!");
   KQLog::Log("AppInitComplete");

@@ -203,6 +203,7 @@ void GameTest::Relaunch() {
   config.isProd = false;
   config.services.identityPoolId = "local:stand-in";
   config.services.recordStreamId = "records";
+  config.services.supportPlatformId = "stand-in";
   config.services.ipEchoAddress = server.Address() + "/ip";
   OpenShippedContent();
 

@@ -50,7 +50,7 @@ void SelectSocialNetworkApp(const std::string& environment) {
 
 void ServiceSettings::Describe(ModelTable& table) {
   MODEL_FIELDS(table, identityPoolId, recordStreamId, deliveryStreamId, adQualityAppKey, attributionAppToken,
-               attributionSecretId, attributionAppSecret, attributionTokens, licensingKey,
+               attributionSecretId, attributionAppSecret, attributionTokens, licensingKey, supportPlatformId, supportDomain,
                crossPromoAppStoreURL, ipEchoAddress);
 }
 

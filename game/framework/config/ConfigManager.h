@@ -22,6 +22,7 @@ struct ServiceSettings {
   /// By the names of the events: "FirstDeal", "LevelUp25".
   std::map<std::string, std::string> attributionTokens;
   std::string licensingKey;
+  std::string supportPlatformId, supportDomain;
   std::string crossPromoAppStoreURL;
   /// Answers the caller's own address as plain text.
   std::string ipEchoAddress;

@@ -24,7 +24,6 @@
 #include "game/startup/ConfigLoader.h"
 #include "game/startup/PlatformServices.h"
 #include "game/startup/RootContextView.h"
-#include "game/startup/StartUpPorts.h"
 #include "game/startup/UserAgreements.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "tests/support/TemporaryFolder.h"

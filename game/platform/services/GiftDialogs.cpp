@@ -1,0 +1,27 @@
+#include "game/platform/services/GiftDialogs.h"
+
+#include "game/choreography/ChoreographyManager.h"
+#include "game/player/bonuses/coupons/CouponRedeemedSuccessfullyDialog.h"
+
+namespace Velmora {
+namespace {
+
+SequenceOptions OnAnyPage() { return {.priority = PriorityConfig::GENERAL_DIALOG, .viewIndependent = true}; }
+
+}  // namespace
+
+void QueueChipGift(Decimal chips, Callback<> collected) {
+  ChoreographyManager::GetInstance()->AddDialogSequence(
+      "main", "prefabs/Dialogs/CouponRedeemedSuccessfullyDialog",
+      [chips, collected](Ref<Dialog> dialog) {
+        dialog.As<CouponRedeemedSuccessfullyDialog>()->SetNumberChips(chips);
+        dialog->SetActionHandlers([collected](Ref<Dialog>) { collected(); });
+      },
+      OnAnyPage());
+}
+
+void QueueGiftNotice(PromptDialog notice) {
+  ChoreographyManager::GetInstance()->AddDialogSequence(std::move(notice), OnAnyPage());
+}
+
+}  // namespace Velmora
