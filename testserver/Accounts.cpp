@@ -12,7 +12,9 @@ namespace Velmora::ServerSide {
 namespace {
 
 constexpr int BUSY_MILLISECONDS = 2000;
-constexpr const char* TABLES =
+constexpr const char* IDENTITIES =
+    "CREATE TABLE IF NOT EXISTS identities (name TEXT PRIMARY KEY, account TEXT NOT NULL)";
+constexpr const char* ACCOUNTS =
     "CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, device TEXT UNIQUE NOT NULL,"
     " salt TEXT NOT NULL, password TEXT NOT NULL, token TEXT, formerToken TEXT, player TEXT NOT NULL)";
 
@@ -51,7 +53,8 @@ Accounts::Accounts(const std::filesystem::path& file) {
   sqlite3_busy_timeout(opened, BUSY_MILLISECONDS);
   Run("PRAGMA journal_mode = WAL");
   Run("PRAGMA synchronous = NORMAL");
-  Run(TABLES);
+  Run(ACCOUNTS);
+  Run(IDENTITIES);
 }
 
 std::vector<std::string> Accounts::Run(const char* sql, Values values) {
@@ -100,6 +103,16 @@ LogIn Accounts::ByToken(std::string_view token, Account& account) {
   if (!AreSame(hash, row[2])) return LogIn::WrongSecret;
   account = Read(row[0], row[4]);
   return LogIn::Accepted;
+}
+
+void Accounts::GiveTo(std::string_view identity, const std::string& id) {
+  Run("INSERT OR REPLACE INTO identities VALUES (?, ?)", {identity, id});
+  Run("UPDATE accounts SET device = ? WHERE id = ?", {RandomText(24), id});
+}
+
+std::optional<Account> Accounts::OwnedBy(std::string_view identity) {
+  const auto row = Run("SELECT account FROM identities WHERE name = ?", {identity});
+  return row.empty() ? std::nullopt : std::optional(Open(row[0]));
 }
 
 std::string Accounts::BeginSession(const std::string& id) {

@@ -34,6 +34,9 @@ class Accounts {
   Credentials Register(std::string_view device, const Player& newcomer);
   LogIn ByPassword(std::string_view device, std::string_view password, Account& account);
   LogIn ByToken(std::string_view token, Account& account);
+  /// The account is that social identity's from now on, in place of any it had, and no device's any more.
+  void GiveTo(std::string_view identity, const std::string& id);
+  std::optional<Account> OwnedBy(std::string_view identity);
   /// The new session takes the place of the one before.
   std::string BeginSession(const std::string& id);
   void Save(const Account& account);

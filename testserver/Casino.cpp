@@ -34,6 +34,12 @@ void Casino::Route(std::string method, std::string path, std::function<Json(Call
   routes.push_back({std::move(method), std::move(path), std::move(answer), caller});
 }
 
+void Casino::Welcome(Call& call, const Newcomer& newcomer) const {
+  call.player.credits = newcomer.chips;
+  call.player.loyalty = newcomer.loyalty;
+  welcome.Tell(call, newcomer);
+}
+
 Casino::Answer Casino::Do(const HttpRequest& request, std::string_view path, std::string address) {
   try {
     Call call{*this, request, std::move(address), settings.now(), Json::ParseOrNone(request.body)};
@@ -65,14 +71,19 @@ void Casino::LogInCaller(Caller caller, Call& call) {
   const std::string authorization = call.Header("Authorization");
   const std::string_view given = authorization;
   LogIn result = LogIn::WrongSecret;
-  if (caller == Caller::Player && given.starts_with(TOKEN)) {
+  if (caller != Caller::Device && given.starts_with(TOKEN)) {
     result = accounts.ByToken(given.substr(TOKEN.size()), call.account);
-  } else if (caller == Caller::Device && given.starts_with(BASIC)) {
+  } else if (caller != Caller::Player && given.starts_with(BASIC)) {
     const std::string name = FromBase64(given.substr(BASIC.size())).value_or("");
     const std::size_t colon = name.rfind(':');
     if (colon != name.npos && name.starts_with(DEVICE)) {
       const std::string_view device = std::string_view(name).substr(0, colon).substr(DEVICE.size());
       result = accounts.ByPassword(device, std::string_view(name).substr(colon + 1), call.account);
+    }
+  } else if (caller == Caller::Device) {
+    if (std::optional<Account> own = accounts.OwnedBy(identityOfCaller(call))) {
+      call.account = std::move(*own);
+      result = LogIn::Accepted;
     }
   }
   if (result == LogIn::Accepted) return;

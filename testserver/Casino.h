@@ -25,8 +25,9 @@ class Hook {
   std::vector<std::function<void(Call&, Values...)>> listeners;
 };
 
-/// Who may call: anybody, the device with its password, or the player with the session's token.
-enum class Caller { Anybody, Device, Player };
+/// Who may call: anybody, the device with its password or a social identity, or the player with the session's
+/// token.
+enum class Caller { Anybody, Device, Player, DeviceOrPlayer };
 
 /// What the game asks of its server, without the network around it; one request at a time. It knows no game:
 /// each file `areas/Name.cpp` has a function `void AddName(Casino&)`, which the build finds, and which enters
@@ -46,6 +47,11 @@ class Casino {
   /// `Route("POST", "bonusgames/play/{game}/{room}", Play)`. What it changes of the player is kept.
   void Route(std::string method, std::string path, std::function<Json(Call&)> answer,
              Caller caller = Caller::Player);
+
+  /// Makes the call's player a new one, and tells `welcome`.
+  void Welcome(Call& call, const Newcomer& newcomer) const;
+  /// The social identity that a request's headers name; empty when they name none.
+  std::function<std::string(const Call&)> identityOfCaller;
 
   /// A device registers for the first time.
   Hook<const Newcomer&> welcome;

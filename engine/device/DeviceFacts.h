@@ -38,8 +38,6 @@ struct SafeArea {
 
 /// What is known of the device and the application on it. A fresh one is the phone that tests run on.
 struct DeviceFacts {
-  static constexpr int TARGET_FRAME_RATE = 60;
-
   std::string name = "Test phone";
   std::string model = "Velmora Phone";
   std::string uniqueId = "00000000000000000000000000000001";

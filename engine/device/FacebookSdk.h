@@ -42,6 +42,8 @@ class FacebookSdk {
   virtual std::optional<Token> CurrentToken() const { return {}; }
   virtual void LogIn(const std::vector<std::string>& readPermissions, Done done) { Refuse(done); }
   virtual void LogOut() {}
+  /// Tells the network what the player has spent.
+  virtual void LogPurchase(float dollars) {}
   virtual void Graph(const GraphRequest& request, Done done) { Refuse(done); }
   virtual void SendAppRequest(const AppRequest& request, Done done) { Refuse(done); }
 

@@ -190,7 +190,7 @@ void Dialog::Start() {
   if (alphaMaskSprite && !(shouldShowAlphaMask && !shouldAnimateIn)) alphaMaskSprite->color.a = 0;
   if (shouldAnimateIn) {
     if (bodyTransform) bodyTransform->SetLocalScale(0);
-    opening = StartTask(coAnimateIn());
+    AnimateIn();
   } else {
     SetLayerForDialogItems(Object());
     OnAnimateInComplete();

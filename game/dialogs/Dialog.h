@@ -123,6 +123,8 @@ class Dialog : public Component {
   virtual Ref<DialogManager> GetManager() const;
   virtual void RaiseOpened();
 
+  /// Begins `coAnimateIn`, or begins it anew.
+  void AnimateIn() { ReplaceTask(opening, coAnimateIn()); }
   /// Ends with `OnAnimateInComplete`.
   virtual FrameTask coAnimateIn();
   virtual void OnAnimateInComplete();

@@ -4,7 +4,10 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/PromptDialog.h"
 #include "game/events/EventManager.h"
+#include "game/social/LoginReminder.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainView.h"
 
 namespace Velmora {
 
@@ -32,6 +35,13 @@ FrameTask HomeView::PlayOpeningAnimation() {
   isViewLocked = true;
   EventManager::OnLockView();
   co_await LobbyView::PlayOpeningAnimation();
+  if (LoginReminder::OkToShowFacebookConnectBlocker()) {
+    LoginReminder::Queue();
+    co_await coPlayChoreography();
+  } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() && !std::exchange(The<StoreBlocker>().isShown, true)) {
+    co_await GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
+    co_await coPlayChoreography();
+  }
   co_await coVisit(GetSetup().entry);
   co_await coPlayChoreography();
   GuiWidgetManager::GetInstance()->EnableInput(true);

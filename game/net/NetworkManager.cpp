@@ -194,9 +194,12 @@ NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
                                                        const Failure& failure) {
   if (IsSessionBlocked(why)) return NextStep::End;
   const bool isHandled = IsHandledByCaller(transaction.handles, why);
+  const int resetsBefore = resets;
   if (isHandled || !transaction.tellsOnlyHandled) {
     Tell(transaction, "failureCallback", [&] { failure(why); });
   }
+  // Whoever was told has begun anew, as after a refused social identity.
+  if (resets != resetsBefore) return NextStep::End;
   const NextStep step = isHandled ? NextStep::End : StepAfter(why, transaction, attempt);
   if (step == NextStep::End) queue.ProcessRequestQueue();
   if (step != NextStep::FatalFailure) return step;

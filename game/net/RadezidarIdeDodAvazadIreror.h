@@ -85,9 +85,12 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   // ---- The player's social identities: AccountOperations.cpp
 
   /// Gives the device's account to the identity, unless that has one already: then the player must choose,
-  /// and `credentialsPreview` tells between what. False when the server can't be asked.
-  Task<bool> AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy);
-  Task<bool> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName, std::string lastName);
+  /// and `credentialsPreview` tells between what. False when the server can't be asked. `beforeLinking` runs
+  /// before the request that gives it away.
+  Task<bool> AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
+                                      Callback<> beforeLinking = {});
+  Task<bool> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName, std::string lastName,
+                                   Callback<> beforeLinking = {});
   /// The choice: what becomes of the progress on this device.
   ServerCall<CredentialsResponse> LinkAccount_AssociateFacebook(std::string_view accessToken,
                                                                 MigrationStrategy strategy) const;
@@ -97,7 +100,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
                                                              MigrationStrategy strategy) const;
   /// The last answers to these.
   std::shared_ptr<CredentialsPreview> credentialsPreview;
-  std::shared_ptr<CredentialsResponse> credentialsResponse;
+  ServerAnswer<CredentialsResponse> credentialsResponse;
 
   // ---- Blackjack: BlackjackController.h tells what they take and answer. The progressive table's are called
   // at its controller: `server->GetProgressiveController().Hit(roomId)`.
@@ -212,7 +215,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
  private:
   using Link = std::function<ServerCall<CredentialsResponse>(const CredentialsPreview&)>;
   Task<bool> coRefreshStrip(bool allowRecovery);
-  Task<bool> coAssociate(ServerCall<CredentialsPreview> previewCall, Link link);
+  Task<bool> coAssociate(ServerCall<CredentialsPreview> previewCall, Link link, Callback<> beforeLinking);
 
   struct Machine;
   std::optional<Machine> FindMachine(std::string_view gameName) const;

@@ -25,7 +25,6 @@ struct SessionPorts {
   std::function<bool()> hasStripState = [] { return false; };
   std::function<void(std::shared_ptr<Challenges::State>)> processNewStripState = [](const auto&) {};
   std::function<bool()> isLoggedInToFacebook = [] { return false; };
-  std::function<bool()> isLoggedInToApple = [] { return false; };
   /// From now on the player plays under the Apple identity with this token.
   std::function<void(std::string previewAppleToken)> prepAuthToUseApple = [](const auto&) {};
 };

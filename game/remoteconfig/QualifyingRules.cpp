@@ -7,8 +7,8 @@
 #include "engine/value/Text.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/time/ServerTime.h"
-#include "game/net/SessionPorts.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
 
 namespace Velmora {
 namespace {
@@ -92,8 +92,8 @@ bool RequirementsModel::CouldEverBeActive() const {
 }
 
 bool RequirementsModel::AreLoginsRight() const {
-  const bool facebook = The<SessionPorts>().isLoggedInToFacebook();
-  const bool apple = The<SessionPorts>().isLoggedInToApple();
+  const bool facebook = AuthManager::GetInstance()->IsFacebookLoggedIn();
+  const bool apple = AuthManager::GetInstance()->IsAppleLoggedIn();
   const bool any = facebook || apple;
   return facebookLoginState.value_or(facebook) == facebook && appleLoginState.value_or(apple) == apple &&
          loginState.value_or(any) == any;

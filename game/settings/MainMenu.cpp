@@ -7,6 +7,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/social/AuthManager.h"
 #include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/ui/scrolling/Slider.h"
@@ -17,6 +18,8 @@ namespace {
 
 constexpr Vector3 VISIBLE_OFFSET{154, 133, -115};
 constexpr Vector3 BUTTON_START_OFFSET{0, -232, 0}, BUTTON_OFFSET{0, -188, 0};
+constexpr std::string_view PAGES_WITH_AUTH_BUTTON[] = {"Home",    "Games", "Slots",
+                                                       "Rewards", "Rooms", "RewardsWallet"};
 constexpr float POP_SECONDS = CommonConfig::MasterAnimationTuner(CommonConfig::MAIN_MENU_POP_INTERVAL);
 
 }  // namespace
@@ -50,7 +53,12 @@ void MainMenu::Awake() {
 }
 
 Vector3 MainMenu::GetVisiblePosition() const {
-  return VISIBLE_OFFSET + Vector3(xOffset, 0, 0) - BUTTON_OFFSET;
+  return VISIBLE_OFFSET + Vector3(xOffset, 0, 0) - BUTTON_OFFSET * (IsAuthButtonShowing() ? 1 : 0);
+}
+
+bool MainMenu::IsAuthButtonShowing() const {
+  return std::ranges::count(PAGES_WITH_AUTH_BUTTON, ViewManager::GetInstance()->GetTopViewName()) ||
+         !AuthManager::GetInstance()->IsAnyAuthLoggedIn();
 }
 
 void MainMenu::OnPopMenu() { GetState() == State::CLOSED ? PopOpen() : PopClose(); }
@@ -58,7 +66,7 @@ void MainMenu::OnPopMenu() { GetState() == State::CLOSED ? PopOpen() : PopClose(
 FrameTask MainMenu::OnOpen() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::MenuButton,
                                       {{"st2", ViewManager::GetInstance()->GetTopViewName() + "_Menu"}});
-  co_await MoveTo(Object(), BUTTON_OFFSET * -2, POP_SECONDS, Ease::QuadIn);
+  co_await MoveTo(Object(), BUTTON_OFFSET * (IsAuthButtonShowing() ? -2 : -3), POP_SECONDS, Ease::QuadIn);
 }
 
 FrameTask MainMenu::OnClose() { co_await MoveTo(Object(), {}, POP_SECONDS, Ease::QuadIn); }

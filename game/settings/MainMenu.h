@@ -20,6 +20,7 @@ class MainMenu : public PopSlideItem {
   void OnPopMenu();
   void Lock() override;
   void Unlock() override;
+  bool IsAuthButtonShowing() const;
   /// Where its owner puts it.
   Vector3 GetVisiblePosition() const;
 

@@ -31,7 +31,6 @@ void AuthManager::Initialize() {
   Apple()->OnLogout.Subscribe(*this, &AuthManager::DeleteApple);
   SessionPorts& ports = The<SessionPorts>();
   ports.isLoggedInToFacebook = [] { return GetInstance()->IsFacebookLoggedIn(); };
-  ports.isLoggedInToApple = [] { return GetInstance()->IsAppleLoggedIn(); };
   ports.prepAuthToUseApple = [](const std::string& token) { GetInstance()->PrepAuthToUseApple(token); };
 }
 

@@ -5,6 +5,7 @@
 #include "game/standins/RecordFile.h"
 #include "game/standins/ServiceStandIns.h"
 #include "game/standins/SocialStandIns.h"
+#include "game/standins/StoreStandIn.h"
 
 namespace Velmora {
 namespace {
@@ -19,6 +20,7 @@ void StandInFor() {
 void StandIns::Awake() {
   Component::Awake();
   if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
+  StandInFor<PlatformStore, StoreStandIn>();
   StandInFor<RecordService, RecordFile>();
   StandInFor<CrashReports, ReportFile>();
   StandInFor<PushService, PushStandIn>();

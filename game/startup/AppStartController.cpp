@@ -15,7 +15,7 @@
 #include "game/platform/services/CrashReportManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/ConfigLoader.h"
-#include "game/startup/PlatformServices.h"
+#include "game/platform/orvane/OrvaneManager.h"
 #include "game/startup/UserAgreements.h"
 #include "game/views/ViewManager.h"
 
@@ -37,7 +37,7 @@ AppStartController& AppStartController::GetInstance() {
 AppStartController::AppStartController(const InjectionBinder& services)
     : configLoader(services.GetInstance<ConfigLoader>()),
       userAgreements(services.GetInstance<UserAgreements>()),
-      orvaneAuthController(services.GetInstance<IOrvaneAuthController>()) {
+      orvane(services.GetInstance<OrvaneManager>()) {
   The<RunningController>().controller = this;
   The<SessionPorts>().appRefresh = [this] { return AppRefresh(); };
   The<SessionPorts>().accountSync = [this](const Callback<>& onComplete) {
@@ -100,7 +100,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   }
   // Without it the main view opens all the same.
   co_await AssetBundleManager::GetInstance()->WaitForBundle(dailyBonus, {.persistent = true});
-  orvaneAuthController->LoginWithJwt(startupInfo->orvaneToken);
+  orvane->LoginWithJwt(startupInfo->orvaneToken);
   CrashReportManager::GetInstance()->Login();
   NetworkManager::GetInstance()->LogLoadEvent("Load_Complete");
   KQLog::Log("startup Manager finished startup flow!");

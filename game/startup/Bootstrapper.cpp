@@ -14,8 +14,8 @@
 #include "game/net/NetworkManager.h"
 #include "game/net/requests/DeviceProfile.h"
 #include "game/platform/NativeBridgeManager.h"
+#include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
-#include "game/startup/PlatformServices.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -30,7 +30,7 @@ bool IsAddress(const std::string& text) {
 
 Bootstrapper::Bootstrapper(const InjectionBinder& services)
     : appStartController(services.GetInstance<AppStartController>()),
-      socialLogin(services.GetInstance<ISocialLoginAuthenicator>()) {}
+      socialLogin(services.GetInstance<SocialLoginAuthenicator>()) {}
 
 FrameTask Bootstrapper::coBootstrap() {
   // Nothing waits for these two.
@@ -43,7 +43,7 @@ FrameTask Bootstrapper::coBootstrap() {
   const auto network = NetworkManager::GetInstance();
   network->SetClientVersion(ConfigManager::GetClientVersion());
   network->SetRootUrl(ConfigManager::GetBaseUrl());
-  socialLogin->Init();
+  co_await socialLogin->Init();
   ViewManager::GetInstance()->OnLoadingProgress("Initializing Social", 50);
   EventManager::LoyaltyAllotmentUsedUp.Subscribe(*this, [] {
     PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LoyaltyAllotmentUsedUp);

@@ -8,7 +8,7 @@ namespace Velmora {
 
 class AppStartController;
 class InjectionBinder;
-struct ISocialLoginAuthenicator;
+class SocialLoginAuthenicator;
 
 /// The first steps of a run, up to the connection with the server; AppStartController goes on from there.
 class Bootstrapper : public Owner {
@@ -21,7 +21,7 @@ class Bootstrapper : public Owner {
   FrameTask coGetIPAddress();
 
   const std::shared_ptr<AppStartController> appStartController;
-  const std::shared_ptr<ISocialLoginAuthenicator> socialLogin;
+  const std::shared_ptr<SocialLoginAuthenicator> socialLogin;
 };
 
 }  // namespace Velmora

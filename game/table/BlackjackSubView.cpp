@@ -65,6 +65,7 @@ void BlackjackSubView::Describe(ClassTable& table) {
 }
 
 std::string BlackjackSubView::GetSubviewName() const { return Games()->GetLocationForAnalytics(); }
+std::int64_t BlackjackSubView::ChipsAtStake() const { return handController->GetTotalWager(); }
 
 std::string BlackjackSubView::RoomAndGame() { return Games()->roomName + '_' + Games()->gameID; }
 

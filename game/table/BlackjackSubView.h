@@ -39,6 +39,7 @@ class BlackjackSubView : public BJSubviewConfig {
   // ---- Coming and going: BlackjackSubView.cpp
 
   std::string GetSubviewName() const override;
+  std::int64_t ChipsAtStake() const override;
   std::vector<std::string> GetBundleDependencies() const override;
   FrameTask PrepareView() override;
   FrameTask PlayOpeningAnimation() override;

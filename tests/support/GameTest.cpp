@@ -26,6 +26,9 @@
 #include "game/ShippedContent.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/lobby/HomeView.h"
+#include "game/social/LoginReminder.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/views/MainController.h"
 #include "game/views/loading/ViewTransition.h"
@@ -188,6 +191,11 @@ void GameTest::Relaunch() {
   world.Provide(
       std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(device->folder.path)));
   world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>(device->settings));
+  The<StoreBlocker>().isShown = !hasStoreBlocker;
+  if (!hasLoginReminder) {
+    The<KeyValueStore>().SetInteger(PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT,
+                                    std::size(LoginReminder::FACEBOOK_CONNECT_REMIND_DAYS));
+  }
   world.Provide<ProtectedStore>(std::make_unique<MemoryProtectedStore>(device->secrets));
   world.Provide(std::make_unique<Gpu>(device->width, device->height));
   world.Provide<Browser>(std::make_unique<NoBrowser>());

@@ -104,6 +104,10 @@ class GameTest : public testing::Test {
   TestServer server;
   /// Called at each launch, when the World has its services and the first scene isn't loaded yet.
   std::function<void()> beforeFirstScene;
+  /// Otherwise the player has closed the home page's invitation to sign in for the last time.
+  bool hasLoginReminder = false;
+  /// The same for the store that greets who has played before.
+  bool hasStoreBlocker = false;
   /// The device has no network.
   bool isOffline = false;
   /// How long a step waits, on the game's clock.

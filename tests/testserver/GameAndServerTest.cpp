@@ -29,8 +29,7 @@ TEST_F(CasinoTest, TheGameReadsEveryWordOfTheServer) {
       FindUnread(answer, ToJson(As<BlackjackGameState>(answer)), "", unread);
   }
   // These are read by setters, or not used.
-  EXPECT_THAT(unread, testing::UnorderedElementsAre("FacebookAuthMode", "FacebookAppScopedId",
-                                                    "LoyaltyAwarded", "IsAnonymous"));
+  EXPECT_THAT(unread, testing::UnorderedElementsAre("FacebookAppScopedId", "LoyaltyAwarded"));
 }
 
 TEST_F(LiveServerTest, ADeviceRegistersOnceAndFindsItsAccountAgain) {

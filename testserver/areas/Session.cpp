@@ -35,11 +35,7 @@ Json Index(Call&) {
 Json RegisterDevice(Call& call) {
   const std::string_view device = call.body["DeviceId"].Text();
   if (device.empty()) throw Refusal(BAD_REQUEST, "The device has no id");
-  const Newcomer& newcomer = call.casino.settings.newcomer;
-  call.player.credits = newcomer.chips;
-  call.player.loyalty = newcomer.loyalty;
-  call.player.State<Terms>().arePending = newcomer.hasTermsToAccept;
-  call.casino.welcome.Tell(call, newcomer);
+  call.casino.Welcome(call, call.casino.settings.newcomer);
   const auto [id, password] = call.casino.accounts.Register(device, call.player);
   return Json::Object({{"Id", id}, {"Password", password}});
 }
@@ -58,7 +54,6 @@ Json StartUp(Call& call) {
       {"Common", call.Common()},
       {"Promos", Json::List({Json::Object({{"Id", "sample"}, {"Group", "A"}})})},
       {"EconomyVersions", Json::Object({{"InventoryVersion", 1}})},
-      {"AuthenticationsActive", Json::Object({{"IsAnonymous", true}, {"FacebookAuthMode", "NotFBAuthed"}})},
       {"OrvaneToken", ""},
   });
   if (call.player.State<Terms>().arePending) {
@@ -79,6 +74,9 @@ Json Nothing(Call&) { return {}; }
 }  // namespace
 
 void AddSession(Casino& casino) {
+  casino.welcome.Add([](Call& call, const Newcomer& newcomer) {
+    call.player.State<Terms>().arePending = newcomer.hasTermsToAccept;
+  });
   casino.Route("GET", "index", Index, Caller::Anybody);
   casino.Route("POST", "users/device", RegisterDevice, Caller::Anybody);
   casino.Route("GET", "startup", StartUp, Caller::Device);

@@ -99,7 +99,6 @@ void ChipRewardCelebrationController::Describe(ClassTable& table) {
 void ChipRewardCelebrationController::LaunchCelebration(std::int64_t numChips, std::int64_t loyalty,
                                                         Callback<> done) {
   chipClaim = MeterClaim::Add(DooberHitTarget::Chip, numChips);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise);
   RichTextHelper::SetTextWithUnderlay(
       chipAmountText, ExtensionUltilities::FormatNumberWithSeperators(numChips, CommonConfig::CHIP_FORMAT));
   RichTextHelper::SetTextWithUnderlay(
@@ -115,6 +114,11 @@ void ChipRewardCelebrationController::LaunchCelebration(std::int64_t numChips, s
     if (flow) flow->targetTransform = MeterIcon(DooberHitTarget::Chip);
   }
   onCompleteCallback = std::move(done);
+  Play(numChips);
+}
+
+void ChipRewardCelebrationController::Play(std::int64_t) {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise);
   RunTrigger(0);
 }
 

@@ -44,7 +44,7 @@ class ChipRewardCelebrationController : public AnimationTriggerController {
   /// They are aimed at the chip meter.
   std::vector<Ref<ParticleFlowManual>> particleFlowScripts;
 
-  /// Adds the claims, and plays the first trigger.
+  /// Adds the claims, and plays.
   void LaunchCelebration(std::int64_t numChips, std::int64_t loyalty, Callback<> done = {});
 
   // For its animation.
@@ -52,6 +52,10 @@ class ChipRewardCelebrationController : public AnimationTriggerController {
   void AnimationDone() { onCompleteCallback(); }
 
   void OnDestroy() override;
+
+ protected:
+  /// Its sound and its animation.
+  virtual void Play(std::int64_t numChips);
 
  private:
   MeterClaim chipClaim;

@@ -14,13 +14,21 @@ void TermsOfService::Describe(ModelTable& table) { MODEL_FIELDS(table, termsOfSe
 
 void Assets::Describe(ModelTable& table) { MODEL_FIELDS(table, rootCdnUrl); }
 
+void AuthenticationsActive::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, isAppleAuthed, isAnonymous, facebookAuthMode);
+}
+
+std::string AuthenticationsActive::GetSingleAuthMode() const {
+  return facebookAuthMode == "FullyAuthed" ? "FBAU" : isAppleAuthed ? "Apple" : "Anon";
+}
+
 void StartUpInfo::Describe(ModelTable& table) {
   ModelWithCommon::Describe(table);
   MODEL_FIELDS(table, accessToken, heartbeatIntervalSeconds, sendDeviceInfo, accountId, accountSupportCode,
                assetManifestUrl, assetRootUrl, canHaveVideoAd, jackpots, finalLevel, dailyBonus,
                washingtonStateFlowEnabled, washingtonStateFlowValue, levelInfo, nextHourlyBonusWheelCollectAt,
                nextVideoBonusCollectAt, promos, sessionId, stripsUnlocked, unlockables, economyVersions,
-               pendingTermsOfService, userLTS, lastPurchaseDate, orvaneToken);
+               pendingTermsOfService, userLTS, lastPurchaseDate, orvaneToken, authenticationsActive);
 }
 
 void StartUpInfo::Announce() const {

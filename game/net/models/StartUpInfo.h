@@ -32,6 +32,16 @@ struct Assets {
   void Describe(ModelTable& table);
 };
 
+/// Under which identities the server knows the player.
+struct AuthenticationsActive {
+  bool isAppleAuthed = false, isAnonymous = false;
+  std::string facebookAuthMode;  ///< "FullyAuthed" or "NotFBAuthed"
+
+  /// "FBAU", "Apple" or "Anon".
+  std::string GetSingleAuthMode() const;
+  void Describe(ModelTable& table);
+};
+
 /// What a session begins with: who the player is, what he has and what he may do.
 struct StartUpInfo : ModelWithCommon {
   /// Authenticates every later request.
@@ -59,6 +69,7 @@ struct StartUpInfo : ModelWithCommon {
   Decimal userLTS;  ///< what the player has spent in his life
   std::optional<DateTime> lastPurchaseDate;
   std::string orvaneToken;
+  AuthenticationsActive authenticationsActive;
 
   int InventoryVersion() const;
   bool IsStripUnlocked() const;

@@ -44,27 +44,35 @@ ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateApple(std::stri
   return ByDevice(credentials.Post({"apple"}, ToJson(body))).With(Handles::Everything);
 }
 
-Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy) {
+Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
+                                                Callback<> beforeLinking) {
   Log("Facebook Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
-  co_return co_await coAssociate(preview, [this, accessToken, strategy](const CredentialsPreview&) {
-    return LinkAccount_AssociateFacebook(accessToken, strategy);
-  });
+  co_return co_await coAssociate(
+      preview,
+      [this, accessToken, strategy](const CredentialsPreview&) {
+        return LinkAccount_AssociateFacebook(accessToken, strategy);
+      },
+      beforeLinking);
 }
 
 Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
-                                             std::string lastName) {
+                                             std::string lastName, Callback<> beforeLinking) {
   Log("apple Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
-  co_return co_await coAssociate(preview, [this, firstName, lastName](const CredentialsPreview& previewed) {
-    return LinkAccount_AssociateApple(previewed.previewAppleToken, firstName, lastName,
-                                      MigrationStrategy::MigrateNone);
-  });
+  co_return co_await coAssociate(
+      preview,
+      [this, firstName, lastName](const CredentialsPreview& previewed) {
+        return LinkAccount_AssociateApple(previewed.previewAppleToken, firstName, lastName,
+                                          MigrationStrategy::MigrateNone);
+      },
+      beforeLinking);
 }
 
-Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link) {
+Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link,
+                                   Callback<> beforeLinking) {
   const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
   if (!preview) {
     NetworkManager::GetInstance()->PlayerAuthenticationFailed();
@@ -80,13 +88,13 @@ Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, L
     co_return true;
   }
   Log("Getting association data had no account attached, linking account.");
-  const ServerAnswer<CredentialsResponse> linked = co_await link(*preview);
-  if (!linked) {
+  beforeLinking();
+  credentialsResponse = co_await link(*preview);
+  if (!credentialsResponse) {
     NetworkManager::GetInstance()->PlayerAuthenticationFailed();
     KQLog::LogError("Failed to associate account");
     co_return false;
   }
-  credentialsResponse = linked;
   Log("Account successfully associated.");
   co_return true;
 }

@@ -37,7 +37,7 @@ void CrashReportManager::HandleDependencies(CrashReports::Status status) {
   reports.SetUserProperty("device_model", device.model);
   reports.SetCustomKey("store_name", store);
   reports.SetCustomKey("environment", environment);
-  reports.SetCustomKey("device_targetframerate", std::to_string(DeviceFacts::TARGET_FRAME_RATE));
+  reports.SetCustomKey("device_targetframerate", std::to_string(FRAMES_PER_SECOND));
 
   The<LogSink>().listener = [&reports](LogKind kind, std::string_view text) {
     reports.Log(text);

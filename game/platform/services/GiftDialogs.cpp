@@ -15,7 +15,7 @@ void QueueChipGift(Decimal chips, Callback<> collected) {
       "main", "prefabs/Dialogs/CouponRedeemedSuccessfullyDialog",
       [chips, collected](Ref<Dialog> dialog) {
         dialog.As<CouponRedeemedSuccessfullyDialog>()->SetNumberChips(chips);
-        dialog->SetActionHandlers([collected](Ref<Dialog>) { collected(); });
+        dialog->okCallback = [collected](Ref<Dialog>) { collected(); };
       },
       OnAnyPage());
 }

@@ -8,9 +8,9 @@
 #include "game/lobby/GamesView.h"
 #include "game/menus/MenuCard.h"
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
-#include "game/net/SessionPorts.h"
 #include "game/net/models/Rewards.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/layout/Parallaxer.h"
 #include "game/ui/scrolling/CardSliderPageIndicator.h"
 #include "tests/support/GameTest.h"
@@ -52,7 +52,7 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
   EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x - Find("a")->WorldPosition().x, 610);
   EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x, -Find("a")->WorldPosition().x);
 
-  The<SessionPorts>().isLoggedInToFacebook = [] { return true; };
+  SignInWithAppleManager::GetInstance()->currentAppleUser.emplace();
   EventManager::OnFacebookLoginChange(true);
   Seconds(0.3);
   EventManager::OnAppleLoginChange(true);

@@ -4,11 +4,11 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/time/ServerTime.h"
-#include "game/net/SessionPorts.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/remoteconfig/MenuData.h"
+#include "tests/support/ScriptedFacebook.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
 
@@ -45,7 +45,7 @@ TEST_F(RemoteConfigTest, RequirementsAreHeldAgainstThePlayer) {
   player->lastPurchaseDate = DateTime(2026, 1, 3, 13, 0, 0, DateTime::Zone::Utc);  // 6 days and 23 hours ago
   player->UpdateUnlockedGames({"SingleDeck", "Rizazed"});
   player->promos = {{.group = "A", .id = "sample"}};
-  The<SessionPorts>().isLoggedInToFacebook = [] { return true; };
+  ScriptedFacebook::Provide();
 
   const struct {
     const char* json;

@@ -19,10 +19,13 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridgeManager.h"
+#include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"
-#include "game/startup/PlatformServices.h"
+#include "game/platform/orvane/OrvaneManager.h"
+#include "game/platform/orvane/OrvaneCouponManager.h"
+#include "game/platform/orvane/OrvaneLogger.h"
 #include "game/startup/RootContextView.h"
 #include "game/startup/UserAgreements.h"
 #include "game/ui/buttons/ScalingButton.h"
@@ -259,11 +262,10 @@ TEST_F(StartUpTest, EveryServiceOfTheRootContextCanBeHad) {
   EXPECT_TRUE(services.GetInstance<Utils::Config::ConfigManager>());
   EXPECT_TRUE(services.GetInstance<ConfigLoader>());
   EXPECT_TRUE(services.GetInstance<UserAgreements>());
-  EXPECT_TRUE(services.GetInstance<IOrvaneManager>());
-  EXPECT_TRUE(services.GetInstance<IOrvaneAuthController>());
-  EXPECT_TRUE(services.GetInstance<IOrvaneCouponManager>());
+  EXPECT_TRUE(services.GetInstance<OrvaneManager>());
+  EXPECT_TRUE(services.GetInstance<OrvaneCouponManager>());
   EXPECT_TRUE(services.GetInstance<IQuorLogger>(LoggerName::ORVANE));
-  EXPECT_TRUE(services.GetInstance<ISocialLoginAuthenicator>());
+  EXPECT_TRUE(services.GetInstance<SocialLoginAuthenicator>());
   EXPECT_TRUE(services.GetInstance<Bootstrapper>());
   EXPECT_EQ(services.GetInstance<AppStartController>().get(), &AppStartController::GetInstance());
   EXPECT_NE(services.GetInstance<DummyLogger>(LoggerName::UTILS),

@@ -74,6 +74,8 @@ TEST_F(ViewManagerTest, TheLoadingScreenStaysUntilTheStartIsOverThenTheLobbyIsTh
   EXPECT_EQ(Background(), "lounge");
   EXPECT_EQ(ObjectsOnScreen(), 3u);
   EXPECT_TRUE(GuiWidgetManager::GetInstance()->IsInputEnabled());
+  Seconds(2);
+  DialogManager::GetInstance()->DismissAllDialogs();  // the invitation to sign in pauses the game
   Seconds(6);
   const auto sounds = The<Scene>().Root("Managers")->AllBelow<SoundSource>();
   EXPECT_TRUE(std::any_of(sounds.begin(), sounds.end(), [](const auto& each) {

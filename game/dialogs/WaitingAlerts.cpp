@@ -1,0 +1,21 @@
+#include "game/dialogs/WaitingAlerts.h"
+
+#include "engine/tasks/Answer.h"
+#include "game/dialogs/Dialog.h"
+#include "game/events/EventManager.h"
+
+namespace Velmora {
+
+Task<bool> coShowWaitingAlert(std::string message) {
+  Answer<> ready;
+  EventManager::OnShowWaitingAlert(true, message, [tell = ready.Callback()](Ref<Dialog>) { tell(); });
+  co_return co_await ready;
+}
+
+FrameTask coHideWaitingAlert() {
+  Answer<> gone;
+  EventManager::OnHideWaitingAlert(gone.Callback());
+  co_await gone;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,49 @@
+#include "game/social/LoginReminder.h"
+
+#include <charconv>
+
+#include "engine/storage/KeyValueStore.h"
+#include "engine/value/DateTime.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/Dialog.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/social/AuthManager.h"
+#include "game/social/LoginButtons.h"
+#include "game/social/facebook/FacebookManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr std::string_view COUNT_KEY = PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT;
+constexpr std::string_view TIME_KEY = PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_TIMESTAMP;
+
+std::int64_t LocalTicks() { return UtcNow().ToLocal().Ticks(); }
+
+void CountDismissal(Ref<Dialog>) {
+  KeyValueStore& store = The<KeyValueStore>();
+  store.SetInteger(COUNT_KEY, store.GetInteger(COUNT_KEY) + 1);
+  store.SetText(TIME_KEY, std::to_string(LocalTicks()));
+  store.Save();
+}
+
+}  // namespace
+
+bool LoginReminder::OkToShowFacebookConnectBlocker() {
+  const auto dismissals = std::size_t(std::max(0, The<KeyValueStore>().GetInteger(COUNT_KEY)));
+  if (dismissals >= std::size(FACEBOOK_CONNECT_REMIND_DAYS) ||
+      AuthManager::GetInstance()->IsAnyAuthLoggedIn())
+    return false;
+  const std::string stored = The<KeyValueStore>().GetText(TIME_KEY);
+  std::int64_t lastTicks = 0;
+  std::from_chars(stored.data(), stored.data() + stored.size(), lastTicks);
+  return lastTicks <= LocalTicks() - TimeSpan::FromDays(FACEBOOK_CONNECT_REMIND_DAYS[dismissals]).Ticks();
+}
+
+void LoginReminder::Queue() {
+  FacebookManager::GetInstance()->lastFacebookConnectLocation = "";
+  ChoreographyManager::GetInstance()->AddDialogSequence(
+      "main", LOGIN_BENEFITS_DIALOG, [](Ref<Dialog> dialog) { dialog->cancelCallback = CountDismissal; },
+      {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+}
+
+}  // namespace Velmora

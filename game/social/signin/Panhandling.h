@@ -1,0 +1,19 @@
+#pragma once
+#include "game/dialogs/Dialog.h"
+
+// Asking friends for gifts.
+namespace Velmora {
+
+/// For a player who isn't logged in to Facebook: OK and each of its two pictures begin the log-in.
+class PanhandlingLoginDialog : public Dialog {
+ public:
+  void Start() override;
+};
+
+/// Its button "NP-AskFriends" clears the screen of dialogs.
+class PanhandleFriendsTimer : public Component {
+ public:
+  void Awake() override;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,98 @@
+#include "game/store/FreeChipDialog.h"
+
+#include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
+#include "engine/value/Format.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/TimedBonuses.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainView.h"
+#include "game/views/SubViewController.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* SOURCE = "FreeChipBlocker";
+
+void ShowGrantError(int chipValue) {
+  DialogManager::GetInstance()->ShowDialog(
+      {.title = "ERROR!",
+       .message = Format("There was a problem collecting your {0} free chips from the server. Your Balance "
+                         "already exceeds this amount.",
+                         chipValue),
+       .hideCloseButton = true,
+       .type = DialogType::Information});
+}
+
+/// Who buys nothing there is offered the free chips again.
+void VisitStore() {
+  const auto loaded = [](Ref<Dialog> store) {
+    store->SetOnCloseButtonPressedEvent([](const auto&) { ShowFreeChipDialog(); });
+  };
+  ViewManager::GetInstance()->GetMainView()->DisplayStore(SOURCE, loaded, true);
+}
+
+}  // namespace
+
+void ShowFreeChipDialog() {
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  const Ref<SubViewController> page = ViewManager::GetInstance()->GetMainView()->GetSubview();
+  const int value = player->freeChipValue;
+  if (!player->freeChipFlow || player->CreditsBalance() + (page ? page->ChipsAtStake() : 0) >= value) return;
+  ChoreographyManager::GetInstance()->AddDialogSequence(
+      "main", "prefabs/Dialogs/FreeChipDialog",
+      [value](Ref<Dialog> dialog) { dialog.As<FreeChipDialog>()->InitDialogWithChipValue(value); },
+      {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+}
+
+void FreeChipDialog::Describe(ClassTable& table) {
+  Dialog::Describe(table);
+  using This = FreeChipDialog;
+  table.Fields<&This::textObject200, &This::textObject1000, &This::textObject4000, &This::textObject5000,
+               &This::chipText, &This::HomeMenuBtn, &This::StoreBtn>();
+}
+
+void FreeChipDialog::InitDialogWithChipValue(int value) {
+  chipValue = value;
+  chipText->text = Format("{0} Chips!", value);
+  const std::pair<int, Ref<SceneObject>> readyMade[] = {
+      {200, textObject200}, {1000, textObject1000}, {4000, textObject4000}, {5000, textObject5000}};
+  Ref<SceneObject> shown = chipText->Object();
+  for (const auto& [amount, text] : readyMade) {
+    if (amount == value && text) shown = text;
+  }
+  shown->SetActive(true);
+}
+
+void FreeChipDialog::Start() {
+  Dialog::Start();
+  HomeMenuBtn->ButtonPressedEvent.Subscribe(*this, [this] { GetManager()->StartTask(coCollect()); });
+  StoreBtn->ButtonPressedEvent.Subscribe(*this, [this] { StoreButtonPressed(); });
+}
+
+FrameTask FreeChipDialog::coCollect() {
+  closeButtonAvailable = false;
+  for (const Ref<ScalingButton>& button : {HomeMenuBtn, StoreBtn, closeButton}) {
+    if (button) button->SetButtonEnabled(false);
+  }
+  const auto granted = co_await GameServer::GetInstance()->FreeChips();
+  if (!granted) dismissedCallback = [value = chipValue] { ShowGrantError(value); };
+  GetManager()->DismissAllDialogs();
+  if (!granted) co_return;
+  EventManager::OnUpdateChipDisplay(true, true);
+  EventManager::OnTransitionToHome();
+}
+
+void FreeChipDialog::StoreButtonPressed() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::LowFundsGoToStore, {{"st3", SOURCE}});
+  dismissedCallback = VisitStore;
+  OnClose(false);
+}
+
+}  // namespace Velmora

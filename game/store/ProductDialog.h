@@ -1,0 +1,31 @@
+#pragma once
+#include "game/dialogs/Dialog.h"
+#include "game/store/purchase/IapProduct.h"
+
+namespace Velmora {
+
+/// Base of the dialogs that sell. One opens only when it is filled, and waits behind an alert for the
+/// products when they aren't there; when they don't come, it gives way to an error.
+class ProductDialog : public Dialog {
+ public:
+  void BuyProduct(const IapProduct& product);
+
+  void Start() override;
+  void OnEnable() override;
+
+ protected:
+  /// Goes on while another dialog hides this one.
+  virtual FrameTask coShowPackages() = 0;
+  /// For the analysts.
+  virtual std::string ErrorSource() const = 0;
+  FrameTask coAnimateIn() override;
+
+ private:
+  FrameTask coBuildDialogContents();
+  void ShowStoreError();
+
+  TaskHandle building;
+  bool isOpening = false;
+};
+
+}  // namespace Velmora

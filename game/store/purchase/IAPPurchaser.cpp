@@ -1,0 +1,86 @@
+#include "game/store/purchase/IAPPurchaser.h"
+
+#include "engine/value/Format.h"
+#include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/AlertManager.h"
+#include "game/dialogs/WaitingAlerts.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/store/purchase/StoreAnalytics.h"
+#include "game/store/purchase/SuccessfulChipPurchaseController.h"
+#include "game/store/purchase/UniversalIAPManager.h"
+
+namespace Velmora {
+namespace {
+
+using ErrorCodes = UniversalIAPManager::ErrorCodes;
+using Outcome = UniversalIAPManager::Outcome;
+
+struct RunningPurchase {
+  TaskHandle task;
+};
+
+/// At once: the next answer of the server may tell balances that have it in them.
+void Credit(const IAPValidationResult& result) {
+  PlayerProgressManager::GetInstance()->UpdateBalances(result.GetCreditsPurchased(),
+                                                       result.GetLoyaltyPurchased(), 0);
+}
+
+void TellOfFailure(const Outcome& outcome) {
+  const ErrorCodes code = *outcome.error;
+  const std::string line =
+      Format("Failure purchasing productId[{0}] errorCode[{1}] errorString[{2}] serverError[{3}]",
+             outcome.productId, NameOf(code), UniversalIAPManager::GetErrorString(code), outcome.serverError);
+  if (code == ErrorCodes::USER_CANCEL) return LogPurchasing(line);
+  KQLog::LogError(line);
+  // Who has paid must not read that he hasn't.
+  const bool isPaid = code == ErrorCodes::RECEIPT_VALIDATION_FAILURE;
+  AlertManager::GetInstance()->ShowAlert(
+      {.useKeys = true,
+       .title = "ALERT_IAP_TITLE_FAILURE",
+       .message = isPaid ? "ALERT_IAP_MESSAGE_UNCONFIRMED" : "ALERT_IAP_MESSAGE_FAILURE",
+       .type = DialogType::Information});
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", NameOf(code)}});
+}
+
+FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) {
+  const bool isBlocked = co_await coShowWaitingAlert("Making Purchase");
+  if (!isBlocked) co_return;
+  handling();
+  const std::optional<Outcome> outcome =
+      co_await UniversalIAPManager::GetInstance()->PurchaseProduct(productId);
+  if (outcome && outcome->result) Credit(*outcome->result);
+  co_await coHideWaitingAlert();
+
+  if (outcome && outcome->error) TellOfFailure(*outcome);
+  if (!outcome || !outcome->result) co_return;
+  DialogManager::GetInstance()->DismissAllDialogs();
+  SuccessfulChipPurchaseController::Celebrate(productId, *outcome->result);
+  success();
+}
+
+FrameTask coRecover(std::string transactionId) {
+  const std::optional<Outcome> outcome =
+      co_await UniversalIAPManager::GetInstance()->ConsumeOutstandingProduct(transactionId);
+  if (!outcome || !outcome->result) co_return;
+  Credit(*outcome->result);
+  const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome->productId, *outcome->result);
+  co_await Until([celebration] { return !celebration; });
+}
+
+}  // namespace
+
+TaskHandle IAPPurchaser::BuyCredits(const IapProduct& product, Callback<> handling, Callback<> success) {
+  TaskHandle& running = The<RunningPurchase>().task;
+  if (running.IsRunning()) return {};
+  return running = UniversalIAPManager::GetInstance()->StartTask(
+             coBuy(product.productId, std::move(handling), std::move(success)));
+}
+
+void IAPPurchaser::PendingPurchaseRecovery(const std::string& transactionId) {
+  ChoreographyManager::GetInstance()->AddSequence(
+      coRecover(transactionId), {.priority = PriorityConfig::MUST_SHOW_DIALOG, .viewIndependent = true});
+}
+
+}  // namespace Velmora

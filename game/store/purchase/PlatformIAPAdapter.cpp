@@ -1,0 +1,76 @@
+#include "game/store/purchase/PlatformIAPAdapter.h"
+
+#include <algorithm>
+
+#include "engine/tasks/Answer.h"
+#include "engine/tasks/Callback.h"
+#include "engine/value/Format.h"
+#include "game/framework/KQLog.h"
+#include "game/store/purchase/StoreAnalytics.h"
+
+namespace Velmora {
+
+void PlatformIAPAdapter::SetProducts(const std::vector<IapProduct>& products) {
+  productIds.clear();
+  for (const IapProduct& product : products) productIds.push_back(product.productId);
+  InitializePlatformIAP();
+}
+
+void PlatformIAPAdapter::InitializePlatformIAP() {
+  if (!storeProducts && !initializing.IsRunning()) initializing = StartTask(coInitialize());
+}
+
+FrameTask PlatformIAPAdapter::coInitialize() {
+  Answer<std::optional<PlatformStore::Shelf>> answer;
+  The<PlatformStore>().Initialize(
+      productIds, answer.Callback(),
+      Callback<PlatformStore::Order>(*this, [this](const auto& order) { PurchaseRecovered.Raise(order); }));
+  const PlatformStore::Shelf shelf =
+      (co_await answer).value_or(InitializationFailureReason::PurchasingUnavailable);
+  if (const auto* reason = std::get_if<InitializationFailureReason>(&shelf))
+    co_return KQLog::Log(Format("The platform's store is not initialized: {0}", *reason));
+
+  storeProducts = std::get<std::vector<PlatformStore::Product>>(shelf);
+  for (const PlatformStore::Product& product : *storeProducts) {
+    LogPurchasing(Format("Store product[{0}] title[{1}] price[{2}] available[{3}]", product.id, product.title,
+                         product.priceText, product.isAvailable));
+  }
+  ProductsReceived.Raise();
+}
+
+const PlatformStore::Product* PlatformIAPAdapter::Find(std::string_view productId) const {
+  if (!storeProducts) return nullptr;
+  const auto found = std::ranges::find(*storeProducts, productId, &PlatformStore::Product::id);
+  return found == storeProducts->end() ? nullptr : &*found;
+}
+
+Task<std::optional<PlatformStore::Sale>> PlatformIAPAdapter::BuyProduct(std::string productId) {
+  InitializePlatformIAP();
+  co_await TaskHandle(initializing);
+  if (!storeProducts) {
+    KQLog::LogError(Format("Buy product {0} failed - not initialized", productId));
+    co_return PurchaseFailureReason::PurchasingUnavailable;
+  }
+  if (const PlatformStore::Product* product = Find(productId); !product || !product->isAvailable) {
+    KQLog::LogError(
+        Format("Buy product {0} failed - product not found or is not available for purchase", productId));
+    co_return PurchaseFailureReason::ProductUnavailable;
+  }
+
+  LogPurchasing(Format("Purchasing productId {0}", productId));
+  Answer<std::optional<PlatformStore::Sale>> answer;
+  try {
+    The<PlatformStore>().InitiatePurchase(productId, answer.Callback());
+  } catch (const std::exception& error) {
+    KQLog::LogError(
+        Format("Buy product {0} failed - exception during purchase: {1}", productId, error.what()));
+  }
+  co_return (co_await answer).value_or(PurchaseFailureReason::Unknown);
+}
+
+void PlatformIAPAdapter::ConsumePendingPurchase(const PlatformStore::Order& order) {
+  LogPurchasing("Consuming product " + order.productId);
+  The<PlatformStore>().ConfirmPendingPurchase(order);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,64 @@
+#include "game/store/purchase/PurchaseRequest.h"
+
+#include <fmt/format.h>
+
+namespace Velmora {
+namespace {
+
+std::string_view TextOf(const Json& value) { return value.Is(Json::Kind::Text) ? value.Text() : ""; }
+
+std::string_view Required(const Json& payload, std::string_view key) {
+  const std::string_view text = TextOf(payload[key]);
+  if (text.empty()) throw UnreadableReceipt(fmt::format("{} is null or empty.", key));
+  return text;
+}
+
+std::string PayloadOf(std::string_view receipt) {
+  const Json envelope = Json::ParseOrNone(receipt);
+  if (!envelope.Is(Json::Kind::Object) || envelope.Size() == 0)
+    throw UnreadableReceipt(
+        "Unable to validate purchase receipt with empty deserialized receipt dictionary!");
+  const Json& payload = envelope["Payload"];
+  if (payload.Is(Json::Kind::None)) throw UnreadableReceipt("Unable to find payload in receipt dictionary.");
+  if (TextOf(payload).empty()) {
+    constexpr const char* KINDS[] = {"null", "null", "Flag", "Number", "Text", "List", "Object"};
+    throw UnreadableReceipt(
+        fmt::format("The receipt is empty. Payload type is {}", KINDS[int(payload.Is())]));
+  }
+  return std::string(payload.Text());
+}
+
+Json PurchaseRequestGoogle(const Json& payload) {
+  return Json::Object({{"Data", Required(payload, "json")}, {"Signature", Required(payload, "signature")}});
+}
+
+Json PurchaseRequestAmazon(const Json& payload) {
+  Json body = Json::Object({{"userid", Required(payload, "userId")}});
+  if (payload["purchaseToken"].HasValue()) body.Set("purchasetoken", Required(payload, "purchaseToken"));
+  if (payload["receiptId"].HasValue()) body.Set("receiptid", Required(payload, "receiptId"));
+  if (body.Size() == 1) throw UnreadableReceipt("Either purchaseToken or receiptId must be provided.");
+  return body;
+}
+
+Json BodyOf(StoreType store, const std::string& payload) {
+  switch (store) {
+    case StoreType::Apple:
+      return Json::Object({{"PurchaseReceipt", payload}});
+    case StoreType::GooglePlay:
+      return PurchaseRequestGoogle(Json::ParseOrNone(payload));
+    case StoreType::Amazon:
+      return PurchaseRequestAmazon(Json::ParseOrNone(payload));
+    default:
+      throw UnreadableReceipt(fmt::format("Storeid: {} is not managed", NameOf(store)));
+  }
+}
+
+}  // namespace
+
+Json PurchaseRequest(StoreType store, std::string_view receipt, std::string_view encryptedToken) {
+  Json body = BodyOf(store, PayloadOf(receipt));
+  if (!encryptedToken.empty()) body.Set("EncryptedToken", encryptedToken);
+  return body;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,259 @@
+#include "game/store/purchase/UniversalIAPManager.h"
+
+#include "engine/device/DeviceFacts.h"
+#include "engine/value/Format.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/net/NetworkManager.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/store/purchase/PurchaseRequest.h"
+#include "game/store/purchase/StoreAnalytics.h"
+
+namespace Velmora {
+namespace {
+
+using ErrorCodes = UniversalIAPManager::ErrorCodes;
+using Outcome = UniversalIAPManager::Outcome;
+using enum UniversalIAPManager::ErrorCodes;
+
+constexpr std::string_view ERROR_STRINGS[] = {
+    "Device cannot make payments",
+    "User cancelled transaction",
+    "Invalid product ID for purchase",
+    "App Store transaction failed",
+    "Receipt validation failed",
+    "Invalid product ID for receipt validation",
+    "Invalid product ID for successful purchase",
+    "Receipt missing for product ID",
+};
+constexpr std::pair<PurchaseFailureReason, ErrorCodes> STORE_FAILURES[] = {
+    {PurchaseFailureReason::SignatureInvalid, RECEIPT_VALIDATION_FAILURE},
+    {PurchaseFailureReason::UserCancelled, USER_CANCEL},
+    {PurchaseFailureReason::PaymentDeclined, CANT_MAKE_PAYMENTS},
+};
+/// What a store says of a product that has no price yet.
+constexpr std::string_view PLACEHOLDER_PRICE = "$0.01";
+constexpr int FORBIDDEN = 403;
+
+ErrorCodes CodeOf(PurchaseFailureReason reason) {
+  for (const auto& [known, code] : STORE_FAILURES) {
+    if (known == reason) return code;
+  }
+  return APPSTORE_PURCHASE_FAILURE;
+}
+
+std::string CodeText(const ServerFailure& failure) {
+  return failure.errorCode ? std::to_string(*failure.errorCode) : "";
+}
+
+bool IsAlreadyProcessed(const ServerFailure& failure) {
+  return failure.errorCode == FORBIDDEN &&
+         (failure.errorString + failure.json).find("already been processed") != std::string::npos;
+}
+
+void TrackRefresh(TrackingCommon event, std::string step = "Reload") {
+  const Platform platform = The<DeviceFacts>().platform;
+  if (platform != Platform::Android && platform != Platform::Ios) return;
+  UniversalAnalyticsManager::LogEvent(event, {{"st2", "PlatformStore"}, {"st3", std::move(step)}});
+}
+
+Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
+  const StoreType store = AuthenticationUtils::StoreType();
+  Json body;
+  try {
+    body = PurchaseRequest(store, receipt);
+  } catch (const UnreadableReceipt& error) {
+    co_return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = error.what()};
+  }
+  co_return co_await GameServer::GetInstance()->IAP_ValidatePurchaseReceipt(store, body);
+}
+
+template <class Condition>
+std::vector<IapProduct> Those(std::vector<IapProduct> products, Condition condition) {
+  std::erase_if(products, std::not_fn(condition));
+  return products;
+}
+
+}  // namespace
+
+void UniversalIAPManager::Awake() {
+  Manager::Awake();
+  iapProducts = IapProduct::Defaults();
+  adapter = MakeOwned<PlatformIAPAdapter>();
+  adapter->ProductsReceived.Subscribe(*this, &UniversalIAPManager::SetProductPricing);
+  adapter->PurchaseRecovered.Subscribe(*this, &UniversalIAPManager::OnPurchaseRecovered);
+  EventManager::RefreshServerProducts.Subscribe(*this, [this] { GetAppStoreInfo(); });
+}
+
+// ---- The products
+
+/// One at a time, also because the recovery of a refused request asks for the list again.
+TaskResult<bool> UniversalIAPManager::GetAppStoreInfo() {
+  if (!refresh.IsRunning()) refresh = StartTask(coGetProductsFromServer());
+  return refresh;
+}
+
+Task<bool> UniversalIAPManager::coGetProductsFromServer() {
+  canMakePurchases = false;
+  TrackRefresh(TrackingCommon::IAPServiceInitialize);
+  const auto bundles = co_await GameServer::GetInstance()->IAP_GetPurchasableProducts();
+  if (bundles) {
+    TrackRefresh(TrackingCommon::IAPServiceSuccess);
+    MergePurchaseableProducts(*bundles);
+  } else if (const ServerFailure& why = bundles.WhyNot(); why.reason == ServerFailure::Reason::Abandoned) {
+    co_return false;  // the next session asks again
+  } else {
+    KQLog::LogError(
+        Format("Error getting purchasable products from game server. Default to using default products in "
+               "config: code[{0}] message[{1}]",
+               CodeText(why), why.errorString));
+    TrackRefresh(TrackingCommon::IAPServiceFailure, why.errorString);
+  }
+  SetProductPricing();
+  adapter->SetProducts(iapProducts);
+  canMakePurchases = true;
+  co_return bool(bundles);
+}
+
+void UniversalIAPManager::MergePurchaseableProducts(const std::vector<PurchaseBundle>& bundles) {
+  if (!std::exchange(areIapProductsFromServer, true)) iapProducts.clear();
+  for (const PurchaseBundle& bundle : bundles) {
+    const IapProduct product = IapProduct::From(bundle);
+    if (product.productId.empty()) continue;
+    std::erase_if(iapProducts, [&](const IapProduct& old) { return old.productId == product.productId; });
+    iapProducts.push_back(product);
+  }
+}
+
+void UniversalIAPManager::SetProductPricing() {
+  for (IapProduct& product : iapProducts) {
+    const PlatformStore::Product* sold = adapter->Find(product.productId);
+    if (sold && !sold->priceText.empty() && sold->priceText != PLACEHOLDER_PRICE)
+      product.SetPrice(sold->priceText, sold->price);
+    if (product.formattedPrice.empty())
+      product.SetPrice(NumberText(product.usdAmount, "C"), product.usdAmount);
+    LogPurchasing("Setting product price - " + product.ToString());
+  }
+  EventManager::OnIapProductRecieved();
+}
+
+std::vector<IapProduct> UniversalIAPManager::GetStorePurchasableProducts() const {
+  return Those(iapProducts, std::not_fn(&IapProduct::IsSinglePurchasePack));
+}
+
+std::vector<IapProduct> UniversalIAPManager::GetChipProducts() const {
+  return Those(GetStorePurchasableProducts(), [](const IapProduct& product) {
+    return product.productType == IapProductProductTypes::CREDITS;
+  });
+}
+
+std::vector<IapProduct> UniversalIAPManager::GetSinglePurchasePackProducts() const {
+  return Those(iapProducts, &IapProduct::IsSinglePurchasePack);
+}
+
+std::optional<IapProduct> UniversalIAPManager::GetIAPProductWithIdentifier(std::string_view productId) const {
+  for (const IapProduct& product : iapProducts) {
+    if (EqualIgnoringCase(product.productId, productId)) return product;
+  }
+  return {};
+}
+
+std::string UniversalIAPManager::GetShortProductId(std::string_view productId) {
+  return Replace(productId, std::string(BlackJackConfig::BUNDLE_ID) + ".", "");
+}
+
+std::string_view UniversalIAPManager::GetErrorString(ErrorCodes code) {
+  return std::size_t(code) < std::size(ERROR_STRINGS) ? ERROR_STRINGS[std::size_t(code)] : "Unknown";
+}
+
+// ---- Buying
+
+Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string productId) {
+  const auto paid = std::ranges::find(outstandingRecoveredPurchases, productId, &Order::productId);
+  if (paid != outstandingRecoveredPurchases.end()) {
+    const std::optional<Outcome> outcome = co_await ConsumeOutstandingProduct(paid->transactionId);
+    if (outcome && (outcome->result || outcome->error)) co_return outcome;
+  } else if (!canMakePurchases) {
+    KQLog::LogError("Notifying purchase error for product id: " + productId);
+    co_return Failed(productId, CANT_MAKE_PAYMENTS);
+  }
+
+  const PlatformStore::Sale sale =
+      (co_await adapter->BuyProduct(productId)).value_or(PurchaseFailureReason::Unknown);
+  if (const auto* reason = std::get_if<PurchaseFailureReason>(&sale)) {
+    co_return Failed(
+        productId, CodeOf(*reason),
+        Format("Purchase failed: errorCode[{0}] platformStoreReason[{1}]", NameOf(CodeOf(*reason)), *reason));
+  }
+  co_return co_await coValidate(std::get<Order>(sale));
+}
+
+void UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
+  LogPurchasing(Format("Adding product ({0}) to outstanding purchases.", order.productId));
+  std::erase_if(outstandingRecoveredPurchases,
+                [&](const Order& old) { return old.transactionId == order.transactionId; });
+  outstandingRecoveredPurchases.push_back(order);
+  OrderRecovered.Raise(order.transactionId);
+}
+
+Task<std::optional<Outcome>> UniversalIAPManager::ConsumeOutstandingProduct(std::string transactionId) {
+  const auto found = std::ranges::find(outstandingRecoveredPurchases, transactionId, &Order::transactionId);
+  if (found == outstandingRecoveredPurchases.end()) co_return {};
+  const Order order = *found;
+  outstandingRecoveredPurchases.erase(found);
+  co_return co_await coValidate(order);
+}
+
+Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
+  if (const auto product = GetIAPProductWithIdentifier(order.productId)) {
+    UniversalAnalyticsManager::LogEvent(StoreEvent(TrackingCommon::MonetizationValidationAttempt, *product));
+  } else {
+    Failed(order.productId, INVALID_PRODUCT_ID_FOR_RECEIPT_VALIDATION);
+  }
+
+  const ServerAnswer<PurchaseResponse> answer = co_await coShowToServer(order.receipt);
+  if (answer) {
+    LogPurchasing(Format("Successfully validated purchase receipt: productId[{0}]", order.productId));
+    adapter->ConsumePendingPurchase(order);
+    co_return Succeeded(order.productId, *answer);
+  }
+  const ServerFailure& why = answer.WhyNot();
+  KQLog::LogError(Format("Error validating purchase receipt: code[{0}] message[{1}] productId[{2}]",
+                         CodeText(why), why.errorString, order.productId));
+  if (IsAlreadyProcessed(why)) {
+    adapter->ConsumePendingPurchase(order);
+    co_await NetworkManager::GetInstance()->AppRefresh();
+    co_return Outcome{.productId = order.productId};
+  }
+  outstandingRecoveredPurchases.push_back(order);
+  co_return Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
+                   Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
+}
+
+Outcome UniversalIAPManager::Succeeded(const std::string& productId, const PurchaseResponse& response) {
+  if (const auto product = GetIAPProductWithIdentifier(productId)) {
+    TrackSale(*product);
+  } else {
+    Failed(productId, INVALID_PRODUCT_ID_FOR_SUCCESSFUL_PURCHASE);
+  }
+  const IAPValidationResult result{response};
+  EventManager::OnPendingPurchaseValidated(response.type, result.GetCreditsPurchased(),
+                                           result.GetLoyaltyPurchased());
+  return {.productId = productId, .result = result};
+}
+
+/// Tells the analysts, to whom a product that isn't listed is "-1".
+Outcome UniversalIAPManager::Failed(const std::string& productId, ErrorCodes code, std::string serverError) {
+  const std::optional<IapProduct> product = GetIAPProductWithIdentifier(productId);
+  TrackingEvent event =
+      StoreEvent(code == USER_CANCEL ? TrackingCommon::MonetizationCancel : TrackingCommon::MonetizationError,
+                 product.value_or(IapProduct{.productId = "-1"}));
+  if (!product) event.Set("chips", "");
+  if (code != USER_CANCEL) event.Set("v", std::to_string(int(code)));
+  if (!serverError.empty()) event.Set("ErrorStr", serverError);
+  UniversalAnalyticsManager::LogEvent(std::move(event));
+  return {.productId = productId, .error = code, .serverError = std::move(serverError)};
+}
+
+}  // namespace Velmora

@@ -1,0 +1,116 @@
+#include "engine/scene/TemplateLibrary.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/net/models/Challenges.h"
+#include "game/social/LoginBinders.h"
+#include "game/social/ProfilePicController.h"
+#include "game/social/facebook/FacebookManager.h"
+#include "game/social/signin/Panhandling.h"
+#include "tests/support/ScriptedFacebook.h"
+#include "tests/support/SignIn.h"
+
+namespace Velmora {
+namespace {
+
+struct FacebookTest : GameTest {
+  static Ref<SceneObject> Place(std::string_view path, Vector3 position) {
+    return Copy(The<TemplateLibrary>().Template(path), {.position = position});
+  }
+  static Ref<ProfilePicController> PictureOf(std::int64_t id, int level, float x = 0) {
+    const auto picture = Place("social/ProfilePicture", {x, 480, -50})->Get<ProfilePicController>();
+    picture->SetStripFriendInfo({.facebookId = id, .level = level});
+    return picture;
+  }
+};
+
+TEST_F(FacebookTest, PicturesWaitForTheLogInAndOneThatFailsKeepsItsLevel) {
+  ExpectError("Error loading user profile image");
+  Start({.level = 9});
+  const auto odo = PictureOf(102, 20, -450), pia = PictureOf(103, 3, -150), stranger = PictureOf(55, 0, 150);
+  server.Fail({.path = "103.png", .refusal = 404});
+  Seconds(1);
+  EXPECT_FALSE(odo->HasProfileImage());
+  SignIn(*this);
+  EXPECT_TRUE(odo->HasProfileImage());
+  EXPECT_FALSE(pia->HasProfileImage() || stranger->HasProfileImage() || stranger->IsUserLevelVisible());
+  EXPECT_EQ(pia->PlayerLevel(), 3);
+
+  server.Fail({.path = "103.png", .delaySeconds = 1});
+  const auto gone = PictureOf(103, 1);
+  stranger->GetProfileImage(103);
+  pia->GetProfileImage(103);
+  Seconds(0.5);
+  Destroy(gone->Object());
+  stranger->ShowDefaultUserImage();
+  Until([&] { return pia->HasProfileImage(); });
+  EXPECT_FALSE(stranger->HasProfileImage());
+  PictureOf(101, 9, 450);
+  Seconds(1);
+  Picture("portraits");
+}
+
+TEST_F(FacebookTest, FriendsNamesComeInOneRequest) {
+  Start();
+  SignIn(*this);
+  const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
+  const auto names = facebook->StartTask(facebook->GetFacebookFriends({"103", "55", "102"}, {"id", "name"}));
+  Frames(3);
+  std::vector<FacebookManager::Fields> people = names.Value().value();
+  ASSERT_EQ(people.size(), 3u);
+  EXPECT_EQ(people[0]["name"] + people[1]["name"] + people[2]["id"], "Pia Lanner102");
+  EXPECT_TRUE(facebook->CurrentUser()->permissions.HasGrantedAllPermissions({"email", "public_profile"}));
+}
+
+TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
+  ExpectError("Error obtaining user info");
+  ScriptedFacebook* sdk = nullptr;
+  beforeFirstScene = [&] { (sdk = &ScriptedFacebook::Provide())->token.reset(); };
+  Start();
+  const char* CASES[][3] = {{"/me", R"({"error": {"message": "<color=red>Expired"}})", "<color=red>Expired"},
+                            {"/me", "<html>", "Response deserialization failure"},
+                            {"/me/friends", R"({"data": [{"id": "x"}]})", "Parsing Error"}};
+  for (const auto& [path, answer, told] : CASES) {
+    const std::string good = std::exchange(sdk->answers[path], answer);
+    AskToLogIn("");
+    Tap("Sign in with Facebook");
+    Sees(told);
+    Tap("OK");
+    UntilGone("AlphaMask");
+    EXPECT_FALSE(sdk->token);
+    sdk->answers[path] = good;
+  }
+  EXPECT_TRUE(Sent("facebook").empty());
+}
+
+TEST_F(FacebookTest, TemplatesFollowTheLogIn) {
+  Start();
+  const auto binder = NewObject("Binder")->Add<AuthEventListenerInvoker>();
+  std::string told;
+  binder->AppleLoginStartResponse.Subscribe(Listener(), [&] { told += "start "; });
+  binder->AppleLoggedInResponse.Subscribe(Listener(), [&] { told += "in "; });
+  binder->FacebookLoggedInResponse.Subscribe(Listener(), [&] { told += "other "; });
+  const auto source = binder->Object()->Add<AuthBoolDataSource>();
+  EXPECT_FALSE(source->GetValue());
+  SignIn(*this, "Apple");
+  EXPECT_EQ(told, "start in ");
+  EXPECT_TRUE(source->GetValue());
+
+  const Ref<SceneObject> button = NewObject("SignIn");
+  button->SetLocalZ(-50);
+  button->Add<BoxCollider>()->size = {200, 200, 0};
+  button->Add<SignInButton>();
+  Tap("SignIn");
+  Until([&] { return CanTap("Disconnect Apple"); });
+  EXPECT_FALSE(CanTap("Sign in with Facebook"));
+}
+
+TEST_F(FacebookTest, TheDialogForAskingFriendsBeginsTheLogIn) {
+  Start();
+  DialogManager::GetInstance()->ShowDialog<PanhandlingLoginDialog>(
+      The<TemplateLibrary>().Template("Prefabs/Dialogs/InformationDialog"));
+  Tap("OK");
+  Sees("Who signs in?");
+  EXPECT_EQ(FacebookManager::GetInstance()->lastFacebookConnectSource, "PH_Blocker");
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,308 @@
+#include "engine/device/DeviceFacts.h"
+#include "engine/draw/Renderer.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/KeyValueStore.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/store/purchase/IAPPurchaser.h"
+#include "game/store/purchase/UniversalIAPManager.h"
+#include "game/ui/text/RollUpRichTextField.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+#include "tests/game/table/TableTest.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* CELEBRATION = "SuccessfulChipPurchaseEffect";
+constexpr const char* RECEIPTS = "purchase/google";
+
+bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+
+class StoreTest : public TableTest {
+ public:
+  static Ref<MainView> View() { return ViewManager::GetInstance()->GetMainView(); }
+  static std::size_t OpenOrders() {
+    return Json::Parse(The<DataFolders>().own.Read("orders.json").value_or("{}")).Size();
+  }
+
+  void OpenStore() {
+    Start(Regular());
+    Tap("TOPNAV_BTN_Buy");
+  }
+  void Pay(std::string_view price) {
+    Tap(price);
+    Tap("StandInSheet/Buy");
+  }
+  void DismissFailure() {
+    Sees("PURCHASE NOT COMPLETED");
+    Tap("OKButton");
+    UntilGone("PURCHASE NOT COMPLETED");
+  }
+  /// On the server, in the game, and on its meter.
+  void ExpectChips(Decimal chips) {
+    UntilGone(CELEBRATION);
+    Until([&] { return View()->chipsRollUp->currentValue == chips; });
+    EXPECT_EQ(View()->chipsRollUp->GetRollupTarget(), chips);
+    EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
+    EXPECT_EQ(server.Chips(), chips);
+  }
+  void ExpectRefusedReceipt() {
+    ExpectError("SERVER RESPONSE FAILURE");
+    ExpectError("Error validating purchase receipt");
+  }
+};
+
+TEST_F(StoreTest, SixPacksStandInOrderAndABoughtOneArrivesAfterTheServersYes) {
+  OpenStore();
+  std::string log;
+  for (const auto filter : {KQLog::LogFilter::PURCHASING, KQLog::LogFilter::SERVER_RESPONSE})
+    KQLog::ActivateFilter(filter);
+  const Subscription listening =
+      KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) { log += line; });
+  Until([&] { return CanTap("$1.99"); });
+  Seconds(0.5);
+  Picture("store");
+  const std::vector<std::string> SLOTS[] = {
+      {"3,000,000", "$99.99", "ChipStack6", "FrameGold", "BestValueRibbon", "BaseCreditsGold"},
+      {"1,000,000", "$49.99", "ChipStack5", "Frame", "BaseCredits"},
+      {"150,000", "$19.99", "ChipStack4", "FramePurple", "MostPopularRibbon", "BaseCredits"},
+      {"50,000", "$9.99", "ChipStack3", "Frame"},
+      {"16,500", "$4.99", "ChipStack2", "Frame"},
+      {"5,000", "$1.99", "ChipStack1", "Frame"}};
+  for (int i = 0; i < 6; ++i) {
+    const std::string slot = "Slot" + std::to_string(i + 1);
+    for (const std::string& part : SLOTS[i])
+      EXPECT_TRUE(Contains(TextOf(slot), part) || Has(slot + "/" + part)) << slot << part;
+  }
+  EXPECT_EQ(All("BestValueRibbon").size() + All("MostPopularRibbon").size(), 2);
+  EXPECT_EQ(All("Bunting").size(), 2) << "the promotion";
+
+  server.Fail({.path = RECEIPTS, .delaySeconds = 2});
+  Tap("$99.99");
+  Find("StandInSheet");
+  Picture("store_sheet");
+  Tap("StandInSheet/Buy");
+  Seconds(1);
+  EXPECT_TRUE(Shows("Making Purchase"));
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), 5000);
+  EXPECT_EQ(OpenOrders(), 1);
+
+  Find("Size/Huge");
+  Seconds(1.2);
+  Picture("store_celebration");
+  EXPECT_FALSE(Has("MerchDialog"));
+  EXPECT_EQ(View()->chipsRollUp->currentValue, 5000);
+  Seconds(1.3);
+  Picture("store_flight");
+  ExpectChips(3'005'000);
+  Until([] { return View()->loyaltyRollUp->currentValue == 60'000; });
+  EXPECT_EQ(OpenOrders(), 0);
+  EXPECT_EQ(The<KeyValueStore>().GetInteger("hasMadeFirstPurchase"), 1);
+  EXPECT_TRUE(Contains(log, "Successfully validated"));
+  EXPECT_FALSE(Contains(log, "orderId") || Contains(log, "signature"));
+}
+
+TEST_F(StoreTest, ACancelledOrDeclinedPurchaseLeavesTheStoreOpen) {
+  OpenStore();
+  Tap("$4.99");
+  Tap("StandInSheet/Cancel");
+  UntilGone("Making Purchase");
+  Seconds(0.5);
+  EXPECT_FALSE(Shows("PURCHASE NOT COMPLETED"));
+
+  ExpectError("errorCode[CANT_MAKE_PAYMENTS]");
+  Tap("$4.99");
+  Tap("StandInSheet/Decline");
+  Sees("you have not been charged");
+  DismissFailure();
+  Tap("CloseButton");
+  UntilGone("MerchDialog");
+  ExpectChips(5000);
+  EXPECT_TRUE(Sent(RECEIPTS).empty());
+}
+
+TEST_F(StoreTest, KilledBeforeTheServerHeardOfItTheChipsArriveAfterTheNextStartOnce) {
+  OpenStore();
+  server.Fail({.path = RECEIPTS, .noRequest = true, .delaySeconds = 5});
+  Pay("$1.99");
+  Until([&] { return !Sent(RECEIPTS).empty(); });
+  EXPECT_EQ(server.Chips(), 5000);
+  Restart();
+  Find("Size/Small");
+  ExpectChips(10'000);
+  Restart();
+  Seconds(3);
+  ExpectChips(10'000);
+  EXPECT_EQ(Sent(RECEIPTS).size(), 2);
+}
+
+TEST_F(StoreTest, KilledAfterTheServerTookItTheOrderIsClosedQuietly) {
+  OpenStore();
+  server.Fail({.path = RECEIPTS, .delaySeconds = 5});
+  Pay("$1.99");
+  Until([&] { return server.Chips() == 10'000; });
+  ExpectRefusedReceipt();
+  Restart();
+  Until([] { return OpenOrders() == 0; });
+  Seconds(1);
+  EXPECT_FALSE(Has(CELEBRATION));
+  ExpectChips(10'000);
+  Tap("TOPNAV_BTN_Buy");
+  Sees("$1.99");
+}
+
+TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("errorCode[500]");
+  server.Fail({.path = RECEIPTS, .refusal = 500});
+  Pay("$49.99");
+  Sees("nothing is lost");
+  Seconds(0.5);
+  Picture("store_refused");
+  DismissFailure();
+  ExpectChips(5000);
+
+  Tap("$49.99");
+  Find("Size/Large");
+  ExpectChips(1'005'000);
+  EXPECT_EQ(OpenOrders(), 0);
+}
+
+TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowBeforeTheNextPurchaseBegins) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  server.Fail({.path = RECEIPTS, .noAnswer = true});
+  Pay("$1.99");
+  DismissFailure();
+  Tap("$1.99");
+  Find("StandInSheet");
+  ExpectChips(10'000);
+  Tap("StandInSheet/Buy");
+  Find(CELEBRATION);
+  ExpectChips(15'000);
+}
+
+TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  server.Fail({.path = RECEIPTS, .status = 403, .body = R"({"Message": "It has already been processed"})"});
+  Pay("$1.99");
+  UntilGone("Making Purchase");
+  Seconds(0.5);
+  EXPECT_FALSE(Has(CELEBRATION) || Shows("PURCHASE NOT COMPLETED"));
+  Tap("CloseButton");
+  ExpectChips(10'000);
+  EXPECT_EQ(OpenOrders(), 0);
+}
+
+TEST_F(StoreTest, WithoutAPlatformStoreThePlayerIsToldAndPlaysOn) {
+  beforeFirstScene = [] { World::Get().Provide(std::make_unique<PlatformStore>()); };
+  OpenStore();
+  ExpectError("not initialized");
+  ExpectError("APPSTORE_PURCHASE_FAILURE");
+  Tap("$1.99");
+  DismissFailure();
+  Tap("CloseButton");
+  UntilGone("MerchDialog");
+}
+
+TEST_F(StoreTest, TwoTapsAtOnceBuyOnceAlsoFromTheOtherPlatformsStore) {
+  beforeFirstScene = [] { The<DeviceFacts>().platform = Platform::Ios; };
+  Start(Regular());
+  const IapProduct pack = UniversalIAPManager::GetInstance()->GetSinglePurchasePackProducts().at(0);
+  int handled = 0, succeeded = 0;
+  for (int tap = 0; tap < 2; ++tap) IAPPurchaser::BuyCredits(pack, [&] { ++handled; }, [&] { ++succeeded; });
+  Tap("StandInSheet/Buy");
+  Find(CELEBRATION);
+  ExpectChips(30'000);
+  EXPECT_EQ(std::tuple(handled, succeeded, Sent("purchase/apple").size()), std::tuple(1, 1, 1u));
+  EXPECT_FALSE(Has("StandInSheet"));
+}
+
+TEST_F(StoreTest, OpenedBeforeItsProductsItWaitsAlsoUnderAnotherDialog) {
+  Start(Regular());
+  Until([&] { return CanTap("TOPNAV_BTN_Buy"); });
+  server.Fail({.path = "purchase/bundles", .delaySeconds = 3});
+  EventManager::OnRefreshServerProducts();
+  Tap("TOPNAV_BTN_Buy");
+  Sees("Contacting Google Play");
+  DialogManager::GetInstance()->ShowDialog({.title = "Meanwhile", .type = DialogType::Information});
+  UntilGone("Contacting Google Play");
+  Tap("OKButton");
+  Tap("$1.99");
+  Find("StandInSheet");
+  EXPECT_EQ(Find("MerchDialog")->Find("Body")->LocalScale().x, 1);
+}
+
+TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
+  Start(Regular());
+  Until([&] { return CanTap("TOPNAV_BTN_Buy"); });
+  for (const char* error :
+       {"SERVER RESPONSE FAILURE", "purchase/bundles", "Error getting purchasable products"})
+    ExpectError(error);
+  server.Fail({.path = "purchase/bundles", .refusal = 403, .delaySeconds = 2});
+  EventManager::OnRefreshServerProducts();
+  Tap("TOPNAV_BTN_Buy");
+  Sees("STORE ERROR");
+  Tap("OKButton");
+  Sees("CONNECTION ERROR");
+  Tap("OKButton");
+  Seconds(4);
+  Tap("TOPNAV_BTN_Buy");
+  Sees("$99.99");
+}
+
+// ---- Out of chips
+
+TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
+  SitDown(Regular(5));
+  Until([&] { return CanTap("$19.99"); });
+  Seconds(0.5);
+  Picture("low_funds");
+  EXPECT_TRUE(Contains(TextOf("Bundle"), "100,000 | 150,000 | BONUS 50%"));
+  Tap("LowFundsDialogV2/CloseButton");
+  Tap("FreeChipDialog/StoreButton");
+  Tap("MerchDialog/CloseButton");
+  Sees("1,000 Chips!");
+  Seconds(0.5);
+  Picture("free_chips");
+  Tap("COLLECT");
+  Find("HomeView");
+  ExpectChips(1005);
+}
+
+TEST_F(StoreTest, TheOfferIsBoughtAtTheTableAndPlayGoesOn) {
+  SitDown(Regular(5));
+  Pay("$19.99");
+  Find(CELEBRATION);
+  ExpectChips(150'005);
+  Bet(100);
+  Play("TS 9H KD 7C TD", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 150'105);
+}
+
+TEST_F(StoreTest, ChipsOnTheFeltCountAgainstTheFreeOnesAndSurviveAPurchase) {
+  SitDown(Regular(1000));
+  Bet(500);
+  PlayerProgressManager::GetInstance()->ShowLowFundsDialogFlow();
+  Tap("LowFundsDialogV2/CloseButton");
+  Seconds(1.5);
+  EXPECT_FALSE(Has("FreeChipDialog"));
+
+  PlayerProgressManager::GetInstance()->ShowLowFundsDialogFlow();
+  Tap("VisitStoreButton");
+  Pay("$1.99");
+  Find(CELEBRATION);
+  UntilGone(CELEBRATION);
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), 5500);
+  Play("TS 9H KD 7C TD", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 6500);
+}
+
+}  // namespace
+}  // namespace Velmora
