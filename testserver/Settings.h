@@ -27,6 +27,10 @@ struct Newcomer {
   bool hasBonusesDue = false;
   /// Otherwise nothing that he does counts for the strip's challenges.
   bool playsChallenges = false;
+  /// Otherwise he stays at his level, whatever experience he gains.
+  bool levelsUp = false;
+  /// Otherwise no run of losses brings him a gift.
+  bool meetsLadyLuck = false;
 };
 
 struct Settings {

@@ -15,9 +15,12 @@ constexpr const char* USE =
 
 /// Takes the options off the words. Level, chips and rooms are those of the players who register.
 Velmora::ServerSide::Settings TakeSettings(std::vector<std::string>& words) {
-  Velmora::ServerSide::Settings settings{
-      .seed = std::random_device()(),
-      .newcomer = {.hasTermsToAccept = true, .hasBonusesDue = true, .playsChallenges = true}};
+  Velmora::ServerSide::Settings settings{.seed = std::random_device()(),
+                                         .newcomer = {.hasTermsToAccept = true,
+                                                      .hasBonusesDue = true,
+                                                      .playsChallenges = true,
+                                                      .levelsUp = true,
+                                                      .meetsLadyLuck = true}};
   const auto take = [&] {
     if (words.empty()) throw std::runtime_error(USE);
     const std::string word = words.front();

@@ -1,6 +1,7 @@
 #include "engine/scene/ClassList.h"
 #include "game/hud/BottomNavBarController.h"
 #include "game/hud/HudMeters.h"
+#include "game/hud/MeterBuff.h"
 #include "game/hud/PopSlideItem.h"
 #include "game/hud/Sidebars.h"
 #include "game/hud/XPMeter.h"
@@ -8,7 +9,10 @@
 namespace Velmora {
 
 void InstallHud(ClassList& classes) {
+  classes.Add<BlackjackXPMeterBuffController>();
   classes.Add<BottomNavBarController>();
+  classes.Add<DoubleXPConversion>();
+  classes.Add<DoubleXPRewardTimer>();
   classes.Add<GameSidebarController>();
   classes.Add<HudMeters>();
   classes.Add<MetaSidebarController>();

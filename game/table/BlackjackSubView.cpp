@@ -65,7 +65,11 @@ void BlackjackSubView::Describe(ClassTable& table) {
 }
 
 std::string BlackjackSubView::GetSubviewName() const { return Games()->GetLocationForAnalytics(); }
-std::int64_t BlackjackSubView::ChipsAtStake() const { return handController->GetTotalWager(); }
+
+/// After a swing the seats only remember their bets.
+std::int64_t BlackjackSubView::ChipsAtStake() const {
+  return isGameEnded && !isBetMode ? 0 : handController->GetTotalWager();
+}
 
 std::string BlackjackSubView::RoomAndGame() { return Games()->roomName + '_' + Games()->gameID; }
 

@@ -23,7 +23,7 @@ struct StripAreaTest : CasinoTest {
 };
 
 TEST_F(StripAreaTest, TheRoundThatUnlocksTheStripCompletesItsOpening) {
-  Enter({.level = 7, .playsChallenges = true});
+  Enter({.level = 7, .playsChallenges = true, .levelsUp = true});
   EXPECT_EQ(Get("challenges/strip/Blackjack")["Challenges"].Items().size(), 1u);
   for (int i = 0; i < 6; ++i) EXPECT_FALSE(Completed(Win()).HasValue());
   const Json answer = Win();

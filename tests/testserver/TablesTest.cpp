@@ -186,7 +186,7 @@ TEST_F(ServerTablesTest, TheFourthBoldMovePaysAndEmptiesTheMeter) {
 }
 
 TEST_F(ServerTablesTest, LadyLuckComesAfterThreeLossesInARow) {
-  Enter();
+  Enter({.meetsLadyLuck = true});
   const char *lost = "TS TH 9S AD", *pushed = "AS TH KS AD";
   std::vector<int> gifts;
   for (const char* cards : {lost, lost, pushed, lost, lost, lost, lost})
@@ -195,7 +195,7 @@ TEST_F(ServerTablesTest, LadyLuckComesAfterThreeLossesInARow) {
 }
 
 TEST_F(ServerTablesTest, LevelsComeOneByOneEachWithItsUnlock) {
-  Enter();
+  Enter({.levelsUp = true});
   std::vector<int> swings;
   Json common;
   for (int swing = 1; swing <= 21; ++swing) {
@@ -216,7 +216,7 @@ TEST_F(ServerTablesTest, ALevelAndLadyLuckWaitWhileABonusGameIsOffered) {
   casino.roundEnds.Add([&](ServerSide::Call& call, auto&) {
     if (offers) call.news.events.Set("BonusGameEvent", 3);
   });
-  Enter();
+  Enter({.levelsUp = true, .meetsLadyLuck = true});
   for (int swing = 0; swing < 3; ++swing) EXPECT_EQ(ChipsIn(Play(SINGLE_DECK, "TS TH 9S AD")[0]), -100);
   offers = false;
   const Json next = Play(SINGLE_DECK, "AS 9H KS 8D")[0];

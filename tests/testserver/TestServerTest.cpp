@@ -140,7 +140,7 @@ TEST(TestServerAccountsTest, NobodyPlaysWithoutTheRightPasswordOrSession) {
 
 TEST(TestServerAccountsTest, ANewPlayerAcceptsTheTermsOnceAndGrowsWithPlay) {
   const TemporaryFolder folder;
-  TestServer server(folder.path, {.newcomer = {.hasTermsToAccept = true}});
+  TestServer server(folder.path, {.newcomer = {.hasTermsToAccept = true, .levelsUp = true}});
   server.Start();
   Device device(server);
   device.Register();

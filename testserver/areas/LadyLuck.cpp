@@ -9,11 +9,12 @@ constexpr int LOSSES = 3, GIFT = 300;
 struct BadRun {
   static constexpr const char* NAME = "BadRun";
   int losses = 0;
-  void Describe(ModelTable& table) { MODEL_FIELDS(table, losses); }
+  bool isIgnored = false;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, losses, isIgnored); }
 };
 
 void Console(Call& call, const Round& round) {
-  if (round.kind != Round::Swing) return;
+  if (round.kind != Round::Swing || call.player.State<BadRun>().isIgnored) return;
   int& losses = call.player.State<BadRun>().losses;
   if (losses < LOSSES) losses = round.won < 0 ? losses + 1 : 0;
   if (losses < LOSSES || call.OffersBonusGame()) return;
@@ -23,6 +24,11 @@ void Console(Call& call, const Round& round) {
 
 }  // namespace
 
-void AddLadyLuck(Casino& casino) { casino.roundEnded.Add(Console); }
+void AddLadyLuck(Casino& casino) {
+  casino.welcome.Add([](Call& call, const Newcomer& newcomer) {
+    call.player.State<BadRun>().isIgnored = !newcomer.meetsLadyLuck;
+  });
+  casino.roundEnded.Add(Console);
+}
 
 }  // namespace Velmora::ServerSide

@@ -29,6 +29,12 @@ struct EarlyUnlocks {
   void Describe(ModelTable& table) { MODEL_FIELDS(table, names); }
 };
 
+struct LevelHold {
+  static constexpr const char* NAME = "LevelHold";
+  bool isHeld = false;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, isHeld); }
+};
+
 int ExperienceAt(int level) { return 50 * level * (level - 1); }
 
 Json LevelInfo(const Player& player) {
@@ -51,6 +57,7 @@ void Welcome(Call& call, const Newcomer& newcomer) {
   call.player.level = std::clamp(newcomer.level, 1, FINAL_LEVEL);
   call.player.experience = ExperienceAt(call.player.level);
   call.player.State<EarlyUnlocks>().names = newcomer.unlocks;
+  call.player.State<LevelHold>().isHeld = !newcomer.levelsUp;
 }
 
 void TellLevels(Call& call, Json& startUp) {
@@ -79,7 +86,7 @@ void TellUnlocks(Call& call, Json& common) {
 void LevelUp(Call& call, const Round&) {
   Player& player = call.player;
   if (player.level == FINAL_LEVEL || player.experience < ExperienceAt(player.level + 1)) return;
-  if (call.OffersBonusGame()) return;
+  if (call.OffersBonusGame() || player.State<LevelHold>().isHeld) return;
   ++player.level;
   call.Pay(Currency::Credits, CHIPS_FOR_LEVEL * player.level, "LevelUp");
   call.Pay(Currency::Loyalty, LOYALTY_FOR_LEVEL * player.level, "LevelUp");

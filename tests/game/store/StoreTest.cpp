@@ -1,7 +1,8 @@
 #include "engine/device/DeviceFacts.h"
-#include "engine/draw/Renderer.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/tasks/Tasks.h"
+#include "game/analytics/AnalyticsConfig.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -257,6 +258,29 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   Sees("$99.99");
 }
 
+TEST_F(StoreTest, TheBannerTellsTheBestBonusAndLeadsToTheStore) {
+  Start(Regular());
+  Until([&] { return CanTap("PromoBanner/StoreBtn") && CanTap("NavSlots"); });
+  Seconds(1);
+  Picture("banner");
+  EXPECT_EQ(TextOf("PercentageDiscountText"), "150%");
+  Tap("PromoBanner/StoreBtn");
+  Tap("MerchDialog/CloseButton");
+  EXPECT_TRUE(The<AnalyticsConfig>().LastStoreViewSource.ends_with("_PromoBanner"));
+}
+
+TEST_F(StoreTest, ACardShowsTheLargestJackpotForAsLongAsItIsThere) {
+  Start(Regular());
+  Tap("NavSlots");
+  Until([&] { return Has("Rurezozu/Value") && Contains(TextOf("Rurezozu/Value"), ","); });
+  Seconds(2);
+  Picture("jackpot_card");
+  Tap("BackButton");
+  UntilGone("Rurezozu/Value");
+  Frames(2);
+  EXPECT_FALSE(Contains(The<Tasks>().Describe(), "coShowJackpot"));
+}
+
 // ---- Out of chips
 
 TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
@@ -284,6 +308,35 @@ TEST_F(StoreTest, TheOfferIsBoughtAtTheTableAndPlayGoesOn) {
   Bet(100);
   Play("TS 9H KD 7C TD", "Stand");
   EXPECT_EQ(ChipsAtRest(), 150'105);
+}
+
+TEST_F(StoreTest, WhoLosesAllInOneSwingGetsFreeChipsOnceThoughTheirAnswerIsLost) {
+  SitDown(Regular(1000));
+  Bet(500);
+  Bet(500, LEFT);
+  Play("TS TD TH 7D 7S KC", "Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 0);
+  Tap("UIEnd/Bet");
+  Tap("LowFundsDialogV2/CloseButton");
+  for (const char* error : {"SERVER RESPONSE FAILURE", "no errorCode"}) ExpectError(error);
+  server.Fail({.path = "grant", .noAnswer = true});
+  Tap("COLLECT");
+  Tap("OKButton");
+  Find("HomeView");
+  ExpectChips(1000);
+}
+
+TEST_F(StoreTest, ChipsBoughtInTheMiddleOfASwingPayForItsDouble) {
+  SitDown(Regular(500));
+  Bet(500);
+  Deal("6S 9H 5D 8C TD");
+  UntilAsked();
+  Tap("TOPNAV_BTN_Buy");
+  Pay("$1.99");
+  Find(CELEBRATION);
+  Moves("Double");
+  EXPECT_EQ(ChipsAtRest(), 6500);
+  ExpectChips(6500);
 }
 
 TEST_F(StoreTest, ChipsOnTheFeltCountAgainstTheFreeOnesAndSurviveAPurchase) {

@@ -52,7 +52,7 @@ TEST_P(SwingTest, EndsWithTheServersCardsAndChips) {
 }
 
 TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
-  Start();
+  Start({.levelsUp = true});
   server.DealNext("TS 9H KD 8C");
   for (const char* card : {"BlackjackMenu", "corvel"}) {
     Find(card);

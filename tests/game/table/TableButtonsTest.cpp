@@ -75,7 +75,7 @@ TEST_F(TableButtonsTest, TwoPressesInOneFrameAreOneMove) {
 }
 
 TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
-  SitDown();
+  SitDown({.level = 30, .meetsLadyLuck = true});
   Bet(100);
   Play(A_LOSS, "Stand");
   ChipsAtRest();
@@ -86,7 +86,7 @@ TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
   The<Touches>().Release();
   UntilAsked();
   Picture("table_autobet");
-  Moves("Stand Stand");
+  Moves("Stand Stand COLLECT");
   Until([&] { return table->isGameEnded; });
   EXPECT_EQ(table->AutoBetCount, 0);
   EXPECT_EQ(ChipsAtRest(), 5000 - 300 + 300);
@@ -173,7 +173,7 @@ TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
 }
 
 TEST_F(TableButtonsTest, SeatsThatUnlockAreOpenedAfterTheSwing) {
-  SitDown({.level = 2});
+  SitDown({.level = 2, .levelsUp = true});
   Seconds(2);
   EXPECT_FALSE(Has("BetMax"));
   Picture("table_newcomer");
@@ -184,8 +184,7 @@ TEST_F(TableButtonsTest, SeatsThatUnlockAreOpenedAfterTheSwing) {
   ChipsAtRest();
 
   Play(A_WIN, "Stand");  // to level 3
-  Until([] { return GameState::AllowedActiveSeatCount() == 3; });
-  BlackjackEventManager::OnSeatRightUnlocked();
+  Tap("COLLECT");
   Sees("three hands");
   Seconds(0.6);
   Picture("seat_unlock_dialog");

@@ -7,11 +7,11 @@ namespace {
 
 struct TutorialTest : TableTest {
   static Ref<BlackjackTutorialManager> Tutorials() { return BlackjackTutorialManager::GetInstance(); }
-  void TapBeside() { TapAt({640, 640}); }
+  void TapBeside() { TapAt({100, 640}); }
 };
 
 TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
-  Start();
+  Start({.levelsUp = true});
   Seconds(2);
   TapBeside();
   Seconds(3);
@@ -19,7 +19,7 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
   Find("BlackjackMenu/TutorialCardEffect");
   Seconds(1);
   Picture("tutorial_card");
-  Drag({640, 640}, {640, 440});
+  Drag({100, 640}, {100, 440});
   Seconds(1);
   EXPECT_TRUE(Has("TutorialShroud")) << "So long a drag is no tap";
   TapBeside();

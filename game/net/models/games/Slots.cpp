@@ -115,6 +115,15 @@ std::int64_t SpinResult::TotalPayout() const {
   return total.ToInt64();
 }
 
+bool SpinResult::Fits(const Machine& machine, std::size_t symbolCount) const {
+  const auto isWhole = [&](const PaylineWin& win) {
+    return std::size_t(win.payline) < machine.paylines.size() && win.amount >= 0 &&
+           win.mask >> machine.paylineDisplayConfig.columns == 0;
+  };
+  return machine.CanShow(reelsBySymbolIndex, symbolCount) &&
+         (triples ? *triples : joinedTriples).size() % 3 == 0 && std::ranges::all_of(PaylineWins(), isWhole);
+}
+
 void SpinResult::Announce() const {
   ModelWithCommon::Announce();
   if (jackpot) EventManager::OnJackpotSpin(jackpot);
@@ -142,6 +151,14 @@ void State::ApplyFreeSpinPackage(const FreeSpinPackage& package) {
 void LineBetByLevel::Describe(ModelTable& table) { MODEL_FIELDS(table, minLevel, lineBetIndex); }
 
 }  // namespace SlotsModels
+
+bool Machine::CanShow(const std::vector<std::vector<int>>& reels, std::size_t symbolCount) const {
+  const auto isWhole = [&](const std::vector<int>& reel) {
+    return std::ssize(reel) == paylineDisplayConfig.rows &&
+           std::ranges::all_of(reel, [&](int symbol) { return std::size_t(symbol) < symbolCount; });
+  };
+  return std::ssize(reels) == paylineDisplayConfig.columns && std::ranges::all_of(reels, isWhole);
+}
 
 void GameModels::MetaData::Describe(ModelTable& table) {
   ModelWithCommon::Describe(table);

@@ -10,6 +10,10 @@
 
 namespace Velmora {
 
+namespace GameModels {
+struct Machine;
+}
+
 namespace SlotsModels {
 
 struct SpinRequest {
@@ -59,6 +63,8 @@ struct SpinResult : ModelWithCommon {
 
   std::vector<PaylineWin> PaylineWins() const;
   std::int64_t TotalPayout() const;
+  /// Its reels and lines are whole, and such as this machine has, with so many symbols.
+  bool Fits(const GameModels::Machine& machine, std::size_t symbolCount) const;
   /// The first component of this class, or none.
   template <class T>
   std::shared_ptr<T> GetComponent() const {
@@ -130,6 +136,9 @@ struct Machine {
   std::string_view name;
   PaylineDisplayConfig paylineDisplayConfig;
   std::span<const Payline> paylines;
+
+  /// There is one of so many symbols for each of its places.
+  bool CanShow(const std::vector<std::vector<int>>& reels, std::size_t symbolCount) const;
 };
 
 /// The answer with which a machine's page begins, and what has become of it since.

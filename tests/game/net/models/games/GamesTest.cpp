@@ -142,11 +142,11 @@ TEST(VideoPokerTest, ThePaytableBeginsWithTheWorstWin) {
 
 // ---- Machines
 
-using SlotsTest = TestWorld;
+using SlotModelsTest = TestWorld;
 using RizazedSpin = RizazedSlotsModels::SpinResult;
 using RurezozuSpin = RurezozuSlotsModels::SpinResult;
 
-TEST_F(SlotsTest, ReadsASpinWithAllThatItHasWon) {
+TEST_F(SlotModelsTest, ReadsASpinWithAllThatItHasWon) {
   Story story;
   const auto listener = MakeOwned<Actor>(story);
   EventManager::BalancesUpdate.Subscribe(*listener, [&] { story("Balances"); });
@@ -183,7 +183,7 @@ TEST_F(SlotsTest, ReadsASpinWithAllThatItHasWon) {
   EXPECT_EQ(story.Told(), "Balances 5 reels, 3000000000.5");
 }
 
-TEST_F(SlotsTest, PaylineWinsMayComeInParts) {
+TEST_F(SlotModelsTest, PaylineWinsMayComeInParts) {
   const std::pair<const char*, std::int64_t> cases[] = {
       {R"({"PLWA": [{"PLW": [1, 10, 3]}, {"PLW": [4, 5, 1]}]})", 15},
       {R"({"PLWA": [{"PLW": [1, 10, 3]}], "PLW": [1, 7, 3]})", 7},
@@ -198,7 +198,7 @@ TEST_F(SlotsTest, PaylineWinsMayComeInParts) {
   }
 }
 
-TEST_F(SlotsTest, SpinsUseFreeSpinsUpAndWinNewOnes) {
+TEST_F(SlotModelsTest, SpinsUseFreeSpinsUpAndWinNewOnes) {
   const struct {
     const char *before, *spinEvent;
     int remaining;  // -1: no free spins are played any more
@@ -239,7 +239,7 @@ TEST_F(SlotsTest, SpinsUseFreeSpinsUpAndWinNewOnes) {
   }
 }
 
-TEST_F(SlotsTest, AnUnfinishedBonusGameNamesThePageToOpen) {
+TEST_F(SlotModelsTest, AnUnfinishedBonusGameNamesThePageToOpen) {
   const std::string hilo =
       R"("HiLoGameInProgress": [{"CurrentShown": 5, "PastShownActualHighPaid": [[7, 5, 0, 20]]}])";
   const std::string pick =
@@ -267,7 +267,7 @@ TEST_F(SlotsTest, AnUnfinishedBonusGameNamesThePageToOpen) {
   EXPECT_EQ(game.hiloGameOverState->TotalWon(), 150);
 }
 
-TEST_F(SlotsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
+TEST_F(SlotModelsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
   const struct {
     const char *spinEvent, *page;
   } cases[] = {
@@ -299,7 +299,7 @@ TEST_F(SlotsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
       "ReelSpinEvents.PickGameTriggered[0].FirstPickIndex: expected a number, found true");
 }
 
-TEST_F(SlotsTest, AChoiceOfFreeSpinsEmptiesTheMeter) {
+TEST_F(SlotModelsTest, AChoiceOfFreeSpinsEmptiesTheMeter) {
   const std::pair<const char*, int> cases[] = {
       {R"({"AccumulatedSymbols": [2], "FreeSpinChoiceTriggered": [{"Choices": []}]})", 9},
       {R"({"AccumulatedSymbols": [2], "FreeSpinChoiceTriggered": [{"Choices": [{"SpinCount": 5}]}]})", 0},
@@ -315,7 +315,7 @@ TEST_F(SlotsTest, AChoiceOfFreeSpinsEmptiesTheMeter) {
   }
 }
 
-TEST_F(SlotsTest, ADoorShowsWhatIsBehindItAndASecondOnePays) {
+TEST_F(SlotModelsTest, ADoorShowsWhatIsBehindItAndASecondOnePays) {
   const auto first = Read<PickGameAResponse>(R"({"Common": {}, "flipped": ["Rye", "Gin"]})");
   EXPECT_EQ(first.flippedValue, "Rye");
   const auto match = Read<PickGameBResponse>(R"({"flipped": [], "chipsAwardedIfWin": [500]})");

@@ -1,0 +1,58 @@
+#include "game/player/bonuses/LadyLuckDialog.h"
+
+#include "engine/text/RichText.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/events/BlackjackEventManager.h"
+#include "game/framework/text/Util.h"
+#include "game/framework/time/TimeManager.h"
+#include "game/fx/celebrations/ChipPurchaseEffect.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float RAYS_DEPTH = 50;
+
+}  // namespace
+
+void LadyLuckFlow::Awake() {
+  Manager::Awake();
+  BlackjackEventManager::LadyLuckBonus.Subscribe(*this, [](Decimal chips) {
+    ChoreographyManager::GetInstance()->AddDialogSequence(
+        "main", "prefabs/Dialogs/LadyLuckDialog",
+        [chips](Ref<Dialog> dialog) { dialog.As<LadyLuckDialog>()->SetNumberChips(chips); },
+        {.priority = PriorityConfig::LADY_LUCK_DIALOG, .viewIndependent = true});
+  });
+}
+
+void LadyLuckDialog::SetNumberChips(Decimal chips) {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::LadyLuckView, {{"v", std::to_string(chips.ToInt64())}});
+  bodyTransform->Find<RichText>("ChipText")->text =
+      ExtensionUltilities::FormatNumberWithSeperators(chips.Truncate(), CommonConfig::CHIP_FORMAT);
+}
+
+void LadyLuckDialog::Start() {
+  Dialog::Start();
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_appear,
+                                               {.volume = 0.5f});
+}
+
+void LadyLuckDialog::OnAnimateInComplete() {
+  if (const Ref<SceneObject> stack = bodyTransform->Find("ChipStack")) {
+    effect = ChipPurchaseEffectControllerScript::Create(stack->WorldPosition(), stack, RAYS_DEPTH);
+    // Beside the body, which shrinks without it; it is hidden and ends with the dialog.
+    effect->Object()->SetParent(Object());
+  }
+  Dialog::OnAnimateInComplete();
+}
+
+FrameTask LadyLuckDialog::coAnimateOut() {
+  TimeManager::PauseGameTime(false);
+  co_await ScaleTo(bodyTransform, 0, SCALE_SECONDS, Ease::BackIn);
+  if (effect) co_await effect->FlyChipsOff(true);
+  co_await FadeTo(alphaMaskSprite, 0, 2 * SCALE_SECONDS, Ease::Linear);
+  OnAnimateOutComplete();
+}
+
+}  // namespace Velmora

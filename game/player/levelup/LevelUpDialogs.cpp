@@ -1,0 +1,240 @@
+#include "game/player/levelup/LevelUpDialogs.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
+#include "game/audio/SoundManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/framework/UntilRaised.h"
+#include "game/framework/text/Util.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/localization/Language.h"
+#include "game/menus/MenuCard.h"
+#include "game/menus/MenuCardFactory.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/VIPIcon.h"
+#include "game/player/levelup/LevelUpFlow.h"
+#include "game/remoteconfig/LiteConfigDataController.h"
+#include "game/ui/buttons/CheckboxBase.h"
+#include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+using Games = BlackjackGameManager;
+
+/// For what has no card; the first that applies shows.
+constexpr std::pair<bool (Games::*)(int) const, const char*> PICTURES[] = {
+    {&Games::IsSeatRightUnlockedAtLevel, "SeatUnlockAward"},
+    {&Games::AreCollectiblesUnlockedAtLevel, "CollectiblesUnlockAward"},
+    {&Games::IsBoldPlayUnlockedAtLevel, "BoldPlayUnlockAward"},
+    {&Games::IsAutoBetUnlockedAtLevel, "AutoBetUnlockAward"},
+};
+
+constexpr Vector3 CARD_SCALE{0.75f, 0.75f, 1};
+constexpr float CARD_SCALE_SECONDS = 1.5f, LEVEL_WAIT_SECONDS = 0.5f, LEVEL_TWEEN_SECONDS = 0.5f;
+constexpr Vector2 ICON_CORNER{-540, 450};
+constexpr float ICON_CORNER_SCALE = 0.55f;
+constexpr int FIRST_LEVEL_WITH_CHECKBOX = 15, FLYING_CHIPS = 5;
+
+void Play(SoundList sound, float volume = 1) {
+  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
+}
+
+FrameTask coWhenChipsHaveFlown(Callback<> flown) {
+  co_await UntilRaised(EventManager::DooberFlyComplete);
+  flown();
+}
+
+}  // namespace
+
+void LevelDialog::Awake() {
+  Dialog::Awake();
+  const Ref<SceneObject> checkbox = bodyTransform->FindBelow("Never");
+  if (!checkbox) return;
+  lvUpCheckBox = checkbox->Get<CheckboxBase>();
+  lvUpCheckBox->OnCheckboxModifiedEvent.Subscribe(*this,
+                                                  [] { LEVEL_UP_DIALOGS.Set(!LEVEL_UP_DIALOGS.IsOn()); });
+}
+
+Ref<SceneObject> LevelDialog::Part(std::string_view path) const {
+  return bodyTransform->Find("InnerContentArea")->Find(path);
+}
+
+void LevelDialog::SetChipText(std::int64_t chips) {
+  Part("ChipAmountText")->Get<RichText>()->text =
+      ExtensionUltilities::FormatNumberWithSeperators(chips, CommonConfig::CHIP_FORMAT);
+}
+
+FrameTask LevelDialog::coDisplayUnlockedItem(bool canTapGame) {
+  const Ref<Games> games = Games::GetInstance();
+  const Ref<SceneObject> awards = Part("ChangeableAward");
+  if (games->IsGameUnlockedAtLevel(level)) {
+    co_await coDisplayCard(games->GetGameUnlockedAtLevel(level), {"BlackjackMenu", "SlotsMenu"},
+                           awards->Find("GameUnlockAward"), canTapGame);
+  } else if (games->IsStripUnlockedAtLevel(level)) {
+    co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), false);
+  } else {
+    for (const auto& [isAtLevel, picture] : PICTURES) {
+      if (std::invoke(isAtLevel, games.operator->(), level)) co_return awards->Find(picture)->SetActive(true);
+    }
+  }
+}
+
+FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
+                                     bool canTap) {
+  const Owned<MenuCardFactory> factory = MakeOwned<MenuCardFactory>();
+  co_await factory->coInitMenuCardFactory();
+  MenuData::Card cardData;
+  for (std::size_t i = 0; !cardData && i < menus.size(); ++i) {
+    const std::shared_ptr<MenuData> menu =
+        co_await LiteConfigDataController::Get()->GetMenuDataForMenu(menus[i]);
+    if (menu) cardData = menu->GetMenuCardWithRoomData("GameId", game);
+  }
+  if (!cardData)
+    co_return KQLog::LogError("DisplayGameUnlock: No menu card data found for game name: " + game);
+
+  award->SetActive(true);
+  const Ref<MenuCard> card = factory->BuildCard(cardData, Object()->layer, award);
+  if (!card) co_return;
+  card->Object()->SetLocalPosition({});
+  card->EnableReflection(false);
+  if (!canTap && card->associatedButton) card->associatedButton->SetEnabled(false);
+  award->SetLocalScale(0);
+  ScaleTo(award, CARD_SCALE, CARD_SCALE_SECONDS, Ease::ElasticOut).OnRealTime();
+}
+
+// ---- A new level
+
+void BlackjackLevelUpDialog::Awake() {
+  LevelDialog::Awake();
+  okCallback = [this](Ref<Dialog>) { OkButtonPressed(); };
+}
+
+void BlackjackLevelUpDialog::SetLevel(int newLevel) {
+  level = newLevel;
+  Part("VIPIcon")->Get<VIPIcon>()->SetLevel(level);
+  if (lvUpCheckBox) lvUpCheckBox->Object()->SetActive(level >= FIRST_LEVEL_WITH_CHECKBOX);
+}
+
+void BlackjackLevelUpDialog::SetChipAwardAmountText(std::int64_t chips) {
+  chipAwardTotal = chips;
+  SetChipText(chips);
+  Part("ChipAmountText")->SetActive(chips > 0);
+}
+
+void BlackjackLevelUpDialog::SetNextTeaserAward(const LevelUpTeaser& teaser) {
+  if (teaser.level != 0) Part("VIPIcon")->Get<VIPIcon>()->SetLevel(teaser.level);
+}
+
+void BlackjackLevelUpDialog::Start() {
+  Play(SoundList::SFX_level_window_appear, 0.5f);
+  PlayerProgressManager::GetInstance()->UpdatePlayerLevel();
+  LevelDialog::Start();
+}
+
+void BlackjackLevelUpDialog::OnAnimateInComplete() {
+  LevelDialog::OnAnimateInComplete();
+  if (std::exchange(hasOpened, true)) return;
+  // New seats have a dialog of their own, at the table.
+  const Ref<Games> games = Games::GetInstance();
+  if (games->IsAnyUnlockAtLevel(level) && !games->IsSeatRightUnlockedAtLevel(level))
+    DialogManager::GetInstance()->StartTask(coRevealUnlock());
+}
+
+FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
+  co_await RealSeconds(LEVEL_WAIT_SECONDS);
+  Part("YouveReachedLevelText")->SetActive(false);
+  Part("LevelUpEffect")->SetActive(false);
+  const Ref<SceneObject> icon = Part("VIPIcon");
+  ScaleTo(icon, ICON_CORNER_SCALE, LEVEL_TWEEN_SECONDS, Ease::SineOut).OnRealTime();
+  co_await MoveTo(icon, {ICON_CORNER.x, ICON_CORNER.y, icon->LocalPosition().z}, LEVEL_TWEEN_SECONDS,
+                  Ease::SineOut)
+      .OnRealTime();
+  Part("YouveUnlockedText")->SetActive(true);
+  okButton->SetButtonEnabled(false);
+  co_await coDisplayUnlockedItem(true);
+  okButton->SetButtonEnabled(true);
+}
+
+void BlackjackLevelUpDialog::OkButtonPressed() {
+  if (chipAwardTotal < 1) return EventManager::OnDooberFlyComplete();
+  const int claim = ViewManager::GetInstance()->GetMainView()->AddChipClaim(chipAwardTotal);
+  EffectsManager::GetInstance()->SpawnChipDoobersWithClaim(
+      Part("ChipAmountText")->Get<RichText>()->SpritePositions("chip"), FLYING_CHIPS, claim);
+  Play(SoundList::SFX_challenge_window_close_chipsrise);
+  DialogManager::GetInstance()->StartTask(coWhenChipsHaveFlown(chipsFlown));
+}
+
+void BlackjackLevelUpDialog::OnAnimateOutComplete() {
+  EventManager::OnUpdateLoyaltyDisplay();
+  LevelUpFlow::AnnounceUnlocks(level, true);
+  LevelDialog::OnAnimateOutComplete();
+}
+
+// ---- The next level
+
+void BlackjackLevelUpEducationDialog::Describe(ClassTable& table) {
+  LevelDialog::Describe(table);
+  table.Operations<&BlackjackLevelUpEducationDialog::OnViewRewardsButtonPressed>();
+}
+
+void BlackjackLevelUpEducationDialog::Awake() {
+  LevelDialog::Awake();
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  SetNextLevelNumber(player->currentLevel + 1);
+  const bool unlocks = Games::GetInstance()->IsAnyUnlockAtLevel(level);
+  const std::string missing = Util::formatNumber(
+      std::max<Decimal>(player->levelInfo->experienceEnd - player->ExperienceBalance(), 0).Truncate());
+  Part("XPToLevelText")->Get<RichText>()->text =
+      unlocks ? Localized("DIALOG_VIP_LEVEL_EDU_XP_TO_NEXT_LVL", missing)
+              : Localized("DIALOG_VIP_LEVEL_EDU_XP_TO_NEXT_LVL_NO_AWARD", missing);
+  titleText->text = Localized("LEVEL_NEXT_TITLE");
+  Part("CornerVIPIcon")->SetActive(unlocks);
+  Part("CenterVIPIcon")->SetActive(!unlocks);
+  SetNextTeaserAward(player->levelInfo->levelUpTeaser.value_or(LevelUpTeaser()));
+}
+
+void BlackjackLevelUpEducationDialog::Start() {
+  Play(SoundList::SFX_HUD_XP_meter_click_open);
+  if (lvUpCheckBox) lvUpCheckBox->SetIsChecked(LEVEL_UP_DIALOGS.IsOn());
+  if (Games::GetInstance()->IsAnyUnlockAtLevel(level))
+    DialogManager::GetInstance()->StartTask(coDisplayUnlockedItem(false));
+  LevelDialog::Start();
+}
+
+void BlackjackLevelUpEducationDialog::SetNextLevelNumber(int nextLevel) {
+  level = nextLevel;
+  for (const char* icon : {"CenterVIPIcon", "CornerVIPIcon"}) Part(icon)->Get<VIPIcon>()->SetLevel(level);
+}
+
+void BlackjackLevelUpEducationDialog::SetNextTeaserAward(const LevelUpTeaser& teaser) {
+  SetChipText(teaser.advertisedChipAward);
+  const bool hasChips = teaser.level != 0 && teaser.advertisedChipAward != 0;
+  for (const char* part : {"ChipAmountText", "ReachLevelText"}) Part(part)->SetActive(hasChips);
+  if (teaser.level != 0) return Part("CenterVIPIcon")->Get<VIPIcon>()->SetLevel(teaser.level);
+  if (level != PlayerProgressManager::GetInstance()->finalLevel + 1) return;
+
+  SetNextLevelNumber(level - 1);
+  titleText->text = Localized("LEVEL_MAX_TITLE");
+  Part("XPToLevelText")->Get<RichText>()->text = Localized("LEVEL_MAX_MESSAGE");
+  Part("Divider")->SetActive(false);
+}
+
+void BlackjackLevelUpEducationDialog::OnOk() {
+  Play(SoundList::SFX_message_click_vanish_generic);
+  LevelDialog::OnOk();
+}
+
+void BlackjackLevelUpEducationDialog::OnViewRewardsButtonPressed() {
+  if (!IsOpen()) return;
+  EventManager::OnTransitionToMenu("Rewards", false);
+  Play(SoundList::SFX_card_click_generic);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,347 @@
+#include "game/slots/SlotsSubView.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "engine/draw/Renderer.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/value/Random.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/PromoManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/hud/Sidebars.h"
+#include "game/hud/accumulators/LoyaltyBarAccumulator.h"
+#include "game/localization/Language.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/progressive/BlackjackProgressiveController.h"
+#include "game/slots/betting/Popsicle.h"
+#include "game/slots/betting/SpinButton.h"
+#include "game/slots/freespins/AccumulatedFreeSpinController.h"
+#include "game/slots/reels/SlotReel.h"
+#include "game/slots/spin/SlotsSpinController.h"
+#include "game/slots/spin/SpinCompleteHandler.h"
+#include "game/views/HUDItem.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+using Config = BlackJackConfig;
+using Location = NinePointAnchor::Location;
+
+/// For a server that names none.
+const std::vector<std::string> USUAL_SYMBOLS = {"Wild",       "Major1",    "Major2",       "Major3", "Major4",
+                                                "Minor1",     "Minor2",    "Minor3",       "Minor4", "Bonus",
+                                                "WheelBonus", "PickBonus", "FreeSpinBonus"};
+
+constexpr Vector3 POPSICLE_OFFSET{0, 85, Config::ZPOS_OFFSET_POPSICLE};
+constexpr Vector3 SPIN_BUTTON_HIDING{200, -150, Config::ZPOS_OFFSET_SPIN_BUTTON},
+    SPIN_BUTTON_VISIBLE{-184, 118, Config::ZPOS_OFFSET_SPIN_BUTTON};
+constexpr float SIDEBAR_Y = -355;
+
+constexpr float FIRST_SCALE = 1280.f / 1536;
+constexpr float APPROACH_SECONDS = Config::MasterAnimationTuner(4.5f);
+constexpr float HUD_DELAY_SECONDS = Config::MasterAnimationTuner(2);
+constexpr float MESSAGE_SECONDS = 15;
+
+Ref<AssetBundleManager> Bundles() { return AssetBundleManager::GetInstance(); }
+Ref<PromoManager> Promos() { return PromoManager::GetInstance(); }
+
+}  // namespace
+
+void SlotsSubView::Describe(ClassTable& table) {
+  SubViewController::Describe(table);
+  table.Fields<&SlotsSubView::stripButton, &SlotsSubView::helpButton>();
+  table.Operations<&SlotsSubView::HelpButtonTapped>();
+}
+
+std::string SlotsSubView::Bundle() const { return Config::GetBundleForGame(GameName()); }
+
+bool SlotsSubView::IsCardWild(int index) const {
+  const std::string& name = symbolsAtIndexPosition.at(index);
+  return name == "Wild" || name == "WheelBonus";
+}
+
+bool SlotsSubView::IsCardBonus(int index) const {
+  return symbolsAtIndexPosition.at(index).find("Bonus") != std::string::npos;
+}
+
+void SlotsSubView::PlaySound(SoundList sound, SoundEffect how) const {
+  SoundManager::GetInstance()->playSoundEffect(Bundle(), sound, how);
+}
+
+void SlotsSubView::PlayOneOf(std::span<const SoundList> sounds, float volume) const {
+  PlaySound(sounds[The<Random>().Whole(int(sounds.size()))], {.volume = volume});
+}
+
+// ---- Building
+
+std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
+  std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
+  bundles.insert(bundles.end(), {Bundle(), std::string(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
+  return bundles;
+}
+
+FrameTask SlotsSubView::PrepareView() {
+  metaData = The<CurrentMachine>().metaData;
+  const SlotsModels::State& state = metaData->slotsState;
+  symbolsAtIndexPosition =
+      state.symbolsAtIndexPosition.empty() ? USUAL_SYMBOLS : state.symbolsAtIndexPosition;
+  recoveringFreeSpinMode = state.freeSpinState && state.freeSpinState->numRemainingFreeSpins > 0;
+  spinCompleteHandler = InitializeSpinControllers();
+  spinCompleteHandler->Initialize(this);
+  SoundManager::GetInstance()->stopMusic();
+
+  cabinet = NewObject("Cabinet", viewAnchors->At(Location::MiddleCenter));
+  cabinet->layer = Config::LAYER_INDEX_REELS_BG;
+  cabinet->SetLocalScale(FIRST_SCALE);
+  co_await BuildMPF();
+  co_await BuildGameView();
+  co_await CreateSpinButton();
+  for (const Ref<ISpinController>& controller : Object()->All<ISpinController>()) controller->Activate();
+
+  genericLoopingMessages = {Localized("SLOTS_PLAY_LINES", NumberOfPaylines()),
+                            Localized("SLOTS_BET_MAX_HINT")};
+  std::ranges::copy(GetAdditionalGenericMessages(), std::back_inserter(genericLoopingMessages));
+  LoopIdleMessages();
+  InitializationHasCompleted();
+}
+
+Ref<SpinCompleteHandler> SlotsSubView::InitializeSpinControllers() {
+  Object()->Add<SlotsSpinController>();
+  Object()->Add<AccumulatedFreeSpinController>();
+  return Object()->Add<SpinCompleteHandler>();
+}
+
+FrameTask SlotsSubView::coPlaceBackdrop(std::string path, Vector3 offset) {
+  const Ref<SceneObject> source = co_await Bundles()->GetTemplate(Bundle(), path);
+  if (!source) co_return;
+  Destroy(mpf);
+  mpf = Copy(source, {.parent = cabinet, .position = offset});
+}
+
+FrameTask SlotsSubView::BuildGameView() {
+  BlackjackProgressiveController::GetInstance()->SetupControllerForGame(GameID, NumberOfPaylines(),
+                                                                        int(SymbolHeight()));
+  co_await BuildSlotReels();
+
+  const Ref<SceneObject> panel = co_await Bundles()->GetTemplate("main", "prefabs/popsicle/Popsicle");
+  popsicle =
+      InstantiateAndAnchorTemplate(panel, Location::LowerCenter, POPSICLE_OFFSET)->FirstBelow<Popsicle>();
+  popsicle->parentView = this;
+
+  sidebarController = Object()->Add<GameSidebarController>();
+  sidebarController->Initialize(this, SIDEBAR_Y);
+  metaSideBarController = Object()->Add<MetaSidebarController>();
+  metaSideBarController->Initialize(this, SIDEBAR_Y);
+}
+
+FrameTask SlotsSubView::BuildSlotReels() {
+  symbolTemplate = co_await Bundles()->GetTemplate(Bundle(), "prefabs/Slots/Reels/SlotSymbol");
+
+  const Vector2 size(REEL_SPACING * NUMBER_OF_REELS, SymbolHeight() * float(getVisibleSymbolsPerReel()));
+  reelWindow = NewObject("Reels", cabinet);
+  reelWindow->SetLocalY(REELS_Y);
+  const Ref<SortingGroup> window = reelWindow->Add<SortingGroup>();
+  window->clips = true;
+  window->clip = {-size.x / 2, -size.y / 2, size.x, size.y};
+
+  const SlotsModels::State& state = metaData->slotsState;
+  const auto& shown =
+      state.lastSpinResult ? state.lastSpinResult->reelsBySymbolIndex : state.reelsBySymbolIndex;
+  const bool isKnown = metaData->machine->CanShow(shown, symbolsAtIndexPosition.size());
+  for (int index = 0; index < NUMBER_OF_REELS; ++index) {
+    const Ref<SceneObject> reel = NewObject("SlotReel-" + std::to_string(index), reelWindow);
+    reel->SetLocalX(REEL_SPACING * float(index - NUMBER_OF_REELS / 2));
+    slotReels.push_back(reel->Add<SlotReel>());
+    slotReels.back()->CreateReel({.symbolTemplate = symbolTemplate,
+                                  .indexedSymbols = symbolsAtIndexPosition,
+                                  .spinningSymbols = AvailableSymbols(index),
+                                  .rows = getVisibleSymbolsPerReel(),
+                                  .reelIndex = index,
+                                  .symbolHeight = SymbolHeight()},
+                                 isKnown ? shown[index] : std::vector<int>());
+  }
+  reelWindow->SetLayerBelow(cabinet->layer);
+}
+
+FrameTask SlotsSubView::CreateSpinButton() {
+  const Ref<SceneObject> source = co_await Bundles()->GetTemplate(spinButtonBundle, spinButtonPath);
+  const Ref<SceneObject> button =
+      InstantiateAndAnchorTemplate(source, Location::LowerRight, SPIN_BUTTON_HIDING);
+  spinButton = button->GetOrAdd<SpinButton>();
+  spinButton->ButtonPressedEvent.Subscribe(*this, [this] { CurrentSpinController->SpinButtonPressed(); });
+  EffectsManager::GetInstance()->AddGlowEffectToButton(
+      button, "main", "prefabs/widgets/SpinButtonIdleEffect",
+      {*this, [this](Ref<SceneObject> glow) { spinButton->SetIdleGlow(glow); }});
+  SetNormalSpinButton();
+
+  const Ref<HUDItem> item = button->GetOrAdd<HUDItem>();
+  item->showingPosition = item->hidingPosition = SPIN_BUTTON_HIDING;
+  item->visiblePosition = SPIN_BUTTON_VISIBLE;
+  item->Hide();
+  AddSubViewHUDItem(item);
+}
+
+// ---- Coming and going
+
+bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const {
+  using enum HUDElementType;
+  return !std::ranges::count(std::array{PromoBanner, HourlyBonus, VideoAdsBonus, DailyBonus, SettingsPanel},
+                             type);
+}
+
+void SlotsSubView::OnViewWillAppear() {
+  SubViewController::OnViewWillAppear();
+  const auto enableStripButton = [this](bool enable) {
+    if (stripButton) stripButton->SetButtonEnabled(enable);
+  };
+  subscriptions = {
+      EventManager::LockView.Subscribe(*this, [=] { enableStripButton(false); }),
+      EventManager::UnlockView.Subscribe(*this, [=] { enableStripButton(true); }),
+      EventManager::PopsicleOpened.Subscribe(*this,
+                                             [this] { popsicle->SetMessage(genericLoopingMessages[0]); }),
+      EventManager::LoyaltyAccumulator.Subscribe(
+          *this,
+          [this](const LoyaltyBarAccumulator::Model& model, bool isAvailable) {
+            if (loyaltyAccumulator)
+              StartTask(loyaltyAccumulator->HandleLoyaltyAccumulation(model, isAvailable));
+          }),
+      EventManager::FacebookLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); }),
+      EventManager::AppleLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); }),
+  };
+  popsicle->Lock();
+  spinButton->SetButtonEnabled(!recoveringFreeSpinMode);
+  ViewManager::GetInstance()->GetMainView()->SetBackButtonOverride(
+      {*this, [] { EventManager::OnTransitionToMenu(std::string(Config::VIEW_SLOTS), true); }});
+}
+
+// Its button and meters wait for the opening, and the spin controller unlocks it then.
+void SlotsSubView::OnViewDidAppear() { EventManager::OnLockView(); }
+
+void SlotsSubView::AnimateMPFToProperScale() { ScaleTo(cabinet, 1, APPROACH_SECONDS, Ease::CubicOut); }
+
+FrameTask SlotsSubView::coAnimateReelsIntoPlace() {
+  for (int index = 0; index < NUMBER_OF_REELS; ++index) {
+    slotReels[index]->IntroAnimation();
+    co_await GameSeconds(0.1f);
+  }
+}
+
+FrameTask SlotsSubView::PlayOpeningAnimation() {
+  co_await NextFrame();
+  preloadSoundFiles();
+  StartTask(coAnimateReelsIntoPlace());
+  const SpinOutcome last = metaData->slotsState.lastSpinResult;
+  co_await GameSeconds(0.6f * HUD_DELAY_SECONDS);
+  if (last)
+    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_reels_down_transition,
+                                                 {.volume = 0.9f});
+  co_await GameSeconds(0.4f * HUD_DELAY_SECONDS);
+  if (last) CurrentSpinController->SpinResultHelper(last);
+
+  StartTask(ShowSubViewHUDItems());
+  EventManager::OnGameEntered(GameID);
+  StartTask(CurrentSpinController->PlayOpeningAnimation());
+  popsicle->RestoreBetline();
+  co_await GameSeconds(0.5f);
+  co_await SubViewController::PlayOpeningAnimation();
+  co_await Promos()->TriggerLocationForEvents(EventTriggerLocation::SlotsViewLoad);
+  co_await Promos()->TriggerLocationForEvents(GameID + "Load");
+  co_await DrainSuppressionQueue();
+}
+
+FrameTask SlotsSubView::DrainSuppressionQueue() {
+  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
+  choreography->ReleaseChoreographyByPriority(-1);
+  co_await choreography->WaitForPendingChoreography();
+}
+
+void SlotsSubView::OnViewWillDisappear() {
+  ViewManager::GetInstance()->GetMainView()->CancelBackButtonOverride();
+  for (Subscription& subscription : std::exchange(subscriptions, {})) subscription.End();
+  for (const Ref<ISpinController>& controller : Object()->All<ISpinController>())
+    controller->OnViewWillDisappear();
+  if (loyaltyAccumulator) loyaltyAccumulator->CloseTray();
+  SoundManager::GetInstance()->fadeMusic(0, 2);
+  SubViewController::OnViewWillDisappear();
+}
+
+FrameTask SlotsSubView::PlayClosingAnimation() {
+  co_await Promos()->TriggerLocationForEvents("Leaving_" + GameID);
+  co_await Promos()->TriggerLocationForEvents(EventTriggerLocation::LeavingSlotsView);
+  co_await DrainSuppressionQueue();
+  co_await SubViewController::PlayClosingAnimation();
+}
+
+void SlotsSubView::DestroyView() {
+  EffectsManager::GetInstance()->ClearAllEffects();
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
+  SoundManager::GetInstance()->resumeMusic();
+  SubViewController::DestroyView();
+  if (!transitioningToBonusGame) EventManager::OnGameExit(GameName());
+}
+
+// ---- The player
+
+int SlotsSubView::GetSpinCost() const { return popsicle->GetWagerPerLine() * NumberOfPaylines(); }
+
+bool SlotsSubView::HasChipsToSpin(bool waitOnPopsicle) {
+  return PlayerProgressManager::GetInstance()->SpendCredits(
+      GetSpinCost(), {.dialogDisplayCallback = waitOnPopsicle ? &popsicle->OnCloseCallback : nullptr});
+}
+
+void SlotsSubView::SetNormalSpinButton() { spinButton->SetTexts("", Localized("SLOTS_SPIN"), GetSpinCost()); }
+
+void SlotsSubView::LoopIdleMessages() { ReplaceTask(idleMessages, coLoopIdleMessages()); }
+
+FrameTask SlotsSubView::coLoopIdleMessages() {
+  while (true) {
+    const int index = popsicle->IsOpen() ? 0 : The<Random>().Whole(int(genericLoopingMessages.size()));
+    popsicle->SetMessage(genericLoopingMessages[index]);
+    co_await GameSeconds(MESSAGE_SECONDS);
+  }
+}
+
+void SlotsSubView::ShowMessage(std::string message) {
+  idleMessages.Stop();
+  popsicle->SetMessage(std::move(message));
+}
+
+void SlotsSubView::ShowHelpButton(bool show) {
+  if (const Ref<HUDItem> item = helpButton ? helpButton->Get<HUDItem>() : nullptr)
+    show ? item->Show() : void(item->Hide());
+}
+
+void SlotsSubView::ShowPaytable() {
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(Bundle(), PaytablePath());
+}
+
+void SlotsSubView::HelpButtonTapped() {
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "Prefabs/Dialogs/TutorialDialog");
+}
+
+Task<bool> SlotsSubView::PlayBonusGame(std::shared_ptr<const SlotsBonusComponent> bonusGame) {
+  const std::string name = bonusGame->GetName(), bundle = Config::GetBundleForBonusGame(name);
+  Ref<SceneObject> page;
+  if (Bundles()->DoesBundleExist(bundle)) {
+    page = co_await Bundles()->GetTemplate(bundle, fmt::format("prefabs/subviews/{}SubView", name),
+                                           {.forceBundleLoad = true, .logMissingAssetError = false});
+  }
+  if (!page) {
+    KQLog::LogError(fmt::format("The bonus game [{}] has no page", name));
+    co_return false;
+  }
+  CurrentSpinController->StopAutoSpin(true);
+  transitioningToBonusGame = true;
+  EventManager::OnTransitionToBonusGame(name, bonusGame->GetData(), ViewTransitionType::BONUSGAME_IN);
+  co_return true;
+}
+
+}  // namespace Velmora

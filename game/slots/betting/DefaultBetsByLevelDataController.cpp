@@ -1,0 +1,39 @@
+#include "game/slots/betting/DefaultBetsByLevelDataController.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+#include "engine/assets/Bundle.h"
+#include "engine/value/ModelTable.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/framework/KQLog.h"
+
+namespace Velmora {
+
+Task<bool> DefaultBetsByLevelDataController::FetchData() {
+  const auto file =
+      co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>("main", DEFAULT_BETS_CONFIG);
+  if (!file) KQLog::LogError(fmt::format("{} failed to load!", DEFAULT_BETS_CONFIG));
+  co_return file&& Read(file->text);
+}
+
+bool DefaultBetsByLevelDataController::Read(std::string_view json) {
+  lineBetsByLevel.clear();
+  try {
+    lineBetsByLevel = As<decltype(lineBetsByLevel)>(Json::Parse(json));
+    return true;
+  } catch (const std::exception& error) {
+    KQLog::LogError(fmt::format("{} is no list of levels and bets: {}", DEFAULT_BETS_CONFIG, error.what()));
+    return false;
+  }
+}
+
+int DefaultBetsByLevelDataController::GetDefaultLineBetIndexForLevel(int level) const {
+  int index = 0;
+  for (const auto& [minLevel, lineBetIndex] : lineBetsByLevel) {
+    if (minLevel < level) index = std::max(index, lineBetIndex);
+  }
+  return index;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,45 @@
+#pragma once
+#include "game/slots/freespins/FreeSpinController.h"
+
+namespace Velmora {
+
+class GameSidebarController;
+class TextIconAccumulator;
+
+struct SlotsAccumulatorFactory {
+  /// Adds the meter of free spins to the side bar, in the machine's look; none when its template is missing.
+  static Task<Ref<TextIconAccumulator>> CreateFreeSpinAccumulator(std::string gameName,
+                                                                  Ref<GameSidebarController> sidebar);
+};
+
+/// Free spins that are collected symbol by symbol on a meter beside the reels, or won at once.
+class AccumulatedFreeSpinController : public FreeSpinController {
+ public:
+  static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
+
+  void Activate() override;
+  void OnViewWillDisappear() override;
+  FrameTask FreeSpinAccumulation(SpinOutcome result) override;
+  FrameTask HandleBonusResult(SpinOutcome result) override;
+  std::string GetFreeSpinMessage() const override;
+
+ protected:
+  /// So many times the usual do they pay.
+  virtual int PayoutFactor() const { return 3; }
+  /// Tokens fly from the reels to the meter.
+  virtual FrameTask DisplayFreeSpinDoober();
+  void LaunchTokens(std::vector<Ref<SceneObject>> symbols);
+  std::vector<Ref<SceneObject>> CollectedSymbols() const;
+
+  FrameTask coEnterFreeSpins() override;
+  FrameTask coLeaveFreeSpins() override;
+
+ private:
+  void SwitchEffects(bool on);
+  void EmptyFullMeter();
+
+  /// Without one nothing is seen of the collecting.
+  Ref<TextIconAccumulator> freeSpinAccumulator;
+};
+
+}  // namespace Velmora

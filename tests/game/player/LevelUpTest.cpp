@@ -1,0 +1,243 @@
+#include "game/assets/AssetBundleManager.h"
+#include "game/events/BlackjackEventManager.h"
+#include "game/hud/MeterBuff.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/player/TimedBonusManager.h"
+#include "game/player/levelup/LevelUpDialogs.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
+#include "tests/game/table/TableTest.h"
+#include "testserver/Player.h"
+
+namespace Velmora {
+namespace {
+
+constexpr std::string_view A_WIN = "TS 9H KD 8C", A_LOSS = "TS TH 7D 9C";
+
+class LevelUpTest : public TableTest {
+ protected:
+  /// Wins 100 chips with the swing that brings the level.
+  void WinUpTo(int level) {
+    SitDown({.level = level - 1, .levelsUp = true});
+    server.WithPlayer([=](auto& player) { player.experience = 50 * level * (level - 1) - 1; });
+    Bet(100);
+    Deal(A_WIN);
+    Tap("Stand");
+  }
+
+  /// In the lobby, as if an answer had brought it.
+  void Announce(int level, int chips) { EventManager::OnLevelUpStart(level, chips, 0, false); }
+
+  std::string Meter(std::string_view name) { return TextOf("TOPNAV_" + std::string(name) + "Meter"); }
+};
+
+TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerHas) {
+  WinUpTo(7);
+  std::vector<std::string> games;
+  BlackjackEventManager::GameUnlocked.Subscribe(Listener(),
+                                                [&](const std::string& game) { games.push_back(game); });
+  Sees("You've reached level");
+  Seconds(0.7);
+  Picture("level-reached");
+  Back();
+  Find("LevelUpDialog/FreeBet");
+  Seconds(2);
+  Picture("level-game");
+  EXPECT_EQ(Meter("Chip"), "4,900") << "the swing waits, and the level's chips are not there yet";
+  EXPECT_FALSE(Has("Never"));
+  Tap("COLLECT");
+  Seconds(1.2);
+  Picture("level-chips");
+  EXPECT_EQ(ChipsAtRest(), 5800);
+  EXPECT_EQ(Meter("Loyalty"), "35");
+  EXPECT_EQ(Meter("XP"), "14% | 7");
+  EXPECT_EQ(games, std::vector<std::string>{"FreeBet"});
+}
+
+TEST_F(LevelUpTest, TheCardLeadsToItsGameAndNoChipIsLostOnTheWay) {
+  WinUpTo(7);
+  Tap("LevelUpDialog/FreeBet");
+  Sees("READY TO PLAY");
+  Tap("LevelUpDialog/FreeBet");
+  UntilGone("LevelUpDialog");
+  Until([&] { return !table && CanTap("BackButton") && Meter("Chip") == "5,800"; });
+}
+
+TEST_F(LevelUpTest, WhoTicksTheBoxLevelsUpWithoutADialogFromThenOn) {
+  WinUpTo(16);
+  Tap("Never");
+  Picture("level-never");
+  Tap("COLLECT");
+  EXPECT_EQ(ChipsAtRest(), 5100 + 1600);
+  server.WithPlayer([](auto& player) { player.experience = 50 * 17 * 16; });
+  Play(A_WIN, "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5200 + 1600 + 1700);
+  Until([&] { return Meter("XP").ends_with("17") && Meter("Loyalty") == "165"; });
+}
+
+TEST_F(LevelUpTest, EachLevelShowsAndAnnouncesWhatItUnlocks) {
+  using Hub = BlackjackEventManager;
+  Start({.level = 30});
+  std::string told;
+  for (const auto& [event, name] : {std::pair{&Hub::SeatRightUnlocked, "right "},
+                                    {&Hub::SeatLeftUnlocked, "left "},
+                                    {&Hub::CollectiblesUnlocked, "cards "},
+                                    {&Hub::BoldPlayUnlocked, "bold "},
+                                    {&Hub::AutoBetUnlocked, "auto "},
+                                    {&Hub::StripUnlocked, "strip "}})
+    event->Subscribe(Listener(), [&told, name] { told += name; });
+  const struct {
+    int level;
+    std::vector<TutorialStep> untaught;
+    const char *shown, *afterDialog, *withoutDialog;
+  } CASES[] = {
+      {3, {TutorialStep::SeatRight, TutorialStep::SeatLeft}, "YouveReachedLevelText", "right left ", "left "},
+      {4, {TutorialStep::Collectibles}, "CollectiblesUnlockAward", "cards ", "cards "},
+      {6, {TutorialStep::AutoBet}, "AutoBetUnlockAward", "auto ", ""},
+      {8, {TutorialStep::Strip}, "StripUnlockAward/Strip", "strip ", "strip "},
+      {9, {}, "GameUnlockAward/Rizazed", "", ""},
+  };
+  for (const auto& [level, untaught, shown, afterDialog, withoutDialog] : CASES) {
+    SCOPED_TRACE(level);
+    const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+    for (const TutorialStep step : untaught)
+      tutorials->SetTutorialStepState(step, TutorialStepState::PENDING);
+    LEVEL_UP_DIALOGS.Set(true);
+    Announce(level, 100);
+    Seconds(2.5);
+    Find(shown);
+    Picture("level-" + std::to_string(level));
+    Tap("COLLECT");
+    UntilGone("LevelUpDialog");
+    EXPECT_EQ(std::exchange(told, ""), afterDialog);
+    LEVEL_UP_DIALOGS.Set(false);
+    Announce(level, 100);
+    Seconds(3);
+    EXPECT_FALSE(Has("LevelUpDialog"));
+    EXPECT_EQ(std::exchange(told, ""), withoutDialog);
+    for (const TutorialStep step : untaught)
+      tutorials->SetTutorialStepState(step, TutorialStepState::COMPLETE);
+  }
+}
+
+TEST_F(LevelUpTest, AGameWithoutACardLeavesTheButtonWorking) {
+  Start();
+  BlackjackGameManager::GetInstance()->unlockables.games = {{7}, {"Roulette"}};
+  ExpectError("No menu card data found for game name: Roulette");
+  Announce(7, 0);
+  Sees("You've unlocked");
+  Tap("COLLECT");
+  UntilGone("LevelUpDialog");
+}
+
+TEST_F(LevelUpTest, ADialogThatIsClosedWithoutItsChipsHoldsNothingUp) {
+  Start();
+  Announce(14, 100);
+  BlackjackEventManager::OnLadyLuckBonus(2500);
+  const Ref<Dialog> dialog = Find<BlackjackLevelUpDialog>();
+  Seconds(1);
+  dialog->OnClose(true);
+  Sees("2,500");
+}
+
+TEST_F(LevelUpTest, ThreeLossesBringLadyLuckAndHerChips) {
+  SitDown({.level = 30, .meetsLadyLuck = true});
+  Bet(100);
+  Play(A_LOSS, "Stand");
+  Play(A_LOSS, "Stand");
+  Deal(A_LOSS);
+  Tap("Stand");
+  Sees("Lady Luck");
+  Seconds(1);
+  Back();
+  Picture("lady-luck");
+  EXPECT_EQ(Meter("Chip"), "4,700");
+  Tap("COLLECT");
+  EXPECT_EQ(ChipsAtRest(), 5000);
+  EXPECT_FALSE(Has("ChipEffect"));
+}
+
+struct NextLevel {
+  int level;
+  const char *text, *shown;
+};
+struct NextLevelTest : GameTest, testing::WithParamInterface<NextLevel> {};
+INSTANTIATE_TEST_SUITE_P(
+    , NextLevelTest,
+    testing::Values(NextLevel{2, "200 XP to your next level and its rewards", "SeatUnlockAward"},
+                    NextLevel{4, "400 XP to your next level and", "BoldPlayUnlockAward"},
+                    NextLevel{9, "900 XP to your next level and", "GameUnlockAward/Progressive"},
+                    NextLevel{20, "2,000 XP to your next level", "CenterVIPIcon"},
+                    NextLevel{30, "More Levels Coming Soon!", "CenterVIPIcon"}));
+
+TEST_P(NextLevelTest, ATapOnTheMeterTellsWhatComes) {
+  Start({.level = GetParam().level});
+  Tap("TOPNAV_XPMeter");
+  Sees(GetParam().text);
+  Find(GetParam().shown);
+  Seconds(1.5);
+  Picture("next-level-" + std::to_string(GetParam().level));
+  Tap("Never");
+  EXPECT_FALSE(LEVEL_UP_DIALOGS.IsOn());
+  Back();
+  UntilGone("LevelUpEducationDialog");
+}
+
+class DoubleExperienceBarTest : public GameTest {
+ protected:
+  void StartWithBuff(double seconds) {
+    Start({.level = 5});
+    const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
+    Until([&] { return CanTap("TOPNAV_XPMeter"); });
+    bonuses->SetBuffTime(BuffTypes::DoubleXP, bonuses->GetServerTime() + TimeSpan::FromSeconds(seconds));
+    BlackjackXPMeterBuffController::Find()->CheckForDoubleXPBuff();
+  }
+};
+
+TEST_F(DoubleExperienceBarTest, ItCountsDownAndGoes) {
+  StartWithBuff(3);
+  for (const auto& [seconds, text] : {std::pair{183'600, "2 Days"},
+                                      {104'400, "1 Day"},
+                                      {10'800, "3 Hours"},
+                                      {3'600, "1 Hour"},
+                                      {245, "4:05 Minutes"}})
+    EXPECT_EQ(DoubleXPRewardTimer::TextFor(TimeSpan::FromSeconds(seconds)), text);
+  Sees("0:01 Minutes");
+  Picture("double-xp");
+  Sees("Expired!");
+  UntilGone("BarObject");
+}
+
+TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) {
+  StartWithBuff(300);
+  Seconds(0.5);
+  const Vector3 place = Find("BarObject")->LocalPosition();
+  EventManager::OnDoubleXPBonusChipsAwarded(1000);
+  Seconds(1.3);
+  EXPECT_TRUE(Shows("4:59 Minutes"));
+  Picture("double-xp-middle");
+  Sees("1000 Chips");
+  Seconds(0.6);
+  Picture("double-xp-chips");
+  UntilGone("BarObject");
+  Sees("6,000");
+
+  const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
+  EXPECT_FALSE(bonuses->IsBuffActive(BuffTypes::DoubleXP));
+  bonuses->SetBuffTime(BuffTypes::DoubleXP, bonuses->GetServerTime() + TimeSpan::FromHours(2.5));
+  BlackjackXPMeterBuffController::Find()->ShowBuff();
+  Sees("2 Hours");
+  Seconds(0.5);
+  EXPECT_EQ(Find("BarObject")->LocalPosition(), place);
+}
+
+TEST_F(DoubleExperienceBarTest, AConversionWhoseShowCannotBeLoadedStillEndsTheBar) {
+  StartWithBuff(300);
+  AssetBundleManager::GetInstance()->DeleteAllCachedBundles();
+  server.Fail({.path = "dailybonus.bundle", .refusal = 404, .times = 10});
+  ExpectError("dailybonus");
+  EventManager::OnDoubleXPBonusChipsAwarded(1000);
+  UntilGone("BarObject");
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,91 @@
+#include "tests/game/slots/SlotsTest.h"
+
+#include <algorithm>
+
+#include "engine/storage/KeyValueStore.h"
+#include "game/events/EventManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/slots/betting/Popsicle.h"
+#include "game/slots/betting/SpinButton.h"
+#include "game/slots/reels/SlotReel.h"
+#include "game/ui/text/RollUpRichTextField.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+#include "testserver/areas/Slots.h"
+
+namespace Velmora {
+
+using ServerSide::RiggedSpins;
+
+void SlotsTest::Open(std::string machine, Newcomer player) {
+  machineName = std::move(machine);
+  server.Rig([](ServerSide::Casino& casino) { casino.The<RiggedSpins>().otherwise = "Nothing"; });
+  Start(std::move(player));
+  The<KeyValueStore>().SetInteger(Popsicle::LASTBETKEY, 0);
+  Enter();
+}
+
+void SlotsTest::Enter() {
+  bool hasEntered = false;
+  const ScopedSubscription listening =
+      EventManager::GameEntered.Subscribe(Listener(), [&] { hasEntered = true; });
+  EventManager::OnTransitionToGame(machineName, {}, ViewTransitionType::GAME, false);
+  Until([&] { return hasEntered; });
+  page = Find<SlotsSubView>();
+  Seconds(0.5);
+}
+
+void SlotsTest::Rig(std::vector<std::string> spins) {
+  server.Rig([&](ServerSide::Casino& casino) {
+    std::ranges::copy(spins, std::back_inserter(casino.The<RiggedSpins>().next));
+  });
+}
+
+void SlotsTest::Spin(std::string rigged) {
+  Rig({std::move(rigged)});
+  Tap("SpinButton");
+  UntilReelsRest();
+}
+
+void SlotsTest::UntilReelsRest() {
+  Until([&] { return page->slotReels.back()->IsSpinning(); });
+  Until([&] { return !page->slotReels.back()->IsSpinning(); });
+}
+
+void SlotsTest::TapInPanel(std::string_view button) {
+  if (!page->popsicle->IsOpen()) {
+    Until([&] { return !page->popsicle->IsLocked(); });
+    Tap("Popsicle/Grip");
+    Until([&] { return page->popsicle->IsOpen(); });
+  }
+  Tap(button);
+}
+
+Decimal SlotsTest::ChipsAtRest(Place place) {
+  const Ref<RollUpRichTextField> meter = ViewManager::GetInstance()->GetMainView()->chipsRollUp;
+  Until([&] { return !page->popsicle->IsLocked() && page->spinButton->IsEnabled(); }, place);
+  Until([&] { return !meter->IsThereClaimsToBeHandled(); }, place);
+  const testing::ScopedTrace trace(place.file_name(), int(place.line()), "at rest");
+  const Decimal chips = server.Chips();
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
+  EXPECT_EQ(meter->DisplayedValue().ToInt64(), chips.ToInt64());
+  return chips;
+}
+
+std::string SlotsTest::Window() const {
+  std::string window;
+  for (const Ref<SlotReel>& reel : page->slotReels) {
+    if (!window.empty()) window += ' ';
+    for (int row = 0; row < page->getVisibleSymbolsPerReel(); ++row) {
+      const std::string_view name = reel->NameAt(row);
+      window += name.empty()                ? '?'
+                : name.starts_with("Major") ? char(name.back() - '1' + 'A')
+                : name.starts_with("Minor") ? name.back()
+                : name == "Bonus"           ? 'X'
+                                            : name.front();
+    }
+  }
+  return window;
+}
+
+}  // namespace Velmora
