@@ -8,6 +8,7 @@
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 
@@ -39,7 +40,7 @@ FrameTask HomeView::PlayOpeningAnimation() {
     LoginReminder::Queue();
     co_await coPlayChoreography();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() && !std::exchange(The<StoreBlocker>().isShown, true)) {
-    co_await GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
+    co_await ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
     co_await coPlayChoreography();
   }
   co_await coVisit(GetSetup().entry);

@@ -12,7 +12,7 @@ SequenceOptions OnAnyPage() { return {.priority = PriorityConfig::GENERAL_DIALOG
 
 void QueueChipGift(Decimal chips, Callback<> collected) {
   ChoreographyManager::GetInstance()->AddDialogSequence(
-      "main", "prefabs/Dialogs/CouponRedeemedSuccessfullyDialog",
+      "main", CouponRedeemedSuccessfullyDialog::PATH,
       [chips, collected](Ref<Dialog> dialog) {
         dialog.As<CouponRedeemedSuccessfullyDialog>()->SetNumberChips(chips);
         dialog->okCallback = [collected](Ref<Dialog>) { collected(); };

@@ -6,6 +6,7 @@
 #include "engine/tasks/Callback.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/DateTime.h"
+#include "engine/world/World.h"
 #include "game/framework/Manager.h"
 
 namespace Velmora {

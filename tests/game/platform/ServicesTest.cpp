@@ -15,6 +15,7 @@
 #include "game/standins/ServiceStandIns.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/SignIn.h"
+#include "testserver/Player.h"
 
 namespace Velmora {
 namespace {
@@ -49,12 +50,11 @@ TEST_F(ServicesTest, ALinkThatIsNotThePushServicesComesByTheBridge) {
 
 TEST_F(ServicesTest, ATriggerLinkWaitsForTheFirstPage) {
   int triggered = 0;
-  beforeFirstScene = [] { The<LaunchLink>().text = "/trigger/Somewhere"; };
+  OpenBy("/trigger/Somewhere");
   Launch();
-  PromoManager::GetInstance()->ads.AddListener(Listener(), [&](const std::string& location) -> FrameTask {
-    if (location != "Somewhere") co_return;
-    ++triggered;
-    EXPECT_TRUE(Has("HomeView"));
+  PromoManager::GetInstance()->ads.AddListener(Listener(), [&](const std::string& location) {
+    triggered += location == "Somewhere" && Has("HomeView");
+    return TaskHandle();
   });
   Find("BlackjackMenu");
   Seconds(5);
@@ -101,7 +101,7 @@ TEST_F(ServicesTest, ThePushServiceKnowsHowThePlayerStands) {
 
 TEST_F(ServicesTest, ARewardLinkShowsItsChipsOrWhyThereAreNone) {
   Start({.level = 30});
-  server.WithPlayer([](auto& player) { player.chips += 700; });
+  server.WithPlayer([](auto& player) { player.credits += 700; });
   The<PushService>().reward.Raise(PushRewardStatus::GrantReward, {{"credits", "700"}, {"gems", "3"}});
   The<PushService>().reward.Raise(PushRewardStatus::GrantReward, {{"credits", "1.5"}});
   The<PushService>().reward.Raise(PushRewardStatus::TooManyClicks, {});
@@ -139,7 +139,7 @@ TEST_F(ServicesTest, AnUncaughtErrorIsReportedWithTheLastLinesAndNoSecret) {
   EventManager::OnWagerStart();
   const std::string report = File("reports.log");
   EXPECT_THAT(report, AllOf(HasSubstr("no such table"), HasSubstr("user: " + Player()->accountSupportCode), HasSubstr("AppInitComplete")));
-  for (const std::string& secret : {std::string("Mara"), std::string("example.com"), The<FacebookSdk>().AccessToken()}) {
+  for (const std::string& secret : {std::string("Mara"), std::string("example.com"), The<FacebookSdk>().CurrentToken()->text}) {
     EXPECT_THAT(report, Not(HasSubstr(secret)));
   }
 }
