@@ -24,12 +24,18 @@ std::string Unescaped(std::string_view text) {
 }
 
 std::string Call::Query(std::string_view name) const {
+  const std::vector<std::string> values = Queries(name);
+  return values.empty() ? "" : values.front();
+}
+
+std::vector<std::string> Call::Queries(std::string_view name) const {
+  std::vector<std::string> values;
   const std::string query = UrlParts::Parse(request.url).value_or(UrlParts()).query;
   for (const std::string_view pair : Split(query, "&")) {
     if (pair.starts_with(name) && pair.substr(name.size()).starts_with('='))
-      return Unescaped(pair.substr(name.size() + 1));
+      values.push_back(Unescaped(pair.substr(name.size() + 1)));
   }
-  return {};
+  return values;
 }
 
 std::string Call::Header(std::string_view name) const {

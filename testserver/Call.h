@@ -61,6 +61,8 @@ struct Call {
 
   /// Empty when it is absent.
   std::string Query(std::string_view name) const;
+  /// Of a name that may be there several times.
+  std::vector<std::string> Queries(std::string_view name) const;
   std::string Header(std::string_view name) const;
 
   /// Changes a balance, with a delta that says why: a name of the game's `DeltaReason`.

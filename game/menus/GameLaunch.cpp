@@ -17,17 +17,26 @@ void Open(const std::string& game, const std::string& place) {
 
 }  // namespace
 
-void GameLaunch::OpenMachine(const std::string& game) {
+void GameLaunch::ChooseMachine(const std::string& game) {
   BlackjackGameManager::GetInstance()->gameID = game;
   The<KeyValueStore>().SetText(LAST_MACHINE_KEY, game);
+}
+
+void GameLaunch::OpenMachine(const std::string& game) {
+  ChooseMachine(game);
   Open(game, "slots");
 }
 
-bool GameLaunch::OpenRoom(const std::string& game, const std::string& room) {
+bool GameLaunch::ChooseRoom(const std::string& game, const std::string& room) {
   if (!BlackjackGameManager::GetInstance()->SetCurrentRoomByName(room, game)) return false;
   BlackjackGameManager::GetInstance()->gameID = game;
   The<KeyValueStore>().SetText(LAST_TABLE_KEY, game);
   The<KeyValueStore>().SetText(LAST_ROOM_KEY, room);
+  return true;
+}
+
+bool GameLaunch::OpenRoom(const std::string& game, const std::string& room) {
+  if (!ChooseRoom(game, room)) return false;
   Open(game, room);
   return true;
 }

@@ -13,6 +13,9 @@ struct GameLaunch {
   static void OpenMachine(const std::string& game);
   /// False when the game has no such room.
   static bool OpenRoom(const std::string& game, const std::string& room);
+  // The same, without going there yet.
+  static void ChooseMachine(const std::string& game);
+  static bool ChooseRoom(const std::string& game, const std::string& room);
   static void PlaySpinSound();
 };
 

@@ -3,9 +3,11 @@
 #include <fmt/format.h>
 
 #include "game/assets/AssetBundleManager.h"
+#include "game/framework/KQLog.h"
 #include "game/menus/MenuCard.h"
 #include "game/menus/decorators/DecoratorFactory.h"
 #include "game/menus/decorators/ParallaxerDecoratorController.h"
+#include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
 
@@ -38,6 +40,23 @@ Ref<MenuCard> MenuCardFactory::BuildCard(MenuData::Card cardData, int layer, Ref
   card->AddIMCDecorator(parallaxer);
   card->InitMenuCard(parallaxer);
   return card;
+}
+
+Task<Ref<MenuCard>> MenuCardFactory::coBuildCardOfGame(std::string gameId, std::vector<std::string> menus,
+                                                       Ref<SceneObject> parent) {
+  co_await coInitMenuCardFactory();
+  for (const std::string& name : menus) {
+    const std::shared_ptr<MenuData> menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(name);
+    const MenuData::Card cardData = menu ? menu->GetMenuCardWithRoomData("GameId", gameId) : nullptr;
+    if (!cardData) continue;
+    const Ref<MenuCard> card = BuildCard(cardData, parent->layer, parent);
+    if (!card) co_return {};
+    card->Object()->SetLocalPosition({});
+    card->EnableReflection(false);
+    co_return card;
+  }
+  KQLog::LogError("No menu card data found for game name: " + gameId);
+  co_return {};
 }
 
 }  // namespace Velmora

@@ -35,6 +35,7 @@ void GameServer::InitializeDynamicEndpointControllers(const Index& index) {
   const std::pair<std::string_view, ApiController&> games[] = {
       {"DrelmJackBlackjack", drelmJack}, {"FreeBetBlackjack", freeBet}, {"ProgressiveBlackjack", progressive},
       {"RizazedSlots", rizazed},         {"RurezozuSlots", rurezozu},   {"SingleDeckBlackjack", singleDeck},
+      {"VideoPoker", videoPoker},
   };
   for (const auto& [name, area] : areas) area.SetBasePath(index.GetPath(name));
   for (const auto& [name, game] : games) game.SetBasePath(index.GetGamesPath(name));

@@ -6,6 +6,7 @@
 #include "engine/value/DateTime.h"
 #include "game/framework/Manager.h"
 #include "game/net/operations/BlackjackController.h"
+#include "game/net/operations/VideoPokerController.h"
 
 namespace Velmora {
 
@@ -144,6 +145,10 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   const DrelmJack& GetDrelmJackController() const { return drelmJack; }
   const auto& GetProgressiveController() const { return progressive; }
 
+  // ---- Video poker is called at its controller, too.
+
+  const VideoPokerController& GetVideoPokerController() const { return videoPoker; }
+
   // ---- Slot machines: SlotOperations.cpp. What is lost of a spin is found by comparing the machine with
   // `The<CurrentMachine>()`, so spins have to be applied to that. Bonus games apply themselves.
 
@@ -231,6 +236,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   FreeBet freeBet;
   DrelmJack drelmJack;
   BlackjackController<ProgressiveGameState> progressive;
+  VideoPokerController videoPoker;
 
   std::shared_ptr<const std::vector<StripFriend>> stripFriendList;
   DateTime lastStripFriendServerCallTimestamp;

@@ -4,9 +4,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/settings/BlackjackSettingsDialog.h"
 #include "game/social/AuthManager.h"
 #include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
@@ -78,7 +78,7 @@ void MainMenu::OnViewHome() {
 
 void MainMenu::OnViewSettings() {
   Reset();
-  ChoreographyManager::GetInstance()->AddDialogSequence("main", "UIRefresh/Meta/UI/MT_TOPNAV_SettingsDialog");
+  BlackjackSettingsDialog::Queue();
 }
 
 void MainMenu::Lock() {

@@ -27,6 +27,7 @@
 #include "game/slots/spin/SpinCompleteHandler.h"
 #include "game/views/HUDItem.h"
 #include "game/views/MainView.h"
+#include "game/views/ScreenUtils.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -43,7 +44,7 @@ const std::vector<std::string> USUAL_SYMBOLS = {"Wild",       "Major1",    "Majo
 constexpr Vector3 POPSICLE_OFFSET{0, 85, Config::ZPOS_OFFSET_POPSICLE};
 constexpr Vector3 SPIN_BUTTON_HIDING{200, -150, Config::ZPOS_OFFSET_SPIN_BUTTON},
     SPIN_BUTTON_VISIBLE{-184, 118, Config::ZPOS_OFFSET_SPIN_BUTTON};
-constexpr float SIDEBAR_Y = -355;
+constexpr float SIDEBAR_Y = -355, SIDEBAR_WIDTH = 280;
 
 constexpr float FIRST_SCALE = 1280.f / 1536;
 constexpr float APPROACH_SECONDS = Config::MasterAnimationTuner(4.5f);
@@ -191,11 +192,7 @@ FrameTask SlotsSubView::CreateSpinButton() {
 
 // ---- Coming and going
 
-bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const {
-  using enum HUDElementType;
-  return !std::ranges::count(std::array{PromoBanner, HourlyBonus, VideoAdsBonus, DailyBonus, SettingsPanel},
-                             type);
-}
+bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
 
 void SlotsSubView::OnViewWillAppear() {
   SubViewController::OnViewWillAppear();
@@ -225,7 +222,10 @@ void SlotsSubView::OnViewWillAppear() {
 // Its button and meters wait for the opening, and the spin controller unlocks it then.
 void SlotsSubView::OnViewDidAppear() { EventManager::OnLockView(); }
 
-void SlotsSubView::AnimateMPFToProperScale() { ScaleTo(cabinet, 1, APPROACH_SECONDS, Ease::CubicOut); }
+void SlotsSubView::AnimateMPFToProperScale() {
+  const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / (REEL_SPACING * NUMBER_OF_REELS);
+  ScaleTo(cabinet, std::clamp(room, FIRST_SCALE, 1.f), APPROACH_SECONDS, Ease::CubicOut);
+}
 
 FrameTask SlotsSubView::coAnimateReelsIntoPlace() {
   for (int index = 0; index < NUMBER_OF_REELS; ++index) {

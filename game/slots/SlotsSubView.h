@@ -159,7 +159,7 @@ class SlotsSubView : public SubViewController {
   /// In the machine's bundle.
   virtual std::string PaytablePath() const = 0;
   virtual void preloadSoundFiles() {}
-  /// Lets backdrop and reels come nearer; for the beginning of the opening.
+  /// Lets backdrop and reels come as near as the side bars allow; for the beginning of the opening.
   void AnimateMPFToProperScale();
 
   /// Whether this reel is waited for, and then whether it brings the bonus.

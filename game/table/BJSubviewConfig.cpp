@@ -14,10 +14,6 @@ namespace {
 constexpr float PLAY_SPEED_ANIMATION_FACTORS[] = {0.75f, 0.5f, 1};
 constexpr float RECOVERY_ANIMATE_INTERVAL_FACTOR = 0.1f;
 
-constexpr HUDElementType HIDDEN_AT_A_TABLE[] = {HUDElementType::PromoBanner, HUDElementType::HourlyBonus,
-                                                HUDElementType::VideoAdsBonus, HUDElementType::DailyBonus,
-                                                HUDElementType::SettingsPanel};
-
 }  // namespace
 
 BJSubviewConfig::PlaySpeed BJSubviewConfig::StoredPlaySpeed() {
@@ -30,9 +26,7 @@ std::string BJSubviewConfig::GetSidebetRulesBundleName(std::string_view gameName
   return fmt::format("{}/_{}/{}", BlackJackConfig::BUNDLE_HELP_SIDEBETS, gameName, roomName);
 }
 
-bool BJSubviewConfig::IsMainViewHUDItemVisible(HUDElementType type) const {
-  return !std::ranges::count(HIDDEN_AT_A_TABLE, type);
-}
+bool BJSubviewConfig::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
 
 float BJSubviewConfig::GetAnimateInterval(float seconds, bool ignorePlaySpeed) const {
   if (isRecovering) return seconds * RECOVERY_ANIMATE_INTERVAL_FACTOR;

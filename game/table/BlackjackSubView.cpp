@@ -192,6 +192,8 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
+  // The player may have left a table before it could show him.
+  if (isBetMode) uiController->PresentStrip();
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
 }
 

@@ -8,4 +8,11 @@ NAMED_ENUM(HUDElementType, HeaderBar, BackButton, MainMenu, Chips, Loyalty, XP, 
            StripButton, SpinButton, PromoBanner, HourlyBonus, VideoAdsBonus, Generic, DailyBonus,
            SettingsPanel, All);
 
+/// Tables, machines and video poker all do without the same ones.
+constexpr bool IsShownBesideAGame(HUDElementType type) {
+  using enum HUDElementType;
+  return type != PromoBanner && type != HourlyBonus && type != VideoAdsBonus && type != DailyBonus &&
+         type != SettingsPanel;
+}
+
 }  // namespace Velmora

@@ -54,10 +54,12 @@ void ServiceSettings::Describe(ModelTable& table) {
                crossPromoAppStoreURL, ipEchoAddress);
 }
 
+void WebPages::Describe(ModelTable& table) { MODEL_FIELDS(table, fanPage, privacy, terms, deleteAccount); }
+
 void PlayerConfigModel::Describe(ModelTable& table) {
   MODEL_FIELDS(table, enviroment, appName, isProd, hasCheats, liteConfigServerToReplaceString,
                liteConfigServerReplaceString, assetManifestUrlOverride, assetRootUrlOverride, pushAppID,
-               pushAPIKey, pushShortlinkDomain, services);
+               pushAPIKey, pushShortlinkDomain, services, pages);
   MODEL_LOCAL(table, endpoint);
   table.Set("Endpoint", this, &PlayerConfigModel::SetEndpoint);
 }

@@ -30,6 +30,16 @@ struct ServiceSettings {
   void Describe(ModelTable& table);
 };
 
+/// The maker's pages that the game links to.
+struct WebPages {
+  std::string fanPage = "https://www.solvanta.example/fans";
+  std::string privacy = "https://www.solvanta.example/privacy";
+  std::string terms = "https://www.solvanta.example/terms";
+  std::string deleteAccount = "https://www.solvanta.example/delete-account";
+
+  void Describe(ModelTable& table);
+};
+
 /// The environment that this build plays in, from the file "env.json" which is shipped beside the program.
 /// What the file leaves out is as in production.
 struct PlayerConfigModel {
@@ -45,6 +55,7 @@ struct PlayerConfigModel {
   /// Push messages and deep links are off without them.
   std::string pushAppID, pushAPIKey, pushShortlinkDomain;
   ServiceSettings services;
+  WebPages pages;
 
   PlayerConfigModel() { LoadDefault(); }
   /// In place of what is empty.

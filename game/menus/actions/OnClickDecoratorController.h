@@ -17,6 +17,7 @@ class OnClickDecoratorController : public DecoratorBuilder {
   void Build() override;
   void SetListening(bool listening);
   void HandleClick();
+  FrameTask coHandleClick();
 
   Ref<ScalingButton> associatedButton;
   bool isListening = false;

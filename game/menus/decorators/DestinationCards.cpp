@@ -20,6 +20,7 @@
 #include "game/net/models/Collectibles.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/text/Tooltip.h"
 
 namespace Velmora {
@@ -218,6 +219,7 @@ std::vector<std::string> StripMCDecoratorController::Bundles() const {
 
 void StripMCDecoratorController::Open() {
   EventManager::OnTransitionToStrip();
+  BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StripCardClick);
 }
 

@@ -10,7 +10,7 @@ class Decimal;
 struct PayTableEntry;
 struct WireFormatSwingState;
 
-/// Video poker at the server. No index has a path for it yet, so the game deals its own cards.
+/// Video poker at the server.
 class VideoPokerController : public ApiController {
  public:
   using ApiController::ApiController;

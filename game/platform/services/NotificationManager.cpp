@@ -118,7 +118,7 @@ void NotificationManager::RegisterRoutes() {
   using Route = Callback<PushService::Texts>;
   PushService& push = The<PushService>();
   push.RegisterRoute("/coupons/:couponcode", "Coupon", "Open to a Coupon Collect Dialog", [](PushService::Texts link) {
-    Log("Open to a Coupon Collect Dialog - " + link["couponcode"]);
+    Log("Open to a Coupon Collect Dialog");
     NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink("coupon/" + link["couponcode"]);
   });
   push.RegisterRoute("/trigger/:location", "Trigger", "Trigger a configured blocker or video",

@@ -17,7 +17,6 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/VIPIcon.h"
 #include "game/player/levelup/LevelUpFlow.h"
-#include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainView.h"
@@ -89,23 +88,12 @@ FrameTask LevelDialog::coDisplayUnlockedItem(bool canTapGame) {
 FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
                                      bool canTap) {
   const Owned<MenuCardFactory> factory = MakeOwned<MenuCardFactory>();
-  co_await factory->coInitMenuCardFactory();
-  MenuData::Card cardData;
-  for (std::size_t i = 0; !cardData && i < menus.size(); ++i) {
-    const std::shared_ptr<MenuData> menu =
-        co_await LiteConfigDataController::Get()->GetMenuDataForMenu(menus[i]);
-    if (menu) cardData = menu->GetMenuCardWithRoomData("GameId", game);
-  }
-  if (!cardData)
-    co_return KQLog::LogError("DisplayGameUnlock: No menu card data found for game name: " + game);
-
   award->SetActive(true);
-  const Ref<MenuCard> card = factory->BuildCard(cardData, Object()->layer, award);
-  if (!card) co_return;
-  card->Object()->SetLocalPosition({});
-  card->EnableReflection(false);
-  if (!canTap && card->associatedButton) card->associatedButton->SetEnabled(false);
   award->SetLocalScale(0);
+  const Ref<MenuCard> card = co_await factory->coBuildCardOfGame(game, menus, award);
+  if (!card) co_return;
+  if (canTap) card->ActivateCard();  // video poker opens by a click action, which waits for this
+  if (!canTap && card->associatedButton) card->associatedButton->SetEnabled(false);
   ScaleTo(award, CARD_SCALE, CARD_SCALE_SECONDS, Ease::ElasticOut).OnRealTime();
 }
 

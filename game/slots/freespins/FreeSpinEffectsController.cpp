@@ -16,7 +16,7 @@ namespace {
 constexpr SoundList SPARKLE = SoundList::SFX_freespin_sparkle_loop;
 constexpr float DIMMED = 0.5f, DIM_SECONDS = 0.5f;
 constexpr float EFFECT_DEPTH = 340, TITLE_DEPTH = 300;
-constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 30;
+constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 110;
 
 Vector3 Middle(float depth) { return {ScreenUtils::ScreenCenterPosition().XY(), depth}; }
 

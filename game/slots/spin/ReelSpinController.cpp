@@ -1,7 +1,5 @@
 #include "game/slots/spin/ReelSpinController.h"
 
-#include <algorithm>
-
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/SlotsEventManager.h"
@@ -74,8 +72,7 @@ Task<SpinOutcome> ReelSpinController::coLand(ServerCall<SlotsModels::SpinResult>
   co_await SlotsSubView::DrainSuppressionQueue();
   if (result->TotalPayout() > 0)
     Track(TrackingSlots::ReelWin, TrackingSlots::ReelWinProgressive, result->TotalPayout());
-  handler->blockingBonusInProgress =
-      std::ranges::any_of(result->bonusComponents, &SlotsBonusComponent::HasTriggered);
+  handler->CheckBlockingBonusEvents(result);
   co_await GameSeconds(float(spinStartTime + MIN_SPIN_TIME - World::Get().clock.gameTime));
   co_await coHoldReels();
   co_await SubView->StopSpin(result);

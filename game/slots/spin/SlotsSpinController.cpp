@@ -50,6 +50,7 @@ FrameTask SlotsSpinController::PlayOpeningAnimation() {
 void SlotsSpinController::Enter() { HasPreservedAutoSpins() ? RestartAutoSpins() : Unlock(); }
 
 void SlotsSpinController::Exit() {
+  spinButton->SetButtonEnabled(false);
   if (!autoSpinMode) return;
   StopAutoSpin(true);
   EndAutoSpins(true);

@@ -1,5 +1,7 @@
 #include "game/slots/spin/SpinCompleteHandler.h"
 
+#include <algorithm>
+
 #include "game/slots/SlotsSubView.h"
 #include "game/slots/freespins/FreeSpinController.h"
 #include "game/slots/spin/SlotsSpinController.h"
@@ -42,6 +44,12 @@ void SpinCompleteHandler::ExitCurrentState() {
   TransitionToState(state == SpinState::SPIN ? SpinState::FREESPIN : SpinState::SPIN);
 }
 
+void SpinCompleteHandler::CheckBlockingBonusEvents(SpinOutcome result) {
+  blockingBonusInProgress = std::ranges::any_of(result->bonusComponents, [this](const auto& bonus) {
+    return bonus->HasTriggered() && (launchesBonusGames || IsFreeSpins(bonus.get()));
+  });
+}
+
 FrameTask SpinCompleteHandler::HandleBonusEvents(SpinOutcome result) {
   co_await NextFrame();
   bool hasFreeSpins = false;
@@ -52,8 +60,6 @@ FrameTask SpinCompleteHandler::HandleBonusEvents(SpinOutcome result) {
       hasFreeSpins = true;
     } else if (launchesBonusGames && !bonusGame) {
       bonusGame = bonus;
-    } else {
-      blockingBonusInProgress = hasFreeSpins || bonusGame;
     }
   }
   // Before free spins begin: the server keeps them until the player is back.

@@ -21,6 +21,8 @@ class SpinCompleteHandler : public Component {
   virtual void TransitionToState(SpinState newState);
   void ExitCurrentState();
 
+  /// Notes whether an answer has won a bonus.
+  void CheckBlockingBonusEvents(SpinOutcome result);
   /// Ends when free spins have begun, or the page is being left for a bonus game.
   FrameTask HandleBonusEvents(SpinOutcome result);
   /// No paid spin can begin then.

@@ -27,6 +27,8 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::ClearBetsUnlocked.Subscribe(*this, updateRebetButtons);
   Hub::BetMaxUnlocked.Subscribe(*this, [ui] { ui->UpdateBetMaxButton(); });
   Hub::BoldPlayUnlocked.Subscribe(*this, [ui] { ui->BoldPlayUnlocked(); });
+  Hub::StripUnlocked.Subscribe(*this, [ui] { ui->StripUnlocked(); });
+  Hub::ChallengeSkipped.Subscribe(*this, [ui] { ui->OnStripButtonPressed(); });
 
   const auto noteSeat = [table](TutorialStep step) {
     BlackjackTutorialManager::GetInstance()->StartTutorial(step);

@@ -78,6 +78,16 @@ class BJUIController : public Component {
   void UpdateBoldPlayMeter();
   void BoldPlayUnlocked();
 
+  // ---- The challenge meter: BJUIControllerStrip.cpp
+
+  void StripUnlocked();
+  /// The meter arrives, a dialog tells the news, and the player is taken to the strip; unless he has been
+  /// shown it already.
+  void PresentStrip();
+  /// Shows the active challenge.
+  void OnStripButtonPressed();
+  Ref<SceneObject> GetStripButton() const { return stripButton; }
+
  protected:
   Ref<BlackjackSubView> table;
 
@@ -88,9 +98,10 @@ class BJUIController : public Component {
   FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef);
   FrameTask coLaunchSidebetRulesDialog();
   FrameTask coCreateBoldPlayMeter();
+  FrameTask coCreateStripButton();
   FrameTask coTeachBoldPlay();
 
-  Ref<SceneObject> insureText;
+  Ref<SceneObject> insureText, stripButton;
   TaskHandle launchingRules, launchingSidebetRules;
 };
 

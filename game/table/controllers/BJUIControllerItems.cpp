@@ -86,6 +86,7 @@ FrameTask BJUIController::coCreateAccumulators() {
   sidebarController = Object()->Add<GameSidebarController>();
   sidebarController->Initialize(table, SIDEBAR_START_Y);
   if (BlackjackGameManager::GetInstance()->IsBoldPlayUnlocked()) co_await coCreateBoldPlayMeter();
+  co_await coCreateStripButton();
 }
 
 void BJUIController::ShowAccumulators(bool show) {

@@ -98,6 +98,17 @@ TEST_F(MenuCardTest, ATimerCountsOnTheServersClockAndAButtonLeadsOn) {
   Find<SlotsView>();
 }
 
+TEST_F(MenuCardTest, AClickLeadsToAnOpenGameAndOtherwiseToTheMenuThatHasIt) {
+  const std::pair<const char*, const char*> cases[] = {{"SingleDeck_corvel", "SingleDeckSubView"},
+                                                       {"SingleDeck_tarnhold", "RoomsView"},
+                                                       {"FreeBet_corvel", "GamesView"},
+                                                       {"Slots_VideoPoker", "SlotsView"}};
+  for (const auto& [path, page] : cases) {
+    Tap(OpenCard(fmt::format(R"({{"Type": "OnClick", "Action": "GAME", "Path": "{}"}})", path))->Object());
+    Find(page);
+  }
+}
+
 TEST_F(MenuCardTest, AViewIsToldOnceAndAgainOnlyAfterAFailure) {
   server.Fail({.path = "/seen", .refusal = 500});
   const Ref<MenuCard> card = OpenCard(R"({"Type": "ViewAttribution", "Path": ")" + server.Address() +

@@ -5,6 +5,7 @@
 #include "game/player/TimedBonusManager.h"
 #include "game/player/levelup/LevelUpDialogs.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "tests/game/slots/SlotsTest.h"
 #include "tests/game/table/TableTest.h"
 #include "testserver/Player.h"
 
@@ -51,6 +52,13 @@ TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerH
   EXPECT_EQ(Meter("Loyalty"), "35");
   EXPECT_EQ(Meter("XP"), "14% | 7");
   EXPECT_EQ(games, std::vector<std::string>{"FreeBet"});
+}
+
+TEST_F(LevelUpTest, ACardThatOpensByItsClickActionLeadsToItsGameToo) {
+  WinUpTo(13);
+  Tap("LevelUpDialog/VideoPoker");
+  Sees("Jacks or Better");
+  Until([&] { return CanTap("BetMaxButton") && Meter("Chip") == "6,400"; });
 }
 
 TEST_F(LevelUpTest, TheCardLeadsToItsGameAndNoChipIsLostOnTheWay) {
@@ -154,6 +162,17 @@ TEST_F(LevelUpTest, ThreeLossesBringLadyLuckAndHerChips) {
   Tap("COLLECT");
   EXPECT_EQ(ChipsAtRest(), 5000);
   EXPECT_FALSE(Has("ChipEffect"));
+}
+
+TEST_F(SlotsTest, ALevelThatComesWithAWinIsCountedOnce) {
+  Open("Rurezozu", {.level = 13, .levelsUp = true});
+  server.WithPlayer([](auto& player) { player.experience = 50 * 14 * 13; });
+  Rig({"HUGE"});
+  Tap("SpinButton");
+  Tap("LevelUpDialog/OKButton");
+  ChipsAtRest();
+  Picture("level-slots");
+  EXPECT_EQ(TextOf("XPIcon"), "14");
 }
 
 struct NextLevel {

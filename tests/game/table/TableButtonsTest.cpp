@@ -199,13 +199,6 @@ TEST_F(TableButtonsTest, SeatsThatUnlockAreOpenedAfterTheSwing) {
 }
 
 TEST_F(TableButtonsTest, ManySwingsLeaveNoMoreObjectsThanAFew) {
-  const auto countObjects = [&] {
-    Seconds(10);
-    std::size_t count = 0;
-    std::vector<Ref<SceneObject>> open = The<Scene>().Roots();
-    for (; count < open.size(); ++count) std::ranges::copy(open[count]->Children(), std::back_inserter(open));
-    return count;
-  };
   const std::pair<const char*, const char*> ROUND[] = {
       {"TC 8S AH 9D 8D 2C 6S KS 3S 9S 4H", "InsureButton InsureDone Stand Split Hit Double"},
       {"AC TS 9H KD 6D 8C 9S", "Hit"},
@@ -224,9 +217,9 @@ TEST_F(TableButtonsTest, ManySwingsLeaveNoMoreObjectsThanAFew) {
   Bet(10);
   TapSideBet();
   playRounds(2);
-  const std::size_t afterAFew = countObjects();
+  const int afterAFew = ObjectsAtRest();
   playRounds(6);
-  EXPECT_EQ(countObjects(), afterAFew);
+  EXPECT_EQ(ObjectsAtRest(), afterAFew);
 }
 
 }  // namespace

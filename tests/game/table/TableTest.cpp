@@ -14,6 +14,7 @@
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "tests/support/CountObjects.h"
 
 namespace Velmora {
 namespace {
@@ -93,9 +94,7 @@ Decimal TableTest::ChipsAtRest(Place place) {
 
 int TableTest::ObjectsAtRest() {
   Seconds(10);
-  std::vector<Ref<SceneObject>> all = The<Scene>().Roots();
-  for (std::size_t i = 0; i < all.size(); ++i) std::ranges::copy(all[i]->Children(), std::back_inserter(all));
-  return int(all.size());
+  return CountObjects();
 }
 
 std::string TableTest::CardsOnTable() const {

@@ -163,10 +163,10 @@ TEST_F(NetworkEventHandlerTest, ALostConnectionIsRetriedFromItsDialog) {
   EXPECT_EQ(Diary(), "restored, announced 0");
 }
 
-TEST_F(NetworkEventHandlerTest, AMissingResetDialogLeavesTheOtherWayOn) {
+TEST_F(NetworkEventHandlerTest, AnAccountThatIsNotKnownOpensTheResetDialog) {
   NetworkManager::OnAccountReset.Raise();
   Seconds(1);
-  EXPECT_EQ(Diary(), "new account, CONNECTION ERROR");
+  EXPECT_EQ(Diary(), "new account, ACCOUNT ISSUE");
 }
 
 TEST_F(NetworkEventHandlerTest, TheActivityTextAsksForMoreAndMorePatience) {

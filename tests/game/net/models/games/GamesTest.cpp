@@ -86,7 +86,7 @@ TEST(GameRequestsTest, AreWrittenAsTheServerExpectsThem) {
 
 // ---- Video poker
 
-TEST(VideoPokerTest, ADrawnHandWinsWhatTheBalancesSay) {
+TEST(VideoPokerModelsTest, ADrawnHandWinsWhatTheBalancesSay) {
   const auto swing = Read<WireFormatSwingState>(R"({
     "Common": {"Balances": {"Deltas": [
       {"Amount": 250.5, "CurrencyType": 1, "Reason": 26, "AssociatedHand": {"HandId": 1, "SeatId": 0}},
@@ -113,7 +113,7 @@ TEST(VideoPokerTest, ADrawnHandWinsWhatTheBalancesSay) {
       Read<WireFormatSwingState>(R"({"VPMeta": {"Chips": [5]}, "State": null})").ToSwingState().state);
 }
 
-TEST(VideoPokerTest, ReadsCardsOfTwoLetters) {
+TEST(VideoPokerModelsTest, ReadsCardsOfTwoLetters) {
   const VideoPoker::Card joker("RS"), ace("Ah");
   EXPECT_EQ(joker.rank, VideoPoker::Rank::Joker);
   EXPECT_TRUE(joker.participatesInWinningHand);
@@ -130,7 +130,7 @@ TEST(VideoPokerTest, ReadsCardsOfTwoLetters) {
               "State.DrawnHands[0]: " + std::string(error));
 }
 
-TEST(VideoPokerTest, ThePaytableBeginsWithTheWorstWin) {
+TEST(VideoPokerModelsTest, ThePaytableBeginsWithTheWorstWin) {
   const auto rows = Read<std::vector<PayTableEntry>>(
       R"([{"HandWinType": 1, "Payouts": [250.0, 4000]}, {"HandWinType": 17, "Payouts": [1, 4.9]}])");
   const Paytable table = ToPaytable(rows);

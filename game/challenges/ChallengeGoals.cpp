@@ -1,0 +1,116 @@
+#include "game/challenges/ChallengeGoals.h"
+
+#include <algorithm>
+
+#include "engine/draw/Sprite.h"
+#include "engine/value/Format.h"
+#include "engine/value/Text.h"
+#include "game/framework/text/Util.h"
+#include "game/localization/Language.h"
+
+namespace Velmora {
+namespace {
+
+/// In the texts {0} is how often or how much, and {1} the goal's parameter: a bet, a percentage or a total.
+struct GoalKind {
+  std::string_view targetImage, icon, description, help;
+  bool hasIconCircle = false;
+};
+constexpr GoalKind KINDS[] = {
+    {"Wins", "win", "Win {0} Hands, Betting {1} or Higher",
+     "Complete this objective by betting at least\n{1} chips on any hand, and win the hand {0} times."},
+    {"WinDoubles", "doubledown", "Win {0} Doubled Hands, Betting {1} or Higher",
+     "Complete this objective by betting at least\n{1} chips on a double down, at minimum, and win the hand "
+     "{0} times."},
+    {"WinSplits", "split", "Win {0} Split Hands, Betting {1} or Higher",
+     "Complete this objective by betting at least\n{1} chips on a split, and win the hand {0} times."},
+    {"Blackjacks", "blackjack", "Get Dealt {0} Blackjacks",
+     "Complete this objective by getting \ndealt {0} Blackjacks."},
+    {"HitX", "hit", "Hit On A Hand Equal To {1}, {0} Times",
+     "Complete this objective by hitting on\nany hand totaling {1}, {0} times."},
+    {"BetChipAmt", "chipbalance", "Bet {1}+ Chips Per Hand {0} Times",
+     "Complete this objective by betting at least\n{1} chips, on a hand, or for a split or double down {0} "
+     "times."},
+    {"PercentageBet", "percentbalance", "Bet {1}% of your balance {0} Times",
+     "Complete this objective by betting at least\n{1}% of your total chips, on a hand, or for a split or "
+     "double down {0} times."},
+    {"XP", "xp", "Earn {0} Experience",
+     "Complete this objective by earning\n{0}XP through any Betting action.", true},
+    {"Chips", "vbuck", "Win {0} Chips",
+     "Complete this objective by earning\n{0} chips thru winning and pushing on hands.", true},
+    {"Loyalty", "loyalty", "Earn {0} Loyalty",
+     "Complete this objective by earning\n{0} Loyalty Points by playing blackjack.", true},
+};
+/// The icons of the totals are numbered from 1, which is 12.
+constexpr int TOTAL_BEFORE_FIRST_ICON = 11;
+
+const GoalKind* KindOf(const Goal& goal) {
+  const GoalKind* kind = std::ranges::find(KINDS, goal.targetImage, &GoalKind::targetImage);
+  return kind == std::end(KINDS) ? nullptr : kind;
+}
+
+std::string CountOf(const Goal& goal) {
+  return ConcatNumbers::formatNumberShort(goal.targetNum, 10'000, 1'000'000, true);
+}
+
+std::string Filled(std::string_view text, const Goal& goal) {
+  return Format(text, CountOf(goal),
+                ConcatNumbers::formatNumberShort(goal.targetImageCount, 1'000, 1'000'000, true));
+}
+
+std::string ObjectivesHelp(const Challenge& challenge) {
+  const bool hasTwo = challenge.goals.size() == 2;
+  if (hasTwo && challenge.goalRelationship == "OR")
+    return "Complete the challenge by \ncompleting ONE of these objectives.";
+  if (hasTwo && NeedsAllGoals(challenge))
+    return "Complete the challenge by \ncompleting BOTH of these objectives.";
+  return "Complete the challenge by \ncompleting this objective.";
+}
+
+}  // namespace
+
+Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game) {
+  Decimal sum, best;
+  for (const Goal& goal : challenge.goals) {
+    sum += goal.percentComplete;
+    if (!game || CountsInGame(goal, *game)) best = std::max(best, goal.percentComplete);
+  }
+  return NeedsAllGoals(challenge) && !challenge.goals.empty() ? sum / int(challenge.goals.size()) : best;
+}
+
+void FillFromBottom(Ref<Sprite> star, Decimal part) {
+  star->clip = {0, 0, 1, std::clamp(float(part), 0.f, 1.f)};
+}
+
+std::string TitleOf(const Challenge& challenge) {
+  return ToUpper(Localized("STRIP_ZONE_" + challenge.challengeTitleLocKey));
+}
+
+GoalLook LookOf(const Goal& goal) {
+  GoalLook look{.description = "Win", .quantity = "x" + CountOf(goal), .icon = goal.targetImage};
+  const GoalKind* kind = KindOf(goal);
+  if (!kind) return look;
+  look.description = Filled(kind->description, goal);
+  look.icon = "bj_challengeIcon_" + std::string(kind->icon);
+  look.hasIconCircle = kind->hasIconCircle;
+  if (goal.targetImage == "HitX")
+    look.hitNumberIcon = Format("bj_challengeIconHIT_{0}", goal.targetImageCount - TOTAL_BEFORE_FIRST_ICON);
+  return look;
+}
+
+std::string BlackjackChallengeHelpData::GetTutorialHelpString(const Challenge& challenge, int index) {
+  if (HasAllStars(challenge)) return "You have successfully completed\nall 3 stars of this Challenge!";
+  std::vector<std::string> steps = {ObjectivesHelp(challenge), "This meter will show your progress.",
+                                    "These are your rewards for completing the challenge.",
+                                    "Unlock the silver and gold\nstars for tougher challenges."};
+  for (std::size_t i = 0; i < 2 && i < challenge.goals.size(); ++i)
+    steps.push_back(GetChallengeTypeHelpString(challenge.goals[i]));
+  return index >= 0 && index < std::ssize(steps) ? steps[index] : "";
+}
+
+std::string BlackjackChallengeHelpData::GetChallengeTypeHelpString(const Goal& goal) {
+  const GoalKind* kind = KindOf(goal);
+  return kind ? Filled(kind->help, goal) : "";
+}
+
+}  // namespace Velmora

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/value/Decimal.h"
+#include "game/net/models/Challenges.h"
+
+namespace Velmora {
+
+class Sprite;
+
+/// Bronze, silver and gold.
+constexpr int CHALLENGE_STARS = 3;
+
+inline bool HasAllStars(const Challenge& challenge) { return challenge.completedStars == CHALLENGE_STARS; }
+inline bool NeedsAllGoals(const Challenge& challenge) { return challenge.goalRelationship == "AND"; }
+inline bool CountsInGame(const Goal& goal, std::string_view game) {
+  return goal.actionId == game || goal.actionId == "None";
+}
+
+/// Towards the next star, from 0 to 1: the mean of the goals when all are needed, else the best one's. With a
+/// game, the best of those that count there.
+Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game = {});
+/// Of a star's clipped sprite.
+void FillFromBottom(Ref<Sprite> star, Decimal part);
+/// "LANTERN ROW"
+std::string TitleOf(const Challenge& challenge);
+
+/// How a goal is shown.
+struct GoalLook {
+  std::string description, quantity, icon;
+  /// The icon of a hand's total; empty for goals that have none.
+  std::string hitNumberIcon;
+  bool hasIconCircle = false;
+};
+GoalLook LookOf(const Goal& goal);
+
+/// What the walk-through says. Empty for a step or a kind of goal that there isn't.
+struct BlackjackChallengeHelpData {
+  static std::string GetTutorialHelpString(const Challenge& challenge, int index);
+  static std::string GetChallengeTypeHelpString(const Goal& goal);
+};
+
+}  // namespace Velmora

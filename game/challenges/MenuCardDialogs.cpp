@@ -1,0 +1,92 @@
+#include "game/challenges/MenuCardDialogs.h"
+
+#include "engine/scene/ClassTable.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/menus/MenuCard.h"
+#include "game/ui/buttons/ScalingButton.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float CARD_SCALE = 0.75f, CARD_SCALE_SPEED = 1.5f;
+
+}  // namespace
+
+// ---- MenuCardDialog
+
+void MenuCardDialog::Describe(ClassTable& table) {
+  Dialog::Describe(table);
+  table.Fields<&MenuCardDialog::cardPlace>();
+}
+
+Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::string menu, std::string gameId) {
+  return cardFactory->coBuildCardOfGame(std::move(gameId), {std::move(menu)}, cardPlace);
+}
+
+FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {
+  card->ActivateCard();
+  const auto hasReached = [card](MenuCardStatus status) { return card->CurrentCardStatus() >= status; };
+  co_await Until([=] { return hasReached(MenuCardStatus::INITIALIZED); });
+  if (!hasReached(MenuCardStatus::READY)) card->OnClick.Raise(card);
+  co_await Until([=] { return hasReached(MenuCardStatus::READY); });
+  // From here on it is the dialog that leads there.
+  card->associatedButton->SetEnabled(false);
+}
+
+// ---- DownloadStripDialog
+
+void DownloadStripDialog::GoToStrip() {
+  if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::BUNDLE_STRIP))
+    return EventManager::OnTransitionToStrip();
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Strip/DownloadStripDialog");
+}
+
+void DownloadStripDialog::Awake() {
+  MenuCardDialog::Awake();
+  GetManager()->StartTask(coLoadCard());
+}
+
+FrameTask DownloadStripDialog::coLoadCard() {
+  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip");
+  if (!card) co_return;
+  co_await coDownload(card);
+  // The player may have closed it just now.
+  if (!GetManager()->IsDialogInList(this)) co_return;
+  GetManager()->DismissAllDialogs();
+  EventManager::OnTransitionToStrip();
+}
+
+// ---- PreStripTransitionDialog
+
+void PreStripTransitionDialog::Start() {
+  MenuCardDialog::Start();
+  GetManager()->StartTask(DisplayStripUnlock());
+}
+
+FrameTask PreStripTransitionDialog::DisplayStripUnlock() {
+  okButton->SetButtonEnabled(false);
+  cardPlace->SetLocalScale(0);
+  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip");
+  if (card) {
+    ScaleTo(cardPlace, Vector3(CARD_SCALE, CARD_SCALE, 1), CARD_SCALE_SPEED, Ease::ElasticOut).OnRealTime();
+    co_await coDownload(card);
+    closeButton->Object()->SetActive(false);
+  }
+  okButton->SetButtonEnabled(true);
+}
+
+// ---- LoadGameDialog
+
+void LoadGameDialog::Init(std::string gameName) { GetManager()->StartTask(coLoadCard(std::move(gameName))); }
+
+FrameTask LoadGameDialog::coLoadCard(std::string gameName) {
+  const Ref<MenuCard> card = co_await coBuildCard("BlackjackMenu", gameName);
+  if (!card) co_return;
+  co_await coDownload(card);
+  if (GetManager()->IsDialogInList(this)) OnOk();
+}
+
+}  // namespace Velmora

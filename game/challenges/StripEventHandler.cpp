@@ -1,0 +1,108 @@
+#include "game/challenges/StripEventHandler.h"
+
+#include "engine/value/Text.h"
+#include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/challenges/StripDialogs.h"
+#include "game/challenges/dialog/StripChallengeDialogV2Container.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/net/models/Challenges.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr int FIRST_ZONE = 1;
+constexpr float BETWEEN_DIALOGS_SECONDS = 0.75f;
+
+void LogCompletion(const Challenge& completed, const Challenge& next) {
+  const auto log = [&](TrackingCommon event, std::optional<int> value) {
+    TrackingParameters parameters = {{"st2", std::to_string(completed.completedStars)},
+                                     {"st3", std::to_string(completed.challengeId)}};
+    if (value) parameters.emplace_back("v", std::to_string(*value));
+    UniversalAnalyticsManager::LogEvent(event, parameters);
+  };
+  std::optional<int> minutes;
+  if (const auto start = PlayerProgressManager::GetChallengeStartTime(completed.challengeId))
+    minutes = int((UtcNow() - *start).TotalSeconds() / 60);
+  log(TrackingCommon::ChallengeComplete, minutes);
+  log(TrackingCommon::ChallengeChipAward, completed.chipAward);
+  log(TrackingCommon::ChallengeLoyaltyAward, completed.loyaltyAward);
+
+  std::string place = ViewManager::GetInstance()->GetTopViewName();
+  if (place != CommonConfig::VIEW_STRIP)
+    place = BlackjackGameManager::GetInstance()->GetLocationForAnalytics();
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ChallengeStart,
+                                      {{"st2", place}, {"st3", std::to_string(next.challengeId)}});
+}
+
+void AppendChallenge(Sequence& sequence, std::shared_ptr<Challenge> challenge, ChallengeOccasion occasion) {
+  using Container = StripChallengeDialogV2Container;
+  sequence.AppendDialogTerm("main", Container::PATH, [challenge, occasion](Ref<Dialog> dialog) {
+    dialog.As<Container>()->ShowChallengeDialogWithChallengeMeta(challenge, occasion);
+  });
+}
+
+void AppendNotice(Sequence& sequence, bool hasAllStars) {
+  sequence.AppendDialogTerm(
+      "main", "prefabs/Dialogs/Challenges/NoMoreChallengesDialog", [=](Ref<Dialog> dialog) {
+        const auto notice = dialog.As<NoMoreChallengesDialog>();
+        hasAllStars ? notice->SetDialogTextForCompletion() : notice->SetDialogTextForUnlock();
+      });
+  sequence.AppendWaitTime(BETWEEN_DIALOGS_SECONDS);
+}
+
+void ShowChallengeCompletedDialog(std::shared_ptr<Challenge> completed, std::shared_ptr<Challenge> next) {
+  // The strip itself has opened, and its page greets the player.
+  if (StripEventHandler::ClientSideZoneUnlockCheck(*completed, *next) == FIRST_ZONE) return;
+  const auto sequence = std::make_shared<Sequence>();
+  sequence->viewIndependent = true;
+  AppendChallenge(*sequence, completed, {.treatForGameView = true, .justCompleted = true});
+  sequence->AppendWaitTime(BETWEEN_DIALOGS_SECONDS);
+
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  if (player->currentStripState) {
+    const int total = player->currentStripState->challengeTotal, gold = player->GetStarsCompleted().gold;
+    const bool hasReachedTheEnd = completed->challengeId == total && completed->completedStars == 1;
+    if (hasReachedTheEnd || gold == total) AppendNotice(*sequence, !hasReachedTheEnd);
+    if (gold < total) AppendChallenge(*sequence, next, {.treatForGameView = true, .newChallenge = true});
+  }
+  ChoreographyManager::GetInstance()->AddSequence(sequence, PriorityConfig::META_TUTORIAL);
+}
+
+}  // namespace
+
+void StripEventHandler::Awake() {
+  Manager::Awake();
+  EventManager::ChallengeCompleted.Subscribe(
+      *this, [](std::shared_ptr<Challenge> completed, std::shared_ptr<Challenge> next) {
+        LogCompletion(*completed, *next);
+        ShowChallengeCompletedDialog(completed, next);
+      });
+}
+
+std::optional<int> StripEventHandler::ClientSideZoneUnlockCheck(const Challenge& completed,
+                                                                const Challenge& next) {
+  if (completed.challengeGroup == next.challengeGroup || next.completedStars != 0) return {};
+  if (PlayerProgressManager::GetInstance()->GetMetaForChallengeId(next.challengeId + 1)) return {};
+  return ParseWhole(next.challengeGroup);
+}
+
+void StripEventHandler::ShowZoneUnlock(int zoneUnlocked) {
+  EventManager::OnPrepareNodesForZoneUnlock(zoneUnlocked);
+  if (zoneUnlocked > FIRST_ZONE) return;
+  const auto popIn = [zoneUnlocked] { EventManager::OnAnimateChallengeNodesIn(zoneUnlocked, true); };
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(
+      "main", "prefabs/Dialogs/Strip/StripWelcomeDialog",
+      [popIn](Ref<Dialog> dialog) {
+        dialog->shouldPauseGame = false;
+        dialog->okCallback = dialog->cancelCallback = [popIn](Ref<Dialog>) { popIn(); };
+      },
+      {.failed = popIn});
+}
+
+}  // namespace Velmora

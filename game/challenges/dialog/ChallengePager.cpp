@@ -1,0 +1,123 @@
+#include "game/challenges/dialog/ChallengePager.h"
+
+#include "engine/motion/Tween.h"
+#include "game/audio/SoundManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/framework/KQLog.h"
+#include "game/net/models/Challenges.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/buttons/ScalingButton.h"
+
+namespace Velmora {
+namespace {
+
+/// Beyond the edge of the widest screen.
+constexpr float PAGE_DISTANCE = 2500;
+constexpr float SLIDE_SECONDS = 0.3f;
+
+std::shared_ptr<Challenge> KnownChallenge(int challengeId) {
+  auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
+  if (!challenge) KQLog::LogError("The strip state has no challenge " + std::to_string(challengeId));
+  return challenge;
+}
+
+}  // namespace
+
+void ChallengePager::Awake() {
+  Dialog::Awake();
+  blankPage = bodyTransform->Find("Center");
+  blankPage->SetActive(false);
+  leftButton = bodyTransform->Find("NP-leftButton");
+  rightButton = bodyTransform->Find("NP-rightButton");
+  leftButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { TurnBy(-1); });
+  rightButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { TurnBy(1); });
+}
+
+void ChallengePager::PlaySound(SoundList sound, float volume) {
+  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
+}
+
+// ---- Opening and closing
+
+bool ChallengePager::Open(std::string path, int challengeId, ChallengeOccasion how) {
+  if (!KnownChallenge(challengeId)) return false;
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(
+      "main", std::move(path), [challengeId, how](Ref<Dialog> dialog) {
+        dialog.As<ChallengePager>()->ShowChallengeDialogWithChallengeId(challengeId, how);
+      });
+  return true;
+}
+
+void ChallengePager::ShowChallengeDialogWithChallengeId(int challengeId, ChallengeOccasion how) {
+  ShowChallengeDialogWithChallengeMeta(KnownChallenge(challengeId), std::move(how));
+}
+
+void ChallengePager::ShowChallengeDialogWithChallengeMeta(std::shared_ptr<Challenge> challenge,
+                                                          ChallengeOccasion how) {
+  if (!challenge) return GetManager()->DismissDialog(this);
+  occasion = std::move(how);
+  PlaySound(SoundList::SFX_challenge_window_appear);
+  ShowPage(std::move(challenge));
+  occasion.callback(this);
+}
+
+void ChallengePager::OnAnimateInComplete() {
+  hasOpened = true;
+  Dialog::OnAnimateInComplete();
+}
+
+void ChallengePager::CloseDialog() {
+  if (std::exchange(isClosed, true)) return;
+  PlaySound(SoundList::SFX_message_click_vanish_generic);
+  if (currentChallengeMeta) Log(TrackingCommon::ChallengeClose);
+  // First: a callback that dismisses the active dialog means this one.
+  cancelCallback(this);
+  GetManager()->DismissDialog(this);
+}
+
+bool ChallengePager::OnAndroidBackButtonPressed() {
+  CloseDialog();
+  return true;
+}
+
+// ---- Pages
+
+std::shared_ptr<Challenge> ChallengePager::Neighbour(int direction) const {
+  const int id = currentChallengeMeta->challengeId + direction;
+  if (occasion.treatForGameView || id < 1) return nullptr;
+  return PlayerProgressManager::GetInstance()->GetMetaForChallengeId(id);
+}
+
+void ChallengePager::ShowPage(std::shared_ptr<Challenge> challenge) {
+  currentChallengeMeta = std::move(challenge);
+  Log(TrackingCommon::ChallengeView);
+  dialogUiRoot = Copy(blankPage, {.parent = bodyTransform});
+  dialogUiRoot->SetActive(true);
+  FillPage();
+  ShowArrows(true);
+}
+
+void ChallengePager::ShowArrows(bool show) {
+  leftButton->SetActive(show && Neighbour(-1));
+  rightButton->SetActive(show && Neighbour(1));
+}
+
+void ChallengePager::TurnBy(int direction) {
+  if (sliding.IsRunning() || !Neighbour(direction)) return PlaySound(SoundList::SFX_selection_error, 1);
+  sliding = GetManager()->StartTask(coSlide(direction));
+}
+
+FrameTask ChallengePager::coSlide(int direction) {
+  PlaySound(SoundList::SFX_cards_fanup, 1);
+  Log(TrackingCommon::ChallengeClose);
+  const Ref<SceneObject> leaving = dialogUiRoot;
+  ShowPage(Neighbour(direction));
+  const Vector3 middle = dialogUiRoot->LocalPosition(), way{PAGE_DISTANCE * float(direction), 0, 0};
+  dialogUiRoot->SetLocalPosition(middle + way);
+  MoveTo(dialogUiRoot, middle, SLIDE_SECONDS, Ease::BackOut).OnRealTime();
+  MoveTo(leaving, middle - way, SLIDE_SECONDS, Ease::BackOut).OnRealTime();
+  co_await RealSeconds(SLIDE_SECONDS);
+  Destroy(leaving);
+}
+
+}  // namespace Velmora

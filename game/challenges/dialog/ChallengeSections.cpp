@@ -1,0 +1,102 @@
+#include "game/challenges/dialog/ChallengeSections.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
+#include "game/challenges/ChallengeGoals.h"
+#include "game/localization/Language.h"
+#include "game/ui/buttons/ScalingButton.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* TITLE_KEYS[] = {"DIALOG_CHALLENGE_BRONZE_AWARDS", "DIALOG_CHALLENGE_SILVER_AWARDS",
+                                      "DIALOG_CHALLENGE_GOLD_AWARDS"};
+/// Of the chips' icon when it stands alone, and of the action beside another button.
+constexpr float LONE_AWARD_X = -70, ACTION_X = 230;
+
+std::string Amount(int amount) { return NumberText(amount, "#,##0"); }
+
+}  // namespace
+
+// ---- ChallengeOptionController
+
+void ChallengeOptionController::Describe(ClassTable& table) {
+  using Row = ChallengeOptionController;
+  Component::Describe(table);
+  table.Fields<&Row::optionPic, &Row::optionDescription, &Row::symbolCount, &Row::progressController>();
+}
+
+void ChallengeOptionController::BuildOptionControllerWithInfo(Goal& goalInfo) {
+  optionDescription->text =
+      Localized(goalInfo.targetTextLocKey, Amount(goalInfo.targetNum), Amount(goalInfo.targetImageCount));
+  const GoalLook look = LookOf(goalInfo);
+  optionPic->sprite = look.icon;
+  symbolCount->text = look.quantity;
+  progressController->SetProgressPercentage(goalInfo.percentComplete);
+  if (std::exchange(goalInfo.justCompleted, false)) StartTask(progressController->AnimateCheckMark());
+}
+
+// ---- CurrentChallengeDialogSection
+
+void CurrentChallengeDialogSection::Describe(ClassTable& table) {
+  using Section = CurrentChallengeDialogSection;
+  Component::Describe(table);
+  table.Fields<&Section::ROW_HEIGHT, &Section::rowTemplate, &Section::separators, &Section::background>();
+}
+
+void CurrentChallengeDialogSection::BuildChallengeOptionsWithInfo(Challenge& challengeMeta,
+                                                                  Callback<std::string> tapped) {
+  const std::size_t rows = challengeMeta.goals.size();
+  background->size.y = sectionHeight = ROW_HEIGHT * float(rows);
+  for (std::size_t i = 0; i < separators.size(); ++i) {
+    separators[i]->SetActive(i + 1 < rows);
+    if (NeedsAllGoals(challengeMeta)) separators[i]->Find<RichText>("NP-orText")->text = "+";
+  }
+  for (std::size_t i = 0; i < rows; ++i) {
+    const Ref<ChallengeOptionController> row =
+        Copy(rowTemplate, {.parent = Object(), .position = Vector3(0, -ROW_HEIGHT * (float(i) + 0.5f), -1)});
+    row->Object()->SetLayerBelow(Object()->layer);
+    row->BuildOptionControllerWithInfo(challengeMeta.goals[i]);
+    if (HasAllStars(challengeMeta)) continue;
+    row->Object()->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(
+        *this, [tapped, game = challengeMeta.goals[i].actionId] { tapped(game); });
+  }
+}
+
+// ---- AwardsDialogSection
+
+void AwardsDialogSection::Describe(ClassTable& table) {
+  using Section = AwardsDialogSection;
+  Component::Describe(table);
+  table.Fields<&Section::sectionHeight, &Section::titleText, &Section::completeText, &Section::chipAwardText,
+               &Section::loyaltyAwardText, &Section::chipsIcon, &Section::loyaltyIcon, &Section::actionButton,
+               &Section::closeButton>();
+}
+
+void AwardsDialogSection::Awake() {
+  Component::Awake();
+  actionButton->ButtonPressedEvent.Subscribe(*this, [this] { actionButtonCallback(); });
+  closeButton->ButtonPressedEvent.Subscribe(*this, [this] { closeButtonCallback(); });
+}
+
+void AwardsDialogSection::SetAwards(const Challenge& challenge) {
+  const bool hasNext = challenge.completedStars >= 0 && challenge.completedStars < CHALLENGE_STARS;
+  titleText->text = hasNext ? Localized(TITLE_KEYS[challenge.completedStars]) : "";
+  completeText->Object()->SetActive(!hasNext);
+  chipAwardText->text = Amount(challenge.chipAward);
+  loyaltyAwardText->text = Amount(challenge.loyaltyAward);
+  chipsIcon->SetActive(hasNext);
+  loyaltyIcon->SetActive(hasNext && challenge.loyaltyAward != 0);
+  if (challenge.loyaltyAward == 0) chipsIcon->SetLocalX(LONE_AWARD_X);
+}
+
+void AwardsDialogSection::SetButtons(const std::string& actionKey, Callback<> action, Callback<> close) {
+  actionButton->SetButtonText(Localized(actionKey));
+  actionButton->Object()->SetLocalX(close ? ACTION_X : 0);
+  closeButton->Object()->SetActive(bool(close));
+  actionButtonCallback = std::move(action);
+  closeButtonCallback = std::move(close);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,132 @@
+#include "game/challenges/dialog/StripChallengeDialogController.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/text/RichText.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/challenges/ChallengeGoals.h"
+#include "game/challenges/MenuCardDialogs.h"
+#include "game/challenges/dialog/ChallengeSections.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/journeys/JourneyManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/buttons/ScalingButton.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+/// What the frame needs beside its two sections: title, stars and rim.
+constexpr float PADDING = 400;
+constexpr float COLLECT_SECONDS = 2.5f;
+
+bool IsActiveJourneyShown() {
+  const Ref<JourneyController> journeys = JourneyController::GetInstance();
+  return journeys->isActive() && journeys->getActiveJourney() == journeys->getCurrentServerJourney();
+}
+
+}  // namespace
+
+void StripChallengeDialogController::FillPage() {
+  Challenge& challenge = *GetCurrentChallengeMeta();
+  const Ref<SceneObject> page = dialogUiRoot;
+  const std::string number = "#" + std::to_string(challenge.zoneChallengeIndex);
+  page->Find<RichText>("NP-titleText")->text = HasAllStars(challenge)  ? "CHALLENGE COMPLETE!"
+                                               : occasion.newChallenge ? "NEW CHALLENGE"
+                                               : occasion.treatForGameView
+                                                   ? TitleOf(challenge) + " " + number
+                                                   : number + " " + TitleOf(challenge);
+  page->Find("CompleteFX")->SetActive(HasAllStars(challenge));
+  page->Find<ChallengeStarController>("StarsBanner")->SetStarNumber(challenge, false);
+  page->Find<ScalingButton>("NP-closeButton")->ButtonPressedEvent.Subscribe(*this, [this] { CloseDialog(); });
+
+  const auto goals = page->FirstBelow<CurrentChallengeDialogSection>();
+  goals->BuildChallengeOptionsWithInfo(challenge, [this](std::string game) {
+    Activate(game);
+    if (occasion.treatForGameView) transitionToGame(game);
+  });
+  awardsSectionController = page->FirstBelow<AwardsDialogSection>();
+  awardsSectionController->SetAwards(challenge);
+  awardsSectionController->Object()->SetLocalY(-goals->GetSectionHeight());
+  page->Find<Sprite>("NP-dialogFrame")->size.y =
+      goals->GetSectionHeight() + awardsSectionController->GetSectionHeight() + PADDING;
+  occasion.treatForGameView ? SetUpForGame(challenge) : SetUpForStrip(challenge);
+}
+
+void StripChallengeDialogController::Log(TrackingCommon event) const {
+  UniversalAnalyticsManager::LogEvent(event, {{"st1", JourneyController::GetInstance()->currentJourney},
+                                              {"st2", ViewManager::GetInstance()->GetTopViewName()},
+                                              {"v", std::to_string(GetCurrentChallengeMeta()->challengeId)}});
+}
+
+// ---- The buttons
+
+void StripChallengeDialogController::SetUpForStrip(const Challenge& challenge) {
+  const auto close = [this] { CloseDialog(); };
+  const bool isUnderWay = challenge.challengeId == PlayerProgressManager::GetInstance()->currentChallengeId &&
+                          IsActiveJourneyShown();
+  if (isUnderWay) return awardsSectionController->SetButtons("ALERT_GENERIC_OK", [this] { OnOk(); });
+  if (HasAllStars(challenge) || !challenge.canActivate || challenge.goals.empty())
+    return awardsSectionController->SetButtons("ALERT_GENERIC_OK", close);
+  const std::string game = challenge.goals[challenge.goals.size() > 1 ? 1 : 0].actionId;
+  awardsSectionController->SetButtons("DIALOG_STRIP_START", [this, game] { Activate(game); }, close);
+}
+
+void StripChallengeDialogController::SetUpForGame(const Challenge& challenge) {
+  if (HasAllStars(challenge)) {
+    dialogUiRoot->Find("NP-closeButton")->SetActive(false);
+    return awardsSectionController->SetButtons("DIALOG_STRIP_COLLECT",
+                                               [this] { GetManager()->StartTask(coCollect()); });
+  }
+  const auto goToStrip = [this] {
+    dismissedCallback = DownloadStripDialog::GoToStrip;
+    OnOk();
+  };
+  awardsSectionController->SetButtons("DIALOG_STRIP_GO_TO_STRIP", goToStrip, [this] { CloseDialog(); });
+}
+
+void StripChallengeDialogController::SetUpButtonsForFirstChallengeInNewZone(
+    const std::string& gameToReturnTo) {
+  awardsSectionController->SetButtons("DIALOG_STRIP_PLAY_NOW", [this, gameToReturnTo] {
+    EventManager::OnTransitionToGame(gameToReturnTo, {}, ViewTransitionType::GAME, true);
+    OnOk();
+  });
+}
+
+void StripChallengeDialogController::Activate(const std::string& actionName) {
+  for (const auto& button : dialogUiRoot->Find("SectionsAnchor")->AllBelow<ScalingButton>())
+    button->SetButtonEnabled(false);
+  PlaySound(SoundList::SFX_epic_window_appear, 1);
+  EventManager::OnChangeActiveChallengeMultiChoice(GetCurrentChallengeMeta()->challengeId, actionName);
+}
+
+FrameTask StripChallengeDialogController::coCollect() {
+  awardsSectionController->actionButton->SetButtonEnabled(false);
+  CollectAwards(*GetCurrentChallengeMeta(),
+                {awardsSectionController->chipsIcon, awardsSectionController->loyaltyIcon});
+  co_await RealSeconds(COLLECT_SECONDS);
+  OnOk();
+}
+
+void StripChallengeDialogController::transitionToGame(const std::string& gameName) {
+  if (gameName == lockedSlotGame) return OnOk();
+  if (!PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(gameName)) return;
+  const auto play = [gameName] {
+    PlaySound(SoundList::SFX_playgame_select);
+    EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
+  };
+  dismissedCallback = [gameName, play] {
+    if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::GetBundleForGame(gameName)))
+      return play();
+    DialogManager::GetInstance()->ShowDialogInAssetBundle<LoadGameDialog>(
+        "main", "prefabs/Dialogs/LoadGameDialog", [gameName, play](Ref<LoadGameDialog> dialog) {
+          dialog->okCallback = [play](Ref<Dialog>) { play(); };
+          dialog->Init(gameName);
+        });
+  };
+  OnOk();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,201 @@
+#include "game/settings/BlackjackSettingsDialog.h"
+
+#include <fmt/format.h>
+
+#include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/audio/VibrationManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/config/ConfigManager.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/localization/Language.h"
+#include "game/platform/NativeBridge.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
+#include "game/table/GameState.h"
+#include "game/table/controllers/VoiceManager.h"
+#include "game/ui/buttons/CheckboxBase.h"
+#include "game/ui/buttons/ToggleButton.h"
+
+namespace Velmora {
+namespace {
+
+using Self = BlackjackSettingsDialog;
+using VoiceType = VoiceManager::VoiceType;
+
+const struct {
+  Ref<ToggleButton> Self::* button;
+  PlayerSwitch setting;
+  void (*toggle)();
+  std::optional<TrackingCommon> event;
+} SWITCHES[] = {
+    {&Self::soundToggleButton, SOUND_EFFECTS, [] { SoundManager::GetInstance()->toggleSound(); },
+     TrackingCommon::SoundSetting},
+    {&Self::musicToggleButton, MUSIC, [] { SoundManager::GetInstance()->toggleMusic(); },
+     TrackingCommon::MusicSetting},
+    {&Self::fxToggleButton, BACKGROUND_EFFECTS, [] { EffectsManager::GetInstance()->toggleFx(); },
+     TrackingCommon::FXSetting},
+    {&Self::vibrationToggleButton, VIBRATION, VibrationManager::ToggleVibration, std::nullopt},
+};
+
+// What the analysts call the choices.
+constexpr const char* VOICE_NAMES[] = {"off", "female", "male"};
+constexpr const char* INSURANCE_NAMES[] = {"always", "only_on_bj", "never"};
+
+constexpr float BUNDLE_LOAD_TIME = 30;
+constexpr std::size_t DATE_AS_KEY = 13;
+
+void PlayToggleSound(float volume = 0.5f) {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
+                                               {.volume = volume});
+}
+
+void LogSwitch(TrackingCommon event, bool isOn) {
+  UniversalAnalyticsManager::LogEvent(event, {{"st3", isOn ? "On" : "Off"}});
+}
+
+void CheckOnly(const std::vector<Ref<CheckboxBase>>& boxes, int chosen) {
+  for (int i = 0; i < std::ssize(boxes); ++i) boxes[i]->SetIsChecked(i == chosen);
+}
+
+std::string BundleOf(int voice) { return BlackJackConfig::GetBundleForDealerVoice(NameOf(VoiceType(voice))); }
+
+std::string ContentKey() {
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  if (!bundles->GetAssetManifestHash().empty()) return bundles->GetAssetManifestHash();
+  const std::string& date = bundles->GetAssetManifestDate();
+  return date.empty() ? "Tallyho" : date.substr(0, DATE_AS_KEY);
+}
+
+}  // namespace
+
+void BlackjackSettingsDialog::Describe(ClassTable& table) {
+  Dialog::Describe(table);
+  table.Fields<&Self::soundToggleButton, &Self::musicToggleButton, &Self::fxToggleButton,
+               &Self::vibrationToggleButton, &Self::dealerVoiceCheckboxes, &Self::insuranceCheckboxes,
+               &Self::downloading, &Self::connected, &Self::notConnected, &Self::tabs, &Self::infoText>();
+  table.Operations<&Self::SwitchTab, &Self::OnHelpButtonPressed, &Self::OnClearCachePressed,
+                   &Self::OnDeleteAccountPressed>();
+}
+
+void BlackjackSettingsDialog::Queue() {
+  ChoreographyManager::GetInstance()->AddDialogSequence("main", "UIRefresh/Meta/UI/MT_TOPNAV_SettingsDialog");
+}
+
+void BlackjackSettingsDialog::Start() {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_message_window_open,
+                                               {.volume = 0.5f});
+  Dialog::Start();
+  SetUpSwitches();
+  for (int i = 0; i < std::ssize(dealerVoiceCheckboxes); ++i)
+    dealerVoiceCheckboxes[i]->OnCheckboxModifiedEvent.Subscribe(*this, [this, i] { ChooseVoice(i); });
+  for (int i = 0; i < std::ssize(insuranceCheckboxes); ++i)
+    insuranceCheckboxes[i]->OnCheckboxModifiedEvent.Subscribe(*this, [this, i] { ChooseInsurance(i); });
+  SetContentInfo();
+  SwitchTab(0);
+}
+
+void BlackjackSettingsDialog::Update() {
+  CheckOnly(dealerVoiceCheckboxes, int(VoiceManager::GetInstance()->GetVoice()));
+  CheckOnly(insuranceCheckboxes, int(The<KeyValueStore>().GetInteger(INSURANCE_OPTION_KEY)));
+  downloading->SetActive(voiceDownload.IsRunning());
+  const bool isConnected = AuthManager::GetInstance()->IsAnyAuthLoggedIn();
+  connected->SetActive(isConnected);
+  notConnected->SetActive(!isConnected);
+}
+
+void BlackjackSettingsDialog::SwitchTab(int index) {
+  if (index < 0 || index >= std::ssize(tabs)) return;
+  for (int i = 0; i < std::ssize(tabs); ++i) tabs[i]->SetActive(i == index);
+}
+
+// ---- Switches
+
+void BlackjackSettingsDialog::SetUpSwitches() {
+  for (const auto& row : SWITCHES) {
+    (this->*row.button)->SetButtonActive(row.setting.IsOn(), false);
+    (this->*row.button)->ButtonToggledEvent.Subscribe(*this, [&row] {
+      row.toggle();
+      PlayToggleSound();
+      if (row.event) LogSwitch(*row.event, row.setting.IsOn());
+    });
+  }
+}
+
+// ---- Choices for the table
+
+void BlackjackSettingsDialog::ChooseVoice(int voice) {
+  PlayToggleSound(1);
+  voiceDownload.Stop();
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const Ref<VoiceManager> voices = VoiceManager::GetInstance();
+  if (VoiceType(voice) != VoiceType::None) {
+    if (!bundles->IsBundleCached(BundleOf(voice))) {
+      voiceDownload = DialogManager::GetInstance()->StartTask(coMonitorVoiceBundleDownload(voice));
+      return;
+    }
+    bundles->UnloadBundle(
+        BundleOf(int(VoiceType(voice) == VoiceType::Male ? VoiceType::Female : VoiceType::Male)));
+    bundles->StartBundleDownloadIfRequired(BundleOf(voice), {.bypassLoadQueue = true});
+  }
+  voices->SetVoice(VoiceType(voice));
+  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::DealerVoiceSetting, {{"st3", VOICE_NAMES[voice]}});
+}
+
+FrameTask BlackjackSettingsDialog::coMonitorVoiceBundleDownload(int voice) {
+  downloading->SetParent(dealerVoiceCheckboxes[voice]->Object(), Keep::Local);
+  const bool isThere = co_await AssetBundleManager::GetInstance()->WaitForBundle(
+      BundleOf(voice), {.bypassLoadQueue = true}, BUNDLE_LOAD_TIME);
+  voiceDownload = {};
+  if (isThere && IsOpen() && AssetBundleManager::GetInstance()->IsBundleCached(BundleOf(voice)))
+    ChooseVoice(voice);
+}
+
+void BlackjackSettingsDialog::ChooseInsurance(int option) {
+  PlayToggleSound(1);
+  The<KeyValueStore>().SetInteger(INSURANCE_OPTION_KEY, option);
+  The<KeyValueStore>().Save();
+  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::AskForInsuranceSetting,
+                                      {{"st3", INSURANCE_NAMES[option]}});
+}
+
+// ---- The account
+
+void BlackjackSettingsDialog::SetContentInfo() {
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  const PlayerConfigModel& config = ConfigManager::getConfigModel();
+  std::string version = ConfigManager::GetClientVersion();
+  if (!config.isProd) version += fmt::format(" ({}) [{}]", player->economyVersion, config.enviroment);
+  infoText->text = Localized("SETTINGS_INFO", version, player->accountSupportCode, ContentKey());
+}
+
+void BlackjackSettingsDialog::OnHelpButtonPressed() {
+  PlayToggleSound();
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/HelpDialog");
+}
+
+void BlackjackSettingsDialog::OnClearCachePressed() {
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/ClearCacheDialog");
+}
+
+void BlackjackSettingsDialog::OnDeleteAccountPressed() {
+  NativeBridge::OpenUrl(ConfigManager::getConfigModel().pages.deleteAccount);
+}
+
+void SupportCodeSprite2DText::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&SupportCodeSprite2DText::stringFormat>();
+}
+
+void SupportCodeSprite2DText::Start() {
+  Component::Start();
+  Object()->Get<RichText>()->text =
+      Format(stringFormat, PlayerProgressManager::GetInstance()->accountSupportCode);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,83 @@
+#include "game/videopoker/PokerPlayingCard.h"
+
+#include <stdexcept>
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
+#include "game/collectibles/CardDeckManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr int RANKS = 13, MOST_HANDS_OF_FULL_CARDS = 5;
+constexpr float BADGE_SECONDS = 0.3f;
+constexpr const char* SUIT_WORDS[] = {"Heart", "Spade", "Diamond", "Club"};
+
+}  // namespace
+
+// ---- PokerPlayingCard
+
+void PokerPlayingCard::Describe(ClassTable& table) {
+  PlayingCard::Describe(table);
+  table.Operations<&PokerPlayingCard::Hold>();
+}
+
+void PokerPlayingCard::ApplyValue(const VideoPoker::Card& card) {
+  const bool showedFront = ShowsFront();
+  ShowFace((card.rank == VideoPoker::Rank::Ace ? 1 : int(card.rank)) + RANKS * int(card.suit));
+  EnableCardFront(showedFront);
+}
+
+void PokerPlayingCard::EnableCardFront(bool enable) {
+  Front()->SetActive(enable);
+  Back()->SetActive(!enable);
+}
+
+void PokerPlayingCard::AddBackFace(Ref<SceneObject> backInst) {
+  PlayingCard::AddBackFace(backInst);
+  Back()->SetLocalAngles({});
+}
+
+void PokerPlayingCard::ShowHoldButton() {
+  isHold = false;
+  Badge(false)->SetActive(true);
+  Badge(false)->SetLocalScale(0);
+  ScaleTo(Badge(false), 1, BADGE_SECONDS, Ease::BackOut);
+}
+
+void PokerPlayingCard::HideHoldButton() {
+  for (const bool held : {false, true}) Badge(held)->SetActive(false);
+}
+
+void PokerPlayingCard::Hold() {
+  isHold = !isHold;
+  for (const bool held : {false, true}) Badge(held)->SetActive(held == isHold);
+  HoldChanged.Raise();
+}
+
+// ---- PokerPlayingCardSmall
+
+void PokerPlayingCardSmall::ApplyValue(const VideoPoker::Card& card) {
+  Front()->Get<Sprite>()->sprite = NameOf(card.rank) + '_' + SUIT_WORDS[int(card.suit)];
+}
+
+// ---- VPCardFactory
+
+FrameTask VPCardFactory::coInit() {
+  return CardDeckManager::GetInstance()->PreloadPokerCardTemplates("jacksbetter");
+}
+
+Ref<PokerPlayingCard> VPCardFactory::CreateCard(int handCount) const {
+  const Ref<CardDeckManager> deck = CardDeckManager::GetInstance();
+  Ref<PokerPlayingCard> card;
+  if (handCount > MOST_HANDS_OF_FULL_CARDS) {
+    card = deck->GetCompletedPokerCardInstance<PokerPlayingCardSmall>(true);
+  } else {
+    card = deck->GetCompletedPokerCardInstance<PokerPlayingCard>(false);
+  }
+  if (!card) throw std::runtime_error("Video poker can't be played without cards");
+  card->EnableCardFront(false);
+  return card;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/tasks/Event.h"
+#include "game/net/models/games/VideoPoker.h"
+#include "game/table/cards/PlayingCard.h"
+
+namespace Velmora {
+
+/// A card of video poker. It stays in its place and never turns: it shows its front or its back.
+class PokerPlayingCard : public PlayingCard {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// Whichever side shows.
+  virtual void ApplyValue(const VideoPoker::Card& card);
+  void EnableCardFront(bool enable);
+  bool ShowsFront() const { return Front()->IsActive(); }
+  void AddBackFace(Ref<SceneObject> backInst);
+
+  // ---- In the main hand, where its badge tells whether it is held
+
+  /// It begins unheld.
+  void ShowHoldButton();
+  void HideHoldButton();
+  /// Or lets go of it again.
+  void Hold();
+  bool isHold = false;
+  Event<> HoldChanged;
+
+ private:
+  Ref<SceneObject> Badge(bool held) const { return Faces()->Find(held ? "Hold" : "Unhold"); }
+};
+
+/// For the grids of many hands: each face is one picture.
+class PokerPlayingCardSmall : public PokerPlayingCard {
+ public:
+  static void Describe(ClassTable& table) { PokerPlayingCard::Describe(table); }
+  void ApplyValue(const VideoPoker::Card& card) override;
+};
+
+class VPCardFactory : public Component {
+ public:
+  static constexpr std::string_view SKIN_BUNDLE = "_cardspoker/jacksbetter";
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  FrameTask coInit();
+  /// Face down, for one of so many hands. Throws when its art is missing.
+  Ref<PokerPlayingCard> CreateCard(int handCount) const;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,62 @@
+#include "game/videopoker/VPPaytableEvaluator.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "game/localization/Language.h"
+
+namespace Velmora {
+namespace {
+
+using enum HandWinType;
+
+constexpr struct {
+  HandWinType natural, withJoker;
+  const char* labelKey;
+  Color color;
+} DESCRIPTIONS[] = {
+    {NaturalPair, Pair, "POKER_PAIR", Color::Hex(0xff0000)},
+    {NaturalJacksOrBetter, JacksOrBetter, "POKER_JACKS_OR_BETTER", Color::Hex(0x00ff00)},
+    {NaturalTwoPair, TwoPair, "POKER_TWO_PAIR", Color::Hex(0xffff00)},
+    {NaturalThreeOfAKind, ThreeOfAKind, "POKER_THREE_OF_A_KIND", Color::Hex(0xff0000)},
+    {NaturalStraight, Straight, "POKER_STRAIGHT", Color::Hex(0x48d9ee)},
+    {NaturalFlush, Flush, "POKER_FLUSH", Color::Hex(0x118930)},
+    {NaturalFullHouse, FullHouse, "POKER_FULL_HOUSE", Color::Hex(0x48fd0f)},
+    {NaturalFourOfAKind, FourOfAKind, "POKER_FOUR_OF_A_KIND", Color::Hex(0xffff00)},
+    {NaturalStraightFlush, StraightFlush, "POKER_STRAIGHT_FLUSH", Color::Hex(0xff8b00)},
+    {NaturalRoyalFlush, RoyalFlush, "POKER_ROYAL_FLUSH", Color::Hex(0xffff00)},
+};
+
+}  // namespace
+
+Paytable VPPaytableEvaluator::GetJacksOrBetterPaytable() {
+  return {{
+      {NaturalJacksOrBetter, 0, {1, 2, 3, 4, 5}},
+      {NaturalTwoPair, 1, {2, 4, 6, 8, 10}},
+      {NaturalThreeOfAKind, 2, {3, 6, 9, 12, 16}},
+      {NaturalStraight, 3, {4, 8, 12, 16, 20}},
+      {NaturalFlush, 4, {6, 12, 18, 24, 30}},
+      {NaturalFullHouse, 5, {9, 18, 27, 36, 45}},
+      {NaturalFourOfAKind, 6, {25, 50, 75, 100, 125}},
+      {NaturalStraightFlush, 7, {50, 100, 150, 200, 250}},
+      {NaturalRoyalFlush, 8, {250, 500, 750, 1000, 4000}},
+  }};
+}
+
+const WinPayInfo* VPPaytableEvaluator::GetBestWinPayInfo(const std::vector<HandWinType>& winTypes) const {
+  const WinPayInfo* best = nullptr;
+  for (const WinPayInfo& row : paytable.winPays) {
+    if (std::ranges::count(winTypes, row.winType) && (!best || row.valueOrder > best->valueOrder))
+      best = &row;
+  }
+  return best;
+}
+
+PokerHandDescription PokerHandDescription::Of(HandWinType winType) {
+  for (const auto& row : DESCRIPTIONS) {
+    if (winType == row.natural || winType == row.withJoker) return {Localized(row.labelKey), row.color};
+  }
+  throw std::out_of_range("This hand is no win");
+}
+
+}  // namespace Velmora

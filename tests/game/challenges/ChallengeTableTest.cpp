@@ -1,0 +1,121 @@
+#include "game/challenges/ChallengeAccumulator.h"
+#include "game/events/EventManager.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/views/ViewManager.h"
+#include "tests/game/table/TableTest.h"
+#include "testserver/Player.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* WIN = "TS 9H KD 8C";
+
+struct ChallengeTableTest : TableTest {
+  void SitDownWith(std::vector<int> stars) {
+    SitDown({.level = 30, .stars = std::move(stars), .playsChallenges = true});
+    Bet(100);
+  }
+  /// The meter's stars in percent: "100 50 0".
+  std::string Meter() {
+    std::string fills;
+    for (const StarController& star : Find<ChallengeAccumulator>()->Stars())
+      fills += (fills.empty() ? "" : " ") + std::to_string((star.CurrentProgress * 100).ToInt());
+    return fills;
+  }
+  void ExpectExperienceOfServer() {
+    server.WithPlayer([](ServerSide::Player& player) {
+      EXPECT_EQ(PlayerProgressManager::GetInstance()->ExperienceBalance(), player.experience);
+    });
+  }
+};
+
+TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCollects) {
+  SitDownWith({});
+  Play(WIN, "Stand");
+  Until([&] { return Meter() == "50 0 0"; });
+  Picture("meter_half");
+  EXPECT_EQ(ChipsAtRest(), 5100);
+
+  Play(WIN, "Stand");
+  Sees("CHALLENGE COMPLETE");
+  Seconds(0.7);
+  Picture("complete");
+  Tap("Collect");
+  Back();
+  Seconds(0.5);
+  Picture("collecting");
+  Sees("NEW CHALLENGE");
+  Sees("Earn 500 Experience");
+  Seconds(0.6);
+  Picture("new_challenge");
+  Tap("StripChallengeDialogV2/CloseButton");
+  EXPECT_EQ(ChipsAtRest(), 5400);
+  ExpectExperienceOfServer();
+  EXPECT_EQ(Meter(), "0 0 0");
+}
+
+TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCountedTwice) {
+  SitDownWith({1, 1, 1});
+  server.Fail({.path = "AcknowledgeSwingResolution", .delaySeconds = 60});
+  Deal("AS 9H KD 8C");
+  Until([&] { return server.Chips() == 5350; });
+  Restart();
+  BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
+  BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
+  EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
+  table = Find<BlackjackSubView>();
+  Sees("CHALLENGE COMPLETE");
+  Seconds(0.6);
+  Picture("complete_or");
+  Back();
+  Sees("NEW CHALLENGE");
+  Back();
+  EXPECT_EQ(ChipsAtRest(), 5350);
+  ExpectExperienceOfServer();
+}
+
+TEST_F(ChallengeTableTest, AtLevelEightTheMeterArrivesAndThePlayerIsTakenToTheStrip) {
+  SitDown({.level = 7, .playsChallenges = true, .levelsUp = true});
+  server.WithPlayer([](ServerSide::Player& player) { player.experience = 2700; });
+  EXPECT_FALSE(Has("challengeAccumulator"));
+  int transitions = 0;
+  EventManager::TransitionToStrip.Subscribe(Listener(), [&] { ++transitions; });
+  Bet(100);
+  Deal(WIN);
+  Tap("Stand");
+  Tap("COLLECT");
+  Until([&] { return CanTap("PreStripTransitionDialog/OKButton"); });
+  Seconds(1.5);
+  Picture("strip_unlocked");
+  EXPECT_TRUE(Has("challengeAccumulator"));
+  EXPECT_EQ(Sent("AcknowledgeSwingResolution").size(), 1u) << "or it would come again, with its level";
+  Tap("PreStripTransitionDialog/OKButton");
+  Until([&] { return transitions == 1; });
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->currentChallengeId, 1);
+  EXPECT_FALSE(Shows("CHALLENGE COMPLETE"));
+}
+
+TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheStrip) {
+  SitDownWith({1, 1, 1, 1, 1, 1, 1});
+  Play(WIN, "Stand");
+  ChipsAtRest();
+  EXPECT_TRUE(Has("ChallengeUnavailable"));
+  EXPECT_EQ(Meter(), "0 0 0");
+  Picture("meter_grey");
+
+  int transitions = 0;
+  EventManager::TransitionToStrip.Subscribe(Listener(), [&] { ++transitions; });
+  Tap("challengeAccumulator");
+  Sees("FREE BET ARCADE #4");
+  EXPECT_FALSE(Has("NP-leftButton"));
+  Tap("stripQuestButton");
+  Find("DownloadStripDialog");
+  Seconds(0.4);
+  Picture("download_strip");
+  UntilGone("DownloadStripDialog");
+  EXPECT_EQ(transitions, 1);
+}
+
+}  // namespace
+}  // namespace Velmora

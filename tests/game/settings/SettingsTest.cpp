@@ -1,0 +1,195 @@
+#include "engine/device/Browser.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/audio/VibrationManager.h"
+#include "game/framework/config/ConfigManager.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/settings/MainMenu.h"
+#include "game/social/AuthManager.h"
+#include "game/table/GameState.h"
+#include "game/table/controllers/VoiceManager.h"
+#include "game/ui/buttons/CheckboxBase.h"
+#include "game/ui/buttons/ToggleButton.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+using VoiceType = VoiceManager::VoiceType;
+
+class SettingsTest : public GameTest {
+ protected:
+  void SetUp() override { Start({.level = 5, .chips = 777}); }
+
+  void Open(std::string_view tab = {}) {
+    Tap("SettingsElement/SettingsButton");
+    Tap("Buttons/SettingsButton");
+    if (!tab.empty()) Tap(tab);
+  }
+  void Look(std::string_view name) {
+    Seconds(0.6);
+    Picture(name);
+  }
+  static VoiceType Voice() { return VoiceManager::GetInstance()->GetVoice(); }
+  static std::string SupportCode() { return PlayerProgressManager::GetInstance()->accountSupportCode; }
+};
+
+TEST_F(SettingsTest, ThePanelClosesAtATapBesideItAndItsWalletAsksForALogIn) {
+  Tap("SettingsElement/SettingsButton");
+  Look("settings-panel");
+  TapAt(PointOf(Find("NavSlots")));
+  UntilGone("WalletButton");
+  EXPECT_TRUE(Has("HomeView"));
+  Tap("SettingsElement/SettingsButton");
+  Tap("WalletButton");
+  Find("LoginBenefitsDialog");
+  UntilGone("WalletButton");
+}
+
+TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
+  const Ref<SceneObject> corner = NewObject("DrawerCorner");
+  const auto drawer =
+      Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
+  corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+  Tap("Grip");
+  Look("main-menu");
+  Tap("DrawerCorner/Settings");
+  Sees("Sound effects");
+}
+
+TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
+  const std::pair<std::string, PlayerSwitch> SWITCHES[] = {
+      {"Sound", SOUND_EFFECTS}, {"Music", MUSIC}, {"Effects", BACKGROUND_EFFECTS}, {"Vibration", VIBRATION}};
+  Open();
+  Sees("Support Code : " + SupportCode());
+  Look("settings-general");
+  for (const auto& [row, setting] : SWITCHES) {
+    EXPECT_TRUE(setting.IsOn()) << row;
+    Tap(row + "/Toggle");
+    EXPECT_FALSE(setting.IsOn()) << row;
+  }
+  Tap("TABLE");
+  EXPECT_TRUE(Find<CheckboxBase>("Insurance/Always")->IsChecked());
+  for (const char* box : {"Insurance/Never", "Insurance/Never", "Voice/None"}) Tap(box);
+  Look("settings-table");
+
+  Restart();
+  Open();
+  Seconds(0.5);
+  for (const auto& [row, setting] : SWITCHES)
+    EXPECT_FALSE(Find<ToggleButton>(row + "/Toggle")->isButtonActive) << row;
+  Tap("TABLE");
+  EXPECT_TRUE(Find<CheckboxBase>("Insurance/Never")->IsChecked());
+  EXPECT_FALSE(Find<CheckboxBase>("Insurance/Always")->IsChecked());
+  EXPECT_TRUE(Find<CheckboxBase>("Voice/None")->IsChecked());
+  EXPECT_EQ(InsuranceOption(The<KeyValueStore>().GetInteger(INSURANCE_OPTION_KEY)), InsuranceOption::Never);
+}
+
+TEST_F(SettingsTest, AVoiceIsTakenWhenItHasComeAndNotWhenItFails) {
+  ExpectError("female");
+  server.Fail({.path = "female.bundle", .refusal = 404});
+  Open("TABLE");
+  Tap("Female");
+  Seconds(3);
+  EXPECT_EQ(Voice(), VoiceType::Male);
+  EXPECT_FALSE(Has("Downloading") || Find<CheckboxBase>("Voice/Female")->IsChecked());
+
+  server.Fail({.path = "female.bundle", .delaySeconds = 3});
+  Tap("Female");
+  Look("settings-voice");
+  EXPECT_EQ(Voice(), VoiceType::Male);
+  Until([&] { return Find<CheckboxBase>("Voice/Female")->IsChecked(); });
+  EXPECT_EQ(Voice(), VoiceType::Female);
+}
+
+TEST_F(SettingsTest, ALateVoiceDoesNotOverruleALaterChoice) {
+  server.Fail({.path = "female.bundle", .delaySeconds = 3});
+  Open("TABLE");
+  Tap("Female");
+  Tap("None");
+  Seconds(4);
+  EXPECT_EQ(Voice(), VoiceType::None);
+}
+
+TEST_F(SettingsTest, AVoiceThatOutlivesTheDialogChangesNothing) {
+  server.Fail({.path = "female.bundle", .delaySeconds = 3});
+  Open("TABLE");
+  Tap("Female");
+  Back();
+  Seconds(4);
+  EXPECT_EQ(Voice(), VoiceType::Male);
+}
+
+TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {
+  Open("HELP");
+  Sees("Support Code: " + SupportCode());
+  Look("settings-help");
+  for (const char* link : {"Our fan page", "Privacy policy", "Terms of service", "HelpDialog/BackButton",
+                           "ACCOUNT", "DELETE ACCOUNT"})
+    Tap(link);
+  const WebPages& pages = ConfigManager::getConfigModel().pages;
+  EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
+            (std::vector{pages.fanPage, pages.privacy, pages.terms, pages.deleteAccount}));
+}
+
+TEST_F(SettingsTest, ThePlayerSignsInAndOut) {
+  Open("ACCOUNT");
+  Look("settings-account");
+  for (const char* step : {"Sign in with Facebook", "StandInSheet/Mara Quill",
+                           "AuthLoginDeviceSyncedDialog/OKButton", "SocialSignInBonusChipDialog/OKButton"})
+    Tap(step);
+  Until([&] { return TextOf("TOPNAV_ChipMeter") == "3,277"; });
+  Open("ACCOUNT");
+  Sees("You are signed in");
+  Look("settings-signed-in");
+  Tap("Disconnect Facebook");
+  Until([&] {
+    return !AuthManager::GetInstance()->IsAnyAuthLoggedIn() && TextOf("TOPNAV_ChipMeter") == "777";
+  });
+  Look("settings-signed-out");
+}
+
+TEST_F(SettingsTest, TheCacheIsClearedOnlyAfterTwoYesesAndTheGameEnds) {
+  const auto isCached = [] { return AssetBundleManager::GetInstance()->IsBundleCached("_games/dailybonus"); };
+  Open("ACCOUNT");
+  Tap("CLEAR CACHE");
+  Look("settings-cache");
+  Tap("YES");
+  Tap("ClearCacheAreYouSureDialog/NoButton");
+  UntilGone("AlphaMask");
+  EXPECT_TRUE(isCached());
+
+  Open("ACCOUNT");
+  for (const char* step : {"CLEAR CACHE", "YES", "ClearCacheAreYouSureDialog/YesButton"}) Tap(step);
+  Until([] { return World::Get().Quits(); });
+  EXPECT_FALSE(isCached());
+  Restart();
+  Sees("777");
+}
+
+TEST_F(SettingsTest, AnAccountThatTheServerDoesNotKnowIsTriedAgainOrReset) {
+  const std::string code = SupportCode();
+  MUSIC.Set(false);
+  ExpectError("GET startup");
+  server.Fail({.path = "startup", .refusal = 401, .body = R"({"ShouldCreateNewAccount": true})", .times = 2});
+  Relaunch();
+  Sees(code);
+  Look("account-issue");
+  Back();
+  Tap("RetryButton");
+  UntilGone("AccountResetDialog");
+  Tap("ResetButton");
+  Look("account-reset");
+  Tap("Cancel");
+  EXPECT_FALSE(MUSIC.IsOn());
+  Tap("ResetButton");
+  Tap("OKButton");
+  Tap("LoginBenefitsDialog/CloseButton");  // as on a new device
+  Sees("777");
+  EXPECT_TRUE(MUSIC.IsOn());
+  EXPECT_EQ(Sent("users/device").size(), 2u) << "the device has registered anew";
+}
+
+}  // namespace
+}  // namespace Velmora
