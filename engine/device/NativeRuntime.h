@@ -11,7 +11,8 @@ namespace Velmora {
 class NativeObject;
 using NativeRef = std::shared_ptr<NativeObject>;
 /// What crosses between the game and the phone's own runtime. The first is "none".
-using NativeValue = std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string, NativeRef>;
+using NativeValue =
+    std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string, NativeRef>;
 using NativeValues = std::vector<NativeValue>;
 
 /// The value if it is of this kind, and else the kind's zero.

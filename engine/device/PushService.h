@@ -13,16 +13,16 @@ namespace Velmora {
 
 NAMED_ENUM(PushNotificationState, UnableToDetermine = -1, Enabled, Disabled, Provisional, NotRequested);
 NAMED_ENUM(PushReplyStatus, Ok, UnconfiguredKey, InvalidDevice, InternalError);
-NAMED_ENUM(PushRewardStatus, GrantReward, SelfClick, AlreadyClicked, TooManyClicks, ExceedMaxClicksForDay, Expired,
-           InvalidPost, InternalError);
+NAMED_ENUM(PushRewardStatus, GrantReward, SelfClick, AlreadyClicked, TooManyClicks, ExceedMaxClicksForDay,
+           Expired, InvalidPost, InternalError);
 
 /// By which link the application was opened; empty when by its icon.
 struct LaunchLink {
   std::string text;
 };
 
-/// Notifications, and the links that they and short addresses open. It answers on the main thread. In this form
-/// nothing can be scheduled and no link arrives.
+/// Notifications, and the links that they and short addresses open. It answers on the main thread. In this
+/// form nothing can be scheduled and no link arrives.
 class PushService {
  public:
   struct Notification {
@@ -51,8 +51,8 @@ class PushService {
   virtual void IdentifyUser(const std::string& userId) {}
   virtual void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) {}
   /// For the route "/coupons/:code", the link "/coupons/X" opens {"code": "X"}.
-  virtual void RegisterRoute(const std::string& route, const std::string& name, const std::string& description,
-                             std::function<void(Texts)> open) {}
+  virtual void RegisterRoute(const std::string& route, const std::string& name,
+                             const std::string& description, std::function<void(Texts)> open) {}
 
   virtual PushNotificationState State() const { return PushNotificationState::UnableToDetermine; }
   /// The system's page for this application. Answers whether there is one.

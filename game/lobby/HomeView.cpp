@@ -39,7 +39,8 @@ FrameTask HomeView::PlayOpeningAnimation() {
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue();
     co_await coPlayChoreography();
-  } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() && !std::exchange(The<StoreBlocker>().isShown, true)) {
+  } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
+             !std::exchange(The<StoreBlocker>().isShown, true)) {
     co_await ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
     co_await coPlayChoreography();
   }

@@ -19,8 +19,8 @@ class DailyBonusClientController : public Owner {
   /// None before the start. A new day is a new object, so whoever shows the old one keeps it.
   std::shared_ptr<DailyBonusState> dailyBonusStateData;
   Event<> DailyBonusStateUpdated;
-  /// Set by whoever has a video for an upgrade at the trigger location "DAILY_BONUS_UPGRADE". The dialog makes
-  /// the offer then, and calls this once, with whether the player wants to watch.
+  /// Set by whoever has a video for an upgrade at the trigger location "DAILY_BONUS_UPGRADE". The dialog
+  /// makes the offer then, and calls this once, with whether the player wants to watch.
   Callback<bool> UpgradeOfferCallBack;
 
   void SetData(const DailyBonus& sent);

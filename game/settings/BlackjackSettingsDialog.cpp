@@ -79,10 +79,12 @@ std::string ContentKey() {
 
 void BlackjackSettingsDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
-  table.Fields<&Self::soundToggleButton, &Self::musicToggleButton, &Self::fxToggleButton, &Self::vibrationToggleButton,
-               &Self::notificationsButton, &Self::dealerVoiceCheckboxes, &Self::insuranceCheckboxes, &Self::downloading, &Self::connected,
-               &Self::notConnected, &Self::tabs, &Self::infoText>();
-  table.Operations<&Self::SwitchTab, &Self::OnHelpButtonPressed, &Self::OnClearCachePressed, &Self::OnDeleteAccountPressed>();
+  table.Fields<&Self::soundToggleButton, &Self::musicToggleButton, &Self::fxToggleButton,
+               &Self::vibrationToggleButton, &Self::notificationsButton, &Self::dealerVoiceCheckboxes,
+               &Self::insuranceCheckboxes, &Self::downloading, &Self::connected, &Self::notConnected,
+               &Self::tabs, &Self::infoText>();
+  table.Operations<&Self::SwitchTab, &Self::OnHelpButtonPressed, &Self::OnClearCachePressed,
+                   &Self::OnDeleteAccountPressed>();
 }
 
 void BlackjackSettingsDialog::Queue() {

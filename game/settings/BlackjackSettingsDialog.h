@@ -13,7 +13,8 @@ class BlackjackSettingsDialog : public Dialog {
   /// It opens when its turn has come.
   static void Queue();
 
-  Ref<ToggleButton> soundToggleButton, musicToggleButton, fxToggleButton, vibrationToggleButton, notificationsButton;
+  Ref<ToggleButton> soundToggleButton, musicToggleButton, fxToggleButton, vibrationToggleButton,
+      notificationsButton;
   /// In the order of `VoiceManager::VoiceType`, and of `InsuranceOption`.
   std::vector<Ref<CheckboxBase>> dealerVoiceCheckboxes, insuranceCheckboxes;
   /// Turns on the box of a voice that is on its way.

@@ -32,7 +32,8 @@ void PushStandIn::RegisterRoute(const std::string& route, const std::string&, co
   answering->StartTask(After(NextFrame(), [open, parameters] { open(parameters); }));
 }
 
-void PushStandIn::Schedule(const std::string& creativeId, const std::string& message, std::int64_t delaySeconds, Replied reply) {
+void PushStandIn::Schedule(const std::string& creativeId, const std::string& message,
+                           std::int64_t delaySeconds, Replied reply) {
   const std::string scheduleId = fmt::format("{}-{}", creativeId, UtcNow().UnixMilliseconds());
   const DateTime due = UtcNow() + TimeSpan::FromSeconds(double(delaySeconds));
   Json notifications = KeptNotifications();
@@ -71,8 +72,10 @@ void SupportDeskStandIn::ShowFAQs(const Json& configuration) {
   for (const auto [name, value] : configuration["customMetadata"].Members()) {
     facts.push_back(fmt::format("{}={}", name, value.Text()));
   }
-  StandInSheet::Show("Support desk", fmt::format("Support code {} ({})\n\n{}", user.userId, user.userName, Join(facts, ",  ")),
-                     {{"Close", nullptr}});
+  StandInSheet::Show(
+      "Support desk",
+      fmt::format("Support code {} ({})\n\n{}", user.userId, user.userName, Join(facts, ",  ")),
+      {{"Close", nullptr}});
 }
 
 }  // namespace Velmora

@@ -16,7 +16,8 @@ class PushStandIn : public PushService {
   void RegisterRoute(const std::string& route, const std::string& name, const std::string& description,
                      std::function<void(Texts)> open) override;
   PushNotificationState State() const override { return PushNotificationState::Enabled; }
-  void Schedule(const std::string& creativeId, const std::string& message, std::int64_t delaySeconds, Replied reply) override;
+  void Schedule(const std::string& creativeId, const std::string& message, std::int64_t delaySeconds,
+                Replied reply) override;
   void Cancel(const std::string& scheduleId, Replied reply) override;
   void CancelAll(Replied reply) override;
 
@@ -32,7 +33,9 @@ class ReportFile : public CrashReports {
  public:
   void CheckDependencies(std::function<void(Status)> answer) override { answer(Status::Available); }
   void SetUserId(const std::string& id) override { keys["user"] = id; }
-  void SetCustomKey(std::string_view name, const std::string& value) override { keys[std::string(name)] = value; }
+  void SetCustomKey(std::string_view name, const std::string& value) override {
+    keys[std::string(name)] = value;
+  }
   void Log(std::string_view line) override;
   void Report(std::string_view error) override;
 

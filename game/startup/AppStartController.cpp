@@ -12,10 +12,10 @@
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/platform/orvane/OrvaneManager.h"
 #include "game/platform/services/CrashReportManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/ConfigLoader.h"
-#include "game/platform/orvane/OrvaneManager.h"
 #include "game/startup/UserAgreements.h"
 #include "game/views/ViewManager.h"
 

@@ -46,8 +46,9 @@ Json Prize(Player& player, bool withQuest, bool isUpgraded = false) {
 
 Json Today(Player& player) {
   const DailyBoxes& boxes = player.State<DailyBoxes>();
-  const Json quest = Json::Object(
-      {{"Swings", DailyBoxes::QUEST_SWINGS}, {"MinimumBet", QUEST_LEAST_BET}, {"GoalProgress", boxes.swings}});
+  const Json quest = Json::Object({{"Swings", DailyBoxes::QUEST_SWINGS},
+                                   {"MinimumBet", QUEST_LEAST_BET},
+                                   {"GoalProgress", boxes.swings}});
   return Json::Object({{"Day", boxes.day},
                        {"CurrentDailyBonusGoal", quest},
                        {"NextDailyBonusAvailable", boxes.dueAt.Iso()},
@@ -60,8 +61,8 @@ void CountSwing(Call& call, const Round& round) {
   if (round.kind != Round::Swing || round.wagered < QUEST_LEAST_BET) return;
   if (boxes.picked || IsQuestDone(boxes)) return;
   ++boxes.swings;
-  call.news.events.Set("DBProgress",
-                       Json::Object({{"GoalProgress", boxes.swings}, {"ProgressComplete", IsQuestDone(boxes)}}));
+  call.news.events.Set(
+      "DBProgress", Json::Object({{"GoalProgress", boxes.swings}, {"ProgressComplete", IsQuestDone(boxes)}}));
 }
 
 Json Pick(Call& call) {

@@ -18,16 +18,16 @@ struct HourlyBonus {
 
 Json Spin(Call& call) {
   HourlyBonus& bonus = call.player.State<HourlyBonus>();
-  if (call.now + CLOCK_GRACE < bonus.dueAt)
-    throw Refusal(BAD_REQUEST, "The hourly bonus isn't due");
+  if (call.now + CLOCK_GRACE < bonus.dueAt) throw Refusal(BAD_REQUEST, "The hourly bonus isn't due");
   const bool isRepeated = bonus.unclaimed > 0;
   if (!isRepeated) {
     bonus.unclaimed =
         WEDGES[call.casino.random.Whole(std::size(WEDGES))] + CHIPS_FOR_TIER * VipTierOf(call.player);
   }
   bonus.toldAt = call.now + TimeSpan::FromMinutes(PAUSE_MINUTES);
-  const Json result = Json::Object(
-      {{"SpinResultType", "Credits"}, {"SpinResultsValue", bonus.unclaimed}, {"TotalBonus", bonus.unclaimed}});
+  const Json result = Json::Object({{"SpinResultType", "Credits"},
+                                    {"SpinResultsValue", bonus.unclaimed},
+                                    {"TotalBonus", bonus.unclaimed}});
   return Json::Object({{"BonusWheelResult", result},
                        {"IsPreviousResult", isRepeated},
                        {"NextBonusWheelAt", bonus.toldAt.Iso()}});

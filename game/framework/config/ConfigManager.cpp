@@ -50,8 +50,8 @@ void SelectSocialNetworkApp(const std::string& environment) {
 
 void ServiceSettings::Describe(ModelTable& table) {
   MODEL_FIELDS(table, identityPoolId, recordStreamId, deliveryStreamId, adQualityAppKey, attributionAppToken,
-               attributionSecretId, attributionAppSecret, attributionTokens, licensingKey, supportPlatformId, supportDomain,
-               crossPromoAppStoreURL, ipEchoAddress);
+               attributionSecretId, attributionAppSecret, attributionTokens, licensingKey, supportPlatformId,
+               supportDomain, crossPromoAppStoreURL, ipEchoAddress);
 }
 
 void WebPages::Describe(ModelTable& table) { MODEL_FIELDS(table, fanPage, privacy, terms, deleteAccount); }

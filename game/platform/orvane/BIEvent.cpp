@@ -61,7 +61,8 @@ constexpr std::string_view DETAILS =
     " InventoryItemExpireDate InventoryItemDelta AwardPackageGuid TurboSpinsOn BonusNowPurchase"
     " BonusNowPurchaseAmount BonusNowBonusType AlbumSeasonId AlbumPackRarity AlbumPackIsMagic"
     " AlbumStickerTotalIncreament AlbumTotalStardustIncreament AlbumPackOpenedInfo"
-    " AlbumStickerOpenedInfo AlbumPackCollectInfo AlbumSeasonRun" " ";
+    " AlbumStickerOpenedInfo AlbumPackCollectInfo AlbumSeasonRun"
+    " ";
 
 }  // namespace
 
@@ -85,10 +86,11 @@ void BIEventDetails::AddBoosterPair(const std::string& boosterId, const std::str
 }
 
 void BIEventBaseData::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, IncompleteData, ServerTimeMS, PlayerID, KQAID, SupportCode, SessionID, Environment, RealTime, AppBuild,
-               AppVersion, GamePlatform, BalanceChips, BalanceLoyalty, BalancePremium, ProgressionLevel, ProgressionPoints,
-               ExperiencePoints, VIPTier, VIPValue, ABTestGroups, LoyaltyLocked, Monetizer, ConnectedServices, ConnectedServiceIds,
-               EventGroup, EventName, EventDetails, DeviceLocationCountryFromIPMatch, SocialNetwork, Tiers, ClubId);
+  MODEL_FIELDS(table, IncompleteData, ServerTimeMS, PlayerID, KQAID, SupportCode, SessionID, Environment,
+               RealTime, AppBuild, AppVersion, GamePlatform, BalanceChips, BalanceLoyalty, BalancePremium,
+               ProgressionLevel, ProgressionPoints, ExperiencePoints, VIPTier, VIPValue, ABTestGroups,
+               LoyaltyLocked, Monetizer, ConnectedServices, ConnectedServiceIds, EventGroup, EventName,
+               EventDetails, DeviceLocationCountryFromIPMatch, SocialNetwork, Tiers, ClubId);
 }
 
 std::string BIEventBaseData::ToJson() const {

@@ -32,9 +32,11 @@ class BIEventDetails {
 
 /// What every record of the stream says.
 struct BIEventBaseData {
-  static constexpr const char *BOOTSTRAP = "b", *GAME = "g", *GACHAGAME = "ga", *PERIODICBONUS = "pb", *SOCIAL = "s",
-      *COUPON = "c", *PROGRESSIVES = "pg", *BOOSTER = "bs", *COLLECTION = "cl", *EXTRA = "x", *META = "m", *DICEGAME = "dg",
-      *TUTORIAL = "t", *PURCHASE = "p", *REWARDS = "r", *GAMEPROGRESSION = "gp", *QUEST = "q", *SAGA = "j", *GIFTING = "gf", *ALBUM = "al";
+  static constexpr const char *BOOTSTRAP = "b", *GAME = "g", *GACHAGAME = "ga", *PERIODICBONUS = "pb",
+                              *SOCIAL = "s", *COUPON = "c", *PROGRESSIVES = "pg", *BOOSTER = "bs",
+                              *COLLECTION = "cl", *EXTRA = "x", *META = "m", *DICEGAME = "dg",
+                              *TUTORIAL = "t", *PURCHASE = "p", *REWARDS = "r", *GAMEPROGRESSION = "gp",
+                              *QUEST = "q", *SAGA = "j", *GIFTING = "gf", *ALBUM = "al";
   using Flag = std::optional<bool>;
   using Number = std::optional<std::int64_t>;
   using Text = std::optional<std::string>;

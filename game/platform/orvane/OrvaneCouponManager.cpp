@@ -22,16 +22,21 @@ using namespace Orvane;
 void LogCoupon(std::string_view heading, const ICoupon::Data& data) {
   const KQCouponDataModel coupon = data.value_or(KQCouponDataModel());
   KQLog::Log(fmt::format("{}\ncouponId={}\nrewardsInfo={}\nredemptionSuccessful={}", heading, coupon.couponId,
-                         coupon.rewardsInfo, coupon.redemptionSuccessful), false);
+                         coupon.rewardsInfo, coupon.redemptionSuccessful),
+             false);
 }
 
 void ShowCouponErrorDialog(std::string_view heading, const KQCouponError& error) {
   KQLog::LogError(fmt::format("{} error={}", heading, error.Text()), false);
   const bool hasExpired = error.errorCode == OrvaneCouponManager::GET_COUPON_ERROR;
-  QueueGiftNotice({.title = ToUpper(Localized(hasExpired ? "DIALOG_COUPON_ERROR2_TITLE" : "DIALOG_COUPON_ERROR3_TITLE")),
-                   .message = Localized(hasExpired ? "DIALOG_COUPON_EXPIRED" : "DIALOG_COUPON_INVALID"),
-                   .loaded = [](Ref<Dialog> dialog) { if (dialog->okButton) dialog->okButton->Object()->SetActive(false); },
-                   .type = DialogType::Information});
+  QueueGiftNotice(
+      {.title = ToUpper(Localized(hasExpired ? "DIALOG_COUPON_ERROR2_TITLE" : "DIALOG_COUPON_ERROR3_TITLE")),
+       .message = Localized(hasExpired ? "DIALOG_COUPON_EXPIRED" : "DIALOG_COUPON_INVALID"),
+       .loaded =
+           [](Ref<Dialog> dialog) {
+             if (dialog->okButton) dialog->okButton->Object()->SetActive(false);
+           },
+       .type = DialogType::Information});
 }
 
 void ShowChipClaimed(const ICoupon::Data& redeemed) {
@@ -50,13 +55,15 @@ void ShowChipClaimed(const ICoupon::Data& redeemed) {
 ICoupon::Data OrvaneCouponManager::GetCoupon() const { return The<OrvaneSDK>().Coupon.GetCoupon(); }
 
 void OrvaneCouponManager::DidReceiveCoupon(const ICoupon::Data& data, const ICoupon::Error& error) {
-  if (error) return ShowCouponErrorDialog("Orvane.didReceiveCoupon couponId=" + (data ? data->couponId : ""), *error);
+  if (error)
+    return ShowCouponErrorDialog("Orvane.didReceiveCoupon couponId=" + (data ? data->couponId : ""), *error);
   LogCoupon("Orvane.didReceiveCoupon", data);
-  The<OrvaneSDK>().Coupon.RedeemCoupon(
-      {.OnSuccess = {*this, ShowChipClaimed},
-       .OnFailure = {*this, [](const ICoupon::Error& failure) {
-         ShowCouponErrorDialog("Orvane.ICouponRedeemCouponCallback OnFailure", failure.value_or(KQCouponError()));
-       }}});
+  The<OrvaneSDK>().Coupon.RedeemCoupon({.OnSuccess = {*this, ShowChipClaimed},
+                                        .OnFailure = {*this, [](const ICoupon::Error& failure) {
+                                                        ShowCouponErrorDialog(
+                                                            "Orvane.ICouponRedeemCouponCallback OnFailure",
+                                                            failure.value_or(KQCouponError()));
+                                                      }}});
 }
 
 Decimal OrvaneCouponManager::GetRewardInfo(const std::string& rewardsInfo) {

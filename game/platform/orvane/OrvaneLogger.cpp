@@ -20,13 +20,16 @@ struct Given {
 
   template <class T>
   T Get(std::string_view key) const {
-    if (parameters[key].Is(Json::Kind::None)) throw std::invalid_argument(fmt::format("There is no parameter {}.", key));
+    if (parameters[key].Is(Json::Kind::None))
+      throw std::invalid_argument(fmt::format("There is no parameter {}.", key));
     return As<T>(parameters[key]);
   }
   std::string Text(std::string_view key) const { return Get<std::string>(key); }
   double Number(std::string_view key) const { return Get<double>(key); }
   std::int64_t Whole(std::string_view key) const { return Get<std::int64_t>(key); }
-  Orvane::KQPurchase Purchase() const { return {Text("sku"), Text("bundleName"), Text("currencyType"), Number("purchaseAmount")}; }
+  Orvane::KQPurchase Purchase() const {
+    return {Text("sku"), Text("bundleName"), Text("currencyType"), Number("purchaseAmount")};
+  }
 };
 
 #define SENDS(call) [](const OrvaneSDK& sdk, Given given) { sdk.call; }
@@ -42,14 +45,17 @@ constexpr struct {
     {"Game.FinishedGuide", SENDS(Game.FinishedGuide())},
     {"Game.CollectDailyBonus", SENDS(Game.CollectDailyBonus(given.Number("amount")))},
     {"Game.CollectTimeReward", SENDS(Game.CollectTimeReward(given.Number("amount")))},
-    {"Game.MilestoneComplete", SENDS(Game.MilestoneComplete(given.Text("milestoneName"), given.Text("actionName"), given.Whole("goal"), given.Whole("value")))},
+    {"Game.MilestoneComplete",
+     SENDS(Game.MilestoneComplete(given.Text("milestoneName"), given.Text("actionName"), given.Whole("goal"),
+                                  given.Whole("value")))},
     {"ECommerce.Attempt", SENDS(ECommerce.Attempt(given.Purchase()))},
     {"ECommerce.Complete", SENDS(ECommerce.Complete(given.Purchase()))},
     {"ECommerce.StoreView", SENDS(ECommerce.StoreView(given.Text("storeName")))},
     {"Ads.ViewAttempt", SENDS(Ads.ViewAttempt())},
     {"Ads.ViewComplete", SENDS(Ads.ViewComplete())},
     {"Rewards.PortalView", SENDS(Rewards.PortalView())},
-    {"Rewards.Purchase", SENDS(Rewards.Purchase(given.Text("partnerName"), given.Number("lpCost"), given.Number("lpBalance"), given.Text("rewardId")))},
+    {"Rewards.Purchase", SENDS(Rewards.Purchase(given.Text("partnerName"), given.Number("lpCost"),
+                                                given.Number("lpBalance"), given.Text("rewardId")))},
     {"Aurelle.TierUp", SENDS(Aurelle.TierUp(given.Whole("tier"), given.Get<DateTime>("expireDate")))},
     {"Aurelle.TierDown", SENDS(Aurelle.TierDown(given.Whole("tier"), given.Get<DateTime>("expireDate")))},
 };
@@ -71,8 +77,10 @@ bool OrvaneLogger::HandleEvent(const BIEvent& event, const Callback<>& onEventSe
 void OrvaneLogger::OrvaneEvent(const std::string& name, const Json& parameters) const {
   const Utils::Config::AppConfig& config = configManager->Config();
   if (!config.orvaneEnabled || !config.orvaneLoggerEnabled) return;
-  if (!orvane->IsInitialized()) return logger->Warn("SENDING ORVANE FAILED: " + name + " REASONS: Not Initialized");
-  if (!orvane->IsLoggedIn()) return logger->Warn("SENDING ORVANE FAILED: " + name + " REASONS: Not Logged In");
+  if (!orvane->IsInitialized())
+    return logger->Warn("SENDING ORVANE FAILED: " + name + " REASONS: Not Initialized");
+  if (!orvane->IsLoggedIn())
+    return logger->Warn("SENDING ORVANE FAILED: " + name + " REASONS: Not Logged In");
   if (name.empty()) return logger->Warn("Orvane: Missing event name to track.");
   logger->Info("SENDING ORVANE EVENT: " + name + (parameters.HasValue() ? " = " + parameters.Write() : ""));
   try {

@@ -21,8 +21,8 @@ class IQuorLogger {
   virtual bool HandleEvent(const BIEvent& event, const Callback<>& onEventSent = nullptr) = 0;
 };
 
-/// Turns an event into a call of the platform service. What can't be sent is logged and dropped, and counts as
-/// sent all the same.
+/// Turns an event into a call of the platform service. What can't be sent is logged and dropped, and counts
+/// as sent all the same.
 class OrvaneLogger : public IQuorLogger {
  public:
   explicit OrvaneLogger(const InjectionBinder& services);

@@ -19,7 +19,9 @@ using namespace Orvane;
 /// Of the service that tells campaigns apart.
 constexpr std::string_view CAMPAIGN_KIT_ID = "68";
 
-std::string KindsOf(const std::optional<KQUserIdentityCredentials>& credentials) { return credentials ? credentials->Kinds() : ""; }
+std::string KindsOf(const std::optional<KQUserIdentityCredentials>& credentials) {
+  return credentials ? credentials->Kinds() : "";
+}
 
 }  // namespace
 
@@ -34,28 +36,37 @@ void OrvaneManager::Init() {
   Listen();
   if (!configManager->Config().orvaneEnabled) return;
   PushMessagingHelper::RetrieveToken({*this, [this](const std::string& token) {
-    if (token.empty()) return logger->Error("The push token could not be retrieved");
-    The<OrvaneSDK>().Notifications.Activate(configManager->Config().orvaneSenderId, token);
-  }});
+                                        if (token.empty())
+                                          return logger->Error("The push token could not be retrieved");
+                                        The<OrvaneSDK>().Notifications.Activate(
+                                            configManager->Config().orvaneSenderId, token);
+                                      }});
   logger->Debug("OrvaneManager Initialized");
 }
 
 void OrvaneManager::Listen() {
   OrvaneSDK::Listeners listeners;
   listeners.activation.OnSuccess = {*this, [this] { HandleActivation(); }};
-  listeners.activation.OnFailure = {*this, [this](const KQAuthenticationError& error) { logger->Error("Activation is failure! " + error.Text()); }};
-  listeners.attribution.OnSuccess = {*this, [this](const std::optional<KQAttributionResult>& result) { if (result) HandleAttribution(*result); }};
+  listeners.activation.OnFailure = {*this, [this](const KQAuthenticationError& error) {
+                                      logger->Error("Activation is failure! " + error.Text());
+                                    }};
+  listeners.attribution.OnSuccess = {*this, [this](const std::optional<KQAttributionResult>& result) {
+                                       if (result) HandleAttribution(*result);
+                                     }};
   listeners.attribution.OnFailure = {*this, [this](const KQAttributionError& error) {
-    logger->Error(fmt::format("Attribution is failure! {} {}", error.kitId, error.attributionErrorMessage));
-  }};
+                                       logger->Error(fmt::format("Attribution is failure! {} {}", error.kitId,
+                                                                 error.attributionErrorMessage));
+                                     }};
   listeners.deeplink = {*this, [this](TextMap payload) { HandleDeeplink(std::move(payload)); }};
   The<OrvaneSDK>().SetListeners(std::move(listeners));
 }
 
 void OrvaneManager::HandleActivation() {
   const OrvaneSDK& sdk = The<OrvaneSDK>();
-  logger->Info(fmt::format("Activation is success!\nVersion: {}\nEnvironment: {}\nLogLevel: {}\nCurrentUserIdentities: {}",
-                           sdk.Version(), NameOf(sdk.Environment()), NameOf(sdk.LogLevel()), KindsOf(sdk.CurrentUserCredentials())));
+  logger->Info(fmt::format(
+      "Activation is success!\nVersion: {}\nEnvironment: {}\nLogLevel: {}\nCurrentUserIdentities: {}",
+      sdk.Version(), NameOf(sdk.Environment()), NameOf(sdk.LogLevel()),
+      KindsOf(sdk.CurrentUserCredentials())));
   if (const auto token = std::exchange(waitingToken, std::nullopt)) LoginWithJwt(*token);
 }
 
@@ -68,12 +79,17 @@ void OrvaneManager::LoginWithJwt(const std::string& token) {
   }
   waitingToken.reset();
   const OrvaneSDK& sdk = The<OrvaneSDK>();
-  sdk.Coupon.SetListener({*this, [this](const ICoupon::Data& data, const ICoupon::Error& error) { couponManager->DidReceiveCoupon(data, error); }});
-  sdk.Auth.LoginWithJwt(token, {.OnSuccess = {*this, [this](const std::optional<KQUserIdentityCredentials>& who) { HandleLogin(who); }},
-                                .OnFailure = {*this, [this](const KQError& error) {
-                                  logger->Debug("Login: failure! " + error.message);
-                                  LoginState = OrvaneLoginState::Failure;
-                                }}});
+  sdk.Coupon.SetListener({*this, [this](const ICoupon::Data& data, const ICoupon::Error& error) {
+                            couponManager->DidReceiveCoupon(data, error);
+                          }});
+  sdk.Auth.LoginWithJwt(
+      token,
+      {.OnSuccess = {*this,
+                     [this](const std::optional<KQUserIdentityCredentials>& who) { HandleLogin(who); }},
+       .OnFailure = {*this, [this](const KQError& error) {
+                       logger->Debug("Login: failure! " + error.message);
+                       LoginState = OrvaneLoginState::Failure;
+                     }}});
 }
 
 void OrvaneManager::HandleLogin(const std::optional<KQUserIdentityCredentials>& credentials) {
@@ -90,7 +106,8 @@ void OrvaneManager::HandleLogin(const std::optional<KQUserIdentityCredentials>& 
 }
 
 void OrvaneManager::HandleAttribution(const KQAttributionResult& result) {
-  logger->Info(fmt::format("Attribution is success! link={}, kitId={}, params={}", result.link, result.kitId, result.parametersJsonStr));
+  logger->Info(fmt::format("Attribution is success! link={}, kitId={}, params={}", result.link, result.kitId,
+                           result.parametersJsonStr));
   if (result.kitId != CAMPAIGN_KIT_ID) return;
   const Json parameters = Json::ParseOrNone(result.parametersJsonStr);
   AttributionChangedSignal.Raise(parameters.Is(Json::Kind::Object) ? parameters : Json());

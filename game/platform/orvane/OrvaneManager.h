@@ -15,9 +15,9 @@ class ConfigManager;
 
 enum class OrvaneLoginState { None, Success, Failure };
 
-/// The game's side of the platform service, which knows a player across the maker's games: it logs him in, tells
-/// how he stands, and passes on the coupons and links that the service has for him. While "OrvaneEnabled" is off
-/// in AppConfig.json it only listens.
+/// The game's side of the platform service, which knows a player across the maker's games: it logs him in,
+/// tells how he stands, and passes on the coupons and links that the service has for him. While
+/// "OrvaneEnabled" is off in AppConfig.json it only listens.
 class OrvaneManager : public Owner {
  public:
   explicit OrvaneManager(const InjectionBinder& services);

@@ -54,7 +54,9 @@ void TellBalances(Decimal chips, Decimal loyalty) {
 
 void TellPurchases(Decimal lifeTimeSpend, std::optional<DateTime> last) {
   SetAttribute("life_time_spend", Rounded(lifeTimeSpend));
-  if (last) SetAttribute("days_since_last_purchase", double(-TimedBonusManager::GetInstance()->TimeUntil(*last).Days()));
+  if (last)
+    SetAttribute("days_since_last_purchase",
+                 double(-TimedBonusManager::GetInstance()->TimeUntil(*last).Days()));
 }
 
 void TellFacebookLogin() {
@@ -79,7 +81,8 @@ FrameTask coFetchBalances() {
 
 void NotificationManager::Awake() {
   Manager::Awake();
-  The<PushService>().launchedFromNotification.Subscribe(*this, [this](const auto& launch) { HandleLaunch(launch); });
+  The<PushService>().launchedFromNotification.Subscribe(*this,
+                                                        [this](const auto& launch) { HandleLaunch(launch); });
   The<PushService>().reward.Subscribe(*this, &NotificationManager::HandleReward);
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     TellAll(*info);
@@ -103,8 +106,10 @@ void NotificationManager::WatchThePlayer() {
     if (balances) TellBalances(balances->credits, balances->loyalty);
   });
   EventManager::FacebookLoginChange.Subscribe(*this, [] { TellFacebookLogin(); });
-  EventManager::GameEntered.Subscribe(*this, [](const std::string& game) { SetAttribute("last_game", game); });
-  EventManager::PurchaseHistoryUpdate.Subscribe(*this, [](Decimal spend, DateTime last) { TellPurchases(spend, last); });
+  EventManager::GameEntered.Subscribe(*this,
+                                      [](const std::string& game) { SetAttribute("last_game", game); });
+  EventManager::PurchaseHistoryUpdate.Subscribe(
+      *this, [](Decimal spend, DateTime last) { TellPurchases(spend, last); });
 }
 
 bool NotificationManager::ArePushNotificationsActive() const {
@@ -117,12 +122,14 @@ bool NotificationManager::ArePushNotificationsActive() const {
 void NotificationManager::RegisterRoutes() {
   using Route = Callback<PushService::Texts>;
   PushService& push = The<PushService>();
-  push.RegisterRoute("/coupons/:couponcode", "Coupon", "Open to a Coupon Collect Dialog", [](PushService::Texts link) {
-    Log("Open to a Coupon Collect Dialog");
-    NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink("coupon/" + link["couponcode"]);
-  });
-  push.RegisterRoute("/trigger/:location", "Trigger", "Trigger a configured blocker or video",
-                     Route(*this, [this](PushService::Texts link) { StartTask(coOpenTrigger(link["location"])); }));
+  push.RegisterRoute(
+      "/coupons/:couponcode", "Coupon", "Open to a Coupon Collect Dialog", [](PushService::Texts link) {
+        Log("Open to a Coupon Collect Dialog");
+        NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink("coupon/" + link["couponcode"]);
+      });
+  push.RegisterRoute(
+      "/trigger/:location", "Trigger", "Trigger a configured blocker or video",
+      Route(*this, [this](PushService::Texts link) { StartTask(coOpenTrigger(link["location"])); }));
 }
 
 /// What hangs on a location is known, and can be shown, only when the start is over.
@@ -139,11 +146,13 @@ void NotificationManager::HandleReward(PushRewardStatus status, const PushServic
         Log(fmt::format("Reward of {} {}", text, name));
         // The service has told the server, which has paid.
         const std::optional<std::int64_t> chips = ParseLongWhole(text);
-        if (chips && name == "credits") QueueChipGift(*chips, {*this, [this] { StartTask(coFetchBalances()); }});
+        if (chips && name == "credits")
+          QueueChipGift(*chips, {*this, [this] { StartTask(coFetchBalances()); }});
       }
       return;
     case PushRewardStatus::AlreadyClicked:
-      return QueueGiftNotice({.useKeys = true, .title = "DIALOG_COUPON_ERROR1_TITLE", .message = "DIALOG_COUPON_REDEEMED"});
+      return QueueGiftNotice(
+          {.useKeys = true, .title = "DIALOG_COUPON_ERROR1_TITLE", .message = "DIALOG_COUPON_REDEEMED"});
     case PushRewardStatus::TooManyClicks:
       return QueueGiftNotice({.title = "MISSED OUT",
                               .message = Localized("The maximum number of redemptions has been reached."),
@@ -164,8 +173,8 @@ void NotificationManager::HandleLaunch(const PushService::Launch& launch) const 
         TrackingCommon::GameOpenedViaLocalNotification,
         {{"st1", "Notification"}, {"st2", launch.creativeName}, {"st3", "Re-Enter"}, {"n", "click"}});
   }
-  Log(fmt::format("OnLaunchedFromNotification: {} - {} Incentivized? {}", launch.creativeId, launch.scheduleId,
-                  launch.isIncentivized ? "True" : "False"));
+  Log(fmt::format("OnLaunchedFromNotification: {} - {} Incentivized? {}", launch.creativeId,
+                  launch.scheduleId, launch.isIncentivized ? "True" : "False"));
 }
 
 // ---- Notifications
@@ -177,7 +186,8 @@ void NotificationManager::RemindOf(const char* creativeId, const char* messageKe
   });
 }
 
-PushService::Replied NotificationManager::OnReply(const char* action, std::function<void(const PushService::Reply&)> act) {
+PushService::Replied NotificationManager::OnReply(const char* action,
+                                                  std::function<void(const PushService::Reply&)> act) {
   return Callback<PushService::Reply>(*this, [action, act](const PushService::Reply& reply) {
     Log(fmt::format("Notifications {}: {}", action, NameOf(reply.status)));
     for (const auto& [scheduleId, creativeId] : reply.notifications) {
@@ -190,20 +200,24 @@ PushService::Replied NotificationManager::OnReply(const char* action, std::funct
 void NotificationManager::ScheduleLocalNotification(const std::string& creativeId, const std::string& message,
                                                     std::int64_t seconds) {
   if (The<DeviceFacts>().RunsInEditor()) return;
-  The<PushService>().Schedule(creativeId, message, seconds, OnReply("scheduled", [](const PushService::Reply& reply) {
-    if (reply.status != PushReplyStatus::Ok) return;
-    Json scheduled = Scheduled();
-    for (const auto& [scheduleId, creative] : reply.notifications) scheduled.Set(creative, scheduleId);
-    Remember(scheduled);
-  }));
+  The<PushService>().Schedule(creativeId, message, seconds,
+                              OnReply("scheduled", [](const PushService::Reply& reply) {
+                                if (reply.status != PushReplyStatus::Ok) return;
+                                Json scheduled = Scheduled();
+                                for (const auto& [scheduleId, creative] : reply.notifications)
+                                  scheduled.Set(creative, scheduleId);
+                                Remember(scheduled);
+                              }));
 }
 
-void NotificationManager::ScheduleLocalNotificationForDateTime(const std::string& creativeId, const std::string& message,
-                                                               DateTime time) {
-  ScheduleLocalNotification(creativeId, message, std::int64_t(TimedBonusManager::GetInstance()->TimeUntil(time).TotalSeconds()));
+void NotificationManager::ScheduleLocalNotificationForDateTime(const std::string& creativeId,
+                                                               const std::string& message, DateTime time) {
+  ScheduleLocalNotification(creativeId, message,
+                            std::int64_t(TimedBonusManager::GetInstance()->TimeUntil(time).TotalSeconds()));
 }
 
-void NotificationManager::ScheduleNotificationForOtherUsers(const std::string& creativeId, std::int64_t seconds,
+void NotificationManager::ScheduleNotificationForOtherUsers(const std::string& creativeId,
+                                                            std::int64_t seconds,
                                                             const std::vector<std::string>& userIds) {
   if (The<DeviceFacts>().RunsInEditor()) return;
   The<PushService>().ScheduleForUsers(creativeId, seconds, userIds, OnReply("scheduled"));
@@ -212,11 +226,13 @@ void NotificationManager::ScheduleNotificationForOtherUsers(const std::string& c
 void NotificationManager::CancelNotification(const std::string& creativeId, const Callback<>& completion) {
   const std::string scheduleId(Scheduled()[creativeId].Text());
   if (scheduleId.empty()) return completion();
-  The<PushService>().Cancel(scheduleId, OnReply("canceled", [creativeId, completion](const PushService::Reply& reply) {
-    Json scheduled = Scheduled();
-    if (reply.status == PushReplyStatus::Ok && scheduled.Remove(creativeId)) Remember(scheduled);
-    completion();
-  }));
+  The<PushService>().Cancel(scheduleId,
+                            OnReply("canceled", [creativeId, completion](const PushService::Reply& reply) {
+                              Json scheduled = Scheduled();
+                              if (reply.status == PushReplyStatus::Ok && scheduled.Remove(creativeId))
+                                Remember(scheduled);
+                              completion();
+                            }));
 }
 
 void NotificationManager::CancelAllLocalNotifications(const Callback<>& completion) {

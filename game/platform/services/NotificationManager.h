@@ -27,8 +27,10 @@ class NotificationManager : public Manager {
   /// Answers whether the system has such a page.
   bool OpenAppSettingsForNotifications() { return The<PushService>().OpenSettings(); }
 
-  void ScheduleLocalNotification(const std::string& creativeId, const std::string& message, std::int64_t seconds);
-  void ScheduleLocalNotificationForDateTime(const std::string& creativeId, const std::string& message, DateTime time);
+  void ScheduleLocalNotification(const std::string& creativeId, const std::string& message,
+                                 std::int64_t seconds);
+  void ScheduleLocalNotificationForDateTime(const std::string& creativeId, const std::string& message,
+                                            DateTime time);
   void ScheduleNotificationForOtherUsers(const std::string& creativeId, std::int64_t seconds,
                                          const std::vector<std::string>& userIds);
   /// Also one that an earlier run has scheduled. The completion runs whatever comes of it.
@@ -43,7 +45,8 @@ class NotificationManager : public Manager {
   void HandleReward(PushRewardStatus status, const PushService::Texts& amounts);
   void HandleLaunch(const PushService::Launch& launch) const;
   /// Logs the reply, and then acts on it.
-  PushService::Replied OnReply(const char* action, std::function<void(const PushService::Reply&)> act = nullptr);
+  PushService::Replied OnReply(const char* action,
+                               std::function<void(const PushService::Reply&)> act = nullptr);
 
   bool initialized = false;
   bool hasBeenPaused = false;

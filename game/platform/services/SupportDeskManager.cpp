@@ -72,8 +72,8 @@ void SupportDeskManager::InitializeFAQ() {
   Log("Opening the FAQ for " + player->accountId);
   Json metadata = Json::Object();
   for (const auto& [name, value] : player->ExtractSupportMetaData()) metadata.Set(name, value);
-  metadata.Set("clientversion",
-               fmt::format("{} [{}]", ConfigManager::GetClientVersion(), ConfigManager::getConfigModel().enviroment));
+  metadata.Set("clientversion", fmt::format("{} [{}]", ConfigManager::GetClientVersion(),
+                                            ConfigManager::getConfigModel().enviroment));
   The<SupportDesk>().ShowFAQs(Json::Object({{"fullPrivacy", "no"}, {"customMetadata", metadata}}));
 }
 
@@ -86,9 +86,11 @@ std::string SupportDeskManager::DetermineMonetizeLevelTag(Decimal lifeTimeSpend)
 }
 
 std::vector<std::string> SupportDeskManager::PopulateTagsData() {
-  std::vector<std::string> tags{FacebookManager::GetInstance()->IsLoggedIn() ? "fb_connect" : "anon",
-                                DetermineMonetizeLevelTag(PlayerProgressManager::GetInstance()->lifeTimeSpend)};
-  if (NetworkManager::GetInstance()->SessionCount() <= MOST_SESSIONS_OF_A_NEW_PLAYER) tags.emplace_back("new_player");
+  std::vector<std::string> tags{
+      FacebookManager::GetInstance()->IsLoggedIn() ? "fb_connect" : "anon",
+      DetermineMonetizeLevelTag(PlayerProgressManager::GetInstance()->lifeTimeSpend)};
+  if (NetworkManager::GetInstance()->SessionCount() <= MOST_SESSIONS_OF_A_NEW_PLAYER)
+    tags.emplace_back("new_player");
   tags.emplace_back("googleplay");
   return tags;
 }

@@ -25,8 +25,9 @@ constexpr std::string_view FIRST_COLLECTED_KEY = "FirstHourlyBonusCollected";
 bool IsDue() { return TimedBonusManager::GetInstance()->CanShowHourlyBonus(); }
 
 void RecordClaim(const BonusWheelResult& result) {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::HourlyBonusCollect,
-                                      {{"st3", result.spinResultType}, {"v", result.spinResultsValue.Text()}});
+  UniversalAnalyticsManager::LogEvent(
+      TrackingCommon::HourlyBonusCollect,
+      {{"st3", result.spinResultType}, {"v", result.spinResultsValue.Text()}});
   KeyValueStore& store = The<KeyValueStore>();
   if (store.GetInteger(FIRST_COLLECTED_KEY) != 0) return;
   store.SetInteger(FIRST_COLLECTED_KEY, 1);
@@ -67,7 +68,8 @@ void HourlyBonusTickerController::EnableCollect(bool enable) {
   canAward = enable;
   collectButton->SetButtonEnabled(canAward && !viewLocked);
   Destroy(pinwheelEffect);
-  if (canAward) pinwheelEffect = EffectsManager::GetInstance()->CreateAndAttachEffects(PINWHEEL, effectAnchor);
+  if (canAward)
+    pinwheelEffect = EffectsManager::GetInstance()->CreateAndAttachEffects(PINWHEEL, effectAnchor);
 }
 
 void HourlyBonusTickerController::SetViewLocked(bool isLocked) {

@@ -7,8 +7,8 @@ class HourlyBonusTickerController;
 class HUDElementController;
 class VideoAdButtonController;
 
-/// Chooses the button of the lower right corner: the hourly bonus, or while that isn't due a video, if there is
-/// one.
+/// Chooses the button of the lower right corner: the hourly bonus, or while that isn't due a video, if there
+/// is one.
 class LowerRightCornerBonusController : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }

@@ -55,7 +55,8 @@ void Pinwheel::Update() {
   speed = std::clamp(speed, minSpeed, maxSpeed);
   Object()->TurnOnOwnAxes({0, 0, speed * step});
 
-  if (speedReachedCallback && std::abs(speed - std::clamp(targetSpeed, minSpeed, maxSpeed)) <= SPEED_THRESHOLD)
+  if (speedReachedCallback &&
+      std::abs(speed - std::clamp(targetSpeed, minSpeed, maxSpeed)) <= SPEED_THRESHOLD)
     std::exchange(speedReachedCallback, {})();
 }
 
@@ -72,7 +73,8 @@ void LegacyPinwheel::Build() {
     ray->SetLocalAngles({0, 0, float(i * (360 / numStarbursts))});
     ray->SetLocalScale({starBurstSize.x, starBurstSize.y, 1});
     if (const Ref<GradientController> gradient = ray->Get<GradientController>())
-      gradient->SetGradient(GradientController::Direction::TopToBottom, starburstStartColor, starburstEndColor);
+      gradient->SetGradient(GradientController::Direction::TopToBottom, starburstStartColor,
+                            starburstEndColor);
   }
 }
 

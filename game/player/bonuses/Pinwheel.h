@@ -37,7 +37,8 @@ class LegacyPinwheel : public Pinwheel {
   static void Describe(ClassTable& table);
 
   /// Of each ray, from its tip to the middle.
-  Color starburstStartColor{133 / 255.f, 184 / 255.f, 194 / 255.f, 1}, starburstEndColor = starburstStartColor;
+  Color starburstStartColor{133 / 255.f, 184 / 255.f, 194 / 255.f, 1},
+      starburstEndColor = starburstStartColor;
   Vector2 starBurstSize{1.5f, 1.2f};
   int numStarbursts = 8;
 

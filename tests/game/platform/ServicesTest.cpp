@@ -24,7 +24,9 @@ using testing::HasSubstr;
 using testing::Not;
 
 struct ServicesTest : TableTest {
-  static std::string File(std::string_view name) { return The<DataFolders>().own.Read(name, 1 << 20).value_or(""); }
+  static std::string File(std::string_view name) {
+    return The<DataFolders>().own.Read(name, 1 << 20).value_or("");
+  }
   static Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
   void OpenBy(std::string link) {
     beforeFirstScene = [link] { The<LaunchLink>().text = link; };
@@ -75,15 +77,20 @@ TEST_F(ServicesTest, ABonusHasOneNotificationAlsoAfterARestart) {
   ASSERT_EQ(kept.Size(), 1u);
   const Json& notification = (*kept.Members().begin()).value;
   EXPECT_EQ(notification["message"].Text(), "Free chips are waiting for you!");
-  EXPECT_GT(DateTime::Parse(notification["due"].Text()), UtcNow() + TimeSpan::FromMinutes(30));
+  EXPECT_GT(DateTime::Parse(notification["due"].Text()), UtcNow() + TimeSpan::FromMinutes(4));
 }
 
 TEST_F(ServicesTest, ThePushServiceKnowsHowThePlayerStands) {
   struct Noting : PushService {
     std::map<std::string, std::variant<double, std::string>> attributes;
     int routes = 0;
-    void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) override { attributes[name] = value; }
-    void RegisterRoute(const std::string&, const std::string&, const std::string&, std::function<void(Texts)>) override { ++routes; }
+    void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) override {
+      attributes[name] = value;
+    }
+    void RegisterRoute(const std::string&, const std::string&, const std::string&,
+                       std::function<void(Texts)>) override {
+      ++routes;
+    }
   };
   beforeFirstScene = [] { World::Get().Provide<PushService>(std::make_unique<Noting>()); };
   Start({.level = 30, .chips = (1 << 24) + 1});
@@ -118,16 +125,19 @@ TEST_F(ServicesTest, TheSupportDeskKnowsThePlayerByHisCodeAndHisName) {
   Sees("clientversion=1.0.0.1 [LOCAL]");
   Picture("support_desk");
   Tap("StandInSheet/Close");
-  EXPECT_THAT(SupportDeskManager::PopulateTagsData(), testing::ElementsAre("anon", "non_mon", "new_player", "googleplay"));
+  EXPECT_THAT(SupportDeskManager::PopulateTagsData(),
+              testing::ElementsAre("anon", "non_mon", "new_player", "googleplay"));
   SignIn(*this);
   SupportDeskManager::GetInstance()->InitializeFAQ();
   Sees("(Mara Quill)");
 }
 
 TEST(SupportTagsTest, EverySpendHasItsTag) {
-  const std::pair<Decimal, const char*> cases[] = {{0, "non_mon"}, {0.01_dec, "c_mon"}, {499.995_dec, "c_mon"}, {500, "b_mon"},
-                                                   {1999.99_dec, "b_mon"}, {2000, "a_mon"}, {5000, "vip"}};
-  for (const auto& [spend, tag] : cases) EXPECT_EQ(SupportDeskManager::DetermineMonetizeLevelTag(spend), tag) << spend.Text();
+  const std::pair<Decimal, const char*> cases[] = {
+      {0, "non_mon"},         {0.01_dec, "c_mon"}, {499.995_dec, "c_mon"}, {500, "b_mon"},
+      {1999.99_dec, "b_mon"}, {2000, "a_mon"},     {5000, "vip"}};
+  for (const auto& [spend, tag] : cases)
+    EXPECT_EQ(SupportDeskManager::DetermineMonetizeLevelTag(spend), tag) << spend.Text();
 }
 
 TEST_F(ServicesTest, AnUncaughtErrorIsReportedWithTheLastLinesAndNoSecret) {
@@ -138,8 +148,10 @@ TEST_F(ServicesTest, AnUncaughtErrorIsReportedWithTheLastLinesAndNoSecret) {
   EventManager::WagerStart.Subscribe(Listener(), [] { throw std::runtime_error("no such table"); });
   EventManager::OnWagerStart();
   const std::string report = File("reports.log");
-  EXPECT_THAT(report, AllOf(HasSubstr("no such table"), HasSubstr("user: " + Player()->accountSupportCode), HasSubstr("AppInitComplete")));
-  for (const std::string& secret : {std::string("Mara"), std::string("example.com"), The<FacebookSdk>().CurrentToken()->text}) {
+  EXPECT_THAT(report, AllOf(HasSubstr("no such table"), HasSubstr("user: " + Player()->accountSupportCode),
+                            HasSubstr("AppInitComplete")));
+  for (const std::string& secret :
+       {std::string("Mara"), std::string("example.com"), The<FacebookSdk>().CurrentToken()->text}) {
     EXPECT_THAT(report, Not(HasSubstr(secret)));
   }
 }

@@ -1,10 +1,10 @@
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 
 #include "engine/motion/ParticleSystem.h"
-#include "engine/text/RichText.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
+#include "engine/text/RichText.h"
 #include "game/fx/EffectsControllerScriptBase.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 
@@ -96,10 +96,12 @@ void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<
                std::move(claim), std::move(arrived));
 }
 
-void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim, Callback<> arrived) {
+void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim,
+                 Callback<> arrived) {
   if (!text || !text->Object()->IsActive()) return;
   const std::vector<Vector3> icons = text->SpritePositions(icon);
-  FlyToMeter(icons.empty() ? text->Object()->WorldPosition() : icons.front(), meter, std::move(claim), std::move(arrived));
+  FlyToMeter(icons.empty() ? text->Object()->WorldPosition() : icons.front(), meter, std::move(claim),
+             std::move(arrived));
 }
 
 }  // namespace Velmora

@@ -58,6 +58,7 @@ void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim cla
 /// The same with the stream of chips or loyalty points that dialogs send from a place of the world.
 void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<> arrived = {});
 /// The same from the icon in an amount's text. Nothing flies from one that is switched off.
-void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim, Callback<> arrived = {});
+void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim,
+                 Callback<> arrived = {});
 
 }  // namespace Velmora

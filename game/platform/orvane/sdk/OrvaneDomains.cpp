@@ -10,15 +10,23 @@ NativeRef IAuthentication::ProxyOf(const char* name, const Login& then) {
 }
 
 void IAuthentication::Logout(const Outcome<KQAuthenticationError>& then) const {
-  Call("logoutJSON", Proxy("ILogoutCallback").Pass("onJSONSuccess", then.OnSuccess).Pass("onJSONFailure", then.OnFailure, ParseComplexError).Made());
+  Call("logoutJSON", Proxy("ILogoutCallback")
+                         .Pass("onJSONSuccess", then.OnSuccess)
+                         .Pass("onJSONFailure", then.OnFailure, ParseComplexError)
+                         .Made());
 }
 
 void ICoupon::SetListener(Callback<Data, Error> didReceiveCoupon) const {
-  Call("setListener", Proxy("IKQDomainCouponListener").Pass("DidReceiveCoupon", didReceiveCoupon, ParseCouponDataModel, ParseCouponError).Made());
+  Call("setListener", Proxy("IKQDomainCouponListener")
+                          .Pass("DidReceiveCoupon", didReceiveCoupon, ParseCouponDataModel, ParseCouponError)
+                          .Made());
 }
 
 void ICoupon::RedeemCoupon(const Outcome<Error, Data>& then) const {
-  Call("redeemCoupon", Proxy("ICouponRedeemCouponCallback").Pass("OnSuccess", then.OnSuccess, ParseCouponDataModel).Pass("OnFailure", then.OnFailure, ParseCouponError).Made());
+  Call("redeemCoupon", Proxy("ICouponRedeemCouponCallback")
+                           .Pass("OnSuccess", then.OnSuccess, ParseCouponDataModel)
+                           .Pass("OnFailure", then.OnFailure, ParseCouponError)
+                           .Made());
 }
 
 void ICustomer::SetCustomAppAttribute(Text key, const Attribute& value) const {
@@ -49,11 +57,18 @@ std::optional<ICustomer::Attribute> ICustomer::GetCustomAppAttribute(Text key) c
 }
 
 void IIdentity::IdentifyByEmail(Text email, const Outcome<KQError, bool>& then) const {
-  Call("identifyByEmail", email, Proxy("IIdentityBooleanCallback").Pass("OnSuccess", then.OnSuccess, ParseFlag).Pass("OnFailure", then.OnFailure, ParseGeneralError).Made());
+  Call("identifyByEmail", email,
+       Proxy("IIdentityBooleanCallback")
+           .Pass("OnSuccess", then.OnSuccess, ParseFlag)
+           .Pass("OnFailure", then.OnFailure, ParseGeneralError)
+           .Made());
 }
 
 NativeRef IIdentity::ProxyOf(const char* name, const Validation& then) {
-  return Proxy(name).Pass("OnSuccess", then.OnSuccess, ParseText).Pass("OnFailure", then.OnFailure, ParseGeneralError).Made();
+  return Proxy(name)
+      .Pass("OnSuccess", then.OnSuccess, ParseText)
+      .Pass("OnFailure", then.OnFailure, ParseGeneralError)
+      .Made();
 }
 
 void IPackageManagement::GetVersion(Text platform, Text bundleId, Text version, Callback<Version> onSuccess,

@@ -7,7 +7,8 @@ namespace Velmora::Orvane {
 
 class Domain {
  public:
-  explicit Domain(NativeRef proxy) : DomainProxy(proxy ? std::move(proxy) : std::make_shared<NativeObject>()) {}
+  explicit Domain(NativeRef proxy)
+      : DomainProxy(proxy ? std::move(proxy) : std::make_shared<NativeObject>()) {}
 
  protected:
   using Text = const std::string&;
@@ -38,7 +39,9 @@ struct IAdvertisement : Domain {
   void ViewComplete() const { Call("viewComplete"); }
   void ViewComplete(Type type) const { Call("viewComplete", type); }
   void ViewComplete(const TextMap& data, Type type) const { Call("viewComplete", data, type); }
-  void ViewComplete(double amount, Text currency, Text mediation, Type type) const { Call("viewComplete", amount, currency, mediation, type); }
+  void ViewComplete(double amount, Text currency, Text mediation, Type type) const {
+    Call("viewComplete", amount, currency, mediation, type);
+  }
   std::string GetCampaignName() const { return ParseText(Call("getCampaignName")); }
 };
 
@@ -52,11 +55,19 @@ struct IAuthentication : Domain {
   using Domain::Domain;
   using Who = const KQUserIdentityCredentials&;
   using Login = Outcome<KQError, std::optional<KQUserIdentityCredentials>>;
-  void LoginWithSocial(Who who, const Login& then) const { Call("loginJSONWithSocial", who, ProxyOf("ILoginCallback", then)); }
-  void LoginWithAnonymousUser(Who who, const Login& then) const { Call("loginJSONWithAnonymous", who, ProxyOf("ILoginCallback", then)); }
-  void LoginWithJwt(Text jwt, const Login& then) const { Call("loginJSONWithJWT", jwt, ProxyOf("ILoginCallback", then)); }
+  void LoginWithSocial(Who who, const Login& then) const {
+    Call("loginJSONWithSocial", who, ProxyOf("ILoginCallback", then));
+  }
+  void LoginWithAnonymousUser(Who who, const Login& then) const {
+    Call("loginJSONWithAnonymous", who, ProxyOf("ILoginCallback", then));
+  }
+  void LoginWithJwt(Text jwt, const Login& then) const {
+    Call("loginJSONWithJWT", jwt, ProxyOf("ILoginCallback", then));
+  }
   void Modify(Who who, const Login& then) const { Call("modifyJSON", who, ProxyOf("IModifyCallback", then)); }
-  void MergeAnonymousAccount(Who who, const Login& then) const { Call("mergeJSON", who, ProxyOf("IMergeCallback", then)); }
+  void MergeAnonymousAccount(Who who, const Login& then) const {
+    Call("mergeJSON", who, ProxyOf("IMergeCallback", then));
+  }
   void Logout(const Outcome<KQAuthenticationError>& then) const;
 
  private:
@@ -106,17 +117,25 @@ struct ICustomer : Domain {
   ORVANE_PROPERTY(LpBalance, double, ParseDouble, "getLPBalanceJSON", "setLPBalance")
 
   std::string GetMobilePhoneNumber() const { return ParseText(Call("getMobilePhoneNumber")); }
-  void SetMobilePhoneNumber(Text country, Text area, Text number) const { Call("setMobilePhoneNumber", country, area, number); }
+  void SetMobilePhoneNumber(Text country, Text area, Text number) const {
+    Call("setMobilePhoneNumber", country, area, number);
+  }
   auto GetLastPurchaseAmount() const { return ParseDouble(Call("getLastPurchaseAmountJSON")); }
-  void SetLastPurchaseAmount(double amount, Text currency) const { Call("setLastPurchaseAmount", amount, currency); }
+  void SetLastPurchaseAmount(double amount, Text currency) const {
+    Call("setLastPurchaseAmount", amount, currency);
+  }
   auto GetTotalPurchaseAmount() const { return ParseDouble(Call("getTotalPurchaseAmountJSON")); }
-  void SetTotalPurchaseAmount(double amount, Text currency) const { Call("setTotalPurchaseAmount", amount, currency); }
+  void SetTotalPurchaseAmount(double amount, Text currency) const {
+    Call("setTotalPurchaseAmount", amount, currency);
+  }
   std::string GetCustomerGuestId() const { return ParseText(Call("getCustomerGuestId")); }
   std::string GetPlayerNetworkId() const { return ParseText(Call("getPlayerNetworkId")); }
   std::string GetCurrencyType() const { return ParseText(Call("getCurrencyType")); }
   bool IsLoggedIn() const { return ParseFlag(Call("isLoggedIn")); }
   bool IsAnonymous() const { return ParseFlag(Call("isAnonymous")); }
-  void GlobalEmailUnsubscribe(bool shouldUnsubscribe) const { Call("globalEmailUnsubscribe", shouldUnsubscribe); }
+  void GlobalEmailUnsubscribe(bool shouldUnsubscribe) const {
+    Call("globalEmailUnsubscribe", shouldUnsubscribe);
+  }
   void RateApp(int rate) const { Call("rateApp", rate); }
 
   using Attribute = std::variant<std::string, int, float, double, DateTime>;
@@ -151,15 +170,23 @@ struct IGaming : Domain {
   void FirstScreenLoad(Text screenName) const { Call("firstScreenLoad", screenName); }
   void Startup(Text screenName) const { Call("startup", screenName); }
   void FinishedGuide() const { Call("finishedGuide"); }
-  void CollectDailyBonus(double amount, Count count = {}) const { Call("collectDailyBonusJSON", amount, count); }
-  void CollectTimeReward(double amount, Count count = {}) const { Call("collectTimeRewardJSON", amount, count); }
+  void CollectDailyBonus(double amount, Count count = {}) const {
+    Call("collectDailyBonusJSON", amount, count);
+  }
+  void CollectTimeReward(double amount, Count count = {}) const {
+    Call("collectTimeRewardJSON", amount, count);
+  }
   void NoBalance(Text gameName, Text actionName) const { Call("noBalance", gameName, actionName); }
   void Play(Text gameName, Text actionName) const { Call("play", gameName, actionName); }
   void Won(Text gameName, double winAmount) const { Call("wonJSON", gameName, std::optional(winAmount)); }
   void LevelUp(std::int64_t level) const { Call("levelUp", level); }
-  void MilestoneComplete(Text name, Text actionName, Step goal, Step value) const { Call("milestoneCompleteJSON", name, actionName, goal, value); }
+  void MilestoneComplete(Text name, Text actionName, Step goal, Step value) const {
+    Call("milestoneCompleteJSON", name, actionName, goal, value);
+  }
   void LogEvent(Text name, const TextMap& attributes) const { Call("logEventJSON", name, attributes); }
-  void LogEventFull(Text name, const TextMap& attributes) const { Call("logEventFullJSON", name, attributes); }
+  void LogEventFull(Text name, const TextMap& attributes) const {
+    Call("logEventFullJSON", name, attributes);
+  }
   void SetOrvaneEngineVersion(Text version) const { Call("setOrvaneEngineVersion", version); }
   void SetGameSessionId(Text id) const { Call("setGameSessionId", id); }
 };
@@ -171,7 +198,9 @@ struct IIdentity : Domain {
   void ValidateEmail(Text email, Text otp, Text appID, const Validation& then) const {
     Call("validateEmail", email, otp, appID, ProxyOf("IIdentityValidateEmailCallback", then));
   }
-  void ValidateIdentity(const Validation& then) const { Call("validateIdentity", ProxyOf("IIdentityValidateIdentityCallback", then)); }
+  void ValidateIdentity(const Validation& then) const {
+    Call("validateIdentity", ProxyOf("IIdentityValidateIdentityCallback", then));
+  }
 
  private:
   static NativeRef ProxyOf(const char* name, const Validation& then);
@@ -192,7 +221,9 @@ struct INotifications : Domain {
 
 struct IRewards : Domain {
   using Domain::Domain;
-  void Purchase(Text partnerName, double lpCost, double lpBalance, Text rewardId) const { Call("purchase", partnerName, lpCost, lpBalance, rewardId); }
+  void Purchase(Text partnerName, double lpCost, double lpBalance, Text rewardId) const {
+    Call("purchase", partnerName, lpCost, lpBalance, rewardId);
+  }
   void PortalView() const { Call("portalView"); }
 };
 
@@ -214,7 +245,9 @@ struct OrvaneDomainStubCustomerSupport {
 
 struct OrvaneDomainStubPayments {
   static constexpr const char* NAME = "OrvaneDomainStubPayments";
-  bool Activate(const std::string& projectId, int clientId, KQEnvironment) const { return Log(NAME, "Activate"), false; }
+  bool Activate(const std::string& projectId, int clientId, KQEnvironment) const {
+    return Log(NAME, "Activate"), false;
+  }
   void Purchase(const KQPaymentsConfiguration&) const { Log(NAME, "Purchase"); }
   void RestorePurchases() const { Log(NAME, "RestorePurchases"); }
   void CompletePurchase(const std::string& receipt) const { Log(NAME, "CompletePurchase"); }

@@ -68,15 +68,24 @@ std::optional<DateTime> DateOf(const Json& seconds) {
 // ---- There
 
 NativeValue ToNative(DateTime time) { return SecondsOf(time); }
-NativeValue ToNative(KQGender gender) { return gender == KQGender::Male || gender == KQGender::Female ? int(gender) : -1; }
-NativeValue ToNative(KQAdvertisementAdsType type) { return int(KnownOr(int(type), KQAdvertisementAdsType::NA)); }
-NativeValue ToNative(std::optional<std::int64_t> number) { return Json::Object({{"long", ToJson(number)}}).Write(); }
-NativeValue ToNative(std::optional<double> number) { return Json::Object({{"double", ToJson(number)}}).Write(); }
+NativeValue ToNative(KQGender gender) {
+  return gender == KQGender::Male || gender == KQGender::Female ? int(gender) : -1;
+}
+NativeValue ToNative(KQAdvertisementAdsType type) {
+  return int(KnownOr(int(type), KQAdvertisementAdsType::NA));
+}
+NativeValue ToNative(std::optional<std::int64_t> number) {
+  return Json::Object({{"long", ToJson(number)}}).Write();
+}
+NativeValue ToNative(std::optional<double> number) {
+  return Json::Object({{"double", ToJson(number)}}).Write();
+}
 NativeValue ToNative(const TextMap& texts) { return ToJson(texts).Write(); }
 
 NativeValue ToNative(const KQActivationOptions& options) {
   Json json = Json::Object(), flags = Json::Object();
-  for (const auto& [service, credentials] : options.serviceCredentials) json.Set(NameOnTheWay(service), ToJson(credentials));
+  for (const auto& [service, credentials] : options.serviceCredentials)
+    json.Set(NameOnTheWay(service), ToJson(credentials));
   for (const auto& [flag, isActive] : options.activeFeatures) flags.Set(NameOf(flag), isActive);
   json.Set("environment", int(KnownOr(int(options.environment), KQEnvironment::AutoDetect)));
   json.Set("loginType", options.autoLoginType == KQAutoLoginOptions::NewUser ? 1 : 0);
@@ -88,7 +97,8 @@ NativeValue ToNative(const KQActivationOptions& options) {
 NativeValue ToNative(const KQUserIdentityCredentials& credentials) {
   Json json = Json::Object(), identities = Json::Object();
   if (credentials.userCreationDate) json.Set("creationDate", SecondsOf(*credentials.userCreationDate));
-  for (const auto& [kind, identity] : credentials.userIdentities) identities.Set(std::to_string(int(kind)), identity);
+  for (const auto& [kind, identity] : credentials.userIdentities)
+    identities.Set(std::to_string(int(kind)), identity);
   json.Set("identities", identities);
   return json.Write();
 }
@@ -105,8 +115,13 @@ NativeValue ToNative(const KQPurchase& purchase) {
 }
 
 NativeValue ToNative(const KQPackageManagementVersionModel& version) {
-  return Json::Object({{"platform", version.platform}, {"bundleId", version.bundleId}, {"versionNumber", version.versionNumber},
-                       {"releaseNotes", version.releaseNotes}, {"releasedAt", version.releasedAt}, {"url", version.url}}).Write();
+  return Json::Object({{"platform", version.platform},
+                       {"bundleId", version.bundleId},
+                       {"versionNumber", version.versionNumber},
+                       {"releaseNotes", version.releaseNotes},
+                       {"releasedAt", version.releasedAt},
+                       {"url", version.url}})
+      .Write();
 }
 
 NativeValue ToNative(const KQCustomerSupportConfiguration& configuration) {
@@ -127,13 +142,20 @@ NativeValue ToNative(const KQMaxMediationConfiguration& configuration) {
 
 // ---- And back
 
-KQEnvironment ParseEnvironment(const NativeValue& code) { return KnownOr(NativeAs<int>(code), KQEnvironment::AutoDetect); }
-KQLogLevel ParseLogLevel(const NativeValue& code) { return IsNone(code) ? KQLogLevel::Info : KnownOr(NativeAs<int>(code), KQLogLevel::Info); }
-KQGender ParseGender(const NativeValue& code) { return IsNone(code) ? KQGender::Unknown : KnownOr(NativeAs<int>(code), KQGender::Unknown); }
+KQEnvironment ParseEnvironment(const NativeValue& code) {
+  return KnownOr(NativeAs<int>(code), KQEnvironment::AutoDetect);
+}
+KQLogLevel ParseLogLevel(const NativeValue& code) {
+  return IsNone(code) ? KQLogLevel::Info : KnownOr(NativeAs<int>(code), KQLogLevel::Info);
+}
+KQGender ParseGender(const NativeValue& code) {
+  return IsNone(code) ? KQGender::Unknown : KnownOr(NativeAs<int>(code), KQGender::Unknown);
+}
 
 DateTime ParseUtcDateTime(std::int64_t milliseconds) {
   constexpr std::int64_t TICKS_PER_MILLISECOND = TimeSpan::TICKS_PER_SECOND / 1000;
-  if (milliseconds < -EPOCH.Ticks() / TICKS_PER_MILLISECOND || milliseconds > (DateTime::Latest() - EPOCH).Ticks() / TICKS_PER_MILLISECOND) {
+  if (milliseconds < -EPOCH.Ticks() / TICKS_PER_MILLISECOND ||
+      milliseconds > (DateTime::Latest() - EPOCH).Ticks() / TICKS_PER_MILLISECOND) {
     LogError(fmt::format("Unexpected value to convert, value : {}! Exception: no such date", milliseconds));
     return EPOCH;
   }
@@ -145,8 +167,12 @@ std::optional<DateTime> ParseUtcDateTimeObject(const NativeValue& json) {
   return DateOf(ObjectIn(json)["date"]);
 }
 
-std::optional<std::int64_t> ParseLong(const NativeValue& json) { return ParseLongWhole(Wrapped(json, "long").Text()); }
-std::optional<int> ParseInteger(const NativeValue& json) { return ParseWhole(Wrapped(json, "integer").Text()); }
+std::optional<std::int64_t> ParseLong(const NativeValue& json) {
+  return ParseLongWhole(Wrapped(json, "long").Text());
+}
+std::optional<int> ParseInteger(const NativeValue& json) {
+  return ParseWhole(Wrapped(json, "integer").Text());
+}
 
 std::optional<double> ParseDouble(const NativeValue& json) {
   const Json number = Wrapped(json, "double");
@@ -176,12 +202,13 @@ std::optional<KQUserIdentityCredentials> ParseUserIdentityCredentials(const Nati
 std::optional<KQCouponDataModel> ParseCouponDataModel(const NativeValue& json) {
   const Json coupon = RecordIn(json, "KQCouponDataModel", "passed coupon is NULL!");
   if (!coupon.HasValue()) return {};
-  return KQCouponDataModel{.couponName = TextOf(coupon["couponName"]),
-                           .couponId = TextOf(coupon["couponId"]),
-                           .rewardsInfo = JsonOf(coupon["rewardsInfo"]),
-                           .redemptionSuccessful = EqualIgnoringCase(coupon["redemptionSuccessful"].Text(), "true"),
-                           .appId = TextOf(coupon["appId"]),
-                           .serverPayload = TextOf(coupon["payload"])};
+  return KQCouponDataModel{
+      .couponName = TextOf(coupon["couponName"]),
+      .couponId = TextOf(coupon["couponId"]),
+      .rewardsInfo = JsonOf(coupon["rewardsInfo"]),
+      .redemptionSuccessful = EqualIgnoringCase(coupon["redemptionSuccessful"].Text(), "true"),
+      .appId = TextOf(coupon["appId"]),
+      .serverPayload = TextOf(coupon["payload"])};
 }
 
 std::optional<KQAttributionResult> ParseAttributionResults(const NativeValue& json) {
@@ -191,10 +218,12 @@ std::optional<KQAttributionResult> ParseAttributionResults(const NativeValue& js
 }
 
 std::optional<KQPackageManagementVersionModel> ParsePackageManagementVersionModel(const NativeValue& json) {
-  const Json version = RecordIn(json, "PackageManagementVersionModel", "Passed PackageManagementVersionModel is NULL!");
+  const Json version =
+      RecordIn(json, "PackageManagementVersionModel", "Passed PackageManagementVersionModel is NULL!");
   if (!version.HasValue()) return {};
-  return KQPackageManagementVersionModel{TextOf(version["platform"]), TextOf(version["bundleId"]), TextOf(version["versionNumber"]),
-                                         TextOf(version["releaseNotes"]), TextOf(version["releasedAt"]), TextOf(version["url"])};
+  return KQPackageManagementVersionModel{TextOf(version["platform"]),      TextOf(version["bundleId"]),
+                                         TextOf(version["versionNumber"]), TextOf(version["releaseNotes"]),
+                                         TextOf(version["releasedAt"]),    TextOf(version["url"])};
 }
 
 std::optional<KQMaxMediationReward> ParseKQMaxMediationReward(const NativeValue& json) {
@@ -215,7 +244,8 @@ KQComplexError ParseComplexError(const NativeValue& json) {
   if (!thirdParty["info"].HasValue()) return error;
   error.thirdPartyError = {.errorCode = CodeOf(thirdParty["code"])};
   for (const Json& info : thirdParty["info"].Items()) {
-    error.thirdPartyError->errorInfos.push_back({TextOf(info["code"]), TextOf(info["message"]) + TextOf(info["userInfo"])});
+    error.thirdPartyError->errorInfos.push_back(
+        {TextOf(info["code"]), TextOf(info["message"]) + TextOf(info["userInfo"])});
   }
   return error;
 }

@@ -10,7 +10,9 @@ namespace Velmora::Orvane {
 
 KQActivationOptions KQActivationOptions::Options(const std::string& appKey, const std::string& appSecret) {
   if (appKey.empty() || appSecret.empty()) {
-    LogError("Empty attribute: Please provide a valid combination of SDK Key & SDK Secret, Zero length parameters are invalid");
+    LogError(
+        "Empty attribute: Please provide a valid combination of SDK Key & SDK Secret, Zero length parameters "
+        "are invalid");
     return {};
   }
   return {.serviceCredentials = {{KQSupportedServices::Cdp, {{CdpKey, appKey}, {CdpSecret, appSecret}}}}};
@@ -24,7 +26,8 @@ bool KQActivationOptions::RemoveFeatureFlag(KQFeatureFlag flag) {
 
 bool IsValidEmail(std::string_view email) {
   constexpr std::size_t EmailMinLength = 7, EmailMaxLength = 130, PrefixMaxLength = 64, DomainMaxLength = 64;
-  static const std::regex ValidEmailRegex(R"(^[a-zA-Z0-9_+-]+(?:\.[a-zA-Z0-9_+-]+)*@(?:[a-zA-Z0-9-]+\.)+[a-zA-Z]{2,21}$)");
+  static const std::regex ValidEmailRegex(
+      R"(^[a-zA-Z0-9_+-]+(?:\.[a-zA-Z0-9_+-]+)*@(?:[a-zA-Z0-9-]+\.)+[a-zA-Z]{2,21}$)");
   if (email.size() < EmailMinLength || email.size() > EmailMaxLength) return false;
   if (!std::regex_match(email.begin(), email.end(), ValidEmailRegex)) return false;
   const std::size_t at = email.find('@');
@@ -50,9 +53,11 @@ std::string KQComplexError::Text() const {
     for (const auto& info : thirdPartyError->errorInfos) {
       infos.push_back(fmt::format("errorInfo = [code : {}, message : {}]", info.code, info.message));
     }
-    thirdParty = fmt::format("ThirdPartyError: code = {} ,\nlistOfError = [{}]", thirdPartyError->errorCode, Join(infos, ","));
+    thirdParty = fmt::format("ThirdPartyError: code = {} ,\nlistOfError = [{}]", thirdPartyError->errorCode,
+                             Join(infos, ","));
   }
-  return fmt::format("error code = {} ,\nmessage = {},\nThirdPartyError = {};", errorCode, message, thirdParty);
+  return fmt::format("error code = {} ,\nmessage = {},\nThirdPartyError = {};", errorCode, message,
+                     thirdParty);
 }
 
 }  // namespace Velmora::Orvane

@@ -21,8 +21,8 @@ NAMED_ENUM(KQGender, Male, Female, Unknown);
 NAMED_ENUM(KQLogLevel, Verbose, Debug, Info, Warning, Error, Assert, None = 2147483647);
 NAMED_ENUM(KQOperatingSystem, AutoDetect, Android, FireOS, IOS, WebGL);
 NAMED_ENUM(KQSupportedServices, Cdp, Attributes, Marketing);
-NAMED_ENUM(KQUserIdentityType, FacebookID = 2, AppleID, GoogleID, GuestID, Email, PhoneNumber, PlayerID, IOSAdvertiserID,
-           VelmoraID, SupportCode);
+NAMED_ENUM(KQUserIdentityType, FacebookID = 2, AppleID, GoogleID, GuestID, Email, PhoneNumber, PlayerID,
+           IOSAdvertiserID, VelmoraID, SupportCode);
 
 struct KQActivationOptions {
   static constexpr const char *CdpKey = "KQ_Orvane_CdpKey", *CdpSecret = "KQ_Orvane_CdpSecret";
@@ -36,7 +36,9 @@ struct KQActivationOptions {
 
   /// Without one of the two it logs an error, and has no credentials.
   static KQActivationOptions Options(const std::string& appKey, const std::string& appSecret);
-  bool CheckFeatureFlag(KQFeatureFlag flag) const { return activeFeatures.contains(flag) && activeFeatures.at(flag); }
+  bool CheckFeatureFlag(KQFeatureFlag flag) const {
+    return activeFeatures.contains(flag) && activeFeatures.at(flag);
+  }
   /// The service is still told of it, as off. Answers whether there was one.
   bool RemoveFeatureFlag(KQFeatureFlag flag);
 };
@@ -130,9 +132,16 @@ using KQAuthenticationError = KQComplexError;
 
 /// What `errorCode` is in an error of activation or log-out.
 enum AuthenticationErrorCode {
-  ThirdPartyGeneral = -1001, ThirdPartyUnknown = -1002, ThirdPartyActivation = -1003,
-  GeneralError = 1001, ActivationError, UserNotLoggedIn, UserNotMatchingExpectedType,
-  MissingCredentials = 2001, InvalidCredentials, InvalidCredentialsCombination,
+  ThirdPartyGeneral = -1001,
+  ThirdPartyUnknown = -1002,
+  ThirdPartyActivation = -1003,
+  GeneralError = 1001,
+  ActivationError,
+  UserNotLoggedIn,
+  UserNotMatchingExpectedType,
+  MissingCredentials = 2001,
+  InvalidCredentials,
+  InvalidCredentialsCombination,
 };
 
 struct KQAttributionError : KQError {

@@ -28,12 +28,12 @@ class Proxy : public NativeObject {
   template <class... Values, class... Readers>
   Proxy& Pass(const std::string& method, Callback<Values...> callback, Readers... read) {
     return Answer(method, [pass = FromAnyThread([=, listener = listenerName](NativeValues arguments) {
-      if (!callback) return LogMissing(listener, method);
-      arguments.resize(sizeof...(Readers));
-      [&]<std::size_t... place>(std::index_sequence<place...>) {
-        callback(read(arguments[place])...);
-      }(std::index_sequence_for<Readers...>());
-    })](const NativeValues& arguments) { return pass(arguments), NativeValue(); });
+                             if (!callback) return LogMissing(listener, method);
+                             arguments.resize(sizeof...(Readers));
+                             [&]<std::size_t... place>(std::index_sequence<place...>) {
+                               callback(read(arguments[place])...);
+                             }(std::index_sequence_for<Readers...>());
+                           })](const NativeValues& arguments) { return pass(arguments), NativeValue(); });
   }
   /// For a method whose result the library waits for: it runs on the library's thread.
   Proxy& Answer(const std::string& method, std::function<NativeValue(const NativeValues&)> answer);

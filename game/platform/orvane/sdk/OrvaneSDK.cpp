@@ -35,26 +35,36 @@ void OrvaneSDK::SetListeners(Listeners listeners) const {
   PullStoredActivationEvents();
 }
 
-void OrvaneSDK::ActivateWithOptionsAndStateListener(const KQActivationOptions& options, const Listeners& listeners,
+void OrvaneSDK::ActivateWithOptionsAndStateListener(const KQActivationOptions& options,
+                                                    const Listeners& listeners,
                                                     Installation installation) const {
-  const NativeRef aboutInstallation = Proxy("IInstallationListener")
+  const NativeRef aboutInstallation =
+      Proxy("IInstallationListener")
           .Answer("isNewInstall", [installation](const NativeValues&) { return installation.isNew; })
-          .Answer("newInstallDate", [installation](const NativeValues&) { return ToNative(installation.date); })
+          .Answer("newInstallDate",
+                  [installation](const NativeValues&) { return ToNative(installation.date); })
           .Made();
   const NativeRef activation = Proxy("IActivationStateListener")
-          .Pass("onSuccess", listeners.activation.OnSuccess)
-          .Pass("onFailure", listeners.activation.OnFailure, ParseComplexError)
-          .Made();
-  const NativeRef attribution = Proxy("IAttributionListener")
+                                   .Pass("onSuccess", listeners.activation.OnSuccess)
+                                   .Pass("onFailure", listeners.activation.OnFailure, ParseComplexError)
+                                   .Made();
+  const NativeRef attribution =
+      Proxy("IAttributionListener")
           .Pass("onSuccess", listeners.attribution.OnSuccess, ParseAttributionResults)
           .Pass("onFailure", listeners.attribution.OnFailure, ParseAttributionError)
           .Made();
   // The library waits to hear whether the link is taken.
-  const NativeRef link = Proxy("IDeeplinkResponseListener").Pass("onDeepLink", listeners.deeplink, ParseDeeplink).Made();
-  const NativeRef takesLink = Proxy("IDeeplinkResponseListener")
-          .Answer("onDeepLink", [link, isTaken = bool(listeners.deeplink)](const NativeValues& json) { return link->Call("onDeepLink", json), isTaken; })
+  const NativeRef link =
+      Proxy("IDeeplinkResponseListener").Pass("onDeepLink", listeners.deeplink, ParseDeeplink).Made();
+  const NativeRef takesLink =
+      Proxy("IDeeplinkResponseListener")
+          .Answer("onDeepLink",
+                  [link, isTaken = bool(listeners.deeplink)](const NativeValues& json) {
+                    return link->Call("onDeepLink", json), isTaken;
+                  })
           .Made();
-  library->Call("activateWithOptionsAndStateListener", {ToNative(options), aboutInstallation, activation, attribution, takesLink});
+  library->Call("activateWithOptionsAndStateListener",
+                {ToNative(options), aboutInstallation, activation, attribution, takesLink});
 }
 
 void OrvaneInternalComponent::Describe(ClassTable& table) {
@@ -66,9 +76,9 @@ void OrvaneInternalComponent::Describe(ClassTable& table) {
 
 void PushMessagingHelper::RetrieveToken(const Callback<std::string>& answer) {
   const NativeRef proxy = Proxy("IPushMessagingActivationCallback")
-          .Pass("OnSuccess", answer, ParseText)
-          .Pass("OnFailure", answer, [](const NativeValue&) { return std::string(); })
-          .Made();
+                              .Pass("OnSuccess", answer, ParseText)
+                              .Pass("OnFailure", answer, [](const NativeValue&) { return std::string(); })
+                              .Made();
   NativeRuntime& runtime = The<NativeRuntime>();
   if (runtime.Exists()) {
     runtime.New(ClassName("OrvaneEngineProxyPushMessagingHelper"))->Call("retrieveToken", {proxy});

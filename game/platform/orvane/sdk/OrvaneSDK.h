@@ -7,9 +7,9 @@ namespace Velmora::Orvane {
 using OrvaneActivationListener = Outcome<KQAuthenticationError>;
 using OrvaneAttributionListener = Outcome<KQAttributionError, std::optional<KQAttributionResult>>;
 
-/// The platform service's library, which lives in the phone's own runtime: `The<OrvaneSDK>().Game.LevelUp(12)`.
-/// Where there is no such runtime it is never initialized, and ignores all calls. Callbacks come on the main
-/// thread, in a later frame.
+/// The platform service's library, which lives in the phone's own runtime:
+/// `The<OrvaneSDK>().Game.LevelUp(12)`. Where there is no such runtime it is never initialized, and ignores
+/// all calls. Callbacks come on the main thread, in a later frame.
 class OrvaneSDK {
   const NativeRef library;
 
@@ -40,7 +40,9 @@ class OrvaneSDK {
   std::string Version() const { return ParseText(library->Call("getVersion")); }
   KQEnvironment Environment() const { return ParseEnvironment(library->Call("getEnvironment")); }
   KQLogLevel LogLevel() const { return ParseLogLevel(library->Call("getLogLevel")); }
-  auto CurrentUserCredentials() const { return ParseUserIdentityCredentials(library->Call("getCurrentUserCredentials")); }
+  auto CurrentUserCredentials() const {
+    return ParseUserIdentityCredentials(library->Call("getCurrentUserCredentials"));
+  }
 
   struct Listeners {
     OrvaneActivationListener activation;
@@ -57,7 +59,8 @@ class OrvaneSDK {
     DateTime date = DateTime::FromUnix(0);
   };
   /// For a game that does it by itself.
-  void ActivateWithOptionsAndStateListener(const KQActivationOptions& options, const Listeners& listeners, Installation installation) const;
+  void ActivateWithOptionsAndStateListener(const KQActivationOptions& options, const Listeners& listeners,
+                                           Installation installation) const;
   void ActivateWithStoredSettings() const { library->Call("activateWithStoredSettings"); }
   void PullStoredActivationEvents() const { library->Call("pullStoredActivationEvents"); }
   void PostLifeCycleOnPauseEvent() const { library->Call("postLifeCycleOnPauseEvent"); }
@@ -77,9 +80,15 @@ class OrvaneInternalComponent : public Component {
 
  private:
   void ActivationOnSuccess(const std::string&) { listeners.activation.OnSuccess(); }
-  void ActivationOnFailure(const std::string& json) { listeners.activation.OnFailure(ParseComplexError(json)); }
-  void AttributionOnSuccess(const std::string& json) { listeners.attribution.OnSuccess(ParseAttributionResults(json)); }
-  void AttributionOnFailure(const std::string& json) { listeners.attribution.OnFailure(ParseAttributionError(json)); }
+  void ActivationOnFailure(const std::string& json) {
+    listeners.activation.OnFailure(ParseComplexError(json));
+  }
+  void AttributionOnSuccess(const std::string& json) {
+    listeners.attribution.OnSuccess(ParseAttributionResults(json));
+  }
+  void AttributionOnFailure(const std::string& json) {
+    listeners.attribution.OnFailure(ParseAttributionError(json));
+  }
   void OnDeeplinkResponse(const std::string& json) { listeners.deeplink(ParseDeeplink(json)); }
 };
 

@@ -39,8 +39,8 @@ constexpr struct ErrorRow {
 } ERRORS[] = {
     {&CouponRedemptionErrorResponse::couponExpired, ErrorCode::EXPIRED, "DIALOG_COUPON_ERROR2_TITLE",
      "DIALOG_COUPON_EXPIRED"},
-    {&CouponRedemptionErrorResponse::couponLimitReached, ErrorCode::MAX_REDEEMED, "DIALOG_COUPON_ERROR2_TITLE",
-     "DIALOG_COUPON_MAXOUT"},
+    {&CouponRedemptionErrorResponse::couponLimitReached, ErrorCode::MAX_REDEEMED,
+     "DIALOG_COUPON_ERROR2_TITLE", "DIALOG_COUPON_MAXOUT"},
     {&CouponRedemptionErrorResponse::alreadyRedeemed, ErrorCode::USED, "DIALOG_COUPON_ERROR1_TITLE",
      "DIALOG_COUPON_REDEEMED"},
     {nullptr, ErrorCode::FAILURE, "DIALOG_COUPON_ERROR3_TITLE", "DIALOG_COUPON_INVALID"},
@@ -48,7 +48,8 @@ constexpr struct ErrorRow {
 
 ErrorCode ErrorOf(const ServerFailure& failure) {
   const auto told = As<CouponRedemptionErrorResponse>(Json::ParseOrNone(failure.json), {});
-  return std::ranges::find_if(ERRORS, [&](const ErrorRow& row) { return !row.flag || told.*row.flag; })->error;
+  return std::ranges::find_if(ERRORS, [&](const ErrorRow& row) { return !row.flag || told.*row.flag; })
+      ->error;
 }
 
 bool IsWellFormed(std::string_view code) {
@@ -102,11 +103,13 @@ std::string CouponManager::extractDeeplinkValue(std::string_view url) {
 
 void CouponManager::handleLaunchedByDeeplink(const std::string& url) {
   std::string code = extractDeeplinkValue(url);
-  KQLog::Log(Format("CouponManager:handleLaunchedByDeeplink(): coupon found has {0} characters", code.size()));
+  KQLog::Log(
+      Format("CouponManager:handleLaunchedByDeeplink(): coupon found has {0} characters", code.size()));
   if (!code.empty()) RedeemCoupon(std::move(code), {}, CouponSourceTyp::EmailLink);
 }
 
-void CouponManager::RedeemCoupon(std::string couponCode, Ref<Dialog> parDialog, CouponSourceTyp couponSource) {
+void CouponManager::RedeemCoupon(std::string couponCode, Ref<Dialog> parDialog,
+                                 CouponSourceTyp couponSource) {
   requests.push_back({std::move(couponCode), parDialog, couponSource});
   if (!redeeming.IsRunning()) redeeming = StartTask(coRedeemAll());
 }
@@ -168,12 +171,13 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
 
   Answer<> accepted;
   Ref<Dialog> shown;
-  Callback<Ref<Dialog>> fill(*this, [&shown, isChips, amount, accept = accepted.Callback()](Ref<Dialog> dialog) {
-    shown = dialog;
-    const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
-    isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
-    dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
-  });
+  Callback<Ref<Dialog>> fill(*this,
+                             [&shown, isChips, amount, accept = accepted.Callback()](Ref<Dialog> dialog) {
+                               shown = dialog;
+                               const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
+                               isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
+                               dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
+                             });
   const std::string path = CouponRedeemedSuccessfullyDialog::PATH;
   if (isChips) {
     ChoreographyManager::GetInstance()->AddDialogSequence("main", path, std::move(fill), IN_THE_QUEUE);
@@ -195,8 +199,9 @@ FrameTask CouponManager::coShowError(Request request, ErrorCode error) {
       {{"st3", ToLower(NameOf(error))}, {"coupon", request.code}, {"couponType", NameOf(request.source)}});
   co_await coClose(request.parDialog);
   const ErrorRow& row = *std::ranges::find(ERRORS, error, &ErrorRow::error);
-  PromptDialog notice{
-      .title = ToUpper(Localized(row.title)), .message = Localized(row.message), .type = DialogType::Information};
+  PromptDialog notice{.title = ToUpper(Localized(row.title)),
+                      .message = Localized(row.message),
+                      .type = DialogType::Information};
   if (request.source != CouponSourceTyp::InApp)
     notice.loaded = [](Ref<Dialog> dialog) { dialog->okButton->Object()->SetActive(false); };
   ChoreographyManager::GetInstance()->AddDialogSequence(std::move(notice), IN_THE_QUEUE);

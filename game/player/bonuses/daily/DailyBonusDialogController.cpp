@@ -80,9 +80,11 @@ void Self::Start() {
 void Self::FillFirstPages() {
   const std::vector<Decimal>& values = state->nextDailyBonusReward.potentialPrizeValues;
   const DailyBonusPrize& potential = state->potentialNextDailyBonusReward;
-  const auto [least, most] = values.empty() ? std::ranges::minmax_result<Decimal>() : std::ranges::minmax(values);
+  const auto [least, most] =
+      values.empty() ? std::ranges::minmax_result<Decimal>() : std::ranges::minmax(values);
   const Decimal best = values.empty() ? 0 : potential.chipMultiplier * (most + potential.baseRankChipReward);
-  initChipPotentialText->text = Format(CommonConfig::CHIP_POTENTIAL_FORMAT, ShortAmount(least), ShortAmount(best));
+  initChipPotentialText->text =
+      Format(CommonConfig::CHIP_POTENTIAL_FORMAT, ShortAmount(least), ShortAmount(best));
   initStreakText->text = std::to_string(state->day);
   initStreakLevelText->text = Format(CommonConfig::STREAK_LEVEL_FORMAT, state->day);
 

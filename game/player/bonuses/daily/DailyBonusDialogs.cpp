@@ -14,8 +14,8 @@ namespace {
 bool IsQuestDone() { return TimedBonusManager::GetInstance()->IsDailyBonusChallengeComplete(); }
 
 void Record(TrackingCommon event, bool hasBonus, std::int64_t amount) {
-  UniversalAnalyticsManager::LogEvent(event,
-                                      {{"st3", hasBonus ? "bonus" : "no_bonus"}, {"v", std::to_string(amount)}});
+  UniversalAnalyticsManager::LogEvent(
+      event, {{"st3", hasBonus ? "bonus" : "no_bonus"}, {"v", std::to_string(amount)}});
 }
 
 }  // namespace
@@ -28,7 +28,8 @@ void DailyBonusPrizeLevelDecorator::Describe(ClassTable& table) {
 
 void DailyBonusPrizeLevelDecorator::SetupDecorator(Decimal chipQuantity, int prizeLevel) {
   ChipQuantityText->text = Util::formatNumber(chipQuantity);
-  for (int level = 0; const Ref<SceneObject>& pile : PrizeLevelObjects) pile->SetActive(level++ == prizeLevel);
+  for (int level = 0; const Ref<SceneObject>& pile : PrizeLevelObjects)
+    pile->SetActive(level++ == prizeLevel);
 }
 
 // ---- The offer
@@ -71,7 +72,8 @@ void DailyBonusUpgradeOffer::OnDeclineOfferPressed() {
 void DailyBonusPrizeHelp::Describe(ClassTable& table) {
   using Self = DailyBonusPrizeHelp;
   Dialog::Describe(table);
-  table.Fields<&Self::chipMultiplierReward, &Self::lpReward, &Self::rankedChipReward, &Self::doubleXPReward>();
+  table
+      .Fields<&Self::chipMultiplierReward, &Self::lpReward, &Self::rankedChipReward, &Self::doubleXPReward>();
 }
 
 void DailyBonusPrizeHelp::InitializePrizes(const DailyBonusPrize& prize) {

@@ -30,14 +30,17 @@ void Play(std::shared_ptr<SoundClip> sound, float volume) {
 void GiftBox::Describe(ClassTable& table) {
   using Self = GiftBox;
   Component::Describe(table);
-  table.Fields<&Self::Box, &Self::Alpha, &Self::OpenSpecialEffect, &Self::RevealSpecialEffect, &Self::IdleEffect,
-               &Self::OpenSound, &Self::RumbleBeforeOpenSound, &Self::RevealSound, &Self::OpenButton>();
-  table.Fields<&Self::AutoRotate, &Self::RotationAxis, &Self::ShakePeriodicallyIfIdle, &Self::ShakesPerInterval,
-               &Self::ShakeFrequency, &Self::ShakeRestPeriod, &Self::InitialShakeStartDelay,
-               &Self::ShakeRangeInDegrees, &Self::XAxisShake, &Self::YAxisShake, &Self::ZAxisShake,
-               &Self::UseStartingPositionForShakeStartPosition, &Self::OverrideStartingShakeRotation>();
-  table.Fields<&Self::MoveToScreenCenterBeforeOpening, &Self::ShakeBeforeOpening, &Self::ScaleMultiplierAfterMove,
-               &Self::OpenShakeIntervalTime, &Self::OpenShakeDegreeChange, &Self::OpenShakeCount>();
+  table.Fields<&Self::Box, &Self::Alpha, &Self::OpenSpecialEffect, &Self::RevealSpecialEffect,
+               &Self::IdleEffect, &Self::OpenSound, &Self::RumbleBeforeOpenSound, &Self::RevealSound,
+               &Self::OpenButton>();
+  table.Fields<&Self::AutoRotate, &Self::RotationAxis, &Self::ShakePeriodicallyIfIdle,
+               &Self::ShakesPerInterval, &Self::ShakeFrequency, &Self::ShakeRestPeriod,
+               &Self::InitialShakeStartDelay, &Self::ShakeRangeInDegrees, &Self::XAxisShake,
+               &Self::YAxisShake, &Self::ZAxisShake, &Self::UseStartingPositionForShakeStartPosition,
+               &Self::OverrideStartingShakeRotation>();
+  table.Fields<&Self::MoveToScreenCenterBeforeOpening, &Self::ShakeBeforeOpening,
+               &Self::ScaleMultiplierAfterMove, &Self::OpenShakeIntervalTime, &Self::OpenShakeDegreeChange,
+               &Self::OpenShakeCount>();
 }
 
 void GiftBox::Awake() {
@@ -202,8 +205,8 @@ FrameTask GiftBox::coLighten() {
 Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
   StopIdling();
   point.z = Object()->WorldPosition().z;
-  return flying = Together(
-             {ScaleTo(Box, finalScale, time, Ease::Linear), MoveWorldTo(Object(), point, time, Ease::Linear)});
+  return flying = Together({ScaleTo(Box, finalScale, time, Ease::Linear),
+                            MoveWorldTo(Object(), point, time, Ease::Linear)});
 }
 
 FrameTask GiftBox::coFadeBox(float time) {

@@ -17,7 +17,8 @@ enum class AwardType {
   DailyBonusAwardLevel5,
 };
 
-/// Fills gift boxes with chips from the daily bonus's bundle. Where a template is missing, the box stays empty.
+/// Fills gift boxes with chips from the daily bonus's bundle. Where a template is missing, the box stays
+/// empty.
 struct RewardFactory {
   static FrameTask CreateReward(Ref<GiftBox> owner, AwardType type, std::int64_t amount);
   static FrameTask CreateFakeReward(Ref<GiftBox> owner, AwardType type, std::int64_t amount);

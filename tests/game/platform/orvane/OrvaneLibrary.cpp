@@ -12,8 +12,9 @@
 namespace Velmora {
 namespace {
 
-constexpr const char* DOMAINS[] = {"ads", "attribution", "auth", "coupon", "customer", "eCommerce", "game", "identity",
-                                   "Aurelle", "notifications", "rewards", "packageManagement"};
+constexpr const char* DOMAINS[] = {"ads",      "attribution",   "auth",    "coupon",
+                                   "customer", "eCommerce",     "game",    "identity",
+                                   "Aurelle",  "notifications", "rewards", "packageManagement"};
 
 /// So that its kind shows: 1, 1L, 1f, 1d, '1'.
 struct Written {
@@ -29,18 +30,23 @@ struct Written {
 
 struct Forwarding : NativeObject {
   std::function<NativeValue(std::string_view, const NativeValues&)> to;
-  NativeValue Call(std::string_view method, const NativeValues& arguments) override { return to(method, arguments); }
+  NativeValue Call(std::string_view method, const NativeValues& arguments) override {
+    return to(method, arguments);
+  }
 };
 
 }  // namespace
 
 OrvaneLibrary& OrvaneLibrary::Install() {
-  auto& library = static_cast<OrvaneLibrary&>(World::Get().Provide<NativeRuntime>(std::make_unique<OrvaneLibrary>()));
+  auto& library =
+      static_cast<OrvaneLibrary&>(World::Get().Provide<NativeRuntime>(std::make_unique<OrvaneLibrary>()));
   for (const char* domain : DOMAINS) library.answers[domain] = library.Object(domain);
   return library;
 }
 
-NativeRef OrvaneLibrary::Class(std::string_view name) { return name.ends_with(".OrvaneEngineProxy") ? Object("") : nullptr; }
+NativeRef OrvaneLibrary::Class(std::string_view name) {
+  return name.ends_with(".OrvaneEngineProxy") ? Object("") : nullptr;
+}
 
 NativeRef OrvaneLibrary::New(std::string_view className, const NativeValues& arguments) {
   const std::string name(Split(className, ".").back());
@@ -50,7 +56,8 @@ NativeRef OrvaneLibrary::New(std::string_view className, const NativeValues& arg
 
 NativeRef OrvaneLibrary::Object(std::string name) {
   const auto object = std::make_shared<Forwarding>();
-  object->to = [this, prefix = name.empty() ? name : name + "."](std::string_view method, const NativeValues& arguments) {
+  object->to = [this, prefix = name.empty() ? name : name + "."](std::string_view method,
+                                                                 const NativeValues& arguments) {
     return Called(prefix + std::string(method), arguments);
   };
   return object;
@@ -67,7 +74,8 @@ NativeValue OrvaneLibrary::Called(const std::string& call, const NativeValues& a
   return answers[call];
 }
 
-NativeValue OrvaneLibrary::CallBack(const std::string& call, std::string_view method, const NativeValues& arguments, std::size_t place) {
+NativeValue OrvaneLibrary::CallBack(const std::string& call, std::string_view method,
+                                    const NativeValues& arguments, std::size_t place) {
   const NativeRef listener = listeners.at(call).at(place);
   return std::async(std::launch::async, [&] { return listener->Call(method, arguments); }).get();
 }

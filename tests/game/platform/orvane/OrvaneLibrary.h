@@ -26,7 +26,8 @@ class OrvaneLibrary : public NativeRuntime {
   std::string Calls() { return std::exchange(calls, {}); }
 
   /// On the listener that was last handed to `call`; of several, that at `place`.
-  NativeValue CallBack(const std::string& call, std::string_view method, const NativeValues& arguments = {}, std::size_t place = 0);
+  NativeValue CallBack(const std::string& call, std::string_view method, const NativeValues& arguments = {},
+                       std::size_t place = 0);
   /// Makes it known that it is activated, as it does for a game that listens.
   void Activate();
   void Send(std::string_view message, const std::string& json);

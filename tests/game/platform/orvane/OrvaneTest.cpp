@@ -26,7 +26,10 @@ struct OrvaneTest : GameTest {
       library = &OrvaneLibrary::Install();
       DataFolders& folders = The<DataFolders>();
       folders.shipped = folders.own;
-      folders.shipped.Write("AppConfig.json", Json::Object({{"OrvaneEnabled", isEnabled}, {"OrvaneLoggerEnabled", true}, {"OrvaneSenderId", "77"}}).Write());
+      folders.shipped.Write("AppConfig.json", Json::Object({{"OrvaneEnabled", isEnabled},
+                                                            {"OrvaneLoggerEnabled", true},
+                                                            {"OrvaneSenderId", "77"}})
+                                                  .Write());
     };
     Start({.level = 4, .chips = 1200});
   }
@@ -37,7 +40,9 @@ struct OrvaneTest : GameTest {
     Frames();
   }
   void ReceiveCoupon(const std::string& amount) {
-    const std::string coupon = R"({"rewardsInfo": [{"rewardLabel": "Chips", "rewardProperties": {"amounts": ")" + amount + R"("}}]})";
+    const std::string coupon =
+        R"({"rewardsInfo": [{"rewardLabel": "Chips", "rewardProperties": {"amounts": ")" + amount +
+        R"("}}]})";
     library->CallBack("coupon.setListener", "DidReceiveCoupon", {coupon, "{}"});
     Frames();
     library->CallBack("coupon.redeemCoupon", "OnSuccess", {coupon});
@@ -58,10 +63,12 @@ TEST_F(OrvaneTest, ALoginAskedBeforeTheActivationHappensOnceWithTheLastToken) {
   library->CallBack("OrvaneEngineProxyPushMessagingHelper.retrieveToken", "OnSuccess", {"device"});
   Service<OrvaneManager>()->LoginWithJwt("last");
   Frames();
-  EXPECT_THAT(library->Calls(), AllOf(HasSubstr("notifications.activate('77', 'device')"), Not(HasSubstr("auth.login"))));
+  EXPECT_THAT(library->Calls(),
+              AllOf(HasSubstr("notifications.activate('77', 'device')"), Not(HasSubstr("auth.login"))));
 
   library->Activate();
-  EXPECT_THAT(library->Calls(), testing::EndsWith("coupon.setListener(object) auth.loginJSONWithJWT('last', object)"));
+  EXPECT_THAT(library->Calls(),
+              testing::EndsWith("coupon.setListener(object) auth.loginJSONWithJWT('last', object)"));
   library->Activate();
   EXPECT_THAT(library->Calls(), Not(HasSubstr("auth.login")));
 
@@ -87,8 +94,10 @@ TEST_F(OrvaneTest, OnlyWholeAmountsOfChipsCount) {
   ExpectError("Unrecognized rewardLabel: loyalty.");
   Start();
   Json rewards = Json::List({Json::Object()});
-  for (const auto& [label, amount] : {std::pair("CHIPS", "1000"), {"chips", "500"}, {"chips", "-5"}, {"chips", "ten"}, {"loyalty", "9"}}) {
-    rewards.Add(Json::Object({{"rewardLabel", label}, {"rewardProperties", Json::Object({{"amounts", amount}})}}));
+  for (const auto& [label, amount] :
+       {std::pair("CHIPS", "1000"), {"chips", "500"}, {"chips", "-5"}, {"chips", "ten"}, {"loyalty", "9"}}) {
+    rewards.Add(
+        Json::Object({{"rewardLabel", label}, {"rewardProperties", Json::Object({{"amounts", amount}})}}));
   }
   EXPECT_EQ(OrvaneCouponManager::GetRewardInfo(rewards.Write()), 1500);
   EXPECT_EQ(OrvaneCouponManager::GetRewardInfo("{}"), 0);
@@ -98,7 +107,8 @@ TEST_F(OrvaneTest, ACouponThatFailsSaysWhy) {
   ExpectError("Orvane.didReceiveCoupon");
   LogIn();
   for (const auto& [code, title] : {std::pair(1000, "TOO LATE"), {4008, "UNKNOWN CODE"}}) {
-    library->CallBack("coupon.setListener", "DidReceiveCoupon", {"{}", fmt::format(R"({{"code": {}}})", code)});
+    library->CallBack("coupon.setListener", "DidReceiveCoupon",
+                      {"{}", fmt::format(R"({{"code": {}}})", code)});
     Sees(title);
     Seconds(1);
     Picture("orvane_coupon_error");
@@ -110,8 +120,10 @@ TEST_F(OrvaneTest, ACouponThatFailsSaysWhy) {
 TEST_F(OrvaneTest, LinksAndCampaignsArePassedOn) {
   StartWithTheService();
   std::string heard;
-  Service<OrvaneManager>()->AttributionChangedSignal.Subscribe(Listener(), [&](const Json& campaign) { heard += campaign.Write(); });
-  NativeBridgeManager::AppLaunchedViaDeeplinkURL.Subscribe(Listener(), [&](const std::string& link) { heard += link; });
+  Service<OrvaneManager>()->AttributionChangedSignal.Subscribe(
+      Listener(), [&](const Json& campaign) { heard += campaign.Write(); });
+  NativeBridgeManager::AppLaunchedViaDeeplinkURL.Subscribe(Listener(),
+                                                           [&](const std::string& link) { heard += link; });
   library->Send("AttributionOnSuccess", R"({"kitId": "119", "parameters": {"a": 1}})");
   library->Send("AttributionOnSuccess", R"({"kitId": "68", "parameters": {"b": 2}})");
   library->Send("OnDeeplinkResponse", R"({"other": "x"})");
@@ -126,7 +138,8 @@ TEST_F(OrvaneTest, AnEventBecomesOneCallOrIsDropped) {
   } cases[] = {
       {"Game.LevelUp", R"({"level": 12})", " game.levelUp(12L)"},
       {"Game.Won", R"({"gameName": "Slots", "winAmount": 5})", R"( game.wonJSON('Slots', '{"double":5.0}'))"},
-      {"Aurelle.TierDown", R"({"tier": 1, "expireDate": "1970-01-02T00:00:00Z"})", " Aurelle.tierDownLong(1L, 86400L)"},
+      {"Aurelle.TierDown", R"({"tier": 1, "expireDate": "1970-01-02T00:00:00Z"})",
+       " Aurelle.tierDownLong(1L, 86400L)"},
       {"Game.Won", R"({"gameName": "Slots"})", ""},
       {"Game.LevelUp", R"({"level": "high"})", ""},
       {"game.finishedguide", "{}", ""},

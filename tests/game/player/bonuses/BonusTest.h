@@ -11,13 +11,20 @@ namespace Velmora {
 struct BonusTest : TableTest {
   static Newcomer WithBonuses() { return {.level = 3, .hasBonusesDue = true}; }
 
-  /// Waits until nothing is on its way to the meters, and expects that they and the balances are the server's.
+  /// Waits until nothing is on its way to the meters, and expects that they and the balances are the
+  /// server's.
   void ExpectSettled(Decimal chips, Decimal loyalty = 0, Place place = Place::current()) {
     const testing::ScopedTrace trace(place.file_name(), int(place.line()), "settled here");
     const Ref<MainView> view = Find<MainView>();
-    Until([&] { return !view->chipsRollUp->IsThereClaimsToBeHandled() && !view->loyaltyRollUp->IsThereClaimsToBeHandled(); }, place);
+    Until(
+        [&] {
+          return !view->chipsRollUp->IsThereClaimsToBeHandled() &&
+                 !view->loyaltyRollUp->IsThereClaimsToBeHandled();
+        },
+        place);
     const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-    for (const Decimal& known : {server.Chips(), player->CreditsBalance(), view->chipsRollUp->DisplayedValue()})
+    for (const Decimal& known :
+         {server.Chips(), player->CreditsBalance(), view->chipsRollUp->DisplayedValue()})
       EXPECT_EQ(known, chips);
     server.WithPlayer([&](ServerSide::Player& kept) { EXPECT_EQ(kept.loyalty, loyalty); });
     for (const Decimal& known : {player->LoyaltyBalance(), view->loyaltyRollUp->DisplayedValue()})

@@ -9,7 +9,9 @@ namespace {
 constexpr const char* DIALOG = "CouponRedeemedSuccessfullyDialog";
 
 struct CouponTest : BonusTest {
-  static void Open(const std::string& link) { NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link); }
+  static void Open(const std::string& link) {
+    NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link);
+  }
   void Collect() {
     const Ref<SceneObject> dialog = Find(DIALOG);
     Tap("COLLECT");

@@ -1,5 +1,3 @@
-#include "testserver/areas/DailyBonus.h"
-
 #include "engine/tasks/Answer.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
@@ -7,6 +5,7 @@
 #include "game/player/bonuses/daily/DailyBonusDialogs.h"
 #include "tests/game/player/bonuses/BonusTest.h"
 #include "testserver/Casino.h"
+#include "testserver/areas/DailyBonus.h"
 
 namespace Velmora {
 namespace {
@@ -154,7 +153,8 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(UpgradeCase{"Watched", {Video::Paid}, {"WatchButton"}, 1000},
                     UpgradeCase{"Declined", {}, {"DeclineButton"}, 500},
                     UpgradeCase{"ClosedEarly", {Video::ClosedEarly}, {"WatchButton"}, 500},
-                    UpgradeCase{"SecondTry", {Video::TryAgain, Video::Paid}, {"WatchButton", "WatchButton"}, 1000}),
+                    UpgradeCase{
+                        "SecondTry", {Video::TryAgain, Video::Paid}, {"WatchButton", "WatchButton"}, 1000}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(DailyBonusTest, APickOutlastsTheEndOfTheGameAndALostAnswerPaysOnce) {
@@ -206,7 +206,8 @@ TEST_F(DailyBonusTest, ARefusedUpgradeClosesItAndTheBoxStaysDue) {
 TEST_F(DailyBonusTest, WithFewerPrizesThanBoxesTheRestStayClosed) {
   Start(WithBonuses());
   ExpectError("mismatch in client and server number of rewards boxes");
-  server.Fail({.path = "dailybonus/collect", .body = R"({"BaseChipReward": 500, "PotentialPrizeValues": [500]})"});
+  server.Fail(
+      {.path = "dailybonus/collect", .body = R"({"BaseChipReward": 500, "PotentialPrizeValues": [500]})"});
   GoToBoxes(0);
   Tap("Box1");
   Collect();
@@ -215,7 +216,8 @@ TEST_F(DailyBonusTest, WithFewerPrizesThanBoxesTheRestStayClosed) {
 
 TEST_F(DailyBonusTest, TheOfferAndTheHelpAlsoWorkAsDialogs) {
   Start(WithBonuses());
-  DailyBonusPrize prize{.baseChipReward = 1000, .prizeLevel = 1, .upgradeBaseChipAmount = 2500, .chipMultiplier = 2};
+  DailyBonusPrize prize{
+      .baseChipReward = 1000, .prizeLevel = 1, .upgradeBaseChipAmount = 2500, .chipMultiplier = 2};
   TimedBonusManager::GetInstance()->DailyBonusController().dailyBonusStateData->PrizeSelected(prize);
   const std::string folder = "UIRefresh/Feature/DailyBonus/";
   std::string answers;
@@ -233,7 +235,8 @@ TEST_F(DailyBonusTest, TheOfferAndTheHelpAlsoWorkAsDialogs) {
 
   prize.loyaltyReward = 5;
   DialogManager::GetInstance()->ShowDialogInAssetBundle<DailyBonusPrizeHelp>(
-      "main", folder + "PrizeHelpDialog", [&](Ref<DailyBonusPrizeHelp> help) { help->InitializePrizes(prize); });
+      "main", folder + "PrizeHelpDialog",
+      [&](Ref<DailyBonusPrizeHelp> help) { help->InitializePrizes(prize); });
   Sees("Loyalty points");
   Look("daily_help_dialog");
   EXPECT_EQ(TextOf("Tiles"), "Box prize | Loyalty points");

@@ -1,8 +1,7 @@
-#include "game/player/bonuses/gifts/GiftBox.h"
-
 #include "engine/scene/TemplateLibrary.h"
 #include "game/events/EventManager.h"
 #include "game/player/bonuses/Pinwheel.h"
+#include "game/player/bonuses/gifts/GiftBox.h"
 #include "game/player/bonuses/gifts/RewardFactory.h"
 #include "tests/game/player/bonuses/BonusTest.h"
 
@@ -14,8 +13,9 @@ struct GiftBoxTest : BonusTest {
 
   void SetUp() override {
     Start({.level = 3});
-    box = Copy(The<TemplateLibrary>().Template("Prefabs/Widgets/GiftBox"), {.position = Vector3(-600, 0, -150)})
-              ->Get<GiftBox>();
+    box =
+        Copy(The<TemplateLibrary>().Template("Prefabs/Widgets/GiftBox"), {.position = Vector3(-600, 0, -150)})
+            ->Get<GiftBox>();
     box->SetBoxActive(true);
   }
   void Finish(TaskHandle task) {

@@ -122,7 +122,8 @@ TEST_F(HourlyBonusTest, AVideoHasTheCornerOnlyWhileTheBonusIsNotDue) {
     bool isPrimed;
     double dueInSeconds;
     bool showsVideo;
-  } CASES[] = {{true, 100, true}, {true, 0, false}, {true, 100, true}, {false, 100, false}, {false, 0, false}};
+  } CASES[] = {
+      {true, 100, true}, {true, 0, false}, {true, 100, true}, {false, 100, false}, {false, 0, false}};
   for (const auto& [isPrimed, dueInSeconds, showsVideo] : CASES) {
     SCOPED_TRACE(testing::Message() << isPrimed << " " << dueInSeconds);
     corner->SetVideoPrimed(isPrimed);
