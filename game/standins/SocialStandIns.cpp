@@ -25,6 +25,11 @@ constexpr Person PEOPLE[] = {
     {"102", "Odo", "Fenwick", "plays already, at level 20"},
     {"103", "Pia", "Lanner", "plays already, at level 1"},
 };
+/// Nobody signs in as one of these: they are the friends whom the test server has on the strip.
+constexpr Person WALKERS[] = {{"201", "Ansa", "Veldt", ""},
+                              {"202", "Corin", "Maddow", ""},
+                              {"203", "Ilse", "Tarrow", ""},
+                              {"204", "Juno", "Brask", ""}};
 constexpr std::string_view REMEMBERED_USER = "standin_facebook_user";
 constexpr const char* ERROR_TEXT = "Error: Error button pressed";
 
@@ -57,6 +62,9 @@ Json GraphAnswer(std::string_view address, std::string_view userId) {
   if (path == "me/permissions")
     return Json::Parse(R"({"data": [{"permission": "email", "status": "granted"},
                                     {"permission": "public_profile", "status": "granted"}]})");
+  for (const Person& walker : WALKERS) {
+    if (walker.id == path) return Describe(walker);
+  }
   Json friends = Json::List();
   for (const Person& person : PEOPLE) {
     if (person.id == (path == "me" ? userId : path)) return Describe(person);

@@ -21,6 +21,10 @@ constexpr std::uint32_t TABLE_LAYERS =
     1u << BlackJackConfig::LAYER_INDEX_CARD_ACTIVE | 1u << BlackJackConfig::LAYER_INDEX_CARD_INACTIVE |
     1u << BlackJackConfig::LAYER_INDEX_CARDS_DRAW | 1u << BlackJackConfig::LAYER_INDEX_3D_WORLD_MASK;
 
+/// So is the strip's map, whose camera zooms: a point of the screen is another place there.
+constexpr std::uint32_t MAP_LAYER = BlackJackConfig::LAYER_MASK_STRIP;
+constexpr std::uint32_t INTERFACE_LAYERS = ~(TABLE_LAYERS | MAP_LAYER);
+
 float DepthOf(Ref<Camera> camera) { return camera ? camera->Object()->WorldPosition().z : 0; }
 float MainDepth() { return DepthOf(CameraManager::GetInstance()->mainCamera); }
 
@@ -59,7 +63,7 @@ void RaycastManager::PopRayLimit() {
 
 std::optional<RayHit> RaycastManager::Raycast(Vector2 point) const {
   const Ref<Camera> camera = CameraManager::GetInstance()->ActiveCamera();
-  return camera ? CastRay(camera->ScreenRay(point), ANY_DISTANCE, ~TABLE_LAYERS) : std::nullopt;
+  return camera ? CastRay(camera->ScreenRay(point), ANY_DISTANCE, INTERFACE_LAYERS) : std::nullopt;
 }
 
 std::optional<RayHit> RaycastManager::Raycast(Ref<BoxCollider> collider, Vector2 point,
@@ -79,7 +83,10 @@ Ref<Camera> RaycastManager::CameraOf(Ref<SceneObject> object) const {
 
 bool RaycastManager::IsCovered(const RayHit& hit, Vector2 point, Ref<Camera> castCamera) const {
   const Ref<Camera> camera = castCamera ? castCamera : CameraOf(hit.collider->Object());
-  return camera && CastRay(camera->ScreenRay(point), hit.distance - COVER_DISTANCE, ~TABLE_LAYERS);
+  const bool isOnMap = hit.collider->Object()->layer == BlackJackConfig::LAYER_INDEX_STRIP;
+  if (isOnMap && Raycast(point)) return true;
+  return camera && CastRay(camera->ScreenRay(point), hit.distance - COVER_DISTANCE,
+                           isOnMap ? MAP_LAYER : INTERFACE_LAYERS);
 }
 
 bool RaycastManager::Raycast3D(Ref<BoxCollider> collider, Vector2 point, Ref<Camera> castCamera,

@@ -15,12 +15,6 @@ namespace {
 constexpr float PAGE_DISTANCE = 2500;
 constexpr float SLIDE_SECONDS = 0.3f;
 
-std::shared_ptr<Challenge> KnownChallenge(int challengeId) {
-  auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
-  if (!challenge) KQLog::LogError("The strip state has no challenge " + std::to_string(challengeId));
-  return challenge;
-}
-
 }  // namespace
 
 void ChallengePager::Awake() {
@@ -39,12 +33,20 @@ void ChallengePager::PlaySound(SoundList sound, float volume) {
 
 // ---- Opening and closing
 
+std::shared_ptr<Challenge> ChallengePager::KnownChallenge(int challengeId) {
+  auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
+  if (!challenge) KQLog::LogError("The strip state has no challenge " + std::to_string(challengeId));
+  return challenge;
+}
+
 bool ChallengePager::Open(std::string path, int challengeId, ChallengeOccasion how) {
   if (!KnownChallenge(challengeId)) return false;
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
-      "main", std::move(path), [challengeId, how](Ref<Dialog> dialog) {
+      "main", std::move(path),
+      [challengeId, how](Ref<Dialog> dialog) {
         dialog.As<ChallengePager>()->ShowChallengeDialogWithChallengeId(challengeId, how);
-      });
+      },
+      {.failed = how.failed});
   return true;
 }
 

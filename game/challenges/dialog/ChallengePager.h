@@ -17,6 +17,8 @@ struct ChallengeOccasion {
   bool newChallenge = false, justCompleted = false;
   /// When the first page is built.
   Callback<Ref<Dialog>> callback;
+  /// Instead, when the dialog can't be had.
+  Callback<> failed;
 };
 
 /// A dialog with a page for each challenge, and arrows that slide from one to the next. Every page is a new
@@ -25,6 +27,8 @@ class ChallengePager : public Dialog {
  public:
   static void Describe(ClassTable& table) { Dialog::Describe(table); }
 
+  /// None, and logged, when the player's state lacks it.
+  static std::shared_ptr<Challenge> KnownChallenge(int challengeId);
   /// For a challenge that the player's state lacks, the dialog closes.
   void ShowChallengeDialogWithChallengeId(int challengeId, ChallengeOccasion how = {});
   void ShowChallengeDialogWithChallengeMeta(std::shared_ptr<Challenge> challenge, ChallengeOccasion how = {});

@@ -1,0 +1,110 @@
+#include "game/strip/BlackjackStripSubView.h"
+
+#include "game/audio/SoundManager.h"
+#include "game/challenges/ChallengeTutorial.h"
+#include "game/challenges/dialog/StripChallengeDialogV2Container.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/UntilRaised.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/strip/map/StripMovementController.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
+
+namespace Velmora {
+
+using Config = BlackJackConfig;
+
+// ---- The map
+
+FrameTask BlackjackStripSubView::PrepareView() {
+  SoundManager::GetInstance()->fadeMusic(0, 1);
+  SoundManager::GetInstance()->clearMusicName();
+  return StripSubView::PrepareView();
+}
+
+void BlackjackStripSubView::StartMusic() {
+  SoundManager::GetInstance()->switchMusic(Config::BUNDLE_MAIN, "Audio/LobbyTheme",
+                                           {.volume = 0.18f, .delay = 3, .fadeIn = 2});
+}
+
+FrameTask BlackjackStripSubView::coLoadLevel(std::string mapText) {
+  co_await StripSubView::coLoadLevel(std::move(mapText));
+  if (mapOffsetAnchor) co_await BuildEffectWithNameOnPosition("AllLights", "", {}, mapOffsetAnchor);
+}
+
+void BlackjackStripSubView::SetMapBounds() {
+  stripMovementController->SetUIBounds(2500, -7100, 13600, 7400);
+  stripMovementController->upperMapConstraintFudgeNumber = 2900;
+  stripMovementController->RegisterMapWidthConstraint(100, 0);
+}
+
+/// The parts of these effects have their places on the map in their templates.
+FrameTask BlackjackStripSubView::BuildEffectWithNameOnPosition(std::string name, std::string zone, Vector3,
+                                                               Ref<SceneObject> parent) {
+  return coBuildEffect(std::string(Config::BUNDLE_STRIP), std::move(name), std::move(zone),
+                       {.parent = parent});
+}
+
+void BlackjackStripSubView::PrepareForZoneUnlock(int zone) {
+  isPreparingForZoneUnlock = true;
+  MakeActiveChallengesVisible(zone);
+}
+
+void BlackjackStripSubView::PositionCameraToFirstWaypointForZone(int) {
+  if (const Ref<SceneObject> first = DotOf(1))
+    stripMovementController->SetUIPos(stripMovementController->PositionThatCenters(first, {100, 0}));
+}
+
+// ---- Challenges
+
+void BlackjackStripSubView::DialogOpened(Ref<Dialog> dialog) {
+  StripSubView::DialogOpened(dialog);
+  if (helpButtonObject && !dialog.As<StripChallengeDialogV2Container>()) helpButtonObject->SetActive(false);
+}
+
+void BlackjackStripSubView::DialogClosed(Ref<Dialog> dialog) {
+  if (helpButtonObject && isViewActive) helpButtonObject->SetActive(true);
+  StripSubView::DialogClosed(dialog);
+}
+
+void BlackjackStripSubView::ShowChallengeDialog(int challengeId, std::string gameToReturnTo,
+                                                Callback<> failed) {
+  OpenDialog<StripChallengeDialogV2Container>(challengeId, std::move(gameToReturnTo), std::move(failed));
+}
+
+FrameTask BlackjackStripSubView::NewChallengeActivationHelper(int challengeId) {
+  co_await StripSubView::NewChallengeActivationHelper(challengeId);
+  EventManager::OnTransitionToMenu(std::string(Config::VIEW_GAMES), false);
+}
+
+// ---- Explanations
+
+void BlackjackStripSubView::HelpButtonTapped() { ChallengeTutorial::GetInstance()->HelpButtonTapped(); }
+
+void BlackjackStripSubView::SetupStripTutorialChoreography() {
+  const auto queued = ChoreographyManager::GetInstance()->GetSequencesByTag(PriorityConfig::STRIP_TUTORIAL);
+  if (queued.empty()) return;
+  Sequence& sequence = *queued.front();
+  sequence.AppendTermViaAction([] { EventManager::OnPrepareNodesForZoneUnlock(1); });
+  sequence.AppendWaitTime(0.75f);
+  sequence.AppendDialogTerm(std::string(Config::BUNDLE_MAIN), "prefabs/Dialogs/Strip/StripWelcomeDialog",
+                            [](Ref<Dialog> dialog) { dialog->shouldPauseGame = false; });
+  sequence.AppendTerm(coLeadToFirstChallenge());
+}
+
+FrameTask BlackjackStripSubView::coLeadToFirstChallenge() {
+  EventManager::OnAnimateChallengeNodesIn(1, true);
+  EventManager::OnLockView();
+  co_await UntilRaised(EventManager::StripNodePopInComplete);
+  co_await MovePins(CurrentChallengeId());
+  co_await GameSeconds(1);
+  ShowChallenge(CurrentChallengeId(), BlackjackGameManager::GetInstance()->gameID);
+  EventManager::OnUnlockView();
+  BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
+  ChallengeTutorial::GetInstance()->CompleteChallengeTutorial();
+  co_await UntilRaised(EventManager::SubViewLoaded);
+}
+
+}  // namespace Velmora

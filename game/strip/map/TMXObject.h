@@ -1,0 +1,84 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/value/Vector.h"
+
+namespace Velmora {
+
+/// The attributes and the custom properties of something in a tile map.
+struct TMXProperties {
+  std::map<std::string, std::string, std::less<>> values;
+
+  bool Has(std::string_view key) const { return values.contains(key); }
+  /// Empty when it is absent.
+  std::string Text(std::string_view key) const;
+  // None when it is absent, or no such number.
+  std::optional<int> Whole(std::string_view key) const;
+  std::optional<float> Number(std::string_view key) const;
+};
+
+struct TMXTileSet {
+  std::uint32_t firstgid = 0;
+  TMXProperties properties, image, offset;
+  std::vector<TMXProperties> tiles;
+};
+
+/// A cell that isn't empty.
+struct TMXLayerTile {
+  std::uint32_t globalTileId = 0;
+  /// Its column; its row, counted from 1 at the bottom; the depth of its layer.
+  Vector3 position;
+  float rotation = 0;
+  bool flipX = false, flipY = false;
+  /// None when its number lies below all sets.
+  std::shared_ptr<const TMXTileSet> tileSet;
+
+  std::uint32_t TileSetIndex() const { return globalTileId - (tileSet ? tileSet->firstgid : 0); }
+};
+
+struct TMXLayer {
+  std::string name;
+  TMXProperties properties;
+  /// The top row first.
+  std::vector<TMXLayerTile> tiles;
+  bool isEditable = true;
+};
+
+struct TMXObjectGroupObject {
+  TMXProperties properties, polylineProperties;
+  bool isPolyline = false, isElipse = false;
+};
+
+struct TMXObjectGroup {
+  TMXProperties properties;
+  std::vector<TMXObjectGroupObject> tmxObjects;
+};
+
+/// A tile map in the TMX format, with its tile sets embedded and its cells packed by zlib and base64.
+struct TMXObject {
+  /// In all layers together.
+  static constexpr std::int64_t MOST_CELLS = 1 << 20;
+
+  /// In cells.
+  int width = 0, height = 0;
+  TMXProperties properties;
+  std::vector<std::shared_ptr<const TMXTileSet>> tileSets;
+  std::vector<TMXLayer> layers;
+  std::vector<TMXObjectGroup> objectGroups;
+
+  /// None, and logged, when the text is no such map. A layer that is packed in another way stays empty.
+  static std::optional<TMXObject> Read(std::string_view xmlString);
+
+  /// Letter case doesn't count.
+  const TMXLayer* GetLayer(std::string_view layerName) const;
+  /// The set that begins with this number.
+  std::shared_ptr<const TMXTileSet> GetTileSetforGUID(std::uint32_t guid) const;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,93 @@
+#include "engine/text/RichText.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/strip/FriendPinController.h"
+#include "game/views/ViewManager.h"
+#include "tests/game/strip/StripTest.h"
+#include "tests/support/SignIn.h"
+
+namespace Velmora {
+namespace {
+
+struct StripFriendsTest : StripTest {
+  /// "2: Corin Maddow" for each pin that shows.
+  std::vector<std::string> Pins() const {
+    std::vector<std::string> pins;
+    for (const Ref<SceneObject>& pin : All("friendPin")) {
+      const StripFriend& shown = pin->Get<FriendPinController>()->stripFriend;
+      pins.push_back(std::to_string(shown.challengeId) + ": " + shown.friendName);
+    }
+    return pins;
+  }
+  static void OpenProgressCard() {
+    DialogManager::GetInstance()->ShowDialogInAssetBundle(
+        "main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
+  }
+};
+using Texts = std::vector<std::string>;
+
+TEST_F(StripFriendsTest, ADotShowsItsBestFriendUnlessThePlayerStandsThere) {
+  Start({.level = 30, .stars = {1, 1, 1, 0}});
+  SignIn(*this);
+  OpenStrip();
+  LookAt(3);
+  Seconds(1);
+  Picture("strip_friends");
+  EXPECT_EQ(Pins(), Texts({"2: Corin Maddow", "7: Juno Brask"}));
+
+  EventManager::OnChangeActiveChallenge(2);
+  Seconds(2.2);
+  EXPECT_EQ(Pins(), Texts({"4: Ilse Tarrow", "7: Juno Brask"}));
+}
+
+TEST_F(StripFriendsTest, APinHopsIntoItsCardAndBack) {
+  Start({.level = 30, .stars = {1, 1, 0}});
+  SignIn(*this);
+  OpenStrip();
+  LookAt(2);
+  const Ref<SceneObject> pin = Find("friendPin");
+  Tap(pin);
+  Sees("Corin Maddow");
+  Sees("#2 LANTERN ROW");
+  Seconds(1);
+  Picture("strip_friend_card");
+  EXPECT_FALSE(pin->IsActive());
+  Back();
+  Until([&] { return pin->IsActive(); });
+  EXPECT_TRUE(
+      ViewManager::GetInstance()->dialogAnchor->AllBelow<FriendPinController>(Inactive::Include).empty());
+
+  pin->Get<FriendPinController>()->stripFriend.friendName = "<color=gold>A\n" + std::string(500, 'W');
+  Tap(pin);
+  const Ref<RichText> name = Find<RichText>("FriendName");
+  EXPECT_FALSE(name->markup);
+  EXPECT_TRUE(name->text.starts_with("<color=gold>AW") && name->text.ends_with("...")) << name->text;
+}
+
+TEST_F(StripFriendsTest, TheProgressCardCountsThePlayersStars) {
+  Start({.level = 30, .stars = {3, 2, 1, 0}});
+  SignIn(*this);
+  OpenProgressCard();
+  Sees("Mara Quill");
+  Sees("#4 LANTERN ROW");
+  Seconds(1);
+  Picture("strip_progress_card");
+  EXPECT_EQ(TextOf("StarText"), "3 | 2 | 1");
+}
+
+TEST_F(StripFriendsTest, AnAnswerAfterTheProgressCardHasGoneIsStillTaken) {
+  Start({.level = 3});
+  const auto before = PlayerProgressManager::GetInstance()->currentStripState;
+  server.Fail({.path = "strip/Blackjack", .delaySeconds = 3});
+  OpenProgressCard();
+  Sees("Loading.");
+  Back();
+  UntilGone("SolvantaProgressDialog");
+  Until([&] { return PlayerProgressManager::GetInstance()->currentStripState != before; });
+  OpenProgressCard();
+  Sees("UNLOCKING THE STRIP!");
+}
+
+}  // namespace
+}  // namespace Velmora

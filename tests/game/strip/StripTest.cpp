@@ -1,0 +1,210 @@
+#include "tests/game/strip/StripTest.h"
+
+#include "engine/assets/Bundle.h"
+#include "engine/draw/Sprite.h"
+#include "engine/input/Touches.h"
+#include "engine/value/Text.h"
+#include "engine/world/World.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/scene/CameraManager.h"
+#include "game/net/models/Challenges.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/strip/map/MapPieces.h"
+#include "game/views/MainController.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* DIALOG = "StripChallengeDialogV2";
+
+float& Zoom() { return CameraManager::GetInstance()->stripCamera->size; }
+bool IsDialogOpen() { return DialogManager::GetInstance()->IsDialogVisible(); }
+bool IsAtTheGames() {
+  return ViewManager::GetInstance()->GetMainController()->IsSubViewCurrentlyLoaded("Games");
+}
+
+std::string LookOf(Ref<SceneObject> dot) {
+  const Ref<ChallengeDotController> controller = dot->Get<ChallengeDotController>();
+  if (!dot->IsActive()) return "hidden";
+  return controller->lockIcon->IsActive() ? "locked" : controller->stars->sprite;
+}
+
+/// The strip's next page reads this text, for as long as it is held.
+std::shared_ptr<TextAsset> MapFile(GameTest& test) {
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const auto load = bundles->StartTask(bundles->GetAssetFromBundle<TextAsset>(
+      "_games/strip", "tiled/Strip_main.xml", {.forceBundleLoad = true}));
+  test.Until([&] { return !load.IsRunning(); });
+  return load.Outcome();
+}
+
+TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
+  Start({.level = 8, .stars = {3, 2, 1, 1, 1, 0}});
+  Seconds(2);
+  Drag({900, 380}, {200, 380});
+  Tap("Strip");
+  Seconds(1);
+  if (!Has("MapOffsetAnchor")) Tap("Strip");
+  const Ref<SceneObject> pin = Find("mePin");
+  page = Find<StripSubView>();
+  Seconds(2);
+  Picture("strip");
+
+  std::vector<std::string> looks;
+  for (int id = 1; id <= 12; ++id) looks.push_back(LookOf(Dot(id)));
+  EXPECT_EQ(Join(looks, " "),
+            "Star_gold Star_silver Star_bronze Star_bronze Star_bronze Star_empty locked locked "
+            "hidden hidden hidden hidden");
+  EXPECT_TRUE(StandsOn(pin, 6));
+  EXPECT_TRUE(Has("LanternRow") && Has("HarbourWalk") && !Has("CometHeights"));
+
+  Tap("BackButton");
+  UntilGone("MapOffsetAnchor");
+  EXPECT_FALSE(CameraManager::GetInstance()->stripCamera->IsActive());
+}
+
+TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  LookAt(1);
+  const Vector2 start = PointOf(Dot(1));
+  Drag(start, start + Vector2(-101, 0));
+  Seconds(2);
+  EXPECT_FALSE(IsDialogOpen());
+
+  LookAt(1);
+  Drag(start, start + Vector2(-100, 0));
+  Sees("LANTERN ROW #1");
+  EXPECT_TRUE(Has("StripHelpButton"));
+  Tap("Center/CloseButton");
+  UntilGone(DIALOG);
+  LookAt(2);
+  Tap("mePin");
+  Sees("LANTERN ROW #2");
+}
+
+TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
+  Start({.level = 30});
+  OpenStrip();
+  Touches& touches = The<Touches>();
+  touches.Press({300, 300}, 0);
+  touches.Press({900, 300}, 1);
+  Frames(2);
+  touches.Move({890, 300}, 1);
+  Frames();
+  EXPECT_NEAR(Zoom(), 768 + 8.33, 0.1);
+  touches.Move({310, 300}, 1);
+  Frames();
+  EXPECT_EQ(Zoom(), 1000);
+  touches.Release(0);
+  touches.Release(1);
+  touches.TurnWheel(20);
+  Frames(3);
+  EXPECT_EQ(Zoom(), 640);
+
+  EXPECT_FALSE(Has("backToMeButton"));
+  for (int fling = 0; fling < 3; ++fling) Drag({1100, 400}, {200, 400}, 0.2f);
+  EXPECT_NEAR(map->GetUIPos().x / 2 - map->GetUIPos().y, -100, 1) << "it slides along the band's lower side";
+  Seconds(2);
+  Tap("backToMeButton");
+  Seconds(1);
+  EXPECT_LT(Dot(1)->WorldPosition().XY().Length(), 5);
+  EXPECT_FALSE(Has("backToMeButton"));
+}
+
+TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  Tap("challenge-c1");
+  Tap("stripQuestButton");
+  Until([&] { return StandsOn(Find("mePin"), 1); });
+  EXPECT_EQ(Sent("activechallenge/Blackjack").size(), 1u);
+  EXPECT_FALSE(CanTap("BackButton"));
+  Until(IsAtTheGames);
+  Tap("BackButton");
+}
+
+TEST_F(StripTest, AfterARefusedChoiceTheGameGoesOn) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  server.Fail({.path = "activechallenge/Blackjack", .refusal = 400, .times = 9});
+  for (const char* error : {"status 400", "failed: errorCode[400]", "Failure activating challenge"})
+    ExpectError(error);
+  EventManager::OnChangeActiveChallenge(1);
+  Sees("CONNECTION ERROR");
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->currentChallengeId, 1);
+  Tap("OK");
+  UntilGone("MapOffsetAnchor");
+  OpenStrip();
+  Tap("mePin");
+  Find(DIALOG);
+}
+
+TEST_F(StripTest, AnUnknownChallengeAndAMissingDotLeaveTheMapAlive) {
+  Start({.level = 30, .stars = {1, 1, 0}});
+  const auto file = MapFile(*this);
+  file->text = Replace(file->text, R"(name="c1")", R"(name="nowhere")");
+  ExpectError("has no dot [c1]");
+  OpenStrip();
+
+  std::erase_if(PlayerProgressManager::GetInstance()->currentStripState->challenges,
+                [](const auto& challenge) { return challenge->challengeId == 2; });
+  ExpectError("has no challenge 2");
+  page->ChallengeTapped("c2");
+  page->ChallengeTapped("c3");
+  Sees("LANTERN ROW #3");
+
+  ExpectError("LOCATING ACTIVE CHALLENGE ID [c1]");
+  EventManager::OnChangeActiveChallenge(1);
+  Until(IsAtTheGames);
+  Tap("BackButton");
+}
+
+TEST_F(StripTest, ABrokenMapCanBeLeft) {
+  Start({.level = 30});
+  const auto file = MapFile(*this);
+  file->text.resize(file->text.size() / 2);
+  ExpectError("Unable to parse TMX data");
+  ExpectError("LOCATING ACTIVE CHALLENGE ID [c1]");
+  OpenStrip();
+  Tap("BackButton");
+  Find("BlackjackMenu");
+}
+
+TEST_F(StripTest, ANewZonesDotsPopInOneByOneAndThenTheMapIsThePlayers) {
+  Start({.level = 30, .stars = {1, 1, 1, 1, 0}});
+  OpenStrip();
+  EventManager::OnPrepareNodesForZoneUnlock(2);
+  EXPECT_EQ(LookOf(Dot(5)), "hidden");
+  EventManager::OnAnimateChallengeNodesIn(2, true);
+  Until([&] { return Dot(6)->IsActive(); });
+  Seconds(0.2);
+  Picture("strip_pop_in");
+  EXPECT_EQ(LookOf(Dot(7)), "hidden");
+  EXPECT_EQ(Zoom(), 1000);
+  page->ChallengeTapped("c5");
+  Seconds(1.5);
+  EXPECT_FALSE(IsDialogOpen());
+  EXPECT_EQ(LookOf(Dot(8)), "locked");
+  Tap("challenge-c5");
+  Sees("HARBOUR WALK #1");
+}
+
+TEST_F(StripTest, TheHelpButtonExplainsTheActiveChallenge) {
+  Start({.level = 30});
+  OpenStrip();
+  Tap("StripHelpButton");
+  Sees("LANTERN ROW #1");
+  Seconds(1.5);
+  Picture("strip_help");
+  Tap("StripHelpButton");
+  Tap("Center/CloseButton");
+  Tap("mePin");
+  Find(DIALOG);
+}
+
+}  // namespace
+}  // namespace Velmora
