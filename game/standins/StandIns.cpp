@@ -1,3 +1,4 @@
+#include "game/standins/AdStandIn.h"
 #include "game/standins/StandIns.h"
 
 #include "engine/world/World.h"
@@ -22,6 +23,7 @@ void StandIns::Awake() {
   if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
   StandInFor<PlatformStore, StoreStandIn>();
   StandInFor<RecordService, RecordFile>();
+  StandInFor<AdMediation, AdStandIn>();
   StandInFor<CrashReports, ReportFile>();
   StandInFor<PushService, PushStandIn>();
   StandInFor<SupportDesk, SupportDeskStandIn>();

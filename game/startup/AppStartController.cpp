@@ -86,6 +86,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   const bool needsConfiguration = !SessionRunning();
   if (needsConfiguration) {
     EventManager::HeartbeatSuccess.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
+    EventManager::AdEnded.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
   }
   co_await configLoader->LoadAssetManifest(startupInfo);
   const std::string dailyBonus = BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS);
@@ -96,6 +97,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   if (needsConfiguration) {
     co_await configLoader->LoadLiteConfig(startupInfo);
     EventManager::HeartbeatSuccess.Subscribe(*this, &AppStartController::heartbeatSuccess);
+    EventManager::AdEnded.Subscribe(*this, &AppStartController::heartbeatSuccess);
     sessionRunning = true;
   }
   // Without it the main view opens all the same.

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <ranges>
 
+#include "engine/device/AdMediation.h"
 #include "engine/assets/BundleCache.h"
 #include "engine/assets/LoadQueue.h"
 #include "engine/assets/PictureFile.h"
@@ -191,6 +192,7 @@ void GameTest::Relaunch() {
   world.Provide(
       std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(device->folder.path)));
   world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>(device->settings));
+  if (!hasAds) The<AdMediation>();
   The<StoreBlocker>().isShown = !hasStoreBlocker;
   if (!hasLoginReminder) {
     The<KeyValueStore>().SetInteger(PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT,

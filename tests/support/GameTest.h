@@ -108,6 +108,8 @@ class GameTest : public testing::Test {
   bool hasLoginReminder = false;
   /// The same for the store that greets who has played before.
   bool hasStoreBlocker = false;
+  /// The ad service is there, as its stand-in.
+  bool hasAds = false;
   /// The device has no network.
   bool isOffline = false;
   /// How long a step waits, on the game's clock.

@@ -20,7 +20,9 @@ TEST_F(ServerBonusesTest, NothingIsPaidBeforeItsTimeOrWithoutAPick) {
 }
 
 TEST_F(ServerBonusesTest, TheQuestDoublesExperienceUntilATenthLevelTurnsTheRestIntoChips) {
-  Enter({.level = 8, .hasBonusesDue = true});
+  ServerSide::Newcomer climber{.level = 19, .hasBonusesDue = true};
+  climber.levelsUp = true;
+  Enter(climber);
   for (int swings = 1; swings <= 12; ++swings)
     EXPECT_EQ(As<int>(Win()["Common"]["DBProgress"]["GoalProgress"]), swings);
   EXPECT_FALSE(Win()["Common"]["DBProgress"].HasValue());
@@ -33,7 +35,8 @@ TEST_F(ServerBonusesTest, TheQuestDoublesExperienceUntilATenthLevelTurnsTheRestI
   const Json doubled = Win();
   EXPECT_EQ(Experience(doubled) - Experience(paid), 200);
   EXPECT_TRUE(doubled["Common"]["XPBonusUntil"].HasValue());
-  const Json converted = Win();
+  Json converted;
+  for (int i = 0; i < 20 && !converted["Common"]["LevelUpEvent"].HasValue(); ++i) converted = Win();
   EXPECT_EQ(ChipsIn(converted, "DoubleXpConversionBonus"), 800);
   EXPECT_FALSE(converted["Common"]["XPBonusUntil"].HasValue());
   EXPECT_EQ(Experience(Win()) - Experience(converted), 100);

@@ -49,7 +49,7 @@ void SelectSocialNetworkApp(const std::string& environment) {
 }  // namespace
 
 void ServiceSettings::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, identityPoolId, recordStreamId, deliveryStreamId, adQualityAppKey, attributionAppToken,
+  MODEL_FIELDS(table, identityPoolId, recordStreamId, deliveryStreamId, adQualityAppKey, adMediationAppKey, attributionAppToken,
                attributionSecretId, attributionAppSecret, attributionTokens, licensingKey, supportPlatformId,
                supportDomain, crossPromoAppStoreURL, ipEchoAddress);
 }

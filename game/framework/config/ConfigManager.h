@@ -15,7 +15,7 @@ struct ServiceSettings {
   /// Region and pool from which analytics gets its credentials: "us-west-2:..."
   std::string identityPoolId;
   std::string recordStreamId, deliveryStreamId;
-  std::string adQualityAppKey;
+  std::string adQualityAppKey, adMediationAppKey;
   std::string attributionAppToken;
   std::int64_t attributionSecretId = 0;
   std::vector<std::int64_t> attributionAppSecret;

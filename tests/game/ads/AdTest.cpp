@@ -127,7 +127,7 @@ TEST_F(AdTest, ABonusThatTheServerRefusesEndsTheCycle) {
   ExpectError("Error collecting default video bonus");
   ExpectError("400");
   StartWithAVideoDue();
-  server.Fail({.path = "bonus/video", .status = 400});
+  server.Fail({.path = "bonus/video", .refusal = 400});
   const TaskHandle visit = Visit();
   Tap("VideoBonusDialog/OKButton");
   Until([&] {

@@ -177,6 +177,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
                                const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
                                isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
                                dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
+                               dialog->dismissedCallback = accept;
                              });
   const std::string path = CouponRedeemedSuccessfullyDialog::PATH;
   if (isChips) {
@@ -185,7 +186,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
     DialogManager::GetInstance()->ShowDialogInAssetBundle("main", path, std::move(fill),
                                                           {.tag = DialogTagEnum::UserConfirm});
   }
-  co_await accepted;  // or the dialog has gone without
+  co_await accepted;
   EventManager::OnBalancesUpdate(balances);
   co_await UntilClosed(shown);
   // The meter may have been set from a balance while the dialog waited.

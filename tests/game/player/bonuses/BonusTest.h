@@ -31,6 +31,14 @@ struct BonusTest : TableTest {
       EXPECT_EQ(known, loyalty);
   }
 
+  /// The network asks whether to try again, or to begin anew.
+  void Retry() {
+    ExpectError("SERVER RESPONSE FAILURE");
+    ExpectError("Authenticated transaction");
+    Tap("OKButton");
+    UntilGone("InformationDialog");
+  }
+
   /// The timer's points would come between a test and what it is about.
   void StopLoyaltyTimer() { Find("LoyaltyTimer")->SetActive(false); }
 };

@@ -7,6 +7,8 @@ namespace Velmora {
 namespace {
 
 constexpr const char* DIALOG = "CouponRedeemedSuccessfullyDialog";
+/// No code gets into the log.
+constexpr const char* REFUSED = "POST coupon/.../analytics";
 
 struct CouponTest : BonusTest {
   static void Open(const std::string& link) {
@@ -50,6 +52,7 @@ TEST_F(CouponTest, TheLinkThatOpensTheGamePaysOnce) {
   UntilGone(DIALOG);
   ExpectSettled(6000);
 
+  ExpectError(REFUSED);
   Relaunch();
   Open("coupon/chips");
   Sees("ALREADY YOURS");
@@ -62,6 +65,7 @@ TEST_F(CouponTest, TheLinkThatOpensTheGamePaysOnce) {
 
 TEST_F(CouponTest, EachRefusalIsExplained) {
   Start({.level = 3});
+  ExpectError(REFUSED);
   ExpectError("Invalid coupon code pattern: 65 characters");
   const std::pair<std::string, const char*> CASES[] = {{"OLD", "has expired"},
                                                        {"FULL", "Other players were faster"},
@@ -89,6 +93,7 @@ TEST_F(CouponTest, TwoAtOnceComeInTurnAndPayAlsoWhenClosedWithoutOk) {
   Find("ChipText");
   DialogManager::GetInstance()->DismissAllDialogs();
   UntilGone(DIALOG);
+  Frames(2);
   ExpectSettled(6000, 100);
 }
 

@@ -166,6 +166,7 @@ TEST_F(DailyBonusTest, APickOutlastsTheEndOfTheGameAndALostAnswerPaysOnce) {
   NextBoxHas(0);
   server.Fail({.path = "finalresult", .noAnswer = true});
   for (const char* button : {"DailyBonus", "CHECK IT OUT", "Box3"}) Tap(button);
+  Retry();
   Collect();
   ExpectSettled(6000);
 }
@@ -190,13 +191,12 @@ TEST_F(DailyBonusTest, SentAwayAtAnyMomentItLosesNothing) {
 
 TEST_F(DailyBonusTest, ARefusedUpgradeClosesItAndTheBoxStaysDue) {
   Start(WithBonuses());
-  ExpectError("");
   HasVideos({Video::Paid});
   server.Fail({.path = "upgrade", .refusal = 400, .times = 2});
   GoToBoxes(0);
   Tap("Box1");
   Tap("WatchButton");
-  Tap("OKButton");
+  Retry();
   UntilGone(DIALOG);
   for (const char* button : {"DailyBonus", "CHECK IT OUT", "Box2", "DeclineButton"}) Tap(button);
   Collect();

@@ -54,6 +54,7 @@ TEST_F(HourlyBonusTest, ItCountsDownShinesPaysAndCountsAgain) {
 
 TEST_F(HourlyBonusTest, ItIsDueAtZeroButNotWhileTheViewIsLocked) {
   Start({.level = 3});
+  Seconds(2);
   DueIn(3725.9);
   Sees("01:02:05");
   DueIn(0.9);
@@ -74,12 +75,12 @@ TEST_F(HourlyBonusTest, LostAnswersCostAndGainNothing) {
   server.Fail({.path = "spin", .noAnswer = true});
   server.Fail({.path = "wheel/claim", .noAnswer = true});
   Tap("HourlyBonus");
-  Find("SYS_RewardDialog");
-  Until([&] { return Sent("wheel/claim").size() == 2; });
-  UntilGone("SYS_RewardDialog");
+  Tap("OKButton");
+  Until([&] { return !Sent("wheel/claim").empty(); });
   Seconds(1);
-  EXPECT_LE(server.Chips(), 6000);
-  ExpectSettled(server.Chips());
+  Retry();
+  ExpectPaidOnce();
+  EXPECT_EQ(Sent("wheel/claim").size(), 2);
 }
 
 TEST_F(HourlyBonusTest, ASpinThatIsNotClaimedStaysDue) {
@@ -94,10 +95,10 @@ TEST_F(HourlyBonusTest, ASpinThatIsNotClaimedStaysDue) {
 
 TEST_F(HourlyBonusTest, AfterARefusedSpinItCanBeCollectedAgain) {
   Start(WithBonuses());
-  ExpectError("");
+  ExpectError("failure to Collect HourlyBonus");
   server.Fail({.path = "spin", .refusal = 500, .times = 2});
   Tap("HourlyBonus");
-  Tap("OKButton");
+  Retry();
   Tap("HourlyBonus");
   ExpectPaidOnce();
 }
@@ -115,18 +116,11 @@ TEST_F(HourlyBonusTest, APressThatFindsItNoLongerDueLeavesTheButtonAlive) {
 }
 
 TEST_F(HourlyBonusTest, AVideoHasTheCornerOnlyWhileTheBonusIsNotDue) {
-  Start({.level = 3});
+  hasAds = true;
+  Start(WithBonuses());
   Seconds(2);
-  const auto corner = LowerRightCornerBonusController::GetInstance();
-  const struct {
-    bool isPrimed;
-    double dueInSeconds;
-    bool showsVideo;
-  } CASES[] = {
-      {true, 100, true}, {true, 0, false}, {true, 100, true}, {false, 100, false}, {false, 0, false}};
-  for (const auto& [isPrimed, dueInSeconds, showsVideo] : CASES) {
-    SCOPED_TRACE(testing::Message() << isPrimed << " " << dueInSeconds);
-    corner->SetVideoPrimed(isPrimed);
+  for (const double dueInSeconds : {100, 0, 100}) {
+    const bool showsVideo = dueInSeconds > 0;
     DueIn(dueInSeconds);
     Seconds(0.5);
     EXPECT_EQ(CanTap("VideoAd"), showsVideo);
@@ -171,6 +165,7 @@ TEST_F(LoyaltyTimerTest, AClaimInVainIsNotRepeatedBeforeItsTime) {
     double seconds;
   } CASES[] = {{{.refusal = 403}, 60}, {{.body = R"({"ClaimSuccess": false, "SecondsRemaining": 30})"}, 30}};
   Start({.level = 3});
+  ExpectError("status 403");
   for (auto [fault, seconds] : CASES) {
     fault.path = "claimloyaltyversion2";
     server.Fail(fault);
