@@ -123,8 +123,13 @@ bool BlackjackAdManager::IsAdTriggerLocationPrimedToTriggerNextVisit(const std::
 
 void BlackjackAdManager::SetDefaultRewardedVideoAdBonusDate(DateTime date) {
   nextDefaultRewardedVideoAvailableDate = date;
-  const auto isDue = [bonuses = TimedBonusManager::GetInstance(), date] { return bonuses->TimeUntil(date).TotalSeconds() <= -FAUCET_NOTICE_SECONDS; };
-  ReplaceTask(awaitingFaucet, After(Until(isDue), [this] { AdStateChanged.Raise(); }));
+  ReplaceTask(awaitingFaucet, coTellWhenDue(date));
+}
+
+FrameTask BlackjackAdManager::coTellWhenDue(DateTime date) {
+  const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
+  co_await Until([=] { return bonuses->TimeUntil(date).TotalSeconds() <= -FAUCET_NOTICE_SECONDS; });
+  AdStateChanged.Raise();
 }
 
 // ---- The ad
@@ -177,7 +182,8 @@ FrameTask BlackjackAdManager::coShowAd(Visit visit) {
   const bool isVideo = visit.Type() == AdType::RewardedVideo;
   if (!isVideo) visit.Log(TrackingCommon::InterstitialAdStarted);
   visit.experience->AdSuccessfullyTriggered(visit.location);
-  const MediationAdInterface::Outcome ad = co_await AdInterface->coShow(visit.Type(), visit.Placement());
+  co_await AdInterface->coShow(visit.Type(), visit.Placement());
+  const MediationAdInterface::Outcome ad = AdInterface->LastOutcome();
   EventManager::OnAdEnded();
 
   if (ad.isClicked && !ad.hasFailed) {

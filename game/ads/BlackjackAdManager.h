@@ -38,6 +38,7 @@ class BlackjackAdManager : public Manager {
   /// Why no ad can come there now; empty when one can.
   std::string_view ObstacleAt(const std::string& location) const;
   void SetDefaultRewardedVideoAdBonusDate(DateTime date);
+  FrameTask coTellWhenDue(DateTime date);
 
   FrameTask coVisit(std::string location);
   FrameTask coShowAd(Visit visit);

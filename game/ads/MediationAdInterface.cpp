@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/MainThreadQueue.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -13,14 +12,13 @@ namespace Velmora {
 namespace {
 
 constexpr float WAIT_REWARD_SIGNAL_AFTER_CLOSE_SECS = 1.5f;
-constexpr std::string_view CONSENT_KEY = "AdConsent";
 
 }  // namespace
 
 void MediationAdInterface::Awake() {
   Component::Awake();
   EventManager::TermsAndPrivacyAcceptedByPlayer.Subscribe(*this, [this](bool accepted) {
-    The<KeyValueStore>().SetInteger(CONSENT_KEY, accepted);
+    hasConsent = accepted;
     if (initialized) The<AdMediation>().SetConsent(accepted);
   });
 }
@@ -34,7 +32,7 @@ void MediationAdInterface::Init() {
   using Report = AdMediation::Report;
   The<AdMediation>().Init({.appKey = ConfigManager::getConfigModel().services.adMediationAppKey,
                            .userId = PlayerProgressManager::GetInstance()->accountSupportCode,
-                           .hasConsent = The<KeyValueStore>().GetInteger(CONSENT_KEY) == 1},
+                           .hasConsent = hasConsent},
                           FromAnyThread(Callback<Report>(*this, [this](const Report& report) { Handle(report); })));
 }
 
@@ -48,7 +46,7 @@ bool MediationAdInterface::IsAvailableForPlacement(AdType type, const std::strin
   return placement.empty() || !The<AdMediation>().IsCapped(type, placement);
 }
 
-Task<MediationAdInterface::Outcome> MediationAdInterface::coShow(AdType type, std::string placement) {
+FrameTask MediationAdInterface::coShow(AdType type, std::string placement) {
   showing = type;
   outcome = {};
   The<AdMediation>().Show(type, placement);
@@ -57,7 +55,6 @@ Task<MediationAdInterface::Outcome> MediationAdInterface::coShow(AdType type, st
     co_await RealSeconds(WAIT_REWARD_SIGNAL_AFTER_CLOSE_SECS);
   }
   showing.reset();
-  co_return outcome;
 }
 
 void MediationAdInterface::Handle(const AdMediation::Report& report) {

@@ -27,13 +27,16 @@ class MediationAdInterface : public Component {
   struct Outcome {
     bool isRewarded = false, isClicked = false, isClosed = false, hasFailed = false;
   };
-  /// One at a time.
-  Task<Outcome> coShow(AdType type, std::string placement);
+  /// One at a time. Then `LastOutcome` tells what came of it.
+  FrameTask coShow(AdType type, std::string placement);
+  Outcome LastOutcome() const { return outcome; }
 
  private:
   void Handle(const AdMediation::Report& report);
 
   bool initialized = false;
+  /// Not before the player has accepted the terms and the privacy policy.
+  bool hasConsent = false;
   std::optional<AdType> showing;
   Outcome outcome;
 };

@@ -6,6 +6,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/Util.h"
+#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -32,7 +33,7 @@ void VideoBonusDialog::OnOk() { Choose(true); }
 void VideoBonusDialog::noButtonPressed() { Choose(false); }
 
 void VideoBonusDialog::Choose(bool watches) {
-  if (!IsInputEnabled() || !answer) return;
+  if (!GuiWidgetManager::GetInstance()->IsInputEnabled() || !answer) return;
   dismissedCallback = [tell = std::exchange(answer, {}), watches] { tell(watches); };
   SoundManager::GetInstance()->playSoundEffect(
       "main", watches ? SoundList::SFX_ui_clickthru_generic2 : SoundList::SFX_message_click_vanish_generic);

@@ -19,19 +19,19 @@ void AdStandIn::LoadInterstitial() {
 void AdStandIn::Show(AdType type, const std::string&) {
   tell({type, News::Opened});
   if (type == AdType::RewardedVideo) {
-    playing->StartTask(coPlayVideo());
+    playing->StartTask(coPlayVideo(tell));
     return;
   }
   hasInterstitial = false;
   StandInSheet::Show("Ads", "Here a phone shows an ad.", {{"Close", [this, type] { tell({type, News::Closed}); }}});
 }
 
-FrameTask AdStandIn::coPlayVideo() {
+FrameTask AdStandIn::coPlayVideo(std::function<void(Report)> tell) {
   constexpr int VIDEO_SECONDS = 5;
   constexpr AdType VIDEO = AdType::RewardedVideo;
   const Ref<StandInSheet> sheet = StandInSheet::Show("Ads", "",
-      {{"Close early", [this] { tell({VIDEO, News::Closed}); }},
-       {"Fail", [this] { tell({VIDEO, News::ShowFailed, "The stand-in was told to fail"}); }}});
+      {{"Close early", [tell] { tell({VIDEO, News::Closed}); }},
+       {"Fail", [tell] { tell({VIDEO, News::ShowFailed, "The stand-in was told to fail"}); }}});
   for (int left = VIDEO_SECONDS; left > 0; --left) {
     sheet->SetText(fmt::format("Here a phone plays a video.\nIt ends in {} s.", left));
     co_await RealSeconds(1);

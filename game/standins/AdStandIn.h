@@ -14,7 +14,7 @@ class AdStandIn : public AdMediation {
   void Show(AdType type, const std::string& placement) override;
 
  private:
-  FrameTask coPlayVideo();
+  static FrameTask coPlayVideo(std::function<void(Report)> tell);
 
   std::function<void(Report)> tell;
   bool hasInterstitial = false;

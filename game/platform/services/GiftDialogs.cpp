@@ -15,7 +15,8 @@ void QueueChipGift(Decimal chips, Callback<> collected) {
       "main", CouponRedeemedSuccessfullyDialog::PATH,
       [chips, collected](Ref<Dialog> dialog) {
         dialog.As<CouponRedeemedSuccessfullyDialog>()->SetNumberChips(chips);
-        dialog->okCallback = [collected](Ref<Dialog>) { collected(); };
+        dialog->dismissedCallback = collected;
+        dialog->okCallback = [](Ref<Dialog> self) { std::exchange(self->dismissedCallback, {})(); };
       },
       OnAnyPage());
 }

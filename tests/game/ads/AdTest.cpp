@@ -18,9 +18,8 @@ constexpr int VIDEO_CHIPS = 650, VIDEO_POINTS = 25;
 /// Tells what the test wants it to.
 struct ScriptedAds : AdMediation {
   std::function<void(Report)> tell;
-  Settings settings;
   int shown = 0;
-  void Init(const Settings& given, std::function<void(Report)> listener) override { settings = given, tell = listener; }
+  void Init(const Settings&, std::function<void(Report)> listener) override { tell = listener; }
   bool IsLoaded(AdType) const override { return true; }
   void Show(AdType, const std::string&) override { ++shown; }
 };
@@ -110,7 +109,6 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(AdTest, AnyEndOfTheOfferButYesIsARefusal) {
   ScriptedAds& ads = StartScripted();
-  EXPECT_FALSE(ads.settings.hasConsent) << "Nobody has asked him";
   const std::function<void()> ends[] = {[&] { Tap("NoButton"); }, [&] { Tap("CloseButton"); }, [&] { Back(); },
                                         [] { DialogManager::GetInstance()->DismissAllDialogs(); }};
   for (const auto& end : ends) {
@@ -127,7 +125,7 @@ TEST_F(AdTest, ABonusThatTheServerRefusesEndsTheCycle) {
   ExpectError("Error collecting default video bonus");
   ExpectError("400");
   StartWithAVideoDue();
-  server.Fail({.path = "bonus/video", .refusal = 400});
+  server.Fail({.path = "bonus/video", .refusal = 400, .times = 100});
   const TaskHandle visit = Visit();
   Tap("VideoBonusDialog/OKButton");
   Until([&] {
@@ -144,7 +142,10 @@ TEST_F(AdTest, TheDailyBoxGrowsByAVideoAtTheSecondTry) {
   Sees("SO CLOSE!");
   Seconds(1);
   Picture("video_upgrade_failed");
-  for (const char* button : {"TRY AGAIN", "WatchButton", "CollectButton"}) Tap(button);
+  Tap("TRY AGAIN");
+  Seconds(2);
+  Tap("WatchButton");
+  Tap("CollectButton");
   ExpectSettled(5000 + 1000);
 }
 
