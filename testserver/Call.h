@@ -20,7 +20,8 @@ inline const TimeSpan CLOCK_GRACE = TimeSpan::FromSeconds(2);
 struct Refusal {
   int status;
   std::string message;
-  const char* flag = nullptr;  ///< is true in the answer: one of the game's reasons to stop
+  const char* flag = nullptr;   ///< is true in the answer: one of the game's reasons to stop
+  bool isForThePlayer = false;  ///< the game shows the message
 };
 
 enum class Currency { Credits = 1, Experience = 2, Loyalty = 3 };
