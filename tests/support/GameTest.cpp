@@ -73,7 +73,7 @@ struct GameTest::Device {
   MemoryProtectedStore secrets;
   double seconds = 0;
   std::vector<Exchange> exchanges;
-  std::vector<std::string> errors, warnings, expectedErrors;
+  std::vector<std::string> errors, warnings, expectedErrors, allowedErrors;
 
   std::unique_ptr<World> world;
   bool hasStarted = false;
@@ -87,6 +87,7 @@ class GameTest::Network : public HttpClient {
   explicit Network(GameTest& test) : test(test) {}
 
   HttpCall Send(HttpRequest request, HttpDone done) override {
+    if (test.beforeRequest) test.beforeRequest(request);
     TestServer::Reply reply{{.error = "There is no connection"}};
     if (!test.isOffline && request.url.starts_with(test.server.Address() + "/"))
       reply = test.server.Answer(request);
@@ -143,7 +144,7 @@ void GameTest::TearDown() {
   };
   std::set<std::string> unexpected;
   for (const std::string& error : device->errors) {
-    if (std::ranges::none_of(device->expectedErrors, [&](auto& part) { return isIn(part, error); }))
+    if (std::ranges::none_of(device->allowedErrors, [&](auto& part) { return isIn(part, error); }))
       unexpected.insert(error);
   }
   for (const std::string& error : unexpected) ADD_FAILURE() << "The game logged an error: " << error;
@@ -153,7 +154,12 @@ void GameTest::TearDown() {
   }
 }
 
-void GameTest::ExpectError(std::string part) { device->expectedErrors.push_back(std::move(part)); }
+void GameTest::ExpectError(std::string part) {
+  AllowError(part);
+  device->expectedErrors.push_back(std::move(part));
+}
+
+void GameTest::AllowError(std::string part) { device->allowedErrors.push_back(std::move(part)); }
 
 Owner& GameTest::Listener() { return The<GameListener>(); }
 

@@ -97,6 +97,8 @@ class GameTest : public testing::Test {
   void Picture(std::string_view name);
   /// An error with this in it is logged during the test. Any other fails it.
   void ExpectError(std::string part);
+  /// Errors with this in them may be logged or not.
+  void AllowError(std::string part);
   /// For subscribing to events; it ends with this run of the game.
   Owner& Listener();
 
@@ -104,6 +106,8 @@ class GameTest : public testing::Test {
   TestServer server;
   /// Called at each launch, when the World has its services and the first scene isn't loaded yet.
   std::function<void()> beforeFirstScene;
+  /// Sees each request before the server does.
+  std::function<void(const HttpRequest&)> beforeRequest;
   /// The device has no network.
   bool isOffline = false;
   /// How long a step waits, on the game's clock.
@@ -111,6 +115,8 @@ class GameTest : public testing::Test {
 
  protected:
   void TearDown() override;
+  /// What is on the screen, who waits, and the last requests; leaves a picture.
+  std::string Report();
 
  private:
   struct Device;
@@ -125,7 +131,6 @@ class GameTest : public testing::Test {
              Place place);
   bool Press(Ref<SceneObject> target);
   std::vector<Ref<SceneObject>> Targets(std::string_view nameOrText) const;
-  std::string Report();
   bool SaveScreen(const std::filesystem::path& file);
 
   std::unique_ptr<Device> device;
