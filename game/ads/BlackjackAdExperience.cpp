@@ -19,14 +19,17 @@ BlackjackAdExperience::BlackjackAdExperience(const Json& entry, AdType type)
     : Id(As<std::string>(entry["Id"])), ExperienceAdType(type), rules(entry["Conditions"]) {
   if (!entry.Is(Json::Kind::Object)) Unexpected(entry, "an object");
   if (!entry["ViewSettings"].HasValue()) return;
-  ReadEach(entry["ViewSettings"], "a view setting of the ad experience " + Id, [this](const Json& group) { Add(ViewSettings(group)); });
+  ReadEach(entry["ViewSettings"], "a view setting of the ad experience " + Id,
+           [this](const Json& group) { Add(ViewSettings(group)); });
   if (viewSettings.empty()) throw JsonError(entry.Line(), "0 View settings were parsed.");
 }
 
 void BlackjackAdExperience::Add(ViewSettings group) {
   for (const std::string& location : group.GetAssociatedLocations()) {
     if (!GetViewSettingsByLocation(location)) continue;
-    throw JsonError(0, fmt::format("ViewSetting associated with location:{} already defined in {} experience, ignoring this ViewSetting.", location, Id));
+    throw JsonError(0, fmt::format("ViewSetting associated with location:{} already defined in {} "
+                                   "experience, ignoring this ViewSetting.",
+                                   location, Id));
   }
   viewSettings.push_back(std::move(group));
 }
@@ -52,19 +55,23 @@ RewardFaucet BlackjackAdExperience::GetFaucetForLocation(std::string_view locati
 
 bool BlackjackAdExperience::WillVisitingLocationTriggerAdNextTime(std::string_view location) {
   ViewSettings& group = *GetViewSettingsByLocation(location);
-  return group.GetLocationConfigFromLocation(location)->CouldTriggerLocationRightNow(true) && group.CanTriggerSettingsRightNow();
+  return group.GetLocationConfigFromLocation(location)->CouldTriggerLocationRightNow(true) &&
+         group.CanTriggerSettingsRightNow();
 }
 
 void BlackjackAdExperience::AdSuccessfullyTriggered(const std::string& location) {
-  KQLog::Log(fmt::format("Ad experience {} successfully triggered for location: {} of ad type:{}!", Id, location, NameOf(ExperienceAdType)));
+  KQLog::Log(fmt::format("Ad experience {} successfully triggered for location: {} of ad type:{}!", Id,
+                         location, NameOf(ExperienceAdType)));
   GetViewSettingsByLocation(location)->TriggeredViewSuccessfully(location);
   for (ViewSettings& group : viewSettings) group.RelatedViewSeen();
 }
 
 void BlackjackAdExperience::AdOptedOut(const std::string& location) {
-  KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, fmt::format("Ad experience {} opted out of ad for location: {}!", Id, location));
+  KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS,
+                       fmt::format("Ad experience {} opted out of ad for location: {}!", Id, location));
   ViewSettings& group = *GetViewSettingsByLocation(location);
-  if (EqualIgnoringCase(group.Data["OptOutStillCausesTrigger"].Text(), "true")) group.TriggeredViewSuccessfully(location);
+  if (EqualIgnoringCase(group.Data["OptOutStillCausesTrigger"].Text(), "true"))
+    group.TriggeredViewSuccessfully(location);
 }
 
 void BlackjackAdExperience::SetAdExperienceStateFromOtherExperience(const BlackjackAdExperience& other) {

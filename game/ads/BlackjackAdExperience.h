@@ -8,7 +8,8 @@
 namespace Velmora {
 
 /// Where the reward of a video comes from.
-NAMED_ENUM(RewardFaucet, DefaultRewardedVideoFaucet, DailyBonusUpgrade, WinCollectible, NoReward, NotSpecified);
+NAMED_ENUM(RewardFaucet, DefaultRewardedVideoFaucet, DailyBonusUpgrade, WinCollectible, NoReward,
+           NotSpecified);
 
 /// An entry of VideoAdConfig.json: for whom it is, and at which trigger locations how often an ad comes. Each
 /// location belongs to one of its view settings, whose "Data" says what the ad is and brings.

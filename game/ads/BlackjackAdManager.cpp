@@ -29,8 +29,9 @@ constexpr double FAUCET_NOTICE_SECONDS = 0.5;
 
 void LogUpgrade(TrackingEvent event) {
   const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
-  UniversalAnalyticsManager::LogEvent(event, {{"v", bonuses->DailyBonusController().SelectedPrize().upgradeBaseChipAmount.Truncate().Text()},
-                                              {"st3", bonuses->IsDailyBonusChallengeComplete() ? "bonus" : "no_bonus"}});
+  UniversalAnalyticsManager::LogEvent(
+      event, {{"v", bonuses->DailyBonusController().SelectedPrize().upgradeBaseChipAmount.Truncate().Text()},
+              {"st3", bonuses->IsDailyBonusChallengeComplete() ? "bonus" : "no_bonus"}});
 }
 
 }  // namespace
@@ -43,14 +44,17 @@ struct BlackjackAdManager::Visit {
   AdType Type() const { return experience->ExperienceAdType; }
   std::string Placement() const { return experience->GetAdPlacementIdForLocation(location); }
   RewardFaucet Faucet() const { return experience->GetFaucetForLocation(location); }
-  void Log(TrackingEvent event) const { UniversalAnalyticsManager::LogEvent(event, {{"st2", experience->Id}, {"st3", location}}); }
+  void Log(TrackingEvent event) const {
+    UniversalAnalyticsManager::LogEvent(event, {{"st2", experience->Id}, {"st3", location}});
+  }
 };
 
 void BlackjackAdManager::Awake() {
   Manager::Awake();
   AdInterface = Object()->GetOrAdd<MediationAdInterface>();
   AdInterface->RewardedVideoAvailabilityChanged.Subscribe(*this, [this] { AdStateChanged.Raise(); });
-  PromoManager::GetInstance()->ads.AddListener(*this, [this](const std::string& location) { return TriggerLocationForAds(location); });
+  PromoManager::GetInstance()->ads.AddListener(
+      *this, [this](const std::string& location) { return TriggerLocationForAds(location); });
   EventManager::ConfigurationReset.Subscribe(*this, [this] {
     for (auto& kind : kinds) kind = {};
   });
@@ -71,7 +75,8 @@ void BlackjackAdManager::ReadConfiguration() {
   for (const AdType type : AllOf<AdType>()) {
     std::vector<Experience>& all = kinds[int(type)].all;
     all.clear();
-    ReadEach(experiences[NameOf(type)], "an ad experience", [&](const Json& entry) { all.push_back(std::make_shared<BlackjackAdExperience>(entry, type)); });
+    ReadEach(experiences[NameOf(type)], "an ad experience",
+             [&](const Json& entry) { all.push_back(std::make_shared<BlackjackAdExperience>(entry, type)); });
     if (!all.empty()) AdInterface->Init();
   }
   ReevaluateCurrentAdExperiences();
@@ -88,7 +93,8 @@ void BlackjackAdManager::ReevaluateCurrentAdExperiences() {
   if (GetCurrentExperience(AdType::Interstitial) && !cycle.IsLocked()) AdInterface->PrepInterstitials();
 }
 
-BlackjackAdManager::Experience BlackjackAdManager::GetAdExperienceForLocation(std::string_view location) const {
+BlackjackAdManager::Experience BlackjackAdManager::GetAdExperienceForLocation(
+    std::string_view location) const {
   for (const AdType type : {AdType::Interstitial, AdType::RewardedVideo}) {
     const Experience experience = GetCurrentExperience(type);
     if (experience && experience->GetViewSettingsByLocation(location)) return experience;
@@ -100,11 +106,14 @@ std::string_view BlackjackAdManager::ObstacleAt(const std::string& location) con
   const Visit visit{GetAdExperienceForLocation(location), location};
   if (cycle.IsLocked()) return "the ad interface is not ready";
   if (!visit.experience) return "it is not in the configuration for ads";
-  if (!visit.experience->GetViewSettingsByLocation(location)->CanTriggerView()) return "it has no more views available";
-  if (!AdInterface->IsAvailableForPlacement(visit.Type(), visit.Placement())) return "its placement is capped or configured wrong";
+  if (!visit.experience->GetViewSettingsByLocation(location)->CanTriggerView())
+    return "it has no more views available";
+  if (!AdInterface->IsAvailableForPlacement(visit.Type(), visit.Placement()))
+    return "its placement is capped or configured wrong";
   if (!AdInterface->IsLoaded(visit.Type())) return "the ad is not loaded";
-  const bool isBonusDue = defaultRewardedVideoFaucetAvailable &&
-                          TimedBonusManager::GetInstance()->TimeUntil(nextDefaultRewardedVideoAvailableDate) <= TimeSpan();
+  const bool isBonusDue =
+      defaultRewardedVideoFaucetAvailable &&
+      TimedBonusManager::GetInstance()->TimeUntil(nextDefaultRewardedVideoAvailableDate) <= TimeSpan();
   const RewardFaucet faucet = visit.Faucet();
   const bool isOpen = faucet == RewardFaucet::DailyBonusUpgrade || faucet == RewardFaucet::NoReward ||
                       (faucet == RewardFaucet::DefaultRewardedVideoFaucet && isBonusDue);
@@ -113,12 +122,14 @@ std::string_view BlackjackAdManager::ObstacleAt(const std::string& location) con
 
 bool BlackjackAdManager::IsAdTriggerLocationAvailable(const std::string& location) const {
   const std::string_view obstacle = ObstacleAt(location);
-  if (!obstacle.empty()) KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, fmt::format("No ad at {}: {}.", location, obstacle));
+  if (!obstacle.empty())
+    KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, fmt::format("No ad at {}: {}.", location, obstacle));
   return obstacle.empty();
 }
 
 bool BlackjackAdManager::IsAdTriggerLocationPrimedToTriggerNextVisit(const std::string& location) const {
-  return IsAdTriggerLocationAvailable(location) && GetAdExperienceForLocation(location)->WillVisitingLocationTriggerAdNextTime(location);
+  return IsAdTriggerLocationAvailable(location) &&
+         GetAdExperienceForLocation(location)->WillVisitingLocationTriggerAdNextTime(location);
 }
 
 void BlackjackAdManager::SetDefaultRewardedVideoAdBonusDate(DateTime date) {
@@ -134,7 +145,9 @@ FrameTask BlackjackAdManager::coTellWhenDue(DateTime date) {
 
 // ---- The ad
 
-TaskHandle BlackjackAdManager::TriggerLocationForAds(std::string location) { return StartTask(coVisit(std::move(location))); }
+TaskHandle BlackjackAdManager::TriggerLocationForAds(std::string location) {
+  return StartTask(coVisit(std::move(location)));
+}
 
 FrameTask BlackjackAdManager::coVisit(std::string location) {
   ReevaluateCurrentAdExperiences();
@@ -143,7 +156,8 @@ FrameTask BlackjackAdManager::coVisit(std::string location) {
   if (!visit.experience->GetViewSettingsByLocation(location)->TryToTriggerLocation(location)) co_return;
 
   if (visit.Type() == AdType::RewardedVideo && visit.Faucet() != RewardFaucet::NoReward) {
-    const bool watches = co_await (visit.Faucet() == RewardFaucet::DailyBonusUpgrade ? coOfferUpgrade() : coOfferVideoBonus(visit));
+    const bool watches = co_await (
+        visit.Faucet() == RewardFaucet::DailyBonusUpgrade ? coOfferUpgrade() : coOfferVideoBonus(visit));
     if (!watches) co_return visit.experience->AdOptedOut(location);
     // Another visit may have had its ad while this offer stood.
     if (!IsAdTriggerLocationAvailable(location)) co_return;
@@ -156,13 +170,16 @@ FrameTask BlackjackAdManager::coVisit(std::string location) {
 Task<bool> BlackjackAdManager::coOfferVideoBonus(Visit visit) {
   Answer<std::optional<bool>> answer;
   DialogManager::GetInstance()->ShowDialogInAssetBundle<VideoBonusDialog>(
-      "main", "prefabs/Dialogs/VideoBonusDialog", [visit, give = answer.Callback()](Ref<VideoBonusDialog> dialog) {
+      "main", "prefabs/Dialogs/VideoBonusDialog",
+      [visit, give = answer.Callback()](Ref<VideoBonusDialog> dialog) {
         visit.Log(TrackingCommon::RewardedVideoOfferViewed);
         const LevelInfo& level = *PlayerProgressManager::GetInstance()->levelInfo;
         dialog->SetupDialog(level.creditsAwardedForVideoBonus, level.loyaltyAwardedForVideoBonus, give);
       });
   const std::optional<bool> watches = co_await answer;
-  if (watches) visit.Log(*watches ? TrackingCommon::RewardedVideoAdStarted : TrackingCommon::RewardedVideoAdDeclinedExplicitly);
+  if (watches)
+    visit.Log(*watches ? TrackingCommon::RewardedVideoAdStarted
+                       : TrackingCommon::RewardedVideoAdDeclinedExplicitly);
   co_return watches.value_or(false);
 }
 
@@ -187,8 +204,9 @@ FrameTask BlackjackAdManager::coShowAd(Visit visit) {
   EventManager::OnAdEnded();
 
   if (ad.isClicked && !ad.hasFailed) {
-    UniversalAnalyticsManager::LogEvent(isVideo ? TrackingCommon::RewardedVideoAdClicked : TrackingCommon::InterstitialAdClicked,
-                                        {{"st2", visit.experience->Id}, {"st3", visit.experience->Id}});
+    UniversalAnalyticsManager::LogEvent(
+        isVideo ? TrackingCommon::RewardedVideoAdClicked : TrackingCommon::InterstitialAdClicked,
+        {{"st2", visit.experience->Id}, {"st3", visit.experience->Id}});
   }
   if (isVideo && !ad.hasFailed) co_await (ad.isRewarded ? coReward(visit) : coTellOfEarlyClose(visit));
   GuiWidgetManager::GetInstance()->EnableInput(true);
@@ -207,11 +225,16 @@ FrameTask BlackjackAdManager::coReward(Visit visit) {
   const auto bonus = co_await GameServer::GetInstance()->VideoBonus_Collect();
   if (!bonus) co_return KQLog::LogError("Error collecting default video bonus reward from server!");
   SetDefaultRewardedVideoAdBonusDate(bonus->nextCollectAt);
-  const std::int64_t chips = bonus->balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::VideoBonus).ToInt64();
-  const std::int64_t loyalty = bonus->balances.GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::VideoBonus).ToInt64();
+  const std::int64_t chips =
+      bonus->balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::VideoBonus).ToInt64();
+  const std::int64_t loyalty =
+      bonus->balances.GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::VideoBonus).ToInt64();
   PlayerProgressManager::GetInstance()->UpdateBalances(chips, loyalty, 0);
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardedVideoAdCompleted,
-      {{"st2", visit.experience->Id}, {"v", std::to_string(chips)}, {"st3", visit.location}, {"video_lp", std::to_string(loyalty)}});
+                                      {{"st2", visit.experience->Id},
+                                       {"v", std::to_string(chips)},
+                                       {"st3", visit.location},
+                                       {"video_lp", std::to_string(loyalty)}});
   Answer<> celebrated;
   EffectsManager::GetInstance()->CreateBonusCelebration(chips, loyalty, celebrated.Callback());
   co_await celebrated;
@@ -223,17 +246,20 @@ FrameTask BlackjackAdManager::coTellOfEarlyClose(Visit visit) {
     visit.Log(TrackingCommon::RewardedVideoAdClosedEarly);
     notice = DialogManager::GetInstance()->ShowDialog(
         {.title = "UNABLE TO REWARD!",
-         .message = "You closed the Video Ad before it completed, please watch the entire Video Ad to earn your chip bonus!",
+         .message = "You closed the Video Ad before it completed, please watch the entire Video Ad to earn "
+                    "your chip bonus!",
          .okText = "OK",
          .hideCloseButton = true,
          .type = DialogType::Information});
   } else if (visit.Faucet() == RewardFaucet::DailyBonusUpgrade) {
     LogUpgrade(TrackingCommon::DailyBonusVideoCloseEarly);
     Answer<Ref<Dialog>> loaded;
-    DialogManager::GetInstance()->ShowDialogInAssetBundle(BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),
-                                                          "prefabs/DLBS_BonusUpgradeFailed", loaded.Callback());
+    DialogManager::GetInstance()->ShowDialogInAssetBundle(
+        BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),
+        "prefabs/DLBS_BonusUpgradeFailed", loaded.Callback());
     notice = co_await loaded;
-    if (notice) notice->okCallback = [](Ref<Dialog>) { TimedBonusManager::GetInstance()->TryDailyBonusUpgradeAgain(); };
+    if (notice)
+      notice->okCallback = [](Ref<Dialog>) { TimedBonusManager::GetInstance()->TryDailyBonusUpgradeAgain(); };
   }
   co_await Until([notice] { return !notice; });
 }

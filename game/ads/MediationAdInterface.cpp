@@ -30,10 +30,11 @@ void MediationAdInterface::OnApplicationPause(bool paused) {
 void MediationAdInterface::Init() {
   if (std::exchange(initialized, true)) return;
   using Report = AdMediation::Report;
-  The<AdMediation>().Init({.appKey = ConfigManager::getConfigModel().services.adMediationAppKey,
-                           .userId = PlayerProgressManager::GetInstance()->accountSupportCode,
-                           .hasConsent = hasConsent},
-                          FromAnyThread(Callback<Report>(*this, [this](const Report& report) { Handle(report); })));
+  The<AdMediation>().Init(
+      {.appKey = ConfigManager::getConfigModel().services.adMediationAppKey,
+       .userId = PlayerProgressManager::GetInstance()->accountSupportCode,
+       .hasConsent = hasConsent},
+      FromAnyThread(Callback<Report>(*this, [this](const Report& report) { Handle(report); })));
 }
 
 void MediationAdInterface::PrepInterstitials() const {
@@ -62,7 +63,8 @@ void MediationAdInterface::Handle(const AdMediation::Report& report) {
   const std::string news = fmt::format("{} ad: {}", NameOf(report.type), NameOf(report.news));
   const bool isFailure = report.news == LoadFailed || report.news == ShowFailed;
   if (isFailure) {
-    KQLog::LogError(fmt::format("{} for reason: '{}', with error-code: {}", news, report.description, report.code));
+    KQLog::LogError(
+        fmt::format("{} for reason: '{}', with error-code: {}", news, report.description, report.code));
   } else {
     KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, news);
   }

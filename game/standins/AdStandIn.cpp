@@ -23,13 +23,15 @@ void AdStandIn::Show(AdType type, const std::string&) {
     return;
   }
   hasInterstitial = false;
-  StandInSheet::Show("Ads", "Here a phone shows an ad.", {{"Close", [this, type] { tell({type, News::Closed}); }}});
+  StandInSheet::Show("Ads", "Here a phone shows an ad.",
+                     {{"Close", [this, type] { tell({type, News::Closed}); }}});
 }
 
 FrameTask AdStandIn::coPlayVideo(std::function<void(Report)> tell) {
   constexpr int VIDEO_SECONDS = 5;
   constexpr AdType VIDEO = AdType::RewardedVideo;
-  const Ref<StandInSheet> sheet = StandInSheet::Show("Ads", "",
+  const Ref<StandInSheet> sheet = StandInSheet::Show(
+      "Ads", "",
       {{"Close early", [tell] { tell({VIDEO, News::Closed}); }},
        {"Fail", [tell] { tell({VIDEO, News::ShowFailed, "The stand-in was told to fail"}); }}});
   for (int left = VIDEO_SECONDS; left > 0; --left) {

@@ -1,8 +1,8 @@
-#include "game/standins/AdStandIn.h"
 #include "game/standins/StandIns.h"
 
 #include "engine/world/World.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/standins/AdStandIn.h"
 #include "game/standins/LocationStandIn.h"
 #include "game/standins/RecordFile.h"
 #include "game/standins/ServiceStandIns.h"

@@ -6,10 +6,10 @@
 #include <fstream>
 #include <ranges>
 
-#include "engine/device/AdMediation.h"
 #include "engine/assets/BundleCache.h"
 #include "engine/assets/LoadQueue.h"
 #include "engine/assets/PictureFile.h"
+#include "engine/device/AdMediation.h"
 #include "engine/device/AdvertisingId.h"
 #include "engine/device/Browser.h"
 #include "engine/draw/Drawing.h"
@@ -77,7 +77,7 @@ struct GameTest::Device {
   MemoryProtectedStore secrets;
   double seconds = 0;
   std::vector<Exchange> exchanges;
-  std::vector<std::string> errors, warnings, expectedErrors;
+  std::vector<std::string> errors, warnings, expectedErrors, allowedErrors;
 
   std::unique_ptr<World> world;
   bool hasStarted = false;
@@ -91,6 +91,7 @@ class GameTest::Network : public HttpClient {
   explicit Network(GameTest& test) : test(test) {}
 
   HttpCall Send(HttpRequest request, HttpDone done) override {
+    if (test.beforeRequest) test.beforeRequest(request);
     TestServer::Reply reply{{.error = "There is no connection"}};
     if (!test.isOffline && request.url.starts_with(test.server.Address() + "/"))
       reply = test.server.Answer(request);
@@ -147,7 +148,7 @@ void GameTest::TearDown() {
   };
   std::set<std::string> unexpected;
   for (const std::string& error : device->errors) {
-    if (std::ranges::none_of(device->expectedErrors, [&](auto& part) { return isIn(part, error); }))
+    if (std::ranges::none_of(device->allowedErrors, [&](auto& part) { return isIn(part, error); }))
       unexpected.insert(error);
   }
   for (const std::string& error : unexpected) ADD_FAILURE() << "The game logged an error: " << error;
@@ -157,7 +158,12 @@ void GameTest::TearDown() {
   }
 }
 
-void GameTest::ExpectError(std::string part) { device->expectedErrors.push_back(std::move(part)); }
+void GameTest::ExpectError(std::string part) {
+  AllowError(part);
+  device->expectedErrors.push_back(std::move(part));
+}
+
+void GameTest::AllowError(std::string part) { device->allowedErrors.push_back(std::move(part)); }
 
 Owner& GameTest::Listener() { return The<GameListener>(); }
 

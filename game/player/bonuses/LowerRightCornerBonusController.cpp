@@ -9,7 +9,8 @@
 namespace Velmora {
 
 void LowerRightCornerBonusController::Initialize() {
-  BlackjackAdManager::GetInstance()->AdStateChanged.Subscribe(*this, &LowerRightCornerBonusController::UpdateHudItems);
+  BlackjackAdManager::GetInstance()->AdStateChanged.Subscribe(
+      *this, &LowerRightCornerBonusController::UpdateHudItems);
 }
 
 void LowerRightCornerBonusController::SetVideoAdButton(Ref<VideoAdButtonController> button) {
@@ -24,7 +25,9 @@ void LowerRightCornerBonusController::SetHourlyBonusButton(Ref<HourlyBonusTicker
 }
 
 bool LowerRightCornerBonusController::ShouldWeShowVideoAdButton() const {
-  return BlackjackAdManager::GetInstance()->IsAdTriggerLocationPrimedToTriggerNextVisit("RewardedVideoButton") && !(hourlyBonus && hourlyBonus->CanAwardBonus());
+  return BlackjackAdManager::GetInstance()->IsAdTriggerLocationPrimedToTriggerNextVisit(
+             "RewardedVideoButton") &&
+         !(hourlyBonus && hourlyBonus->CanAwardBonus());
 }
 
 void LowerRightCornerBonusController::UpdateHudItems() {

@@ -99,17 +99,25 @@ constexpr AdType VIDEO = AdType::RewardedVideo;
 INSTANTIATE_TEST_SUITE_P(
     , VideoEndingTest,
     testing::Values(
-        Ending{"RewardedTwice", {{VIDEO, News::Rewarded}, {VIDEO, News::Closed}, {VIDEO, News::Rewarded}}, true},
+        Ending{
+            "RewardedTwice", {{VIDEO, News::Rewarded}, {VIDEO, News::Closed}, {VIDEO, News::Rewarded}}, true},
         Ending{"RewardedJustAfterTheClose", {{VIDEO, News::Closed}, {VIDEO, News::Rewarded}}, true},
-        Ending{"RewardedTooLate", {{VIDEO, News::Closed}, {VIDEO, News::Clicked}, {VIDEO, News::Rewarded}}, false, "UNABLE TO REWARD!"},
+        Ending{"RewardedTooLate",
+               {{VIDEO, News::Closed}, {VIDEO, News::Clicked}, {VIDEO, News::Rewarded}},
+               false,
+               "UNABLE TO REWARD!"},
         Ending{"Failed", {{VIDEO, News::ShowFailed}}, false, nullptr, "ShowFailed"},
-        Ending{"AnotherAdFailsMeanwhile", {{AdType::Interstitial, News::LoadFailed}, {VIDEO, News::Rewarded}, {VIDEO, News::Closed}},
-               true, nullptr, "LoadFailed"}),
+        Ending{"AnotherAdFailsMeanwhile",
+               {{AdType::Interstitial, News::LoadFailed}, {VIDEO, News::Rewarded}, {VIDEO, News::Closed}},
+               true,
+               nullptr,
+               "LoadFailed"}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(AdTest, AnyEndOfTheOfferButYesIsARefusal) {
   ScriptedAds& ads = StartScripted();
-  const std::function<void()> ends[] = {[&] { Tap("NoButton"); }, [&] { Tap("CloseButton"); }, [&] { Back(); },
+  const std::function<void()> ends[] = {[&] { Tap("NoButton"); }, [&] { Tap("CloseButton"); },
+                                        [&] { Back(); },
                                         [] { DialogManager::GetInstance()->DismissAllDialogs(); }};
   for (const auto& end : ends) {
     const TaskHandle visit = Visit();
@@ -138,8 +146,10 @@ TEST_F(AdTest, ABonusThatTheServerRefusesEndsTheCycle) {
 TEST_F(AdTest, TheDailyBoxGrowsByAVideoAtTheSecondTry) {
   StartWithAVideoDue();
   server.Rig([](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedBox>().level = 0; });
-  for (const char* button : {"DailyBonus", "CHECK IT OUT", "PICK NOW", "Box3", "WatchButton", "StandInSheet/Close early"}) Tap(button);
-  Sees("SO CLOSE!");
+  for (const char* button :
+       {"DailyBonus", "CHECK IT OUT", "PICK NOW", "Box3", "WatchButton", "StandInSheet/Close early"})
+    Tap(button);
+  Sees("So Close!");
   Seconds(1);
   Picture("video_upgrade_failed");
   Tap("TRY AGAIN");
@@ -174,7 +184,8 @@ TEST_F(AdExperienceTest, ALocationBelongsToItsFirstGroupAndOddDataMeansNoReward)
   BlackjackAdExperience experience(Json::Parse(R"({"ViewSettings": [
       {"LocationConfigs": [{"Locations": ["A"]}], "Data": {"Faucet": "DailyBonusUpgrade", "AdPlacementId_android": 7}},
       {"LocationConfigs": [{"Locations": ["A", "B"]}]},
-      {"LocationConfigs": [{"Locations": ["C"]}], "Data": {"Faucet": "dailybonusupgrade"}}]})"), VIDEO);
+      {"LocationConfigs": [{"Locations": ["C"]}], "Data": {"Faucet": "dailybonusupgrade"}}]})"),
+                                   VIDEO);
   EXPECT_EQ(experience.GetFaucetForLocation("A"), RewardFaucet::DailyBonusUpgrade);
   EXPECT_EQ(experience.GetAdPlacementIdForLocation("A"), "");
   EXPECT_FALSE(experience.GetViewSettingsByLocation("B"));
