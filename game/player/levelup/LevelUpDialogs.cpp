@@ -25,6 +25,7 @@
 namespace Velmora {
 namespace {
 
+constexpr float CAPITALS_TITLE_SIZE = 78;
 using Games = BlackjackGameManager;
 
 /// For what has no card; the first that applies shows.
@@ -210,6 +211,8 @@ void BlackjackLevelUpEducationDialog::SetNextTeaserAward(const LevelUpTeaser& te
 
   SetNextLevelNumber(level - 1);
   titleText->text = Localized("LEVEL_MAX_TITLE");
+  titleText->look = Look::Label;  // the titles' script is not for capitals
+  titleText->size = CAPITALS_TITLE_SIZE;
   Part("XPToLevelText")->Get<RichText>()->text = Localized("LEVEL_MAX_MESSAGE");
   Part("Divider")->SetActive(false);
 }

@@ -22,6 +22,8 @@ constexpr float RADIANS_A_DEGREE = std::numbers::pi_v<float> / 180;
 /// What is put over the table keeps so far from the screen's sides and from the meters at its top, in units
 /// of the interface.
 constexpr float SIDE_MARGIN = 80, TOP_MARGIN = 170;
+/// The same from the right side, in the upper half: on a tablet the meters there reach over the last seat.
+constexpr float SIDEBAR_MARGIN = 305;
 
 constexpr int ON_FELT = BlackJackConfig::LAYER_INDEX_3D_WORLD,
               ACTIVE = BlackJackConfig::LAYER_INDEX_CARD_ACTIVE,
@@ -37,7 +39,8 @@ Vector3 OverTheTable(const View& view, Vector3 position, float zOffset) {
   const View ui = CameraManager::GetInstance()->mainCamera->Look();
   const float pixelsAUnit = ui.screen.y / ui.height, side = SIDE_MARGIN * pixelsAUnit;
   const Vector3 seen = view.ToScreen(position);
-  const float x = std::max(side, std::min(seen.x, ui.screen.x - side));
+  const float right = seen.y > ui.screen.y / 2 ? SIDEBAR_MARGIN * pixelsAUnit : side;
+  const float x = std::max(side, std::min(seen.x, ui.screen.x - right));
   const float y = std::min(seen.y, ui.screen.y - TOP_MARGIN * pixelsAUnit);
   return ui.ToWorld({x, y, position.z}) + Vector3::Forward() * zOffset;
 }

@@ -147,6 +147,7 @@ TEST_F(SettingsTest, ThePlayerSignsInAndOut) {
   Until([&] {
     return !AuthManager::GetInstance()->IsAnyAuthLoggedIn() && TextOf("TOPNAV_ChipMeter") == "777";
   });
+  Seconds(3);
   Look("settings-signed-out");
 }
 

@@ -106,7 +106,7 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   EXPECT_EQ(Zoom(), 640);
 
   EXPECT_FALSE(Has("backToMeButton"));
-  for (int fling = 0; fling < 3; ++fling) Drag({1100, 400}, {200, 400}, 0.2f);
+  for (int fling = 0; fling < 3; ++fling) Drag({1000, 400}, {100, 400}, 0.2f);
   EXPECT_NEAR(map->GetUIPos().x / 2 - map->GetUIPos().y, -100, 1) << "it slides along the band's lower side";
   Seconds(2);
   Tap("backToMeButton");
@@ -189,6 +189,7 @@ TEST_F(StripTest, ANewZonesDotsPopInOneByOneAndThenTheMapIsThePlayers) {
   Seconds(1.5);
   EXPECT_FALSE(IsDialogOpen());
   EXPECT_EQ(LookOf(Dot(8)), "locked");
+  LookAt(5);
   Tap("challenge-c5");
   Sees("HARBOUR WALK #1");
 }
