@@ -55,6 +55,22 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
   EXPECT_EQ(Meter(), "0 0 0");
 }
 
+TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWhenHeCollects) {
+  SitDownWith({1, 1, 1});
+  Deal("AS 9H KD 8C");
+  Sees("CHALLENGE COMPLETE");
+  // Such as the loyalty timer's, which goes on behind the dialog.
+  server.WithPlayer([](ServerSide::Player& player) {
+    PlayerProgressManager::GetInstance()->SetExperienceBalance(player.experience);
+  });
+  Tap("Collect");
+  Tap("ZoneUnlockedDialog/CloseButton");
+  Sees("NEW CHALLENGE");
+  Back();
+  EXPECT_EQ(ChipsAtRest(), 5350);
+  ExpectExperienceOfServer();
+}
+
 TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCountedTwice) {
   SitDownWith({1, 1, 1});
   server.Fail({.path = "AcknowledgeSwingResolution", .delaySeconds = 60});
