@@ -292,11 +292,11 @@ TEST_F(StoreTest, TheAnalystsHearOfEachSaleOnceAndOfTheFirstAsSuch) {
 TEST_F(StoreTest, ACardShowsTheLargestJackpotForAsLongAsItIsThere) {
   Start(Regular());
   Tap("NavSlots");
-  Until([&] { return Has("Rurezozu/Value") && Contains(TextOf("Rurezozu/Value"), ","); });
+  Until([&] { return Has("Rizazed/Value") && Contains(TextOf("Rizazed/Value"), ","); });
   Seconds(2);
   Picture("jackpot_card");
   Tap("BackButton");
-  UntilGone("Rurezozu/Value");
+  UntilGone("Rizazed/Value");
   Frames(2);
   EXPECT_FALSE(Contains(The<Tasks>().Describe(), "coShowJackpot"));
 }
