@@ -143,6 +143,22 @@ TEST_F(ProgressiveTableTest, AJackpotWonJustBeforeAKillIsCelebratedOnReturnAndPa
   EXPECT_EQ(ChipsAtRest(), 5000 + 200 - 50 + 5100);
 }
 
+TEST_F(ProgressiveTableTest, WhenThePotGoesToSomebodyElseTheCounterSaysSoAndBeginsAnew) {
+  SitDown();
+  Bet(10);
+  // The test server gives it away with the twentieth deal.
+  for (int swing = 0; swing < 20; ++swing) {
+    EXPECT_FALSE(Shows("JACKPOT WON"));
+    Deal("AS 9H KD 7C");
+    Until([&] { return table->isGameEnded; });
+  }
+  Sees("JACKPOT WON");
+  UntilGone("JACKPOT WON");
+  EXPECT_TRUE(Number() >= 4250 && Number() <= 4550) << Number().Text();
+  EXPECT_FALSE(Has("ProgressiveWinContainer"));
+  EXPECT_EQ(ChipsAtRest(), 5000 + 20 * 15);
+}
+
 TEST_F(ProgressiveTableTest, TheCountersNewsComeOneAtATimeAndTheNumberComesBack) {
   SitDown();
   TellCounter(0);
