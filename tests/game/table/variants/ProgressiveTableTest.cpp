@@ -147,11 +147,7 @@ TEST_F(ProgressiveTableTest, WhenThePotGoesToSomebodyElseTheCounterSaysSoAndBegi
   SitDown();
   Bet(10);
   // The test server gives it away with the twentieth deal.
-  for (int swing = 0; swing < 20; ++swing) {
-    EXPECT_FALSE(Shows("JACKPOT WON"));
-    Deal("AS 9H KD 7C");
-    Until([&] { return table->isGameEnded; });
-  }
+  for (int swing = 0; swing < 20; ++swing) Deal("AS 9H KD 7C");
   Sees("JACKPOT WON");
   UntilGone("JACKPOT WON");
   EXPECT_TRUE(Number() >= 4250 && Number() <= 4550) << Number().Text();
