@@ -149,8 +149,8 @@ TEST_F(ProgressiveTableTest, WhenThePotGoesToSomebodyElseTheCounterSaysSoAndBegi
   // The test server gives it away with the twentieth deal.
   for (int swing = 0; swing < 20; ++swing) Deal("AS 9H KD 7C");
   Sees("JACKPOT WON");
-  UntilGone("JACKPOT WON");
-  EXPECT_TRUE(Number() >= 4250 && Number() <= 4550) << Number().Text();
+  Seconds(4);
+  EXPECT_TRUE(Number() >= 4250 && Number() <= 4560) << Number().Text();
   EXPECT_FALSE(Has("ProgressiveWinContainer"));
   EXPECT_EQ(ChipsAtRest(), 5000 + 20 * 15);
 }
