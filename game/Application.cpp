@@ -22,6 +22,7 @@
 #include "engine/web/CurlHttp.h"
 #include "engine/world/Log.h"
 #include "game/ShippedContent.h"
+#include "game/platform/NativeBridgeManager.h"
 
 namespace Velmora {
 namespace {
@@ -39,9 +40,10 @@ double SecondsSinceBoot() {
 
 }  // namespace
 
-Application::Application() {
+Application::Application(const std::string& link) {
   ProvideServices();
   LoadFirstScene();
+  if (!link.empty()) NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link);
 }
 
 void Application::ProvideServices() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -6,7 +8,8 @@ namespace Velmora {
 /// The game on this machine: a World on the real screen, sound, network and storage.
 class Application {
  public:
-  Application();
+  /// `link` is what it was opened with; mostly empty.
+  explicit Application(const std::string& link);
   /// Plays until the window is closed, the system asks for the end, or the game quits.
   void Run();
 

@@ -13,11 +13,15 @@ class Casino;
 
 constexpr int BAD_REQUEST = 400, UNAUTHORIZED = 401, FORBIDDEN = 403, NOT_FOUND = 404, CONFLICT = 409;
 
+/// So much too early is still in time: the game knows the server's clock only to the second.
+inline const TimeSpan CLOCK_GRACE = TimeSpan::FromSeconds(2);
+
 /// Thrown by whoever won't do what a request asks. Nothing that it has changed of the player is kept.
 struct Refusal {
   int status;
   std::string message;
-  const char* flag = nullptr;  ///< is true in the answer: one of the game's reasons to stop
+  const char* flag = nullptr;   ///< is true in the answer: one of the game's reasons to stop
+  bool isForThePlayer = false;  ///< the game shows the message
 };
 
 enum class Currency { Credits = 1, Experience = 2, Loyalty = 3 };

@@ -59,6 +59,7 @@ Casino::Answer Casino::Do(const HttpRequest& request, std::string_view path, std
   } catch (const Refusal& refusal) {
     Json body = Json::Object({{"Message", refusal.message}});
     if (refusal.flag) body.Set(refusal.flag, true);
+    if (refusal.isForThePlayer) body.Set("DisplayMessage", refusal.message);
     return {refusal.status, std::move(body)};
   } catch (const JsonError& error) {
     return {BAD_REQUEST, Json::Object({{"Message", error.what()}})};

@@ -223,6 +223,8 @@ void DrawQueue::PutInBatch(const View& view, std::uint32_t what) {
   Thing& thing = things[what];
   thing.next = NONE;
   const Box box = mixed ? BoxOf(view, thing) : Box{};
+  // What waits above or below the screen costs no call.
+  if (view.orthographic && (box.bottom > view.height / 2 || box.top < -view.height / 2)) return;
   OpenBatch* mine = nullptr;
   for (std::size_t back = 1; back <= std::min(open.size(), LOOK_BACK); ++back) {
     OpenBatch& batch = open[open.size() - back];

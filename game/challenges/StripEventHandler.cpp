@@ -8,6 +8,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/localization/Language.h"
 #include "game/net/models/Challenges.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -56,9 +57,17 @@ void AppendNotice(Sequence& sequence, bool hasAllStars) {
   sequence.AppendWaitTime(BETWEEN_DIALOGS_SECONDS);
 }
 
+void AppendZone(Sequence& sequence, std::string title) {
+  sequence.AppendDialogTerm("main", "prefabs/Dialogs/Strip/ZoneUnlockedDialog", [=](Ref<Dialog> dialog) {
+    dialog.As<ZoneUnlockedDialog>()->SetZoneTitle(title);
+  });
+  sequence.AppendWaitTime(BETWEEN_DIALOGS_SECONDS);
+}
+
 void ShowChallengeCompletedDialog(std::shared_ptr<Challenge> completed, std::shared_ptr<Challenge> next) {
+  const std::optional<int> newZone = StripEventHandler::ClientSideZoneUnlockCheck(*completed, *next);
   // The strip itself has opened, and its page greets the player.
-  if (StripEventHandler::ClientSideZoneUnlockCheck(*completed, *next) == FIRST_ZONE) return;
+  if (newZone == FIRST_ZONE) return;
   const auto sequence = std::make_shared<Sequence>();
   sequence->viewIndependent = true;
   AppendChallenge(*sequence, completed, {.treatForGameView = true, .justCompleted = true});
@@ -69,6 +78,7 @@ void ShowChallengeCompletedDialog(std::shared_ptr<Challenge> completed, std::sha
     const int total = player->currentStripState->challengeTotal, gold = player->GetStarsCompleted().gold;
     const bool hasReachedTheEnd = completed->challengeId == total && completed->completedStars == 1;
     if (hasReachedTheEnd || gold == total) AppendNotice(*sequence, !hasReachedTheEnd);
+    if (newZone) AppendZone(*sequence, Localized("STRIP_ZONE_" + next->challengeTitleLocKey));
     if (gold < total) AppendChallenge(*sequence, next, {.treatForGameView = true, .newChallenge = true});
   }
   ChoreographyManager::GetInstance()->AddSequence(sequence, PriorityConfig::META_TUTORIAL);

@@ -64,7 +64,11 @@ void PromptLayout::Arrange() {
 
   Shrink(title, titleSize, WIDEST_TITLE, titleSize * 2);
   Shrink(message, messageSize * messageScale, message->width, MOST_MESSAGE);
-  const float height = std::max(LEAST_HEIGHT, ABOVE_MESSAGE + message->Size().y + BELOW_MESSAGE);
+  const bool hasButton =
+      std::ranges::any_of(buttons, [](Ref<ScalingButton> button) { return button->Object()->IsActive(); });
+  const float below = hasButton ? BELOW_MESSAGE : ABOVE_MESSAGE;
+  const float height =
+      std::max(LEAST_HEIGHT - (BELOW_MESSAGE - below), ABOVE_MESSAGE + message->Size().y + below);
   const float top = height / 2;
   panel->size.y = height;
   ribbon->size.x = std::max(LEAST_RIBBON, title->Size().x + BESIDE_TITLE);
@@ -72,7 +76,7 @@ void PromptLayout::Arrange() {
   ribbon->Object()->SetLocalY(top - 15);
   title->Object()->SetLocalY(top + 2);
   closeButton->SetLocalY(top - 30);
-  message->Object()->SetLocalY((BELOW_MESSAGE - ABOVE_MESSAGE) / 2);
+  message->Object()->SetLocalY((below - ABOVE_MESSAGE) / 2);
   ArrangeButtons(BUTTON_ABOVE_EDGE - top);
 }
 

@@ -6,9 +6,9 @@
 
 namespace Velmora {
 
-Task<bool> coShowWaitingAlert(std::string message) {
+Task<bool> coShowWaitingAlert(std::string message, bool isBlocking) {
   Answer<> ready;
-  EventManager::OnShowWaitingAlert(true, message, [tell = ready.Callback()](Ref<Dialog>) { tell(); });
+  EventManager::OnShowWaitingAlert(isBlocking, message, [tell = ready.Callback()](Ref<Dialog>) { tell(); });
   co_return co_await ready;
 }
 

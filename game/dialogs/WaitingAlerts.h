@@ -5,8 +5,8 @@
 
 namespace Velmora {
 
-/// Blocks the game. Answers when the alert is up; false when another has taken its place before.
-Task<bool> coShowWaitingAlert(std::string message);
+/// Answers when the alert is up; false when another has taken its place before.
+Task<bool> coShowWaitingAlert(std::string message, bool isBlocking = true);
 /// Until it has gone.
 FrameTask coHideWaitingAlert();
 

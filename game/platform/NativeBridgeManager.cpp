@@ -30,7 +30,8 @@ void NativeBridgeManager::HandleAppInitComplete() {
 }
 
 void NativeBridgeManager::OnAppLaunchByDeepLink(const std::string& link) {
-  KQLog::Log(fmt::format("Deeplink launced App------> url[{}]", link));
+  // It may hold a coupon's code.
+  KQLog::Log(fmt::format("Deeplink launced App------> url of {} characters", link.size()));
   if (link.empty()) return;
   if (AppReady) {
     AppLaunchedViaDeeplinkURL.Raise(link);

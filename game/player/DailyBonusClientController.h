@@ -19,6 +19,9 @@ class DailyBonusClientController : public Owner {
   /// None before the start. A new day is a new object, so whoever shows the old one keeps it.
   std::shared_ptr<DailyBonusState> dailyBonusStateData;
   Event<> DailyBonusStateUpdated;
+  /// Set by whoever has a video for an upgrade at the trigger location "DAILY_BONUS_UPGRADE". The dialog
+  /// makes the offer then, and calls this once, with whether the player wants to watch.
+  Callback<bool> UpgradeOfferCallBack;
 
   void SetData(const DailyBonus& sent);
   /// With the quest done and the bonus due, the overlay is queued.
@@ -28,6 +31,7 @@ class DailyBonusClientController : public Owner {
   float GetSecondsUntilDailyBonus() const;
   bool IsDailyBonusChallengeCompleted() const;
   bool IsDailyBonusFullyReady() const;
+  bool IsPrizeSelected() const;
   /// An empty one before the start.
   DailyBonusPrize SelectedPrize() const;
 
@@ -38,7 +42,6 @@ class DailyBonusClientController : public Owner {
   void ConfirmDailyBonusPrize(Success successCallback, Callback<> errorCallback);
 
  private:
-  bool IsPrizeSelected() const;
   void Finish(const DailyBonus& nextDay, const DailyBonusPrize& known, const Success& successCallback);
 };
 

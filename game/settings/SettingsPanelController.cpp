@@ -3,9 +3,8 @@
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/rewards/RewardsManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
-#include "game/social/AuthManager.h"
-#include "game/social/LoginButtons.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
@@ -38,7 +37,7 @@ void SettingsPanelController::OnWalletButtonPressed() {
   if (ViewManager::GetInstance()->GetMainController()->IsSubViewCurrentlyLoaded(WALLET)) return;
   UniversalAnalyticsManager::LogEvent(TrackingCommon::MenuWalletClick);
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_click_generic);
-  if (!AuthManager::GetInstance()->IsAnyAuthLoggedIn()) AskToLogIn(WALLET);
+  RewardsManager::GetInstance()->OpenWallet();
 }
 
 }  // namespace Velmora

@@ -1,5 +1,6 @@
 #include "engine/scene/ClassList.h"
 #include "engine/world/World.h"
+#include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/DefaultBetsByLevelDataController.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
@@ -9,9 +10,13 @@
 namespace Velmora {
 
 void InstallSlots(ClassList& classes) {
+  classes.Add<BonusGameTransition>();
   classes.Add<DooberFlyScript>();
+  classes.Add<GenericBonusGameTransition>();
   classes.Add<Popsicle>();
   classes.Add<PopsicleButton>();
+  classes.Add<RizazedBonusGameTransition>();
+  classes.Add<RurezozuBonusGameTransition>();
   classes.Add<SlotSymbolController>();
   classes.Add<SpinButton>();
 

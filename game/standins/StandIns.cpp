@@ -2,6 +2,7 @@
 
 #include "engine/world/World.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/standins/LocationStandIn.h"
 #include "game/standins/RecordFile.h"
 #include "game/standins/SocialStandIns.h"
 #include "game/standins/StoreStandIn.h"
@@ -19,6 +20,7 @@ void StandInFor() {
 void StandIns::Awake() {
   Component::Awake();
   if (ConfigManager::getConfigModel().enviroment != "LOCAL") return;
+  StandInFor<LocationService, LocationStandIn>();
   StandInFor<PlatformStore, StoreStandIn>();
   StandInFor<RecordService, RecordFile>();
   StandInFor<FacebookSdk, FacebookStandIn>();

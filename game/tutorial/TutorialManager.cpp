@@ -10,6 +10,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/ui/text/Tooltip.h"
 
 namespace Velmora {
@@ -61,7 +62,9 @@ void TutorialManager::Update() {
 
 FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   const Ref<SceneObject> target = data.target;
-  if (!target || (!data.onTopOfDialogs && DialogManager::GetInstance()->IsDialogVisible())) co_return;
+  const bool isCovered = DialogManager::GetInstance()->IsDialogVisible() ||
+                         TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay();
+  if (!target || (isCovered && !data.onTopOfDialogs)) co_return;
   Scenery scenery;
   const Vector3 middle = target->WorldPosition();
   const Ref<SceneObject> shroud =

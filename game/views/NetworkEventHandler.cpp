@@ -239,10 +239,13 @@ void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, c
 
 void NetworkEventHandler::ShowNetworkErrorAlert(const Callback<>& networkAction) {
   StopNetworkRequestTimer();
-  if (!connectionError.IsRunning()) connectionError = StartTask(coShowConnectionError(networkAction));
+  // One that is open offers the retry itself; one that is closing can't any more.
+  if (connectionError.IsRunning() || DialogManager::GetInstance()->IsDialogInList(connectionDialog)) return;
+  connectionError = StartTask(coShowConnectionError(networkAction));
 }
 
 FrameTask NetworkEventHandler::coShowConnectionError(Callback<> retry) {
+  co_await UntilClosed(connectionDialog);
   co_await coHideWaitingAlert({});
   SoundManager::GetInstance()->stopAllLoopingSoundEffects();
   const auto dialog = DialogManager::GetInstance()->ShowDialog<ConnectionErrorDialog>(
@@ -253,7 +256,7 @@ FrameTask NetworkEventHandler::coShowConnectionError(Callback<> retry) {
        .useUILayer = true,
        .type = DialogType::Information});
   if (dialog) dialog->retryAction = retry;
-  co_await UntilClosed(dialog);
+  connectionDialog = dialog;
 }
 
 void NetworkEventHandler::ShowAccountResetDialog() {

@@ -70,7 +70,9 @@ class NetworkEventHandler : public Manager {
   Ref<Dialog> delayDialog;
 
   std::map<std::string, TaskHandle> blocking;  // by the dialogs' titles
+  /// Brings the dialog up.
   TaskHandle connectionError;
+  Ref<Dialog> connectionDialog;
   std::string accountSupportCode;
 };
 

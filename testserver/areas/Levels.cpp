@@ -91,6 +91,7 @@ void LevelUp(Call& call, const Round&) {
   call.Pay(Currency::Credits, CHIPS_FOR_LEVEL * player.level, "LevelUp");
   call.Pay(Currency::Loyalty, LOYALTY_FOR_LEVEL * player.level, "LevelUp");
   call.news.events.Set("LevelUpEvent", LevelInfo(player));
+  call.casino.The<LevelHooks>().reached.Tell(call);
 }
 
 }  // namespace

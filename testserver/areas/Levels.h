@@ -1,9 +1,14 @@
 #pragma once
 #include <string_view>
 
-#include "testserver/Player.h"
+#include "testserver/Casino.h"
 
 namespace Velmora::ServerSide {
+
+struct LevelHooks {
+  /// The player has a new level, and has been paid for it.
+  Hook<> reached;
+};
 
 /// A game, or "SeatRight", "Collectibles", "BoldPlay", "AutoRebet" or "Strip".
 bool IsUnlocked(Player& player, std::string_view what);

@@ -40,12 +40,6 @@ void Arrange(std::vector<Ref<RichText>> rows) {
     rows[i]->Object()->SetLocalY((float(rows.size() - 1) / 2 - float(i)) * ROW_HEIGHT);
 }
 
-void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim) {
-  if (!text || !text->Object()->IsActive()) return;
-  const std::vector<Vector3> icons = text->SpritePositions(icon);
-  FlyToMeter(icons.empty() ? text->Object()->WorldPosition() : icons.front(), meter, std::move(claim));
-}
-
 }  // namespace
 
 void RewardCelebrationController::Describe(ClassTable& table) {

@@ -1,5 +1,6 @@
 #include "engine/scene/ClassList.h"
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
+#include "game/hud/accumulators/LoyaltyTimerHud.h"
 #include "game/hud/accumulators/LoyaltyUnavailableTooltip.h"
 #include "game/hud/accumulators/TextIconAccumulator.h"
 
@@ -10,6 +11,7 @@ void InstallAccumulators(ClassList& classes) {
   classes.Add<AccumulatorIcon>();
   classes.Add<CountIcon>();
   classes.Add<LoyaltyBarAccumulator>();
+  classes.Add<LoyaltyTimerHud>();
   classes.Add<LoyaltyTooltipTimer>();
   classes.Add<LoyaltyUnavailableTooltip>();
   classes.Add<TextIconAccumulator>();

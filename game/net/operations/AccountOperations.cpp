@@ -25,7 +25,9 @@ ServerCall<> GameServer::AcceptTermsOfService() const {
 }
 
 ServerCall<CouponRedemption> GameServer::Coupon_Redeem(std::string_view couponCode) const {
-  return coupon.Post({couponCode, "analytics"}).TellingOnly(Handles::ServerAnswers);
+  return coupon.Post({couponCode, "analytics"})
+      .LoggedAs("coupon/.../analytics")
+      .TellingOnly(Handles::ServerAnswers);
 }
 
 ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateFacebook(std::string_view accessToken,

@@ -23,7 +23,7 @@ HttpRequest RequestBuilder::ToPost(std::string url) const {
 }
 
 std::string_view RequestBuilder::UriWithoutQuery() const {
-  return std::string_view(uri).substr(0, uri.find('?'));
+  return loggedUri.empty() ? std::string_view(uri).substr(0, uri.find('?')) : loggedUri;
 }
 
 Transaction& Transaction::Query(std::string_view name, const UrlValue& value) {

@@ -34,6 +34,8 @@ struct RequestBuilder {
   std::string uri;
   HttpHeaders headers;
   std::string postData;
+  /// For logs in its place, when the path itself holds a secret.
+  std::string_view loggedUri = {};
 
   /// As it travels: every request is a POST with at least one byte, and a header names the method it stands
   /// for.
@@ -95,6 +97,7 @@ struct Transaction {
   Transaction& With(Recovery how) { return recovery = how, *this; }
   Transaction& With(Handles which) { return handles = which, *this; }
   Transaction& TellingOnly(Handles which) { return tellsOnlyHandled = true, With(which); }
+  Transaction& LoggedAs(std::string_view literal) { return request.loggedUri = literal, *this; }
   Transaction& WithoutFatalFailure() { return emitsFatalFailure = false, *this; }
   Transaction& WithoutAuthentication() { return isAuthenticationRequired = false, *this; }
   Transaction& As(std::shared_ptr<IAuthenticationProvider> provider) {

@@ -18,6 +18,7 @@
 #include "game/net/models/Account.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/rewards/BuyerDetails.h"
 #include "game/social/AuthManager.h"
 #include "game/social/SocialNetworkAuthenticationProvider.h"
 #include "game/social/apple/SignInWithAppleManager.h"
@@ -327,6 +328,7 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
   // The identity still has its old account.
   if (!linked && player->currentLevel < levelOfDevice) co_return LoginOf(service)->Logout();
   EndLinking();
+  if (service == Apple) BuyerDetails{apple.firstName, apple.lastName, apple.email}.Store();
   LoginOf(service)->FinishLogin();
 }
 
@@ -338,6 +340,8 @@ FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   StoreStage(Stage::None);
   DialogManager::GetInstance()->DismissAllDialogs();
   ForgetAccount();
+  // Before the sync, which may never end.
+  BuyerDetails::Clear();
   co_await coSyncAccount(Localized("SOCIAL_SIGNING_OUT"));
   co_await coHideWaitingAlert();
   AnnounceChange(service, false);

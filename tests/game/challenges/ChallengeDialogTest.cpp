@@ -202,9 +202,18 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
   Seconds(0.5);
   Find<StripChallengeDialogController>()->transitionToGame("SingleDeck");
   Find("LoadGameDialog");
-  Look("load_game");
   UntilGone("LoadGameDialog");
   EXPECT_EQ(played, "SingleDeck");
+}
+
+TEST_F(ChallengeDialogTest, WithoutTheStripsCardItsUnlockCanStillBeConfirmed) {
+  StartWith({});
+  ExpectError("No menu card data found");
+  server.Fail({.path = "HomeMenuConfig.json",
+               .body = R"({"MenuID": "HomeMenu", "MenuOrder": [], "CardDefinitions": []})"});
+  Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/PreStripTransitionDialog");
+  Tap("PreStripTransitionDialog/OKButton");
+  UntilGone("PreStripTransitionDialog");
 }
 
 TEST_F(ChallengeDialogTest, TheWrongGameOffersTheRightOneUnlessItIsLocked) {

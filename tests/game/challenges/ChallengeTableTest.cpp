@@ -69,6 +69,7 @@ TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCounted
   Seconds(0.6);
   Picture("complete_or");
   Back();
+  Tap("ZoneUnlockedDialog/CloseButton");
   Sees("NEW CHALLENGE");
   Back();
   EXPECT_EQ(ChipsAtRest(), 5350);

@@ -35,7 +35,7 @@ class HudTest : public TracedPagesTest {
 
 TEST_F(HudTest, EachPageHasTheElementsThatItWants) {
   using enum HUDElementType;
-  StartAtHome({.level = 3, .chips = 1'250'400});
+  StartAtHome({.level = 3, .chips = 1'250'400, .hasBonusesDue = true});
   Script().hidden["SingleDeckSubView"] = {PromoBanner, HourlyBonus, VideoAdsBonus, DailyBonus};
   // Left while the bar is still on its way in.
   Seconds(0.5);
@@ -66,7 +66,7 @@ TEST_F(HudTest, EachPageHasTheElementsThatItWants) {
 }
 
 TEST_F(HudTest, TheLockedStripTellsWhenItOpens) {
-  StartWithMeters({.level = 3, .chips = 1'250'400});
+  StartWithMeters({.level = 3, .chips = 1'250'400, .hasBonusesDue = true});
   Tap("StripQuest");
   Sees("The Strip opens at level 8");
   EXPECT_FALSE(Pages()->IsTransitioning());
@@ -76,7 +76,7 @@ TEST_F(HudTest, TheLockedStripTellsWhenItOpens) {
 }
 
 TEST_F(HudTest, ABonusButtonShowsItsStage) {
-  StartWithMeters({});
+  StartWithMeters({.hasBonusesDue = true});
   const auto hourly = Find<ButtonHUDElementController>("HourlyBonus");
   const auto video = Find<ButtonHUDElementController>("VideoAd");
   hourly->Hide();

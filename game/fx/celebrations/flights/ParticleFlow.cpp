@@ -4,6 +4,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
+#include "engine/text/RichText.h"
 #include "game/fx/EffectsControllerScriptBase.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 
@@ -93,6 +94,14 @@ void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim cla
 void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<> arrived) {
   CarryToMeter(NewEffect(meter == DooberHitTarget::Chip ? CHIP_DOOBER : LOYALTY_DOOBER, from), meter,
                std::move(claim), std::move(arrived));
+}
+
+void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim,
+                 Callback<> arrived) {
+  if (!text || !text->Object()->IsActive()) return;
+  const std::vector<Vector3> icons = text->SpritePositions(icon);
+  FlyToMeter(icons.empty() ? text->Object()->WorldPosition() : icons.front(), meter, std::move(claim),
+             std::move(arrived));
 }
 
 }  // namespace Velmora

@@ -6,6 +6,7 @@
 namespace Velmora {
 
 class ParticleSystem;
+class RichText;
 
 /// Pulls the particles of a system to a point, where they end.
 class ParticleFlowManual : public Component {
@@ -56,5 +57,8 @@ class ParticleFlow : public ParticleFlowManual {
 void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim claim, Callback<> arrived = {});
 /// The same with the stream of chips or loyalty points that dialogs send from a place of the world.
 void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<> arrived = {});
+/// The same from the icon in an amount's text. Nothing flies from one that is switched off.
+void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim,
+                 Callback<> arrived = {});
 
 }  // namespace Velmora

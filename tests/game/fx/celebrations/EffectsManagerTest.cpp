@@ -41,6 +41,7 @@ struct EffectsManagerTest : GameTest {
     const auto slots =
         effects->StartTask(AssetBundleManager::GetInstance()->WaitForBundle("_games/slotsgeneric"));
     Until([&] { return slots.IsOver() && view->chipsRollUp; });
+    Find("LoyaltyTimer")->SetActive(false);  // it has claims of its own
     Seconds(3);
     EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { Note(id); });
     EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { Note(id); });

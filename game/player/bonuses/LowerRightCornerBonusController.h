@@ -1,0 +1,33 @@
+#pragma once
+#include "game/framework/Manager.h"
+
+namespace Velmora {
+
+class HourlyBonusTickerController;
+class HUDElementController;
+class VideoAdButtonController;
+
+/// Chooses the button of the lower right corner: the hourly bonus, or while that isn't due a video, if there
+/// is one.
+class LowerRightCornerBonusController : public Manager {
+ public:
+  static void Describe(ClassTable& table) { Manager::Describe(table); }
+  static Ref<LowerRightCornerBonusController> GetInstance() {
+    return Manager::GetInstance<LowerRightCornerBonusController>();
+  }
+
+  void SetVideoAdButton(Ref<VideoAdButtonController> button);
+  void SetHourlyBonusButton(Ref<HourlyBonusTickerController> ticker);
+  /// Whether the next visit of the trigger location "RewardedVideoButton" brings a video.
+  void SetVideoPrimed(bool isPrimed);
+
+  bool ShouldWeShowVideoAdButton() const;
+  void UpdateHudItems();
+
+ private:
+  Ref<HourlyBonusTickerController> hourlyBonus;
+  Ref<HUDElementController> hourlyBonusHUDItem, videoAdHUDItem;
+  bool isVideoPrimed = false;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,211 @@
+#include "game/player/bonuses/coupons/CouponManager.h"
+
+#include "engine/storage/KeyValueStore.h"
+#include "engine/tasks/Answer.h"
+#include "engine/value/ModelTable.h"
+#include "engine/value/Text.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/localization/Language.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/Account.h"
+#include "game/platform/NativeBridgeManager.h"
+#include "game/player/bonuses/coupons/CouponRedeemedSuccessfullyDialog.h"
+#include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainController.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+using ErrorCode = CouponManager::ErrorCode;
+
+constexpr std::string_view ERRORS_KEY = "CACHED_COUPON_ERRORS";
+constexpr int MAX_COUPON_ERRORS = 10;
+constexpr std::string_view CODE_CHARACTERS = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+constexpr std::size_t LONGEST_CODE = 64;
+/// A balance that the player's state leaves as it is.
+constexpr int UNTOLD = -1;
+const SequenceOptions IN_THE_QUEUE{.priority = PriorityConfig::GENERAL_DIALOG, .viewIndependent = true};
+
+/// The first that fits counts; the last fits all.
+constexpr struct ErrorRow {
+  bool CouponRedemptionErrorResponse::* flag;
+  ErrorCode error;
+  const char *title, *message;
+} ERRORS[] = {
+    {&CouponRedemptionErrorResponse::couponExpired, ErrorCode::EXPIRED, "DIALOG_COUPON_ERROR2_TITLE",
+     "DIALOG_COUPON_EXPIRED"},
+    {&CouponRedemptionErrorResponse::couponLimitReached, ErrorCode::MAX_REDEEMED,
+     "DIALOG_COUPON_ERROR2_TITLE", "DIALOG_COUPON_MAXOUT"},
+    {&CouponRedemptionErrorResponse::alreadyRedeemed, ErrorCode::USED, "DIALOG_COUPON_ERROR1_TITLE",
+     "DIALOG_COUPON_REDEEMED"},
+    {nullptr, ErrorCode::FAILURE, "DIALOG_COUPON_ERROR3_TITLE", "DIALOG_COUPON_INVALID"},
+};
+
+ErrorCode ErrorOf(const ServerFailure& failure) {
+  const auto told = As<CouponRedemptionErrorResponse>(Json::ParseOrNone(failure.json), {});
+  return std::ranges::find_if(ERRORS, [&](const ErrorRow& row) { return !row.flag || told.*row.flag; })
+      ->error;
+}
+
+bool IsWellFormed(std::string_view code) {
+  return !code.empty() && code.size() <= LONGEST_CODE && code.find_first_not_of(CODE_CHARACTERS) == code.npos;
+}
+
+std::string CodeAfter(std::string_view url, std::string_view marker) {
+  const std::size_t found = url.find(marker);
+  if (found == url.npos) return {};
+  url.remove_prefix(found + marker.size());
+  return std::string(url.substr(0, url.find_first_not_of(CODE_CHARACTERS)));
+}
+
+void SetErrors(int count) {
+  The<KeyValueStore>().SetInteger(ERRORS_KEY, count);
+  The<KeyValueStore>().Save();
+}
+
+bool IsPageShown() {
+  const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
+  return pages && pages->GetSubview() && !pages->IsTransitioning();
+}
+
+FrameTask coClose(Ref<Dialog> dialog) {
+  DialogManager::GetInstance()->RemoveDialogFromList(dialog);
+  co_await UntilClosed(dialog);
+}
+
+}  // namespace
+
+void CouponManager::Awake() {
+  Manager::Awake();
+  ResetErrors();
+  NativeBridgeManager::AppLaunchedViaDeeplinkURL.Subscribe(*this, &CouponManager::handleLaunchedByDeeplink);
+}
+
+int CouponManager::CurrentCouponErrors() { return The<KeyValueStore>().GetInteger(ERRORS_KEY); }
+bool CouponManager::TooMuchErrorTries() { return CurrentCouponErrors() >= MAX_COUPON_ERRORS; }
+void CouponManager::ResetErrors() {
+  if (CurrentCouponErrors() != 0) SetErrors(0);
+}
+
+std::string CouponManager::extractDeeplinkValue(std::string_view url) {
+  std::string code = CodeAfter(url, url.find("coupon/") != url.npos ? "coupon/" : "coupons/");
+  if (!code.empty() || url.find("redeem") == url.npos || url.find("a=") == url.npos) return code;
+  KQLog::LogWarning(
+      "CouponManager():extractDeeplinkValue: normal /coupon/ key not found, but we found the old link format "
+      "from the redeem website!");
+  return CodeAfter(url, "a=");
+}
+
+void CouponManager::handleLaunchedByDeeplink(const std::string& url) {
+  std::string code = extractDeeplinkValue(url);
+  KQLog::Log(
+      Format("CouponManager:handleLaunchedByDeeplink(): coupon found has {0} characters", code.size()));
+  if (!code.empty()) RedeemCoupon(std::move(code), {}, CouponSourceTyp::EmailLink);
+}
+
+void CouponManager::RedeemCoupon(std::string couponCode, Ref<Dialog> parDialog,
+                                 CouponSourceTyp couponSource) {
+  requests.push_back({std::move(couponCode), parDialog, couponSource});
+  if (!redeeming.IsRunning()) redeeming = StartTask(coRedeemAll());
+}
+
+FrameTask CouponManager::coRedeemAll() {
+  for (; !requests.empty(); requests.pop_front()) {
+    co_await Until(IsPageShown);
+    co_await coRedeem(requests.front());
+  }
+}
+
+FrameTask CouponManager::coRedeem(Request request) {
+  if (!IsWellFormed(request.code)) {
+    KQLog::LogError(Format("Invalid coupon code pattern: {0} characters", request.code.size()));
+    request.code.clear();
+  }
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::CouponRedemptionValidationAttempt,
+                                      {{"st3", NameOf(request.source)}, {"coupon", request.code}});
+  if (request.code.empty()) {
+    co_await coShowError(request, ErrorCode::FAILURE);
+    co_return;
+  }
+
+  const auto redeemed = co_await GameServer::GetInstance()->Coupon_Redeem(request.code);
+  if (redeemed) {
+    co_await coShowSuccess(request, redeemed);
+  } else if (redeemed.WhyNot().reason != ServerFailure::Reason::Abandoned) {
+    co_await coShowError(request, ErrorOf(redeemed.WhyNot()));
+  }
+}
+
+FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRedemption> redeemed) {
+  const auto balances = std::make_shared<Balances>(redeemed->balance);
+  const Decimal chips = balances->GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::Coupon);
+  const bool isChips = chips != 0;
+  const Decimal amount =
+      isChips ? chips : balances->GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::Coupon);
+  KQLog::Log(Format("Coupon Redemption got back:{0} delta={1} for {2}", balances->credits, amount,
+                    isChips ? "Credits" : "Loyalty"));
+  UniversalAnalyticsManager::LogEvent(isChips ? TrackingCommon::CouponRedemptionValidationSuccessChips
+                                              : TrackingCommon::CouponRedemptionValidationSuccessLP,
+                                      {{"v", amount.Text()},
+                                       {"coupon_st1", redeemed->kontagentST1},
+                                       {"coupon_st2", redeemed->kontagentST2},
+                                       {"coupon_st3", redeemed->kontagentST3},
+                                       {"coupon_type", redeemed->kontagentType},
+                                       {"coupon", request.code}});
+
+  // The balances count from OK on. What is told until then is newer, and has the coupon in it.
+  const ScopedSubscription overtaking =
+      EventManager::BalancesUpdate.Subscribe(*this, [balances](const std::shared_ptr<const Balances>& newer) {
+        if (!newer || newer == balances) return;
+        for (const auto balance : {&Balances::credits, &Balances::loyalty, &Balances::experience}) {
+          if ((*newer).*balance >= 0) (*balances).*balance = UNTOLD;
+        }
+      });
+  co_await coClose(request.parDialog);
+  if (amount == 0) co_return;
+
+  Answer<> accepted;
+  Ref<Dialog> shown;
+  Callback<Ref<Dialog>> fill(*this,
+                             [&shown, isChips, amount, accept = accepted.Callback()](Ref<Dialog> dialog) {
+                               shown = dialog;
+                               const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
+                               isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
+                               dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
+                               dialog->dismissedCallback = accept;
+                             });
+  const std::string path = CouponRedeemedSuccessfullyDialog::PATH;
+  if (isChips) {
+    ChoreographyManager::GetInstance()->AddDialogSequence("main", path, std::move(fill), IN_THE_QUEUE);
+  } else {
+    DialogManager::GetInstance()->ShowDialogInAssetBundle("main", path, std::move(fill),
+                                                          {.tag = DialogTagEnum::UserConfirm});
+  }
+  co_await accepted;
+  EventManager::OnBalancesUpdate(balances);
+  co_await UntilClosed(shown);
+  // The meter may have been set from a balance while the dialog waited.
+  isChips ? EventManager::OnUpdateChipDisplay(true, false) : EventManager::OnUpdateLoyaltyDisplay();
+}
+
+FrameTask CouponManager::coShowError(Request request, ErrorCode error) {
+  SetErrors(CurrentCouponErrors() + 1);
+  UniversalAnalyticsManager::LogEvent(
+      TrackingCommon::CouponRedemptionError,
+      {{"st3", ToLower(NameOf(error))}, {"coupon", request.code}, {"couponType", NameOf(request.source)}});
+  co_await coClose(request.parDialog);
+  const ErrorRow& row = *std::ranges::find(ERRORS, error, &ErrorRow::error);
+  PromptDialog notice{.title = ToUpper(Localized(row.title)),
+                      .message = Localized(row.message),
+                      .type = DialogType::Information};
+  if (request.source != CouponSourceTyp::InApp)
+    notice.loaded = [](Ref<Dialog> dialog) { dialog->okButton->Object()->SetActive(false); };
+  ChoreographyManager::GetInstance()->AddDialogSequence(std::move(notice), IN_THE_QUEUE);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,53 @@
+#include "game/player/bonuses/daily/DailyBonusOverlay.h"
+
+#include "game/assets/AssetBundleManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/EventTriggerLocation.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/net/NetworkManager.h"
+#include "game/player/TimedBonusManager.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* DIALOG = "UIRefresh/Feature/DailyBonus/BJ_FT__DBO_Dialog";
+
+Ref<TimedBonusManager> Bonuses() { return TimedBonusManager::GetInstance(); }
+void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::DAILYBONUS, text); }
+
+}  // namespace
+
+void DailyBonusOverlay::Awake() {
+  Manager::Awake();
+  TimedBonusManager::DailyBonusViewShow.Subscribe(*this, [this](bool shown) {
+    if (!shown) return building.Stop();
+    if (!Bonuses()->IsShowingDailyBonusOverlay()) building = StartTask(coBuildDailyBonus());
+  });
+  NetworkManager::OnFatalFailure.Subscribe(*this, [] {
+    if (Bonuses()->IsShowingDailyBonusOverlay()) Bonuses()->HideDailyBonusOverlay();
+  });
+  ChoreographyManager::GetInstance()->AddTriggerLocationEventResponder(
+      {NameOf(EventTriggerLocation::SubViewLoad), NameOf(EventTriggerLocation::PostHand)},
+      {*this, [this] { PopUp(); }});
+  EventManager::DailyBonusComplete.Subscribe(*this, [this] { dailyBonusHasPoppedUp = false; });
+}
+
+void DailyBonusOverlay::PopUp() {
+  if (dailyBonusHasPoppedUp || !Bonuses()->DailyBonusController().IsDailyBonusFullyReady()) return;
+  Log("DailyBonus overlay has AutoPopped!");
+  dailyBonusHasPoppedUp = true;
+  Bonuses()->ShowDailyBonusOverlay();
+}
+
+FrameTask DailyBonusOverlay::coBuildDailyBonus() {
+  Log("ShowOverlay Called!");
+  const CountedLock loading(Bonuses()->dailyBonusOverlay);
+  const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate("main", DIALOG);
+  // A request that has waited in the queue may come after the bonus was collected.
+  if (Bonuses()->GetSecondsUntilDailyBonusIsReady() > 0) co_return;
+  Copy(found, {.parent = ViewManager::GetInstance()->dialogAnchor, .position = Vector3()});
+}
+
+}  // namespace Velmora

@@ -1,0 +1,218 @@
+#include "game/player/bonuses/gifts/GiftBox.h"
+
+#include "engine/draw/Renderer.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/value/Random.h"
+#include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
+#include "game/player/bonuses/gifts/GiftBoxReward.h"
+#include "game/ui/buttons/BaseButton.h"
+#include "game/views/ScreenUtils.h"
+
+namespace Velmora {
+namespace {
+
+/// In degrees a second.
+constexpr float ROTATION_RESET_SPEED = 540;
+constexpr float IDLE_DELAY_SECONDS = 0.1f, ALPHA_SECONDS = 0.3f, CENTER_FLY_SECONDS = 0.4f;
+
+void Switch(Ref<SceneObject> object, bool on) {
+  if (object) object->SetActive(on);
+}
+
+void Play(std::shared_ptr<SoundClip> sound, float volume) {
+  SoundManager::GetInstance()->playSoundEffect(std::move(sound), volume);
+}
+
+}  // namespace
+
+void GiftBox::Describe(ClassTable& table) {
+  using Self = GiftBox;
+  Component::Describe(table);
+  table.Fields<&Self::Box, &Self::Alpha, &Self::OpenSpecialEffect, &Self::RevealSpecialEffect,
+               &Self::IdleEffect, &Self::OpenSound, &Self::RumbleBeforeOpenSound, &Self::RevealSound,
+               &Self::OpenButton>();
+  table.Fields<&Self::AutoRotate, &Self::RotationAxis, &Self::ShakePeriodicallyIfIdle,
+               &Self::ShakesPerInterval, &Self::ShakeFrequency, &Self::ShakeRestPeriod,
+               &Self::InitialShakeStartDelay, &Self::ShakeRangeInDegrees, &Self::XAxisShake,
+               &Self::YAxisShake, &Self::ZAxisShake, &Self::UseStartingPositionForShakeStartPosition,
+               &Self::OverrideStartingShakeRotation>();
+  table.Fields<&Self::MoveToScreenCenterBeforeOpening, &Self::ShakeBeforeOpening,
+               &Self::ScaleMultiplierAfterMove, &Self::OpenShakeIntervalTime, &Self::OpenShakeDegreeChange,
+               &Self::OpenShakeCount>();
+}
+
+void GiftBox::Awake() {
+  Component::Awake();
+  startingPosition = Object()->LocalPosition();
+  startingRotation = Box->LocalAngles();
+  startingScale = Box->LocalScale();
+  if (!OpenButton) OpenButton = Object()->Get<BaseButton>();
+  if (OpenButton) OpenButton->ButtonPressedEvent.Subscribe(*this, [this] { GiftBoxClicked.Raise(this); });
+  Reset();
+}
+
+void GiftBox::Reset() {
+  StopAllTasks();
+  SetBoxActive(false);
+  flying.Stop();
+  Object()->SetLocalPosition(startingPosition);
+  Box->SetLocalAngles(startingRotation);
+  Box->SetLocalScale(startingScale);
+  for (const Ref<GiftBoxReward>& held : {reward, fakeReward1, fakeReward2}) {
+    if (held) Destroy(held->Object());
+  }
+  rewardReady = false;
+  Switch(OpenSpecialEffect, false);
+  Switch(RevealSpecialEffect, false);
+  if (!Alpha) return;
+  Alpha->color.a = 0;
+  Alpha->Object()->SetActive(false);
+}
+
+// ---- Its rewards
+
+void GiftBox::InitializeWithReward(Ref<GiftBoxReward> placed) {
+  Place(reward = placed);
+  rewardReady = true;
+}
+
+void GiftBox::AddFakeReward(Ref<GiftBoxReward> placed) {
+  Place((fakeReward1 ? fakeReward2 : fakeReward1) = placed);
+  rewardReady = true;
+}
+
+void GiftBox::Place(Ref<GiftBoxReward> placed) {
+  if (!placed) return;
+  placed->Object()->SetActive(false);
+  placed->Object()->SetParent(Object(), Keep::Local);
+  placed->Object()->SetLocalPosition({});
+  placed->Object()->SetLayerBelow(Object()->layer);
+}
+
+// ---- While it waits
+
+void GiftBox::SetBoxActive(bool active) {
+  if (OpenButton) OpenButton->SetButtonEnabled(active);
+  StopIdling();
+  Switch(IdleEffect, false);
+  if (!active || !Object()->IsActiveInScene()) return;
+  Box->SetActive(true);
+  idling = StartTask(coIdle());
+}
+
+void GiftBox::StopIdling() {
+  idling.Stop();
+  turning.Stop();
+}
+
+FrameTask GiftBox::coIdle() {
+  co_await GameSeconds(IDLE_DELAY_SECONDS);
+  Switch(IdleEffect, true);
+  while (AutoRotate) {
+    Box->TurnOnOwnAxes(RotationAxis * Box->StepSeconds());
+    co_await NextFrame();
+  }
+  if (!ShakePeriodicallyIfIdle) co_return;
+  co_await GameSeconds(InitialShakeStartDelay);
+  co_await coStraighten();
+  const Vector3 axis = XAxisShake ? Vector3::Right() : YAxisShake ? Vector3::Up() : Vector3(0, 0, ZAxisShake);
+  for (;;) {
+    Play(RumbleBeforeOpenSound, 0.1f);
+    for (int i = 0; i < ShakesPerInterval; ++i)
+      co_await coSwing(axis * (ShakeRangeInDegrees / 2), 1 / ShakeFrequency / 4);
+    co_await GameSeconds(ShakeRestPeriod);
+  }
+}
+
+FrameTask GiftBox::coStraighten() {
+  const Vector3 straight =
+      UseStartingPositionForShakeStartPosition ? startingRotation : OverrideStartingShakeRotation;
+  const Vector3 way = straight - Box->LocalAngles();
+  const float degrees = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
+  if (degrees == 0) co_return;
+  turning = TurnTo(Box, straight, degrees / ROTATION_RESET_SPEED, Ease::Linear);
+  co_await turning;
+}
+
+/// To one side, to the other, and back.
+FrameTask GiftBox::coSwing(Vector3 angles, float quarterSeconds) {
+  turning = InSequence({TurnBy(Box, angles, quarterSeconds, Ease::Linear),
+                        TurnBy(Box, angles * -2, quarterSeconds * 2, Ease::Linear),
+                        TurnBy(Box, angles, quarterSeconds, Ease::Linear)});
+  co_await turning;
+}
+
+// ---- Opening
+
+TaskHandle GiftBox::OpenBox(float rewardHoldTime, bool includeDoober) {
+  return StartTask(coOpenBox(rewardHoldTime, includeDoober));
+}
+
+TaskHandle GiftBox::RevealBox(int index, float revealScale, float revealHoldTime) {
+  return StartTask(coRevealBox(index, revealScale, revealHoldTime));
+}
+
+FrameTask GiftBox::coSetBoxToOpen() {
+  if (OpenButton) OpenButton->SetButtonEnabled(false);
+  StopIdling();
+  co_await coStraighten();
+  if (Alpha) Alpha->Object()->SetActive(true);
+  FadeTo(Alpha, 1, ALPHA_SECONDS);
+}
+
+FrameTask GiftBox::coOpenBox(float rewardHoldTime, bool includeDoober) {
+  co_await coSetBoxToOpen();
+  if (MoveToScreenCenterBeforeOpening) {
+    co_await FlyBoxToPoint(CENTER_FLY_SECONDS, ScreenUtils::ScreenCenterPosition(),
+                           ScaleMultiplierAfterMove * Box->LocalScale().x);
+  }
+  if (ShakeBeforeOpening) Play(RumbleBeforeOpenSound, 0.15f);
+  for (int shakes = 0; ShakeBeforeOpening && (shakes < OpenShakeCount || !rewardReady); ++shakes) {
+    const Vector3 axis = The<Random>().Whole(2) == 0 ? Vector3::Right() : Vector3::Up();
+    co_await coSwing(axis * OpenShakeDegreeChange, OpenShakeIntervalTime);
+  }
+  co_await coBurst(OpenSpecialEffect, OpenSound);
+  if (reward) co_await reward->coShowReward(rewardHoldTime, includeDoober);
+  co_await coLighten();
+}
+
+FrameTask GiftBox::coRevealBox(int index, float revealScale, float revealHoldTime) {
+  co_await coSetBoxToOpen();
+  co_await coBurst(RevealSpecialEffect, RevealSound);
+  if (const Ref<GiftBoxReward> fake = index == 1 ? fakeReward1 : fakeReward2)
+    co_await fake->coReveal(revealScale, revealHoldTime);
+  co_await coLighten();
+}
+
+FrameTask GiftBox::coBurst(Ref<SceneObject> effect, std::shared_ptr<SoundClip> sound) {
+  co_await Until([this] { return rewardReady; });
+  Play(sound, 1);
+  Switch(effect, true);
+  Switch(IdleEffect, false);
+  Box->SetActive(false);
+}
+
+FrameTask GiftBox::coLighten() {
+  if (!Alpha) co_return;
+  co_await FadeTo(Alpha, 0, ALPHA_SECONDS);
+  Alpha->Object()->SetActive(false);
+}
+
+// ---- Coming and going
+
+Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
+  StopIdling();
+  point.z = Object()->WorldPosition().z;
+  return flying = Together({ScaleTo(Box, finalScale, time, Ease::Linear),
+                            MoveWorldTo(Object(), point, time, Ease::Linear)});
+}
+
+FrameTask GiftBox::coFadeBox(float time) {
+  for (const Ref<Renderer>& part : Box->AllBelow<Renderer>()) FadeTo(part, 0, time, Ease::Linear);
+  co_await GameSeconds(time);
+  Object()->SetActive(false);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,101 @@
+#include "game/rewards/RewardsManager.h"
+
+#include "engine/value/Format.h"
+#include "game/dialogs/WaitingAlerts.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/framework/config/CommonConfig.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
+#include "game/social/LoginButtons.h"
+
+namespace Velmora {
+namespace {
+
+void Log(std::string_view message) { KQLog::LogWithFilter(KQLog::LogFilter::REWARDS, message); }
+
+bool Failed(std::string_view error) {
+  KQLog::LogError(error);
+  return false;
+}
+
+Decimal Loyalty() { return PlayerProgressManager::GetInstance()->LoyaltyBalance(); }
+
+/// A recovery during the request brings the server's balance, which may have the change in it already.
+void ChangeLoyaltyOnce(Decimal before, Decimal change) {
+  if (Loyalty() != before + change) PlayerProgressManager::GetInstance()->UpdateBalances(0, change, 0);
+}
+
+Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> request) {
+  const Decimal before = Loyalty();
+  const ServerAnswer<PurchasedReward> bought = co_await request;
+  if (!bought) co_return bought;
+  ChangeLoyaltyOnce(before, -bought->cost);
+  Log(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
+             bought->transactionId));
+  co_return bought;
+}
+
+Task<bool> coCancel(Wallet::Reward reward) {
+  Log("User attempted to cancel the reward:" + reward->name);
+  const Decimal before = Loyalty();
+  const auto refund = co_await GameServer::GetInstance()->Rewards_CancelReward(reward->transactionId);
+  if (!refund)
+    co_return Failed(
+        Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
+  Log(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name, reward->transactionId,
+             reward->cost));
+  if (reward->cost > 0) ChangeLoyaltyOnce(before, reward->cost);
+  co_return true;
+}
+
+}  // namespace
+
+TaskResult<bool> RewardsManager::FetchRewardsData(std::optional<Vector2> location, bool socialLoggedIn) {
+  fetching.Stop();
+  const TaskResult<bool> fetch = StartTask(coFetchCatalogue(location, socialLoggedIn));
+  fetching = fetch;
+  return fetch;
+}
+
+Task<bool> RewardsManager::coFetchCatalogue(std::optional<Vector2> location, bool socialLoggedIn) {
+  const Ref<GameServer> server = GameServer::GetInstance();
+  catalogue = {};
+  const auto properties = co_await server->Rewards_GetPropertyData(location);
+  if (!properties) co_return Failed("Reward Property fetch from server failed.");
+  const auto rewards = co_await server->Rewards_GetAvailable(location);
+  if (!rewards) co_return Failed("Rewards List failed to retrieve from server.");
+  std::vector<RewardRestriction> restrictions;
+  if (socialLoggedIn) {
+    const auto told = co_await server->Rewards_GetRewardPartnerRestrictions();
+    if (!told) co_return Failed("Reward partner restrictions failed to retrieve from server.");
+    restrictions = *told;
+  }
+  catalogue = {*properties, *rewards, std::move(restrictions)};
+  co_return !catalogue.IsEmpty();
+}
+
+void RewardsManager::OpenWallet() {
+  if (!AuthManager::GetInstance()->IsAnyAuthLoggedIn()) return AskToLogIn("RewardsWallet");
+  if (!openingWallet.IsRunning()) openingWallet = StartTask(coOpenWallet());
+}
+
+FrameTask RewardsManager::coOpenWallet() {
+  co_await coShowWaitingAlert("Getting Purchased Rewards");
+  const auto purchased = co_await GameServer::GetInstance()->Rewards_GetPurchasedRewards();
+  Log(purchased ? "SUCCESS -- Purchased Rewards fetch" : "FAIL -- Purchased Rewards fetch");
+  wallet = purchased ? Wallet(*purchased) : Wallet();
+  co_await coHideWaitingAlert();
+  if (purchased) EventManager::OnTransitionToMenu(std::string(CommonConfig::VIEW_WALLET), false);
+}
+
+TaskResult<ServerAnswer<PurchasedReward>> RewardsManager::Purchase(ServerCall<PurchasedReward> request) {
+  return StartTask(coPurchase(std::move(request)));
+}
+
+TaskResult<bool> RewardsManager::Cancel(Wallet::Reward reward) {
+  return StartTask(coCancel(std::move(reward)));
+}
+
+}  // namespace Velmora

@@ -1,0 +1,40 @@
+#pragma once
+#include <optional>
+
+#include "engine/tasks/FrameTask.h"
+#include "game/framework/Manager.h"
+#include "game/net/requests/ServerCall.h"
+#include "game/rewards/RewardCatalogue.h"
+#include "game/rewards/Wallet.h"
+
+namespace Velmora {
+
+/// Keeps the catalogue and the wallet as the server last told them, and spends and refunds loyalty points.
+/// What it has begun goes on when whoever asked for it is gone.
+class RewardsManager : public Manager {
+ public:
+  static Ref<RewardsManager> GetInstance() { return Manager::GetInstance<RewardsManager>(); }
+
+  const RewardCatalogue& Catalogue() const { return catalogue; }
+  const Wallet& GetWallet() const { return wallet; }
+
+  /// Answers whether there is a catalogue to show. A newer fetch ends an older one.
+  TaskResult<bool> FetchRewardsData(std::optional<Vector2> location, bool socialLoggedIn);
+  /// Fetches the wallet behind an alert, and opens its page if it comes. A guest is asked to log in instead.
+  void OpenWallet();
+
+  // The player's balance follows; its meter is the caller's business.
+  TaskResult<ServerAnswer<PurchasedReward>> Purchase(ServerCall<PurchasedReward> request);
+  /// Answers whether it is cancelled.
+  TaskResult<bool> Cancel(Wallet::Reward reward);
+
+ private:
+  Task<bool> coFetchCatalogue(std::optional<Vector2> location, bool socialLoggedIn);
+  FrameTask coOpenWallet();
+
+  RewardCatalogue catalogue;
+  Wallet wallet;
+  TaskHandle fetching, openingWallet;
+};
+
+}  // namespace Velmora

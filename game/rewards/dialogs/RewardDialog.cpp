@@ -1,0 +1,60 @@
+#include "game/rewards/dialogs/RewardDialog.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/text/Markup.h"
+#include "engine/text/RichText.h"
+#include "engine/value/Format.h"
+#include "engine/world/World.h"
+#include "game/assets/DynamicSpriteManager.h"
+#include "game/assets/WWWImageGet.h"
+#include "game/framework/KQLog.h"
+#include "game/localization/Language.h"
+#include "game/rewards/dialogs/ScrollableTextfield.h"
+
+namespace Velmora {
+namespace {
+
+/// A longer name is set smaller.
+constexpr float WIDEST_TITLE = 1000;
+
+}  // namespace
+
+void RewardDialog::Describe(ClassTable& table) {
+  Dialog::Describe(table);
+  table.Fields<&RewardDialog::locationText, &RewardDialog::rewardImagePlane>();
+}
+
+void RewardDialog::ShowHeader(const std::string& name, const std::string& location,
+                              const std::string& imageUrl) {
+  titleText->text = EscapeMarkup(name);
+  if (const float width = titleText->Size().x; width > WIDEST_TITLE) titleText->size *= WIDEST_TITLE / width;
+  locationText->text = EscapeMarkup(location);
+  if (imageUrl.empty())
+    return KQLog::LogError("RewardPurchase Dialog is Missing Reward image because of empty URL");
+  GetManager()->StartTask(coLoadRewardImage(imageUrl));
+}
+
+FrameTask RewardDialog::coLoadRewardImage(std::string url) {
+  const std::shared_ptr<Texture> texture = co_await WWWImageGet::GetInstance()->GetDataForImageURL(url, true);
+  const Ref<Sprite> picture = DynamicSpriteManager::CreateSpriteFromTexture(
+      texture, {.name = "Picture", .parent = rewardImagePlane->Object(), .position = {0, 0, -0.5f}});
+  if (!picture) co_return;
+  const Vector2 room = rewardImagePlane->Size(), size = picture->Size();
+  picture->Object()->SetLocalScale({room.x / size.x, room.y / size.y, 1});
+  picture->Object()->layer = rewardImagePlane->Object()->layer;
+}
+
+void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedReward& reward,
+                              bool withExpiry) {
+  column->AddHeading(Localized("REWARD_CODE_TITLE"));
+  column->AddCode(reward.redemptionCode);
+  if (!withExpiry) return;
+  const DateTime expires = reward.expires.ToLocal();
+  const int days = (expires - UtcNow().ToLocal().Date()).Days();
+  column->AddBlock(
+      Localized("REWARD_EXPIRES_TITLE"),
+      Format("{0} ({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
+}
+
+}  // namespace Velmora

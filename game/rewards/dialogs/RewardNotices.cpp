@@ -1,0 +1,117 @@
+#include "game/rewards/dialogs/RewardNotices.h"
+
+#include "engine/scene/ClassTable.h"
+#include "engine/tasks/Answer.h"
+#include "engine/text/RichText.h"
+#include "engine/world/World.h"
+#include "game/analytics/AnalyticsConfig.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/rewards/RewardsManager.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainController.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+bool IsPage(std::string_view name) {
+  const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
+  return pages && pages->IsSubViewCurrentlyLoaded(name);
+}
+
+FrameTask coGiveBack(Wallet::Reward reward, Ref<Dialog> dialog) {
+  const Vector3 from = dialog->okButton->Object()->WorldPosition();
+  const bool isCancelled = co_await RewardsManager::GetInstance()->Cancel(reward);
+  DialogManager::GetInstance()->RemoveDialogFromList(dialog);
+  if (!isCancelled) co_return;
+  if (reward->cost > 0) {
+    // The page still shows the reward as it was.
+    const InputLock lock;
+    const int claim =
+        ViewManager::GetInstance()->GetMainView()->AddLoyaltyClaim(reward->cost.Truncate().ToInt64());
+    Answer<> arrived;
+    EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(from, claim, arrived.Callback());
+    co_await arrived;
+  }
+  if (IsPage(CommonConfig::VIEW_WALLET)) EventManager::OnTransitionToPrevious();
+}
+
+}  // namespace
+
+// ---- CancelRewardDialog
+
+void CancelRewardDialog::Open(Wallet::Reward reward) {
+  const auto dialog = DialogManager::GetInstance()->ShowDialog<CancelRewardDialog>(
+      {.title = "Cancel Reward?",
+       .message = "Are you sure you want to cancel this Reward? A full refund will be provided.",
+       .okText = "Cancel Reward",
+       .cancelText = "Keep Reward",
+       .useUILayer = true});
+  if (dialog) dialog->reward = std::move(reward);
+}
+
+void CancelRewardDialog::OnOk() {
+  for (const Ref<ScalingButton>& button : {okButton, cancelButton, closeButton})
+    button->SetButtonEnabled(false);
+  closeButtonAvailable = false;
+  RewardsManager::GetInstance()->StartTask(coGiveBack(reward, this));
+}
+
+void CancelRewardDialog::OnCancel() {
+  KQLog::LogWithFilter(KQLog::LogFilter::REWARDS, "User decided not to cancel the reward.");
+  Dialog::OnBack();
+}
+
+// ---- InsufficientLoyaltyDialog
+
+void InsufficientLoyaltyDialog::Open() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::InsufficientLoyaltyView);
+  The<AnalyticsConfig>().LastStoreViewSource = "Low_Loyalty_Dialog";
+  DialogManager::GetInstance()->ShowDialog<InsufficientLoyaltyDialog>(
+      {.title = "LOW LOYALTY!",
+       .message =
+           "Hi Dahhhling! You need more Loyalty Points to claim that prize.\n\nYou can earn more Loyalty "
+           "Points by playing SOLVANTA every day on your mobile device or Facebook!",
+       .useUILayer = true,
+       .type = DialogType::Information});
+}
+
+void InsufficientLoyaltyDialog::OnOk() { Dialog::OnCancel(); }
+
+// ---- RewardEducationDialog
+
+void RewardEducationDialog::Describe(ClassTable& table) {
+  Dialog::Describe(table);
+  table.Fields<&RewardEducationDialog::rewardsButton, &RewardEducationDialog::loyaltyText>();
+}
+
+void RewardEducationDialog::Start() {
+  rewardsButton->Object()->SetActive(!IsPage(CommonConfig::VIEW_REWARDS));
+  rewardsButton->ButtonPressedEvent.Subscribe(*this, [this] {
+    rewardsButton->SetButtonEnabled(false);
+    EventManager::OnTransitionToMenu(std::string(CommonConfig::VIEW_REWARDS), false);
+  });
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardsInfoView,
+                                      {{"st3", ViewManager::GetInstance()->GetTopViewName()}});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_HUD_XP_meter_click_open,
+                                               {.volume = 0.5f});
+  if (loyaltyText)
+    loyaltyText->text = std::to_string(PlayerProgressManager::GetInstance()->loyaltyTimerAmount);
+  Dialog::Start();
+}
+
+FrameTask RewardEducationDialog::coAnimateOut() {
+  SoundManager::GetInstance()->playSoundEffect(
+      "main", SoundList::SFX_message_click_vanish_generic_V2_flourish, {.volume = 0.5f});
+  co_await Dialog::coAnimateOut();
+}
+
+}  // namespace Velmora

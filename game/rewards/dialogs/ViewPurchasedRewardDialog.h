@@ -1,0 +1,20 @@
+#pragma once
+#include "game/rewards/Wallet.h"
+#include "game/rewards/dialogs/RewardDialog.h"
+
+namespace Velmora {
+
+/// A reward of the wallet: its code, and what there is to know of it in its state.
+class ViewPurchasedRewardDialog : public RewardDialog {
+ public:
+  static void Describe(ClassTable& table);
+
+  Ref<ScrollableTextfield> textField;
+
+  void Populate(Wallet::Reward reward);
+
+ private:
+  void OfferToCancel(Wallet::Reward reward);
+};
+
+}  // namespace Velmora

@@ -1,0 +1,112 @@
+#include "game/dialogs/DialogManager.h"
+#include "game/platform/NativeBridgeManager.h"
+#include "game/player/bonuses/coupons/CouponManager.h"
+#include "tests/game/player/bonuses/BonusTest.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* DIALOG = "CouponRedeemedSuccessfullyDialog";
+/// No code gets into the log.
+constexpr const char* REFUSED = "POST coupon/.../analytics";
+
+struct CouponTest : BonusTest {
+  static void Open(const std::string& link) {
+    NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link);
+  }
+  void Collect() {
+    const Ref<SceneObject> dialog = Find(DIALOG);
+    Tap("COLLECT");
+    Until([&] { return !dialog; });
+  }
+};
+
+TEST_F(CouponTest, TheCodeIsTheRunOfLettersAndDigitsAfterTheMarker) {
+  Launch();
+  const std::pair<const char*, const char*> LINKS[] = {
+      {"coupon/CHIPS", "CHIPS"},
+      {"https://example.com/coupons/Ab12", "Ab12"},
+      {"velmora://coupon/Ab12/", "Ab12"},
+      {"velmora://coupon/Ab12?from=mail", "Ab12"},
+      {"coupons/first/coupon/second", "second"},
+      {"https://example.com/redeem?a=Old1&b=2", "Old1"},
+      {"https://example.com/play?a=Old1", ""},
+      {"coupon/../startup", ""},
+      {"coupon/", ""},
+      {"", ""},
+  };
+  for (const auto& [link, code] : LINKS) EXPECT_EQ(CouponManager::extractDeeplinkValue(link), code) << link;
+}
+
+TEST_F(CouponTest, TheLinkThatOpensTheGamePaysOnce) {
+  Launch({.level = 3});
+  Open("coupon/CHIPS");
+  Sees("1,000");
+  Seconds(2);
+  Back();
+  Picture("coupon_chips");
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), 5000);
+  Tap("COLLECT");
+  Seconds(1.3);
+  Picture("coupon_flying");
+  UntilGone(DIALOG);
+  ExpectSettled(6000);
+
+  ExpectError(REFUSED);
+  Relaunch();
+  Open("coupon/chips");
+  Sees("ALREADY YOURS");
+  Seconds(1);
+  Picture("coupon_used");
+  EXPECT_FALSE(Has("OKButton"));
+  Tap("CloseButton");
+  ExpectSettled(6000);
+}
+
+TEST_F(CouponTest, EachRefusalIsExplained) {
+  Start({.level = 3});
+  ExpectError(REFUSED);
+  ExpectError("Invalid coupon code pattern: 65 characters");
+  const std::pair<std::string, const char*> CASES[] = {{"OLD", "has expired"},
+                                                       {"FULL", "Other players were faster"},
+                                                       {"NOSUCH", "We don't know this code"},
+                                                       {std::string(65, 'A'), "We don't know this code"}};
+  for (const auto& [code, explanation] : CASES) {
+    Open("coupon/" + code);
+    Sees(explanation);
+    Tap("CloseButton");
+    UntilGone("InformationDialog");
+  }
+  EXPECT_EQ(Sent("/analytics").size(), 3);
+  EXPECT_EQ(CouponManager::CurrentCouponErrors(), 4);
+}
+
+TEST_F(CouponTest, TwoAtOnceComeInTurnAndPayAlsoWhenClosedWithoutOk) {
+  Start({.level = 3});
+  Open("coupon/POINTS");
+  Open("coupon/CHIPS");
+  Find("LoyaltyText");
+  Seconds(2);
+  Picture("coupon_points");
+  EXPECT_EQ(Sent("/analytics").size(), 1);
+  Collect();
+  Find("ChipText");
+  DialogManager::GetInstance()->DismissAllDialogs();
+  UntilGone(DIALOG);
+  Frames(2);
+  ExpectSettled(6000, 100);
+}
+
+// The timer's answer tells the points but not the chips.
+TEST_F(CouponTest, ItsBalancesOverwriteNoNewerOnes) {
+  Start({.level = 3});
+  Open("coupon/CHIPS");
+  Sees("1,000");
+  Leave(60);
+  Find("LoyaltyTimer/Banner");
+  Collect();
+  ExpectSettled(6000, 25);
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,313 @@
+#include "engine/storage/KeyValueStore.h"
+#include "engine/world/World.h"
+#include "game/framework/config/CommonConfig.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/rewards/BuyerDetails.h"
+#include "game/rewards/RewardsManager.h"
+#include "game/rewards/RewardsView.h"
+#include "game/rewards/RewardsWalletView.h"
+#include "game/social/facebook/FacebookManager.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+#include "tests/support/SignIn.h"
+#include "testserver/Player.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char *HOTEL = "1 RewardPropertyCard", *PLAYHOUSE = "2 RewardPropertyCard",
+                     *MARKET = "3 RewardPropertyCard";
+constexpr const char *COFFEE = "1 RewardPreviewCard", *GARDEN = "3 RewardPreviewCard",
+                     *DECK = "4 RewardPreviewCard";
+constexpr const char *SHELL = "RewardPurchaseDialogShell", *BUY = "RewardPurchaseDialogShell/BuyButton",
+                     *NEXT = "RewardPurchaseDialogShell/NextButton";
+
+class RewardPagesTest : public GameTest {
+ protected:
+  void OpenCatalogue(const std::string& permission = "Allow") {
+    Tap("NavRewards");
+    Tap("StandInSheet/" + permission);
+  }
+  void StartAsKnownBuyer(int loyalty = 1000) {
+    Start({.level = 10, .loyalty = loyalty});
+    SignIn(*this);
+    BuyerDetails{"Mara", "Quill", "mara@example.com"}.Store();
+    OpenCatalogue();
+  }
+  void Choose(std::string_view partner, std::string_view reward) {
+    Tap(partner);
+    Tap(reward);
+    Tap("AcceptTerms/Checkbox");
+  }
+  void Fill(std::string_view field, std::string_view text) {
+    Tap(field);
+    Type(text);
+    Frames(2);
+  }
+  void Look(std::string_view name) {
+    Seconds(2);
+    Picture(name);
+  }
+  void ExpectPoints(int points) {
+    EXPECT_EQ(PlayerProgressManager::GetInstance()->LoyaltyBalance(), points);
+    server.WithPlayer([&](auto& player) { EXPECT_EQ(player.loyalty, points); });
+  }
+};
+
+TEST_F(RewardPagesTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) {
+  Start({.loyalty = 300});
+  OpenCatalogue();
+  Find(PLAYHOUSE);
+  UntilGone("DownloadBacker");
+  Look("partners");
+  Tap(HOTEL);
+  Sees("Only 5 left today");
+  UntilGone("DownloadBacker");
+  Look("rewards");
+  Back();
+  Find(MARKET);
+
+  Tap("CATEGORIES");
+  Sees("Restaurants");
+  Look("categories");
+  Tap("Shows");
+  Sees("Cabaret seat");
+  EXPECT_FALSE(Has(COFFEE));
+  Tap("PRICE");
+  Sees("0-10K");
+  Look("prices");
+  Tap("Range10kTo20k");
+  Sees("Midnight table");
+  Tap("FEATURED");
+  Find(COFFEE);
+  EXPECT_EQ(Find<RewardsView>()->Cards().size(), 2u);
+  Tap("Wallet");
+  Tap("LoginBenefitsDialog/CloseButton");
+  UntilGone("LoginBenefitsDialog");
+  Back();
+  Find("HomeView");
+}
+
+TEST_F(RewardPagesTest, WithoutALocationTheLocalPartnerIsMissing) {
+  Start();
+  OpenCatalogue("Deny");
+  Find(MARKET);
+  EXPECT_FALSE(Has(PLAYHOUSE));
+}
+
+TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackOnce) {
+  Start({.loyalty = 50});
+  OpenCatalogue();
+  Tap(HOTEL);
+  Tap(COFFEE);
+  Sees("The Copper Pot, The Quillmere, Port Avelune");
+  Look("overview");
+  EXPECT_FALSE(CanTap(NEXT));
+  Tap("Read the full description");
+  Sees("See the menu");
+  Look("description");
+  Tap("BackToPreviousButton");
+  Tap("AcceptTerms/Checkbox");
+  Tap(NEXT);
+  Tap("Sign in with Facebook");
+  Tap("StandInSheet/Mara Quill");
+  Tap("AuthLoginDeviceSyncedDialog/OKButton");
+  Tap("SocialSignInBonusChipDialog/OKButton");
+
+  Fill("FirstName", "Mara");
+  Fill("LastName", "Quill");
+  Fill("Email", "mara@example");
+  Look("buyer");
+  EXPECT_FALSE(CanTap(BUY));
+  Type(".com\n");
+  Tap(BUY);
+  Sees("DEMO010001");
+  Sees("January 31, 2026 (30 days from now)");
+  Look("bought");
+  ExpectPoints(0);
+  EXPECT_EQ(BuyerDetails::Stored().email, "mara@example.com");
+  EXPECT_FALSE(The<KeyValueStore>().Has(CommonConfig::LOCAL_PREFS_REWARD_INFO_EMAIL));
+
+  Tap("WalletButton");
+  Tap("Coffee for two RewardWalletCard");
+  Sees("DEMO010001");
+  Look("voucher");
+  Tap("Cancel this reward");
+  Tap("Keep Reward");
+  Look("wallet");
+  Tap("Coffee for two RewardWalletCard");
+  Tap("Cancel this reward");
+  Look("cancel");
+  Tap("GenericDialog/OKButton");
+  Find("HomeView");
+  ExpectPoints(50);
+
+  RewardsManager::GetInstance()->OpenWallet();
+  Sees("You have no rewards");
+  Look("empty");
+  Tap("REFUNDED");
+  Tap("Coffee for two RewardWalletCard");
+  Sees("You canceled this reward");
+  EXPECT_FALSE(Shows("Cancel this reward"));
+
+  FacebookManager::GetInstance()->Logout();
+  Find("HomeView");
+  EXPECT_EQ(BuyerDetails::Stored().email, "");
+}
+
+TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
+  StartAsKnownBuyer();
+  Choose(MARKET, DECK);
+  Tap(NEXT);
+  Sees("mara@example.com");
+  Seconds(1);
+  Tap(NEXT);
+  for (const char* field : {"Address1", "City", "State", "Zip", "Country"}) Fill(field, field);
+  Look("address");
+  EXPECT_FALSE(CanTap(BUY));
+  Fill("Phone", "5550100");
+  Tap(BUY);
+  Sees("It's yours!");
+  const Json sent = Sent("addresspurchase").at(0);
+  for (const auto& [key, value] : {std::pair("FirstName", "Mara"),
+                                   {"Address", "Address1"},
+                                   {"State", "State"},
+                                   {"Zip", "Zip"},
+                                   {"Country", "Country"},
+                                   {"Phone", "5550100"}}) {
+    EXPECT_EQ(sent[key].Text(), value);
+  }
+  ExpectPoints(750);
+}
+
+TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
+  StartAsKnownBuyer(199);
+  Choose(HOTEL, GARDEN);
+  Sees("Use it by January 06, 2026.");
+  Tap("Read the terms and conditions");
+  Sees("At most 2 from Quillmere Resorts within 7 days.");
+  Tap("BackToPreviousButton");
+  Tap(BUY);
+  Sees("LOW LOYALTY!");
+  Look("short");
+  Tap("InformationDialog/OKButton");
+  UntilGone("InformationDialog");
+  EXPECT_FALSE(Has(SHELL));
+
+  const struct {
+    const char *bracket, *reward, *reason;
+  } cases[] = {{"Range10kTo20k", "5 RewardPreviewCard", "SOLD OUT"},
+               {"Range20kTo50k", "6 RewardPreviewCard", "Reach this level"}};
+  for (const auto& [bracket, reward, reason] : cases) {
+    Tap("PRICE");
+    Tap(bracket);
+    Tap(reward);
+    Sees(reason);
+    Look(bracket);
+    EXPECT_FALSE(Has("AcceptTerms") || CanTap(BUY) || CanTap(NEXT)) << reason;
+    Tap("RewardPurchaseDialogShell/CloseButton");
+  }
+  EXPECT_TRUE(Sent("/purchase").empty());
+}
+
+TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  server.WithPlayer([](auto& player) { player.loyalty = 10; });
+  ExpectError("rewards/purchase");
+  Tap(BUY);
+  Sees("You don't have enough loyalty points.");
+  Look("refused");
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->LoyaltyBalance(), 1000);
+  Tap("OKButton");
+  Tap(COFFEE);
+  Find(SHELL);
+}
+
+TEST_F(RewardPagesTest, APurchaseWhoseAnswerIsSpoiltIsPaidOnce) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  server.Fail({.path = "/purchase", .status = 500});
+  ExpectError("rewards/purchase");
+  Tap(BUY);
+  Sees("DEMO010001");
+  ExpectPoints(950);
+}
+
+TEST_F(RewardPagesTest, CancellingAGiftLeavesTheWalletToo) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("It's yours!");
+  server.Fail(
+      {.path = "purchased",
+       .body =
+           R"([{"TransactionId": 1, "Name": "Gift", "Cost": 0, "IsReserved": true, "UserCanCancel": true}])"});
+  ExpectError("Missing Reward image");
+  Tap("WalletButton");
+  Tap("Gift RewardWalletCard");
+  Tap("Cancel this reward");
+  Tap("GenericDialog/OKButton");
+  Find("HomeView");
+  EXPECT_FALSE(Has("GenericDialog"));
+}
+
+TEST_F(RewardPagesTest, ARewardThatWasNotUsedInTimeIsFoundAmongTheExpired) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, GARDEN);
+  Tap(BUY);
+  Sees("It's yours!");
+  Leave(130);
+  Tap("WalletButton");
+  Tap("EXPIRED");
+  Tap("Roof garden pass RewardWalletCard");
+  Sees("The time to use this reward has run out.");
+  EXPECT_FALSE(Shows("Contact number"));
+}
+
+TEST_F(RewardPagesTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
+  Start();
+  server.Fail({.path = "available", .body = "[]"});
+  OpenCatalogue("Deny");
+  Sees("There are no rewards to show");
+  UntilGone("Loading Rewards");
+  Back();
+  Find("HomeView");
+}
+
+TEST_F(RewardPagesTest, AWalletThatDoesNotComeBlocksNothingAndIsNotOpenedLater) {
+  Start();
+  SignIn(*this);
+  server.Fail({.path = "purchased", .refusal = 404, .times = 2});
+  ExpectError("rewards/purchased");
+  RewardsManager::GetInstance()->OpenWallet();
+  Sees("CONNECTION ERROR");
+  Tap("OKButton");
+  Seconds(5);
+  EXPECT_FALSE(Shows("Getting Purchased Rewards") || Has("RewardsWalletView"));
+  RewardsManager::GetInstance()->OpenWallet();
+  Find<RewardsWalletView>();
+}
+
+TEST_F(RewardPagesTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
+  Start();
+  const Ref<RewardsManager> rewards = RewardsManager::GetInstance();
+  rewards->FetchRewardsData(Vector2(1, 2), false);
+  rewards->FetchRewardsData({}, false);
+  Seconds(2);
+  EXPECT_EQ(rewards->Catalogue().GetPropertyList(false).size(), 2u);
+  EXPECT_EQ(rewards->Catalogue().GetRewardsListSortedByPrice().size(), 5u);
+}
+
+TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {
+  Start();
+  ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
+  Sees("Loyalty Points");
+  Look("education");
+  Tap("SEE REWARDS");
+  Tap("StandInSheet/Deny");
+  Find(HOTEL);
+}
+
+}  // namespace
+}  // namespace Velmora
