@@ -31,6 +31,8 @@ struct Newcomer {
   bool levelsUp = false;
   /// Otherwise no run of losses brings him a gift.
   bool meetsLadyLuck = false;
+  /// Otherwise no swing brings him a collectible card.
+  bool collects = false;
 };
 
 struct Settings {

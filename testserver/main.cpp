@@ -20,7 +20,8 @@ Velmora::ServerSide::Settings TakeSettings(std::vector<std::string>& words) {
                                                       .hasBonusesDue = true,
                                                       .playsChallenges = true,
                                                       .levelsUp = true,
-                                                      .meetsLadyLuck = true}};
+                                                      .meetsLadyLuck = true,
+                                                      .collects = true}};
   const auto take = [&] {
     if (words.empty()) throw std::runtime_error(USE);
     const std::string word = words.front();

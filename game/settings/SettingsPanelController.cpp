@@ -3,6 +3,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/rewards/RewardsManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
 #include "game/views/HUDElementController.h"
@@ -30,7 +31,10 @@ void SettingsPanelController::OnSettingsButtonPressed() {
   Hide();
 }
 
-void SettingsPanelController::OnCollectionsButtonPressed() { Hide(); }
+void SettingsPanelController::OnCollectionsButtonPressed() {
+  CollectionDialog::CreateWithStampBookContent();
+  Hide();
+}
 
 void SettingsPanelController::OnWalletButtonPressed() {
   Hide();

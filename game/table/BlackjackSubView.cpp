@@ -21,6 +21,7 @@
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJEventController.h"
 #include "game/table/controllers/BJThemeController.h"
@@ -128,6 +129,7 @@ Task<bool> BlackjackSubView::coSetUp() {
   cameraController = SetUpController<BJCameraController>(this);
   handController = SetUpController<BJHandController>(this);
   chipsController = SetUpController<BJChipsController>(this);
+  collectibleController = SetUpController<BJCollectibleController>(this);
   dialogController = SetUpController<BJDialogController>(this);
   themeController = SetUpController<BJThemeController>(this);
   cardAnimationController = SetUpController<BJCardAnimationController>(this);
@@ -192,6 +194,7 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
+  if (state) collectibleController->QueueRecoveryDialog();
   // The player may have left a table before it could show him.
   if (isBetMode) uiController->PresentStrip();
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);

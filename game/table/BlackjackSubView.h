@@ -7,6 +7,7 @@ namespace Velmora {
 class BJCameraController;
 class BJCardAnimationController;
 class BJChipsController;
+class BJCollectibleController;
 class BJDialogController;
 class BJHandController;
 class BJThemeController;
@@ -29,6 +30,7 @@ class BlackjackSubView : public BJSubviewConfig {
   Ref<BJCameraController> cameraController;
   Ref<BJCardAnimationController> cardAnimationController;
   Ref<BJChipsController> chipsController;
+  Ref<BJCollectibleController> collectibleController;
   Ref<BJDialogController> dialogController;
   Ref<BJHandController> handController;
   Ref<BJThemeController> themeController;
@@ -85,6 +87,7 @@ class BlackjackSubView : public BJSubviewConfig {
   virtual Ref<BlackjackPlayingCard> CreateCard(int number);
   /// The rules of the game.
   virtual void LaunchRulesDialog();
+  virtual void PlayCollectibleSound();
   virtual void PlayPlayerSweepSound();
   virtual void PlayDealerSweepSound();
   virtual void PlayDealerBustSound();

@@ -8,6 +8,7 @@
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
@@ -132,6 +133,7 @@ void BlackjackSubView::Clear() {
 
 void BlackjackSubView::ClearBets() {
   if (AutoBetCount > 0 || isBetMode || !isGameEnded) return;
+  collectibleController->ClearCollectible();
   handController->ClearBets();
   StartTask(coSwitchToBetMode(true));
   chipsController->UpdateBettingChipsAvailability();

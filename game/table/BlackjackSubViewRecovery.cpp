@@ -1,6 +1,7 @@
 // The server keeps a swing until the player has seen its end. What it still has is laid out again.
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
@@ -46,6 +47,7 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
   const bool isOver = state->IsSwingOver();
   isGameEnded = false;
   co_await handController->RecoverPlayersState();
+  co_await collectibleController->coRecoverCollectible();
   co_await coRecoverDealerCards();
   activeIndex = isOver ? -1 : state->state.activeHandAddress.seatId;
   handController->RecoverSplitDisplay();

@@ -10,6 +10,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
@@ -64,6 +65,7 @@ FrameTask BlackjackSubView::coPlayOn() {
 Task<bool> BlackjackSubView::coDeal(bool isRebet) {
   if (!isRebet) co_await GameSeconds(BET_MODE_CAMERA_TRANSITION_INTERVAL);
   uiController->ShowPlayButtons(isRebet);
+  collectibleController->ClearCollectible();
   EffectsManager::GetInstance()->ClearAllEffects();
   handController->PlayDealSound();
   if (isRebet) {
@@ -238,6 +240,8 @@ FrameTask BlackjackSubView::coEndSwing() {
 }
 
 // ---- The dealer's words about the whole table
+
+void BlackjackSubView::PlayCollectibleSound() { VoiceManager::GetInstance()->Say(VoiceLine::Collectible); }
 
 void BlackjackSubView::PlayPlayerSweepSound() { VoiceManager::GetInstance()->Say(VoiceLine::PlayerSweep); }
 

@@ -2,6 +2,7 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJEventController.h"
 #include "game/table/controllers/BJThemeController.h"
@@ -25,6 +26,7 @@ void InstallTable(ClassList& classes) {
   classes.Add<ArrowTipToBody>();
   classes.Add<BJCameraController>();
   classes.Add<BJCardAnimationController>();
+  classes.Add<BJCollectibleController>();
   classes.Add<BJDialogController>();
   classes.Add<BJEventController>();
   classes.Add<BJHandController>();

@@ -32,14 +32,18 @@ bool IsNextRoomOpen(Player& player, const Table& table) {
   return HasNextRoom(table) && player.State<Collection>().CountAt(table) >= Collection::SET;
 }
 
+bool SetOpensRoom(Player& player, const Table& table) {
+  return HasNextRoom(table) && !IsNextRoomOpen(player, table);
+}
+
 Json Award(const char* type, int value) { return Json::Object({{"AwardType", type}, {"AwardValue", value}}); }
 
 Json NodeOf(Player& player, const Table& table) {
   const int count = player.State<Collection>().CountAt(table);
-  const bool setOpensRoom = HasNextRoom(table) && !IsNextRoomOpen(player, table);
   const Json awards =
-      setOpensRoom ? Json::List({Award("RoomUnlock", 0)})
-                   : Json::List({Award("RoomChipAward", SET_CHIPS), Award("RoomLoyaltyAward", SET_LOYALTY)});
+      SetOpensRoom(player, table)
+          ? Json::List({Award("RoomUnlock", 0)})
+          : Json::List({Award("RoomChipAward", SET_CHIPS), Award("RoomLoyaltyAward", SET_LOYALTY)});
   Json node = Json::Object({
       {"Id", table.position},
       {"Count", count},
@@ -70,7 +74,6 @@ void OpenRooms(Call& call, const Newcomer& newcomer) {
 void TellRooms(Call& call, Json& startUp) {
   Json& event = startUp.Slot("Common").Slot("CollectibleEvent");
   for (const TableGame& game : GAMES) event.Slot("Stats").Add(StatsOf(call.player, game));
-  if (!event["Items"].HasValue()) event.Set("Items", Json::List());
 }
 
 }  // namespace
@@ -85,6 +88,15 @@ Table Table::At(const TableGame& game, std::string_view position) {
 }
 
 std::string Table::Key() const { return fmt::format("{}/{}", game.name, position); }
+
+void AddToCollection(Call& call, const Table& table) {
+  const bool opensRoom = SetOpensRoom(call.player, table);
+  if (++call.player.State<Collection>().CountAt(table) % Collection::SET != 0) return;
+  constexpr const char* REASON = "CollectiblesCollectionComplete";
+  call.Pay(Currency::Credits, SET_CHIPS, REASON);
+  call.Pay(opensRoom ? Currency::Experience : Currency::Loyalty, opensRoom ? ROOM_EXPERIENCE : SET_LOYALTY,
+           REASON);
+}
 
 const Limits& LimitsOf(Player& player, const TableGame& game) {
   int open = 1;

@@ -8,6 +8,8 @@
 
 namespace Velmora::ServerSide {
 
+struct Call;
+
 struct Room {
   const char* name;
   SideBetOn sideBet = SideBetOn::Nothing;
@@ -44,6 +46,9 @@ struct Collection {
   int& CountAt(const Table& table) { return counts.try_emplace(table.Key(), FIRST_COUNT).first->second; }
   void Describe(ModelTable& table) { MODEL_FIELDS(table, counts); }
 };
+
+/// One more card; the last of a set pays.
+void AddToCollection(Call& call, const Table& table);
 
 /// They belong to the game, and grow with the rooms that are open in it.
 struct Limits {

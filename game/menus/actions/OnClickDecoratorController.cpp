@@ -1,9 +1,11 @@
 #include "game/menus/actions/OnClickDecoratorController.h"
 
+#include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -64,6 +66,12 @@ FrameTask coAct(DataDrivenClickType action, std::string path) {
     case DataDrivenClickType::GAME:
       co_await coGoToGame(path);
       co_return;
+    case DataDrivenClickType::COLLECTIBLES: {
+      Answer<> loaded;
+      CollectionDialog::CreateWithStampBookContent(loaded.Callback());
+      co_await loaded;
+      co_return;
+    }
     case DataDrivenClickType::NO_OP:
       co_return KQLog::LogWarning("OnClickDecorator: Onclick handler set to no-op.");
     default:

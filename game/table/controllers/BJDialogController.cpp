@@ -1,10 +1,15 @@
 #include "game/table/controllers/BJDialogController.h"
 
+#include "engine/tasks/Answer.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/collectibles/views/UnlockRoomDialog.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
@@ -17,7 +22,9 @@ bool BJDialogController::QueueUnlocks() {
   hasSeatBecomeUnlocked |= BlackjackTutorialManager::GetInstance()->IsSeatTutorialInProgress();
   const bool hasAny = hasSeatBecomeUnlocked || unlockedRoomId;
   if (std::exchange(hasSeatBecomeUnlocked, false)) SetupSeatUnlockChoreography();
-  if (std::exchange(unlockedRoomId, std::nullopt)) SetupRoomUnlockFlow();
+  if (const auto roomId = std::exchange(unlockedRoomId, std::nullopt))
+    ChoreographyManager::GetInstance()->AddSequence(coPresentRoom(*roomId),
+                                                    {.priority = PriorityConfig::ROOM_UNLOCK});
   return hasAny;
 }
 
@@ -32,6 +39,7 @@ void BJDialogController::SetupSeatUnlockChoreography() {
 
 FrameTask BJDialogController::coSeatUnlocked() {
   const Ref<BJHandController> hands = table->handController;
+  table->collectibleController->ClearCollectible();
   hands->ClearBets();
   co_await table->coSwitchToBetMode(true);
   table->chipsController->UpdateBettingChipsAvailability();
@@ -56,11 +64,20 @@ FrameTask BJDialogController::coTeachAutoBet() {
   tutorials->CompleteTutorial(TutorialStep::AutoBet, true);
 }
 
-/// Another open room raises the limits of all rooms of the game.
-void BJDialogController::SetupRoomUnlockFlow() {
-  ChoreographyManager::GetInstance()->AddSequenceViaAction(
-      {*this, [this] { table->chipsController->RecreateChipsUI(); }},
-      {.priority = PriorityConfig::ROOM_UNLOCK});
+FrameTask BJDialogController::coShowRoomUnlock() {
+  if (const auto roomId = std::exchange(unlockedRoomId, std::nullopt)) co_await coPresentRoom(*roomId);
+}
+
+FrameTask BJDialogController::coPresentRoom(int roomId) {
+  // Another open room raises the limits of all rooms of the game.
+  table->chipsController->RecreateChipsUI();
+  Answer<Ref<UnlockRoomDialog>> opened;
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<UnlockRoomDialog>(
+      "main", "prefabs/Dialogs/UnlockRoomDialog", opened.Callback());
+  const Ref<UnlockRoomDialog> dialog = co_await opened;
+  if (!dialog) co_return;
+  dialog->Init(BlackjackGameManager::GetInstance()->gameID, roomId, std::exchange(roomUnlockAwards, {}));
+  co_await UntilClosed(dialog);
 }
 
 }  // namespace Velmora

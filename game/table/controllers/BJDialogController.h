@@ -3,6 +3,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
+#include "game/collectibles/views/CollectibleViews.h"
 
 namespace Velmora {
 
@@ -16,15 +17,19 @@ class BJDialogController : public Component {
 
   bool hasSeatBecomeUnlocked = false;
   std::optional<int> unlockedRoomId;
+  /// What the last completed set has paid.
+  SetAwards roomUnlockAwards;
 
   /// Answers whether there were any.
   bool QueueUnlocks();
+  /// At once, if one has been opened, and until its dialog has closed.
+  FrameTask coShowRoomUnlock();
   /// When it is new to the player, and the button for it is there.
   FrameTask coTeachAutoBet();
 
  private:
   void SetupSeatUnlockChoreography();
-  void SetupRoomUnlockFlow();
+  FrameTask coPresentRoom(int roomId);
   FrameTask coSeatUnlocked();
 
   Ref<BlackjackSubView> table;

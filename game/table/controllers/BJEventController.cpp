@@ -26,6 +26,7 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::Bet2xUnlocked.Subscribe(*this, updateRebetButtons);
   Hub::ClearBetsUnlocked.Subscribe(*this, updateRebetButtons);
   Hub::BetMaxUnlocked.Subscribe(*this, [ui] { ui->UpdateBetMaxButton(); });
+  Hub::CollectiblesUnlocked.Subscribe(*this, [ui] { ui->CollectiblesUnlocked(); });
   Hub::BoldPlayUnlocked.Subscribe(*this, [ui] { ui->BoldPlayUnlocked(); });
   Hub::StripUnlocked.Subscribe(*this, [ui] { ui->StripUnlocked(); });
   Hub::ChallengeSkipped.Subscribe(*this, [ui] { ui->OnStripButtonPressed(); });
@@ -41,6 +42,15 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   CollectibleManager::RoomUnlocked.Subscribe(
       *this, [table](int roomId, bool) { table->dialogController->unlockedRoomId = roomId; });
 
+  Hub::BalancesUpdate.Subscribe(*this, [table](const std::shared_ptr<const Balances>& balances) {
+    constexpr DeltaReason SET = DeltaReason::CollectiblesCollectionComplete;
+    if (!balances || !balances->DoesDeltaExistInBalance(SET)) return;
+    using enum DeltaCurrencyType;
+    const auto paid = [&](DeltaCurrencyType currency) {
+      return balances->GetDeltaTotal(currency, SET).ToInt64();
+    };
+    table->dialogController->roomUnlockAwards = {paid(Loyalty), paid(Credits), paid(Experience)};
+  });
   Hub::LockView.Subscribe(*this, [ui] { ui->EnableAccumulators(false); });
   Hub::UnlockView.Subscribe(*this, [ui] { ui->EnableAccumulators(true); });
 

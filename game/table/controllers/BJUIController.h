@@ -70,6 +70,8 @@ class BJUIController : public Component {
   Ref<MetaSidebarController> rightSideBarController;
   /// None until bold play is unlocked.
   Ref<BoldPlayMeter> boldPlayMeter;
+  /// The same with collectibles.
+  Ref<SceneObject> collectibleButton;
 
   FrameTask coCreateAccumulators();
   void ShowAccumulators(bool show);
@@ -77,6 +79,9 @@ class BJUIController : public Component {
   /// With every answer.
   void UpdateBoldPlayMeter();
   void BoldPlayUnlocked();
+  void CollectiblesUnlocked();
+  /// A won card has reached its meter.
+  FrameTask coPlayCollectibleHitEffect();
 
   // ---- The challenge meter: BJUIControllerStrip.cpp
 
@@ -100,6 +105,7 @@ class BJUIController : public Component {
   FrameTask coCreateBoldPlayMeter();
   FrameTask coCreateStripButton();
   FrameTask coTeachBoldPlay();
+  FrameTask coCreateCollectibleButton();
 
   Ref<SceneObject> insureText, stripButton;
   TaskHandle launchingRules, launchingSidebetRules;

@@ -3,11 +3,15 @@
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/collectibles/views/CollectibleAccumulator.h"
+#include "game/collectibles/views/CollectibleHelpDialog.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/hud/Sidebars.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/cards/TableSounds.h"
+#include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/BoldPlayMeter.h"
 #include "game/table/dialogs/RulesDialogs.h"
@@ -19,6 +23,8 @@ namespace {
 using Config = BlackJackConfig;
 
 constexpr float SIDEBAR_START_Y = -300;
+constexpr float COLLECTIBLE_AWARDS_DELAY_SECONDS = 0.4f;
+constexpr int COLLECTIBLE_SIDEBAR_INDEX = 1;
 constexpr int BOLD_PLAY_INDEX = 0;
 constexpr float BOLD_PLAY_ARRIVAL_SECONDS = 0.35f;
 constexpr AssetLoad MAY_BE_MISSING{.forceBundleLoad = true, .logMissingAssetError = false};
@@ -86,6 +92,7 @@ FrameTask BJUIController::coCreateAccumulators() {
   sidebarController = Object()->Add<GameSidebarController>();
   sidebarController->Initialize(table, SIDEBAR_START_Y);
   if (BlackjackGameManager::GetInstance()->IsBoldPlayUnlocked()) co_await coCreateBoldPlayMeter();
+  if (BlackjackGameManager::GetInstance()->AreCollectiblesUnlocked()) co_await coCreateCollectibleButton();
   co_await coCreateStripButton();
 }
 
@@ -128,6 +135,42 @@ FrameTask BJUIController::coTeachBoldPlay() {
         {.target = boldPlayMeter->Object(), .scale = 4, .effect = "TutorialSpinButtonEffect"});
   }
   tutorials->CompleteTutorial(TutorialStep::BoldPlay, true);
+}
+
+FrameTask BJUIController::coCreateCollectibleButton() {
+  if (collectibleButton) co_return;
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Accumulator/CollectibleAccumulator");
+  if (!source) co_return;
+  collectibleButton =
+      rightSideBarController->AddSideItemToIndex(source, COLLECTIBLE_SIDEBAR_INDEX, "collectibleAccumulator");
+}
+
+void BJUIController::CollectiblesUnlocked() {
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
+      coCreateCollectibleButton(), {.priority = PriorityConfig::POST_LEVEL_UP_COLLECTIBLES_UNLOCK});
+  arrival->AppendTermViaAction({*this, [this, tutorials] {
+                                  ShowAccumulators(!table->isBetMode);
+                                  tutorials->StartTutorial(TutorialStep::Collectibles);
+                                }});
+  arrival->AppendDialogTerm(std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
+                            CollectibleHelpDialog::TEMPLATE);
+  arrival->AppendTermViaAction(
+      {*this, [tutorials] { tutorials->CompleteTutorial(TutorialStep::Collectibles); }});
+}
+
+FrameTask BJUIController::coPlayCollectibleHitEffect() {
+  const bool opensRoom = table->dialogController->unlockedRoomId.has_value();
+  PlayTableSound(opensRoom ? "all_collectibles_acquired" : "collectible_acquired", opensRoom ? 0.7f : 1);
+  if (!collectibleButton) co_return;
+  const Ref<CollectibleAccumulator> meter = collectibleButton->Get<CollectibleAccumulator>();
+  meter->UpdateStats();
+  const Ref<SceneObject> burst = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Effects/RoundelBurstCollectable");
+  Copy(burst, {.parent = Object(), .position = Object()->ToLocal(collectibleButton->WorldPosition())});
+  co_await GameSeconds(COLLECTIBLE_AWARDS_DELAY_SECONDS);
+  meter->DisplayAwards();
 }
 
 void BJUIController::UpdateBoldPlayMeter() {

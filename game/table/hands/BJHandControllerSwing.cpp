@@ -6,6 +6,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/views/MainView.h"
@@ -49,6 +50,7 @@ FrameTask BJHandController::coDealOutCards(std::optional<Blackjack::Card> dealer
     for (int i = 0; i < SEAT_COUNT; ++i) {
       const Seat* seat = answer->SeatAt(i);
       if (!seat) continue;
+      if (round == 1) co_await table->collectibleController->coDrawCollectible(i);
       players[i]->DrawCard(CardNumber(seat->hands[0].cards[round]));
       co_await GameSeconds(table->DEAL_ANIMATE_INTERVAL() / 2);
       if (round == 1) co_await players[i]->coResolveSideBet(PlayPhase::PostDeal);
@@ -91,6 +93,7 @@ FrameTask BJHandController::coPayOutChips() {
     StartTask(players[i]->coPayoutBlackjackChips(PaidTo(i) - stake));
     ClaimBlackjack(i);
     if (!table->isRecovering) co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
+    co_await table->collectibleController->coResolveCollectible(i);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/VoiceManager.h"
 
 namespace Velmora {
@@ -91,6 +92,7 @@ void BlackjackHand::DrawCard(int number, bool forSplit) {
 
 FrameTask BlackjackHand::coHit(int number, bool forDoubleDown) {
   const Ref<CardList> list = CurrentCards();
+  if (!IsDealer()) co_await table->collectibleController->coDrawCollectibleInMiddle();
   if (forDoubleDown) co_await coPlayDoubleSound();
   co_await list->coHit(number, forDoubleDown);
   co_await coHandlePostHitActions(list);

@@ -4,6 +4,7 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BetChipStack.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BJHandController.h"
@@ -101,6 +102,7 @@ FrameTask BlackjackPlayer::coHandlePostHitActions(Ref<CardList> listToHit) {
   if (isBust) {
     listToHit->SetBust();
     chipStackMain->PlayChipLoseAnimation(IsCurrentHandTheSplitHand());
+    if (!IsCurrentHandTheSplitHand()) co_await table->collectibleController->coResolveCollectible(seatIndex);
   }
   if (isBust || !isSplit) co_await GameSeconds(table->END_GAME_PAUSE_ANIMATE_INTERVAL());
   co_await coStand();

@@ -4,6 +4,7 @@
 #include "game/analytics/TrackingIds.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BetChipStack.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BlackjackPlayer.h"
@@ -32,6 +33,7 @@ FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
     co_await chipStackMain->coPayWinnings(win);
   }
   co_await cardListController->coSetBlackjack();
+  if (shouldPayOut) co_await table->collectibleController->coResolveCollectible(seatIndex);
 }
 
 FrameTask BlackjackPlayer::coPayoutBlackjackChips(Decimal amount) {
@@ -53,6 +55,7 @@ FrameTask BlackjackPlayer::coHandleEndGameValue(Seat seatState, bool playVoiceOv
   }
 
   if (!hands.empty()) co_await coShowResult(hands[0].handResult, false, playVoiceOvers, dealerHandValue);
+  co_await table->collectibleController->coResolveCollectible(seatIndex);
   if (!table->isRecovering) co_await GameSeconds(table->END_GAME_PAUSE_ANIMATE_INTERVAL());
   if (hands.size() > 1) co_await coShowResult(hands[1].handResult, true, playVoiceOvers, dealerHandValue);
 

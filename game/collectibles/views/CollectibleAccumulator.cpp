@@ -1,0 +1,47 @@
+#include "game/collectibles/views/CollectibleAccumulator.h"
+
+#include "engine/text/RichText.h"
+#include "engine/value/Format.h"
+#include "game/audio/SoundManager.h"
+#include "game/collectibles/CollectibleManager.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
+#include "game/framework/KQLog.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/buttons/BaseButton.h"
+
+namespace Velmora {
+
+void CollectibleAccumulator::Awake() {
+  Component::Awake();
+  CollectibleManager::CollectibleLoyaltyAwarded.Subscribe(*this,
+                                                          [this](std::int64_t n) { pending.loyalty = n; });
+  CollectibleManager::CollectibleChipsAwarded.Subscribe(*this, [this](std::int64_t n) { pending.chips = n; });
+  CollectibleManager::CollectibleXPAwarded.Subscribe(*this,
+                                                     [this](std::int64_t n) { pending.experience = n; });
+  Object()->Get<BaseButton>()->ButtonPressedEvent.Subscribe(*this, &CollectibleAccumulator::ButtonPressed);
+  UpdateStats();
+}
+
+void CollectibleAccumulator::UpdateStats() {
+  const Ref<BlackjackGameManager> here = BlackjackGameManager::GetInstance();
+  const auto room = CollectibleManager::GetInstance()->GetRoomStats(here->gameID, here->roomName);
+  Object()->Find<RichText>("Counter")->text = SetProgressOf(room);
+  if (!room) return;
+  KQLog::LogWithFilter(KQLog::LogFilter::COLLECTIBLES,
+                       Format("{0} , room ID: {1} , count: {2}", here->gameID, room->id, room->count));
+}
+
+void CollectibleAccumulator::DisplayAwards() {
+  const SetAwards awards = std::exchange(pending, {});
+  if (awards.experience > 0) PlayerProgressManager::GetInstance()->UpdateBalances(0, 0, awards.experience);
+  const Vector3 here = Object()->WorldPosition();
+  awards.FlyToMeters(here, here, here);
+}
+
+void CollectibleAccumulator::ButtonPressed() {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_game_card_click, {.volume = 0.5f});
+  CollectionDialog::CreateWithCurrentRoom();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/dialogs/Dialog.h"
+
+namespace Velmora {
+
+/// How collectibles are won, in three pictures with the cards of the room that the player is in.
+class CollectibleHelpDialog : public Dialog {
+ public:
+  /// In the bundle of all blackjack tables.
+  static constexpr const char* TEMPLATE = "Prefabs/Collectibles/CollectibleEducationDialog";
+
+  static void Describe(ClassTable& table) { Dialog::Describe(table); }
+  void Start() override;
+
+ private:
+  Ref<SceneObject> Part(std::string_view path) const {
+    return Object()->Find("Body/InnerContentArea")->Find(path);
+  }
+  FrameTask coPlaceSamples();
+  FrameTask AnimateCollect();
+};
+
+}  // namespace Velmora

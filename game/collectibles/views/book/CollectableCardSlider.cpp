@@ -1,0 +1,110 @@
+#include "game/collectibles/views/book/CollectableCardSlider.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/input/BoxCollider.h"
+#include "engine/input/Touches.h"
+#include "engine/motion/Ease.h"
+#include "engine/motion/Path.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
+#include "game/fx/motion/SplineCurveCatmullRom.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float CARD_SPACING = 75, STEP_A_FRAME = 0.005f;
+
+bool IsUpright(Ref<SceneObject> card) { return std::abs(ShortAngle(card->LocalAngles().y)) <= 90; }
+
+}  // namespace
+
+void CollectableCardSlider::Describe(ClassTable& table) {
+  Component::Describe(table);
+  using Self = CollectableCardSlider;
+  table.Fields<&Self::SliderSpline, &Self::TrackSpline, &Self::CardsStart, &Self::CardsEnd,
+               &Self::CardTemplates, &Self::CardAnimType, &Self::ForceDir, &Self::StandupAngle,
+               &Self::CoverFlowAngle, &Self::paused, &Self::SelfAnimating, &Self::NormalizedDistance,
+               &Self::PlaySpeed>();
+}
+
+void CollectableCardSlider::Awake() {
+  Component::Awake();
+  const Path track = Path::Smooth(TrackSpline->GetSplinePointList());
+  const int count = int(CardTemplates.size());
+  for (int i = 0; i < count; ++i) {
+    const Vector3 onTrack = track.AtLength(i * CARD_SPACING / Distance()), at = Object()->ToLocal(onTrack);
+    const Vector3 faceDown(at.x, at.y, count - i);
+    const Ref<SceneObject> card = Copy(CardTemplates[i], {.parent = Object(), .position = faceDown});
+    card->SetLayerBelow(Object()->layer);
+    slideCards.push_back({card, (onTrack - CardsStart->WorldPosition()).Length() / Distance(), faceDown,
+                          Vector3(at.x, at.y, i)});
+  }
+  const Ref<BoxCollider> box = Object()->GetOrAdd<BoxCollider>();
+  box->size.x = count * CARD_SPACING;
+  box->center.x = box->size.x / 2;
+}
+
+void CollectableCardSlider::Update() {
+  if (paused) return;
+  if (SelfAnimating) {
+    NormalizedDistance += PlaySpeed * (reverse ? -STEP_A_FRAME : STEP_A_FRAME);
+    if (NormalizedDistance < 0 || NormalizedDistance > 1) reverse = NormalizedDistance > 1;
+    SimulateTo(NormalizedDistance);
+  }
+  const Touches::Pointer& pointer = The<Touches>().Primary();
+  const Ref<Camera> camera = pointer.isDown ? CameraOfLayer(Object()->layer) : nullptr;
+  if (!camera) return;
+  if (const auto hit = CastRay(camera->ScreenRay(pointer.position), Object()->Get<BoxCollider>()))
+    SimulateTo(Object()->ToLocal(hit->point).x / Distance());
+}
+
+void CollectableCardSlider::SimulateTo(float point) {
+  point = std::clamp(point, 0.f, 1.f);
+  const Vector3 start = CardsStart->WorldPosition();
+  SliderSpline->Object()->SetWorldPosition(start + (CardsEnd->WorldPosition() - start) * point);
+  const std::vector<Vector3> window = SliderSpline->GetControlPointsList();
+  const float width = (window.back() - window.front()).Length() / Distance();
+  for (const Card& card : slideCards) {
+    const float passed = 0.5f + (point - card.normalizedPoint) / width;
+    passed < 0 || passed > 1 ? Rest(card, passed > 1) : Turn(card, passed);
+    if (CardAnimType == CardAnimationType::ShuffleFlip)
+      card.object->Find("Front")->SetActive(IsUpright(card.object));
+  }
+}
+
+void CollectableCardSlider::Rest(const Card& card, bool isBehindWindow) const {
+  bool isFaceDown = false;
+  float turn = 0;
+  if (CardAnimType == CardAnimationType::CoverFlow) {
+    isFaceDown = isBehindWindow;
+    turn = isBehindWindow ? -CoverFlowAngle : CoverFlowAngle;
+  } else if (CardAnimType == CardAnimationType::ShuffleFlip) {
+    isFaceDown =
+        ForceDir == ForceDirection::None ? !IsUpright(card.object) : ForceDir == ForceDirection::Facedown;
+    turn = isFaceDown ? 180 : 0;
+  }
+  card.object->SetLocalPosition(isFaceDown ? card.faceDownPosition : card.uprightPosition);
+  card.object->SetLocalAngles({0, turn, 0});
+}
+
+void CollectableCardSlider::Turn(const Card& card, float passed) const {
+  const Path window = Path::Smooth(SliderSpline->GetSplinePointList());
+  const Ref<SceneObject> object = card.object;
+  switch (CardAnimType) {
+    case CardAnimationType::CoverFlow: {
+      const float ahead = Eased(Ease::CubicInOut, 1 - passed);
+      object->SetWorldX(window.AtLength(ahead).x);
+      object->SetWorldZ(window.AtLength(ahead).z);
+      return object->SetLocalAngles({0, Lerp(-CoverFlowAngle, CoverFlowAngle, ahead), 0});
+    }
+    case CardAnimationType::ShuffleFlip:
+      object->SetWorldZ(window.AtLength(passed).z);
+      return object->SetLocalAngles({0, -180 * passed, 0});
+    case CardAnimationType::Popup:
+      object->SetWorldY(window.AtLength(passed).y);
+      object->SetWorldZ(window.AtLength(passed).z);
+      return object->SetLocalAngles({-2 * StandupAngle * std::min(passed, 1 - passed), 0, 0});
+  }
+}
+
+}  // namespace Velmora

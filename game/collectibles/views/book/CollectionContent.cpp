@@ -1,0 +1,58 @@
+#include "game/collectibles/views/book/CollectionContent.h"
+
+#include "engine/text/RichText.h"
+#include "engine/value/Text.h"
+#include "game/audio/SoundManager.h"
+#include "game/collectibles/views/CollectibleHelpDialog.h"
+#include "game/collectibles/views/CollectibleViews.h"
+#include "game/collectibles/views/book/CollectibleSlider.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/ui/buttons/BaseButton.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+/// The help takes the collection's place, and is followed by that of the player's table.
+void ShowHelp(Ref<CollectionDialog> dialog) {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic);
+  dialog->dismissedCallback = [] {
+    DialogManager::GetInstance()->ShowDialogInAssetBundle(
+        std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), CollectibleHelpDialog::TEMPLATE,
+        [](Ref<Dialog> help) {
+          help->dismissedCallback = [] { CollectionDialog::CreateWithCurrentRoom(); };
+        });
+  };
+  DialogManager::GetInstance()->DismissAllDialogs();
+}
+
+}  // namespace
+
+FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> dialog, std::string gameName,
+                                          std::string roomName) {
+  const Ref<BaseButton> help = Object()->Find<BaseButton>("Content/HelpButton");
+  help->Object()->SetActive(ToLower(ViewManager::GetInstance()->GetTopViewName()) != "home");
+  help->ButtonPressedEvent.Subscribe(*this, [dialog] { ShowHelp(dialog); });
+  Object()->Find<RichText>("Content/RoomName")->text = ToUpper(roomName);
+
+  co_await dialog->coShowLoadingAlert();
+  if (const auto items = co_await coGetRoomCollectibles(gameName, roomName)) {
+    const Ref<SceneObject> source = co_await coGetCollectionTemplate("CollectibleSlider");
+    if (source) slider = Copy(source, {.parent = Object()->Find("Window")})->Get<CollectibleSlider>();
+    if (slider) {
+      slider->SetGroup(gameName, roomName);
+      co_await slider->coBuild(*items);
+    }
+  }
+  co_await dialog->coHideLoadingAlert();
+  Object()->Find("Content/Failed")->SetActive(!slider);
+  if (slider) co_await slider->coTransitionIn();
+}
+
+FrameTask CollectionContent::coTransitionOut() {
+  if (slider) co_await slider->coTransitionOut();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,166 @@
+#include "game/collectibles/views/book/CollectionSlider.h"
+
+#include "engine/scene/ClassTable.h"
+#include "game/audio/SoundManager.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
+#include "game/events/BlackjackEventManager.h"
+#include "game/framework/scene/SceneObjectUtils.h"
+#include "game/ui/buttons/BaseButton.h"
+#include "game/ui/scrolling/Slider.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float PAGE_SLIDE_INTERVAL = 0.5f, PAGE_CARD_SCALE_INACTIVE = 0.9f;
+/// A shorter drag changes nothing; one of the second length turns the page.
+constexpr float SLIDE_MOVE_THRESHOLD = 34, PAGE_DRAG_THRESHOLD = 150;
+
+float ScreenWidth() { return CameraUtils::GetScaledResolution().x; }
+
+void Play(SoundList sound, float volume) {
+  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
+}
+
+}  // namespace
+
+void CollectionSlider::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&CollectionSlider::sliderXOffset, &CollectionSlider::sliderYOffset>();
+}
+
+bool CollectionSlider::IsOnCurrentPage(Ref<SceneObject> card) const {
+  return (std::ranges::find(collectionItems, card) - collectionItems.begin()) / CARDS_PER_PAGE ==
+         currentPage - 1;
+}
+
+std::vector<Ref<SceneObject>> CollectionSlider::CurrentCards() const {
+  std::vector<Ref<SceneObject>> cards = collectionItems;
+  std::erase_if(cards, [this](Ref<SceneObject> card) { return !IsOnCurrentPage(card); });
+  return cards;
+}
+
+void CollectionSlider::SetDraggable(bool draggable) {
+  if (!draggable) slider->ForceEndDrag();
+  slider->SetInteractionEnabled(draggable);
+  slider->SetSlideable(draggable);
+}
+
+void CollectionSlider::SetCardsActive(bool active) {
+  for (const Ref<SceneObject>& card : collectionItems) {
+    if (const Ref<BaseButton> button = card->Get<BaseButton>()) button->SetButtonEnabled(active);
+  }
+}
+
+// ---- Coming and going
+
+FrameTask CollectionSlider::coBuild(std::vector<CollectionItem> models) {
+  slider = Object()->Get<Slider>();
+  uiObject = slider->GetUITransform();
+  SetDraggable(false);
+  slider->GetUIAnchor()->SetLocalX(ScreenWidth());
+  co_await FillContent(std::move(models));
+  for (const Ref<SceneObject>& card : collectionItems) {
+    if (!IsOnCurrentPage(card)) card->SetLocalScale({PAGE_CARD_SCALE_INACTIVE, PAGE_CARD_SCALE_INACTIVE, 1});
+  }
+  slider->draggingEvent.Subscribe(*this, [this](Ref<Slider>, Vector2 offset) { OnSliderDragging(offset); });
+  slider->endDragEvent.Subscribe(*this, [this](Ref<Slider>, Vector2 offset) { OnSliderEndDrag(offset); });
+}
+
+FrameTask CollectionSlider::FillContent(std::vector<CollectionItem>) { co_await NextFrame(); }
+
+void CollectionSlider::LayOut() {
+  const int count = int(collectionItems.size());
+  const bool allFit = ScreenWidth() >= COLUMN_WIDTH * count;
+  const int centred = allFit ? count : CARDS_PER_PAGE;
+  slider->GetUIAnchor()->SetLocalPosition(
+      {sliderXOffset - COLUMN_WIDTH * (centred - 1) / 2, sliderYOffset, 0});
+  slider->SetUIBounds(0, 0, allFit ? 0 : COLUMN_WIDTH * CARDS_PER_PAGE * (PageCount() - 1), 0);
+}
+
+FrameTask CollectionSlider::coTransitionIn() {
+  LayOut();
+  SetCardsActive(false);
+  const Vector3 away(ScreenWidth(), 0, 0);
+  for (const Ref<SceneObject>& card : CurrentCards()) card->SetLocalPosition(card->LocalPosition() + away);
+  Tween last;
+  for (const Ref<SceneObject>& card : CurrentCards()) {
+    last = BounceTo(card, card->LocalPosition() - away);
+    Play(SoundList::SFX_cards_in, 0.5f);
+    co_await RealSeconds(CARD_SLIDE_INTERVAL);
+  }
+  co_await last;
+  SetCardsActive(true);
+  SetDraggable(true);
+}
+
+FrameTask CollectionSlider::coTransitionOut() {
+  SetDraggable(false);
+  SetCardsActive(false);
+  for (const Ref<SceneObject>& card : collectionItems) card->SetActive(IsOnCurrentPage(card));
+  StartTask(After(RealSeconds(CARD_SLIDE_INTERVAL), [] { Play(SoundList::SFX_cards_out, 0.5f); }));
+  for (const Ref<SceneObject>& card : CurrentCards())
+    co_await MoveBy(card, {-ScreenWidth(), 0, 0}, CARD_SLIDE_INTERVAL, Ease::ExpoInOut).OnRealTime();
+}
+
+// ---- Under the finger
+
+void CollectionSlider::OnSliderDragging(Vector2 offset) {
+  if (offset.Length() < SLIDE_MOVE_THRESHOLD) return;
+  SetCardsActive(false);
+  if (offset.x == 0 || slider->AtBounds(true, false)) {
+    if (!std::exchange(atPageMinOrMax, true)) Play(SoundList::SFX_card_down, 0.8f);
+    return;
+  }
+  atPageMinOrMax = false;
+  const float turned = std::min(1.f, 0.75f * std::abs(offset.x) / (ScreenWidth() / 2));
+  for (const Ref<SceneObject>& card : collectionItems) {
+    const float scale = Lerp(1, PAGE_CARD_SCALE_INACTIVE, IsOnCurrentPage(card) ? turned : 1 - turned);
+    card->SetLocalScale({scale, scale, 1});
+  }
+}
+
+void CollectionSlider::OnSliderEndDrag(Vector2 offset) {
+  atPageMinOrMax = false;
+  if (PageCount() <= 1) return SetCardsActive(true);
+  const int wanted = std::abs(offset.x) < PAGE_DRAG_THRESHOLD ? 0 : offset.x < 0 ? 1 : -1;
+  OnSliderPage(std::clamp(currentPage + wanted, 1, PageCount()) - currentPage);
+}
+
+void CollectionSlider::OnSliderPage(int pageDelta) {
+  if (pageDelta != 0) Play(SoundList::SFX_cards_fanup, 1);
+  currentPage += pageDelta;
+  const float pageWidth = CARDS_PER_PAGE * COLUMN_WIDTH;
+  Vector3 target = slider->GetUIPos();
+  target.x = (1 - currentPage) * pageWidth;
+  const float seconds = std::abs(slider->GetUIPos().x - target.x) / pageWidth *
+                        CommonConfig::MasterAnimationTuner(PAGE_SLIDE_INTERVAL);
+  const auto rest = [this] {
+    SetCardsActive(true);
+    slider->SetSlideable(slider->IsInteractionEnabled());
+  };
+  if (seconds > 0) {
+    slider->SetSlideable(false);
+    for (const Ref<SceneObject>& card : collectionItems) {
+      const float scale = IsOnCurrentPage(card) ? 1 : PAGE_CARD_SCALE_INACTIVE;
+      if (card->Parent() == uiObject) ScaleTo(card, {scale, scale, 1}, seconds, Ease::CubicOut).OnRealTime();
+    }
+    slider->TweenUIPositionTo(seconds, target, Ease::CubicOut, rest, true);
+  } else {
+    rest();
+  }
+  BlackjackEventManager::OnCollectionCardPageSlide(pageDelta);
+}
+
+void CardBackSelector::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&CardBackSelector::CardBackTemplate>();
+}
+
+void CardBackSelector::Awake() {
+  Component::Awake();
+  if (const Ref<BaseButton> button = Object()->Get<BaseButton>())
+    button->ButtonPressedEvent.Subscribe(
+        *this, [this] { BlackjackEventManager::OnUpdateCardBack(CardBackTemplate); });
+}
+
+}  // namespace Velmora

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/scene/SceneObject.h"
+#include "engine/tasks/FrameTask.h"
+#include "game/net/models/Collectibles.h"
+
+namespace Velmora {
+
+class Slider;
+
+/// Cards in a row, three to a page, beside a `Slider`. Those of other pages are a little smaller; a drag
+/// turns one page or springs back. A subclass brings the cards.
+class CollectionSlider : public Component {
+ public:
+  static void Describe(ClassTable& table);
+
+  float sliderXOffset = 0, sliderYOffset = 0;
+
+  /// Out of sight, until the first page flies in.
+  FrameTask coBuild(std::vector<CollectionItem> models);
+  virtual FrameTask coTransitionIn();
+  FrameTask coTransitionOut();
+
+  /// From 1.
+  int CurrentPage() const { return currentPage; }
+
+ protected:
+  static constexpr float COLUMN_WIDTH = 510;
+  static constexpr int CARDS_PER_PAGE = 3;
+
+  /// Puts an object for each column into `collectionItems`, below `uiObject`.
+  virtual FrameTask FillContent(std::vector<CollectionItem> models);
+  void SetDraggable(bool draggable);
+  void SetCardsActive(bool active);
+  bool IsOnCurrentPage(Ref<SceneObject> card) const;
+
+  Ref<SceneObject> uiObject;
+  std::vector<Ref<SceneObject>> collectionItems;
+
+ private:
+  int PageCount() const { return (int(collectionItems.size()) + CARDS_PER_PAGE - 1) / CARDS_PER_PAGE; }
+  std::vector<Ref<SceneObject>> CurrentCards() const;
+  void LayOut();
+  void OnSliderDragging(Vector2 offset);
+  void OnSliderEndDrag(Vector2 offset);
+  void OnSliderPage(int pageDelta);
+
+  Ref<Slider> slider;
+  int currentPage = 1;
+  bool atPageMinOrMax = false;
+};
+
+/// For the skins of playing cards, of which none can be collected yet.
+class CardFrontSlider : public CollectionSlider {
+ public:
+  static void Describe(ClassTable& table) { CollectionSlider::Describe(table); }
+};
+class CardBackSlider : public CollectionSlider {
+ public:
+  static void Describe(ClassTable& table) { CollectionSlider::Describe(table); }
+};
+
+/// Beside a button: it gives the table's cards this back.
+class CardBackSelector : public Component {
+ public:
+  static void Describe(ClassTable& table);
+  Ref<SceneObject> CardBackTemplate;
+  void Awake() override;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,166 @@
+#include "game/assets/AssetBundleManager.h"
+#include "game/collectibles/views/book/CollectableCardSlider.h"
+#include "game/collectibles/views/book/CollectibleSlider.h"
+#include "game/dialogs/DialogManager.h"
+#include "tests/game/table/TableTest.h"
+
+namespace Velmora {
+namespace {
+
+class CollectionDialogTest : public TableTest {
+ public:
+  void OpenBook(int rooms = 1) {
+    Start({.level = 30, .rooms = rooms});
+    Tap("SettingsButton");
+    Tap("CollectionsButton");
+  }
+  Ref<CollectibleSlider> UntilCards() {
+    Until([&] { return CanTap("CollectionDialog/BackButton"); });
+    return Find<CollectibleSlider>();
+  }
+  /// By so many units.
+  void Swipe(float way) {
+    const Vector2 middle = PointOf(Find("CollectionDialog"));
+    Drag(middle, middle + Vector2(way * middle.y / 768, 0));
+    Seconds(0.5);
+  }
+};
+
+TEST_F(CollectionDialogTest, TheBookShowsEachGamesRooms) {
+  OpenBook(2);
+  Until([&] { return CanTap("Stamp_tarnhold"); });
+  Seconds(0.5);
+  Picture("stamp_book");
+  EXPECT_EQ(TextOf("Stamp_corvel"), "0/10 | 1");
+  EXPECT_EQ(TextOf("Stamp_tarnhold"), "7/10");
+  EXPECT_TRUE(Has("Stamp_carnivelle/Lock"));
+  TapAt(PointOf(Find("Stamp_carnivelle")));
+
+  Tap("DrelmjackTab");
+  Tap("FreeBetTab");  // during the change
+  Tap("Stamp_alderwick");
+  UntilCards();
+  Picture("collection_complete");
+  Sees("10 collectibles");
+  EXPECT_FALSE(Has("CollectionDialog/HelpButton"));
+}
+
+TEST_F(CollectionDialogTest, BackLeadsOneStepBack) {
+  OpenBook();
+  Tap("Stamp_corvel");
+  const Ref<CollectibleSlider> cards = UntilCards();
+  Sees("3 collectibles");
+  Picture("collection_room");
+  Tap("CollectionCard");
+  Back();  // it is still on its way
+  Seconds(0.6);
+  Picture("collection_zoomed");
+  EXPECT_TRUE(cards->HasZoomedCard());
+  EXPECT_FALSE(CanTap("CollectionDialog/CloseButton"));
+
+  Back();
+  Until([&] { return CanTap("CollectionDialog/CloseButton"); });
+  EXPECT_FALSE(cards->HasZoomedCard());
+  Back();
+  Find("Stamp_corvel");
+  Back();
+  UntilGone("CollectionDialog");
+}
+
+TEST_F(CollectionDialogTest, ALongDragTurnsOnePage) {
+  OpenBook();
+  Tap("Stamp_corvel");
+  const Ref<CollectibleSlider> cards = UntilCards();
+  constexpr std::pair<float, int> DRAGS[] = {{300, 1},  {-140, 1}, {-170, 2}, {-700, 3},
+                                             {-300, 4}, {-300, 4}, {200, 3}};
+  for (const auto& [way, page] : DRAGS) {
+    Swipe(way);
+    EXPECT_EQ(cards->CurrentPage(), page) << way;
+    EXPECT_EQ(Find<CoverFlowSelector>()->ActiveGroup(), page - 1);
+    EXPECT_FALSE(cards->HasZoomedCard());
+  }
+  Picture("collection_page");
+  EXPECT_EQ(All("LockedCard").size(), 3);
+}
+
+TEST_F(CollectionDialogTest, ClosedByOthersItLeavesNothingBehind) {
+  OpenBook();
+  Tap("Stamp_corvel");
+  UntilCards();
+  Tap("CollectionCard");
+  DialogManager::GetInstance()->DismissAllDialogs();
+  UntilGone("CollectionDialog");
+  EXPECT_FALSE(Has("CollectionCard") || Has("DialogAlphaMask"));
+}
+
+TEST_F(CollectionDialogTest, ItClosesWhileItLoads) {
+  OpenBook();
+  server.Fail({.path = "singledeck/1", .delaySeconds = 2});
+  Tap("Stamp_corvel");
+  Sees("Loading Collectibles");
+  Tap("CollectionDialog/CloseButton");
+  UntilGone("CollectionDialog");
+  Seconds(2);
+  EXPECT_FALSE(Shows("Loading Collectibles"));
+  EXPECT_EQ(World::Get().clock.scale, 1);
+}
+
+TEST_F(CollectionDialogTest, ARoomComesAfterALostAnswer) {
+  OpenBook();
+  server.Fail({.path = "singledeck/1", .noAnswer = true});
+  ExpectError("collectibles/singledeck/1");
+  Tap("Stamp_corvel");
+  Tap("InformationDialog/OKButton");
+  Tap("CollectionDialog/BackButton");
+  Tap("Stamp_corvel");
+  Sees("Lucky Horseshoe");
+}
+
+TEST_F(CollectionDialogTest, ARefusedRoomLeavesNoAlert) {
+  OpenBook();
+  server.Fail({.path = "singledeck/1", .refusal = 403});
+  ExpectError("collectibles/singledeck/1");
+  Tap("Stamp_corvel");
+  Sees("Loading Collectibles");
+  Sees("CONNECTION ERROR");
+  UntilGone("Loading Collectibles");
+}
+
+TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
+  SitDown();
+  Bet(100);
+  Play("TS 9H KD 8C", "Stand");
+  Tap("collectibleAccumulator");
+  UntilCards();
+  EXPECT_EQ(World::Get().clock.scale, 0);
+  Tap("CollectionDialog/HelpButton");
+  Tap("GOT IT");
+  UntilCards();
+  Tap("CollectionDialog/CloseButton");
+  UntilGone("CollectionDialog");
+  Play("TS 9H KD 8C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5200);
+}
+
+TEST_F(CollectionDialogTest, TheSplineSliderTurnsTheCardsThatItsWindowHasPassed) {
+  using Type = CollectableCardSlider::CardAnimationType;
+  Start();
+  const Ref<SceneObject> row = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/Dialogs/Collections/CollectableCardSlider"));
+  const Ref<CollectableCardSlider> slider = row->Get<CollectableCardSlider>();
+  const Ref<SceneObject> first = row->Find("1(Clone)"), last = row->Find("10(Clone)");
+  Frames(100);
+  Picture("spline_slider");
+  EXPECT_EQ(first->LocalAngles().y, -40);
+  EXPECT_EQ(last->LocalAngles().y, 40);
+
+  slider->CardAnimType = Type::ShuffleFlip;
+  Frames(100);
+  EXPECT_FALSE(row->Find("7(Clone)/Front")->IsActive());
+  EXPECT_TRUE(first->Find("Front")->IsActive());
+  Frames(50);
+  EXPECT_NEAR(slider->NormalizedDistance, 0.75f, 0.03f);
+}
+
+}  // namespace
+}  // namespace Velmora
