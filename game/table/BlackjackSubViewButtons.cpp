@@ -12,6 +12,7 @@
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -68,6 +69,7 @@ void BlackjackSubView::BeginSwing(std::int64_t stake) {
   unsentStake = stake;
   balanceAfterStake = PlayerProgressManager::GetInstance()->CreditsBalance();
   isGameEnded = false;
+  bonusController->HideBonusButton(false);
   uiController->DisableAllButtons();
   HoldBackChoreography();
   if (isRebet) {
@@ -143,6 +145,7 @@ FrameTask BlackjackSubView::coSwitchToBetMode(bool shouldPlaySound) {
   uiController->DisableAllButtons();
   chipsController->NoteBetTouched();
   if (shouldPlaySound) PlayTableSound("tap_felt");
+  bonusController->HideBonusButton(false);
   uiController->SwitchToBetMode();
   handController->SwitchToBetModeStart();
   isBetMode = true;

@@ -7,6 +7,7 @@
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
@@ -65,8 +66,10 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
   if (isOver) {
     handController->dealer->cardListController->marker->SetShown(true, HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
     uiController->ShowUI(uiController->uiRootSpeed, true);
+    if (bonusController->TryRecoverBonusGame()) co_return;
     co_await uiController->coHandleEndGameButtons();
     isGameEnded = true;
+    bonusController->ShowOffer();
   } else {
     uiController->ShowPlayButtons(true);
     StartTask(coPlayOn());

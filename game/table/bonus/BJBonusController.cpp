@@ -189,7 +189,7 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
   co_return true;
 }
 
-Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, const BonusGamePlayResponse& claim) {
+Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim) {
   if (!co_await table->coAcknowledgeSwingResolution()) co_return false;
   if (!game->WinsCollectible()) co_return true;
   // What a completed set pays is told by this answer alone.

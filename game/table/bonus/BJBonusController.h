@@ -55,7 +55,7 @@ class BJBonusController : public Component {
   FrameTask coClearTable(Kind kind);
   // These answer whether the table may go on.
   Task<bool> coPayOut(Ref<TableBonusGame> game);
-  Task<bool> coSettleTents(Ref<TableBonusGame> game, const BonusGamePlayResponse& claim);
+  Task<bool> coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim);
   void BackToTable();
 
   Ref<BlackjackSubView> table;

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/motion/Ease.h"
+#include "engine/tasks/FrameTask.h"
 #include "game/views/SubViewController.h"
 
 namespace Velmora {

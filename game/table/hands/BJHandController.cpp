@@ -17,6 +17,7 @@
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
@@ -145,6 +146,7 @@ std::int64_t BJHandController::GetPotentialBet2XAmount() const {
 void BJHandController::Update() {
   Component::Update();
   if (!table || !table->inputEnabled || !The<Touches>().Primary().wentUp) return;
+  if (table->bonusController->IsBonusGameInProgress()) return;
   for (const Ref<BlackjackPlayer> seat : players) {
     if (seat->IsMouseOverMainBet()) return HandleTap(seat, false);
     if (seat->IsMouseOverSideBet()) return HandleTap(seat, true);

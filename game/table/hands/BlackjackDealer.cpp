@@ -3,6 +3,9 @@
 #include "engine/scene/ClassTable.h"
 #include "game/events/EventManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/table/controllers/VoiceManager.h"
 
 namespace Velmora {
@@ -62,12 +65,26 @@ FrameTask BlackjackDealer::coShowResult(HandResult result, bool insuranceTaken) 
     co_await cardListController->coSetBlackjack();
     co_await coSay(VoiceLine::DealerBlackjack);
     if (insuranceTaken) co_await coSay(VoiceLine::InsurancePays);
-  } else if (result == HandResult::Push) {
-    HandlePushMarkerColor();
+  } else if (result == HandResult::Push && Has22()) {
+    cardListController->marker->SetColor(HandMarker::COLOR_CARD_COUNT_PUSH_22);
+    cardListController->marker->StartTask(cardListController->marker->coShowBanner("FreebetPush"));
+    StartTask(coShowPushText());
   } else if (result == HandResult::Busted) {
     cardListController->SetBust();
     if (!table->isRecovering) table->PlayDealerBustSound();
   }
+}
+
+FrameTask BlackjackDealer::coShowPushText() {
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      BlackJackConfig::GetBundleForGame(BlackjackGameManager::GetInstance()->gameID), "Prefabs/Effects/FreebetPushText");
+  const Ref<SceneObject> text = Copy(source, {.parent = table->Object()});
+  if (!text) co_return;
+  text->SetLocalScale(0);
+  co_await ScaleTo(text, 1, table->FB_POP_INTERVAL(), Ease::BackOut);
+  co_await GameSeconds(table->FB_STAY_INTERVAL());
+  co_await ScaleTo(text, 0, table->FB_POP_INTERVAL(), Ease::BackIn);
+  Destroy(text);
 }
 
 }  // namespace Velmora
