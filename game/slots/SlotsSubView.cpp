@@ -120,11 +120,12 @@ Ref<SpinCompleteHandler> SlotsSubView::InitializeSpinControllers() {
   return Object()->Add<SpinCompleteHandler>();
 }
 
-FrameTask SlotsSubView::coPlaceBackdrop(std::string path, Vector3 offset) {
+Task<bool> SlotsSubView::coPlaceBackdrop(std::string path, Vector3 offset) {
   const Ref<SceneObject> source = co_await Bundles()->GetTemplate(Bundle(), path);
-  if (!source) co_return;
+  if (!source) co_return false;
   Destroy(mpf);
   mpf = Copy(source, {.parent = cabinet, .position = offset});
+  co_return true;
 }
 
 FrameTask SlotsSubView::BuildGameView() {
@@ -320,7 +321,10 @@ void SlotsSubView::ShowHelpButton(bool show) {
 }
 
 void SlotsSubView::ShowPaytable() {
-  DialogManager::GetInstance()->ShowDialogInAssetBundle(Bundle(), PaytablePath());
+  if (std::exchange(loadingPaytable, true)) return;
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(
+      Bundle(), PaytablePath(), {*this, [this](Ref<Dialog>) { loadingPaytable = false; }},
+      {.failed = {*this, [this] { loadingPaytable = false; }}});
 }
 
 void SlotsSubView::HelpButtonTapped() {

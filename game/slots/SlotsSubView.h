@@ -70,8 +70,8 @@ class SlotsSubView : public SubViewController {
   Ref<MetaSidebarController> metaSideBarController;
   Ref<LoyaltyBarAccumulator> loyaltyAccumulator;  ///< not every machine has one
   /// Puts a template of the machine's bundle in the place of `mpf`. It is first seen at 5/6 of its size, and
-  /// fills the widest screen then if it is 4000 x 1850.
-  FrameTask coPlaceBackdrop(std::string path, Vector3 offset = {});
+  /// fills the widest screen then if it is 4000 x 1850. False when it is missing.
+  Task<bool> coPlaceBackdrop(std::string path, Vector3 offset = {});
   /// The reels drop in, one after the other.
   FrameTask coAnimateReelsIntoPlace();
   /// From the machine's bundle.
@@ -189,7 +189,7 @@ class SlotsSubView : public SubViewController {
   /// Those that end when the page is left.
   std::vector<Subscription> subscriptions;
   TaskHandle idleMessages, paylineCycle;
-  bool transitioningToBonusGame = false;
+  bool transitioningToBonusGame = false, loadingPaytable = false;
 };
 
 }  // namespace Velmora

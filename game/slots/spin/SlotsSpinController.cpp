@@ -103,7 +103,7 @@ FrameTask SlotsSpinController::coSpin(int wagerPerLine) {
   // Who spins by hand needn't wait for the celebration; a jackpot has to be collected, though.
   const bool hasJackpot = jackpotCelebration.has_value();
   if (!handler->blockingBonusInProgress && !autoSpinMode) {
-    if (!hasJackpot) Unlock();
+    if (!hasJackpot || !locksForJackpot) Unlock();
     if (result->TotalPayout() == 0) {
       SubView->LoopIdleMessages();
     } else {

@@ -44,6 +44,9 @@ class SlotsSpinController : public ReelSpinController {
   FrameTask coHoldReels() override;
   FrameTask coReelsStopped() override;
 
+  /// No spin can begin until a jackpot has been collected.
+  bool locksForJackpot = true;
+
  private:
   bool StartSpinReels();
   FrameTask coSpin(int wagerPerLine);

@@ -49,6 +49,7 @@ Task<Ref<SceneObject>> BJCollectibleController::coGetTemplate(std::string path) 
 }
 
 std::optional<BJCollectibleController::Holder> BJCollectibleController::FindHolder() const {
+  if (!table->state) return std::nullopt;
   for (int i = 0; i < SEAT_COUNT; ++i) {
     for (const PlayerHand& hand : table->state->state.seats[i].hands) {
       if (hand.HasCollectible()) return Holder{i, &hand};

@@ -14,9 +14,10 @@
 namespace Velmora {
 namespace {
 
-/// The name becomes part of a template's path, so only one of the machine's own bonus games will do.
+/// The name becomes part of a template's path, so only one of the machine's own pages will do.
 std::string KnownPage(const std::string& gameName, const std::string& gameToLaunch) {
   using enum CommonConfig::CommonGameTypes;
+  if (gameName == CommonConfig::GAME_RIZAZED && gameToLaunch == "Rizazed_TwoBonus") return gameToLaunch;
   for (const auto bonus : {WheelBonus, PickBonus, RingBonus, HiLoBonus, HogBonus, DiceBonus}) {
     if (gameToLaunch == CommonConfig::GetGameName(gameName, bonus)) return gameToLaunch;
   }

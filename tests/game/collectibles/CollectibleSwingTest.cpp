@@ -64,6 +64,7 @@ TEST_F(CollectibleSwingTest, TheHandDecidesTheCard) {
       {"a loss", "TS TH 8D QC", "Stand", 0, false},
       {"a bust", "TS TH 6D QC KH", "Hit", 0, false},
       {"a blackjack", "AS 9H KD 8C", "", 0, true},
+      {"a blackjack under an ace", "AS AH KD 8C", "InsureDone", 0, true},
       {"blackjack against blackjack", "AS TH KD AC", "", 0, false},
       {"the first hand of a split", "8S TH 8D 7C KH 2S", "Split Stand Stand", 0, true},
       {"one that comes with a hit", "5S 9H 4D 8C 2H 9S", "Hit Hit Stand", 2, true},
@@ -82,6 +83,16 @@ TEST_F(CollectibleSwingTest, TheHandDecidesTheCard) {
     EXPECT_EQ(Sent(ACKNOWLEDGE).size(), won);
     EXPECT_EQ(Has("Collectible"), table->collectibleController->IsReservedForBonus());
   }
+}
+
+TEST_F(CollectibleSwingTest, ABlackjackWinsItsCardWhileAnotherSeatStillPlays) {
+  SitDownWith(7);
+  Bet(100, RIGHT);
+  Deal("AS TS 9H KD QD 8C");
+  Until([&] { return Meter() == "8/10"; });
+  Tap("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5250);
+  EXPECT_EQ(Sent(ACKNOWLEDGE).size(), 1);
 }
 
 TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {

@@ -1,7 +1,10 @@
 #include "game/assets/AssetBundleManager.h"
+#include "game/collectibles/CollectibleManager.h"
+#include "game/collectibles/views/CollectibleCards.h"
 #include "game/collectibles/views/book/CollectableCardSlider.h"
 #include "game/collectibles/views/book/CollectibleSlider.h"
 #include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -140,6 +143,35 @@ TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
   UntilGone("CollectionDialog");
   Play("TS 9H KD 8C", "Stand");
   EXPECT_EQ(ChipsAtRest(), 5200);
+}
+
+TEST_F(CollectionDialogTest, TheAwardCardTellsWhatIsMissingAndWhatItPays) {
+  using enum CollectionAwardTypes;
+  const struct {
+    int progress;
+    std::vector<CollectionAwardState> awards;
+    const char *goal, *amounts;
+  } CASES[] = {
+      {9, {{RoomXPAward, 500}, {RoomChipAward, 700}}, "1 collectible |", "700 | + | 500"},
+      {8, {{RoomLoyaltyAward, 30}, {RoomChipAward, 700}}, "2 collectibles", "get | 30"},
+      {8, {}, "2 collectibles", "get"},
+  };
+  Start();
+  for (const auto& [progress, awards, goal, amounts] : CASES) {
+    const auto news = std::make_shared<PlayerCollectiblesResponse>();
+    news->stats = {*CollectibleManager::GetInstance()->GetGameStats("SingleDeck")};
+    news->stats[0].nodes[0].nextAwards = {awards, progress, 10};
+    EventManager::OnCollectibleStatsUpdate(news);
+    const Ref<SceneObject> card = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+        "main", "prefabs/Dialogs/Collections/CollectibleAwardCard"));
+    Listener().StartTask(card->Get<CollectibleAwardCard>()->Init("SingleDeck", "corvel"));
+    std::string text = TextOf("CollectibleAwardCard");
+    text.erase(std::ranges::unique(text, [](char a, char b) { return a == ' ' && b == ' '; }).begin(),
+               text.end());
+    EXPECT_NE(text.find(goal), std::string::npos) << text;
+    EXPECT_TRUE(text.ends_with(amounts)) << text;
+    Destroy(card);
+  }
 }
 
 TEST_F(CollectionDialogTest, TheSplineSliderTurnsTheCardsThatItsWindowHasPassed) {

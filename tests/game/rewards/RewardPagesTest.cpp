@@ -132,6 +132,12 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Tap("Coffee for two RewardWalletCard");
   Sees("DEMO010001");
   Look("voucher");
+  // A finger that scrolls by the link doesn't follow it.
+  Drag("ViewPurchasedRewardDialog/Link", {0, 40});
+  Seconds(1);
+  ASSERT_TRUE(Has("ViewPurchasedRewardDialog"));
+  Drag("ViewPurchasedRewardDialog/Slider/collider", {0, -200});
+  Seconds(2);
   Tap("Cancel this reward");
   Tap("Keep Reward");
   Look("wallet");

@@ -6,6 +6,7 @@
 #include "engine/storage/ProtectedStore.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/rewards/BuyerDetails.h"
 #include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
 #include "tests/support/SignIn.h"
@@ -170,6 +171,7 @@ TEST_P(SignInTest, OneThatIsBehindCanBeLeftKeptOrOverwritten) {
 
   choose("OverwriteButton");
   ExpectToPlayForGood(7, OWN_CHIPS, true);
+  EXPECT_EQ(BuyerDetails::Stored().firstName, service == "Apple" ? "Pia" : "");
   EXPECT_EQ(Sent(link).back()["MigrationStrategy"].Text(), "1");
   EXPECT_FALSE(HasPassword());
 }

@@ -14,6 +14,7 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
+#include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BlackjackDealer.h"
@@ -59,6 +60,7 @@ class CardsTest : public GameTest {
     table->handMarker = table->mpf->Find("HandMarker");
     Add(table->cameraController);
     Add(table->cardAnimationController);
+    Add(table->collectibleController);
     Add(table->themeController);
     isSet =
         Play(table->themeController->CoLoadTable()) && Play(table->cardAnimationController->coLoadCards());
