@@ -1,9 +1,9 @@
 #include "game/table/BJSubviewNetworkHandler.h"
 
 #include "game/net/NetworkManager.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/games/BonusGames.h"
 #include "game/player/BlackjackGameManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 
 namespace Velmora {
 namespace {
@@ -87,14 +87,17 @@ Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPl
 }
 
 Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coClaimBonusGame() {
-  return coSend(GameServer::GetInstance()->Game_ClaimBonusGame(BlackjackGameManager::GetInstance()->gameID, roomId));
+  return coSend(
+      GameServer::GetInstance()->Game_ClaimBonusGame(BlackjackGameManager::GetInstance()->gameID, roomId));
 }
 
-Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coSend(ServerCall<BonusGamePlayResponse> call) {
+Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coSend(
+    ServerCall<BonusGamePlayResponse> call) {
   errorCount = 0;
   const auto answer = std::make_shared<std::shared_ptr<const BonusGamePlayResponse>>();
   co_await call.Then(
-      this, [answer](const std::shared_ptr<BonusGamePlayResponse>& came) { *answer = came; }, [this] { HandleError(); });
+      this, [answer](const std::shared_ptr<BonusGamePlayResponse>& came) { *answer = came; },
+      [this] { HandleError(); });
   co_return *answer;
 }
 

@@ -17,8 +17,8 @@ class BJSubviewNetworkHandler : public SubViewController {
 
   /// The player has seen how the swing ended.
   Task<bool> coAcknowledgeSwingResolution();
-  // The game that is offered: pays for it, or asks again how it went; and has its prize paid. When they answer
-  // none, the session is about to be restarted.
+  // The game that is offered: pays for it, or asks again how it went; and has its prize paid. When they
+  // answer none, the session is about to be restarted.
   Task<std::shared_ptr<const BonusGamePlayResponse>> coPlayBonusGame(bool isRecovery);
   Task<std::shared_ptr<const BonusGamePlayResponse>> coClaimBonusGame();
 

@@ -18,6 +18,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
@@ -30,7 +31,6 @@
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
-#include "game/table/bonus/BJBonusController.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {

@@ -5,6 +5,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -12,7 +13,6 @@
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
-#include "game/table/bonus/BJBonusController.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {

@@ -1,5 +1,6 @@
 // The server keeps a swing until the player has seen its end. What it still has is laid out again.
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
@@ -7,7 +8,6 @@
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
-#include "game/table/bonus/BJBonusController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {

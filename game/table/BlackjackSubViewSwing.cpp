@@ -10,6 +10,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJThemeController.h"
@@ -19,7 +20,6 @@
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
 #include "game/views/MainView.h"
-#include "game/table/bonus/BJBonusController.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {

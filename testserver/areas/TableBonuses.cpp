@@ -31,7 +31,8 @@ struct Offer {
   }
   /// It costs what this one wins.
   bool HasNext() const {
-    return gamesBefore + 1 < MOST_IN_A_ROW && game != Tents && outcome == (game == Balls ? 3 : Outcome::Chips);
+    return gamesBefore + 1 < MOST_IN_A_ROW && game != Tents &&
+           outcome == (game == Balls ? 3 : Outcome::Chips);
   }
 };
 
@@ -48,7 +49,8 @@ void MakeOffer(Call& call, const TableStep& step) {
   const int swings = SwingNumber(call.player);
   if (HasLostCard(call.player, step.table, step.swing)) {
     offer = {Tents, TENT_PRICE};
-  } else if (step.swing.IsOver() && swings > 0 && swings % EVERY_SWINGS == 0 && CardOf(call.player, step.table).empty()) {
+  } else if (step.swing.IsOver() && swings > 0 && swings % EVERY_SWINGS == 0 &&
+             CardOf(call.player, step.table).empty()) {
     offer = {std::string_view(step.table.game.name) == "DrelmJack" ? Balls : Cups, PRICE};
   }
   if (offer.game != 0) call.news.events.Set("BonusGameEvent", offer.game);
@@ -110,7 +112,8 @@ Json PayOut(Call& call, const Table& table) {
   if (!played.outcome) return AnswerFor(call, played);
   if (played.Prize() > 0) call.Pay(Currency::Credits, played.Prize(), "BonusGame");
   if (played.WinsCard()) WinCard(call, table);
-  OfferAt(call, table) = played.HasNext() ? Offer{played.game, played.Prize(), played.gamesBefore + 1} : Offer();
+  OfferAt(call, table) =
+      played.HasNext() ? Offer{played.game, played.Prize(), played.gamesBefore + 1} : Offer();
   if (!played.HasNext()) ClearTable(call, table);
   return AnswerFor(call, played);
 }
@@ -123,9 +126,11 @@ void AddTableBonuses(Casino& casino) {
   tables.answering.Add(TellPrice);
   tables.recovering.Add(TellBegunGame);
   for (const TableGame& game : TableGames()) {
-    for (const auto& [path, act] : {std::pair{"play", &Play}, {"recover", &Recover}, {"acknowledgebonuspayout", &PayOut}}) {
-      casino.Route("POST", std::string("bonusgames/") + path + '/' + game.name + "/{room}",
-                   [&game, act = act](Call& call) { return act(call, Table::At(game, call.parameters["room"])); });
+    for (const auto& [path, act] :
+         {std::pair{"play", &Play}, {"recover", &Recover}, {"acknowledgebonuspayout", &PayOut}}) {
+      casino.Route(
+          "POST", std::string("bonusgames/") + path + '/' + game.name + "/{room}",
+          [&game, act = act](Call& call) { return act(call, Table::At(game, call.parameters["room"])); });
     }
   }
 }

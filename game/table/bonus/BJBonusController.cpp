@@ -35,7 +35,8 @@ void Play(std::string_view bundle, const SoundPath& sound, float volume) {
 }
 
 Task<Ref<SceneObject>> Load(std::string_view bundle, std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path), {.forceBundleLoad = true});
+  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path),
+                                                        {.forceBundleLoad = true});
 }
 
 }  // namespace
@@ -49,7 +50,9 @@ BJBonusController::GameAssets BJBonusController::Assets() const {
   return {Config::BUNDLE_BONUS_GAMES_BALL_CUP, "Bonusbtn", "bj_cups_bonus_doubleUp", "CupGame"};
 }
 
-void BJBonusController::PlayLaunchSound() { Play(Assets().bundle, "bj_cups_bonus_intro_shuffle_sequence_01", 1); }
+void BJBonusController::PlayLaunchSound() {
+  Play(Assets().bundle, "bj_cups_bonus_intro_shuffle_sequence_01", 1);
+}
 
 // ---- The offer
 
@@ -99,7 +102,8 @@ void BJBonusController::CollectibleBonusTapped() {
 
 FrameTask BJBonusController::coDisplayCollectibleBonusDialog() {
   Play(Config::BUNDLE_MAIN, SoundList::SFX_challenge_window_appear, 0.5f);
-  const Ref<SceneObject> source = co_await Load(Config::BUNDLE_BONUS_GAMES_TENT, "tents/BonusGameLaunchDialog");
+  const Ref<SceneObject> source =
+      co_await Load(Config::BUNDLE_BONUS_GAMES_TENT, "tents/BonusGameLaunchDialog");
   // The bundle may have taken so long that the player has dealt again.
   if (!source || !bonusButton) co_return;
   const auto dialog = DialogManager::GetInstance()->ShowDialog<BonusGameLaunchDialog>(source);
@@ -113,7 +117,8 @@ void BJBonusController::LaunchBJBonusGame() { Launch(Kind::OwnGame); }
 void BJBonusController::LaunchCollectibleBonusGame() { Launch(Kind::Tents); }
 
 void BJBonusController::Launch(Kind kind) {
-  if (bonusButton && table->inputEnabled && !IsBonusGameInProgress()) playing = StartTask(coPlay(kind, false));
+  if (bonusButton && table->inputEnabled && !IsBonusGameInProgress())
+    playing = StartTask(coPlay(kind, false));
 }
 
 bool BJBonusController::TryRecoverBonusGame() {

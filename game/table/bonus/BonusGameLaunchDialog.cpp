@@ -47,11 +47,16 @@ void BonusGameLaunchDialog::Init(Ref<BJBonusController> controller, std::int64_t
 }
 
 FrameTask BonusGameLaunchDialog::coSetCollectible(CollectionItem collectible) {
-  if (const Ref<SceneObject> place = Object()->Find("Body/collectible")) co_await coPlaceCollectible(collectible, place, {});
+  if (const Ref<SceneObject> place = Object()->Find("Body/collectible"))
+    co_await coPlaceCollectible(collectible, place, {});
 }
 
-void BonusGameLaunchDialog::Launch(Ref<BJBonusController> controller) const { controller->LaunchCollectibleBonusGame(); }
+void BonusGameLaunchDialog::Launch(Ref<BJBonusController> controller) const {
+  controller->LaunchCollectibleBonusGame();
+}
 
-void BJBonusGameLaunchDialog::Launch(Ref<BJBonusController> controller) const { controller->LaunchBJBonusGame(); }
+void BJBonusGameLaunchDialog::Launch(Ref<BJBonusController> controller) const {
+  controller->LaunchBJBonusGame();
+}
 
 }  // namespace Velmora

@@ -24,7 +24,8 @@ class BonusGameLaunchDialog : public Dialog {
  public:
   static void Describe(ClassTable& table) { Dialog::Describe(table); }
   /// The collectible's picture comes into "Body/collectible".
-  void Init(Ref<BJBonusController> controller, std::int64_t betAmount, std::optional<CollectionItem> collectible);
+  void Init(Ref<BJBonusController> controller, std::int64_t betAmount,
+            std::optional<CollectionItem> collectible);
 
  protected:
   virtual void Launch(Ref<BJBonusController> controller) const;

@@ -8,6 +8,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/BlackjackPlayingCard.h"
@@ -24,8 +25,8 @@ constexpr int MIDDLE_SEAT = 1, LEFT_SEAT = 2;
 /// Over the felt: a cover that shows what it hides, and one that is gone.
 constexpr float HOVERING = 290, GONE = 1500;
 /// The swaps, 7.5 s in all: ever faster, and a last one that the eye can follow.
-constexpr float SWAP_SECONDS[] = {0.8f, 0.7f, 0.6f, 0.5f, 0.45f, 0.4f, 0.35f, 0.3f, 0.3f, 0.25f,
-                                  0.25f, 0.25f, 0.2f, 0.2f, 0.2f, 0.2f, 0.25f, 0.3f, 0.4f, 0.6f};
+constexpr float SWAP_SECONDS[] = {0.8f,  0.7f,  0.6f, 0.5f, 0.45f, 0.4f, 0.35f, 0.3f, 0.3f, 0.25f,
+                                  0.25f, 0.25f, 0.2f, 0.2f, 0.2f,  0.2f, 0.25f, 0.3f, 0.4f, 0.6f};
 /// One passes before the other, so far from the straight way.
 constexpr Vector3 SWERVE{0, 190, 0};
 constexpr Vector3 CARD_SCALE{1.3f, 1.3f, 1};
@@ -43,7 +44,7 @@ void CoverGame::Describe(ClassTable& table) {
 
 FrameTask CoverGame::coShow() {
   for (const auto& cover : covers) Raise(cover, HOVERING, 0.5f, Ease::BackOut);
-  ShowMessage("BONUS_WATCH");
+  ShowMessage(Localized("BONUS_WATCH"));
   StartTask(coShowPrizes());
   co_await GameSeconds(2);
   for (const auto& cover : covers) Raise(cover, 0, 0.3f, Ease::QuadIn);
@@ -54,9 +55,10 @@ FrameTask CoverGame::coShow() {
   co_await GameSeconds(0.7f);
   co_await coShuffle();
 
-  const int picked = co_await coWaitForPick();
+  const int picked = *co_await coWaitForPick();
   const int step = 1 + The<Random>().Whole(2);
-  StartTask(After(GameSeconds(0.1f), [this, picked] { Raise(covers[picked], HOVERING, 0.4f, Ease::BackOut); }));
+  StartTask(
+      After(GameSeconds(0.1f), [this, picked] { Raise(covers[picked], HOVERING, 0.4f, Ease::BackOut); }));
   co_await coReveal({picked, (picked + step) % SEAT_COUNT, (picked + 2 * step) % SEAT_COUNT});
   Lift(picked);
   HideMessage();
@@ -77,10 +79,10 @@ FrameTask CoverGame::coShuffle() {
   SetEffect("Dust", false);
 }
 
-Task<int> CoverGame::coWaitForPick() {
+Task<std::optional<int>> CoverGame::coWaitForPick() {
   isWaitingForPick = true;
   SetEffect("PickMe", true);
-  ShowMessage("BONUS_PICK");
+  ShowMessage(Localized("BONUS_PICK"));
   auto picked = covers.end();
   while (picked == covers.end()) {
     co_await NextFrame();
@@ -138,7 +140,7 @@ FrameTask CupGame::coReveal(Pick pick) {
     PutAt(pick.picked, mothAsset);
   }
   co_await GameSeconds(1);
-  ShowMessage(isFound ? "BONUS_FOUND_PEARL" : "BONUS_NO_LUCK");
+  ShowMessage(isFound ? Localized("BONUS_FOUND_PEARL") : Localized("BONUS_NO_LUCK"));
   co_await GameSeconds(2);
   Lift(pick.firstOther);
   co_await GameSeconds(0.4f);
@@ -181,8 +183,9 @@ FrameTask TentGame::coRevealCard(Pick pick) {
   covers[pick.picked]->Find("Confetti")->SetActive(true);
   co_await StackOf(pick.firstOther)->coInstantiateChipsInCenter(ChipAmount());
   co_await GameSeconds(0.5f);
-  ShowMessage("BONUS_FOUND_CARD");
-  SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_MAIN, SoundList::SFX_level_window_appear, {.volume = 0.5f});
+  ShowMessage(Localized("BONUS_FOUND_CARD"));
+  SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_MAIN, SoundList::SFX_level_window_appear,
+                                               {.volume = 0.5f});
   co_await GameSeconds(2.5f);
   HideMessage();
   Lift(pick.firstOther);
@@ -191,8 +194,11 @@ FrameTask TentGame::coRevealCard(Pick pick) {
   co_await GameSeconds(1);
   StackOf(pick.firstOther)->PlayChipLoseAnimation();
   UniversalAnalyticsManager::LogEvent(TrackingBlackjack::BonusPayout,
-                                      {{"st1", "Collections"}, {"st2", table->GetSubviewName()}, {"st3", "BonusGame"},
-                                       {"n", "collectible_win"}, {"v", table->collectibleController->collectibleID}});
+                                      {{"st1", "Collections"},
+                                       {"st2", table->GetSubviewName()},
+                                       {"st3", "BonusGame"},
+                                       {"n", "collectible_win"},
+                                       {"v", table->collectibleController->collectibleID}});
 }
 
 FrameTask TentGame::coRevealNoCard(Pick pick) {
@@ -204,7 +210,7 @@ FrameTask TentGame::coRevealNoCard(Pick pick) {
     PlayerProgressManager::GetInstance()->UpdateBalances(ChipAmount(), 0, 0);
   }
   co_await GameSeconds(1);
-  ShowMessage(hasChips ? "BONUS_FOUND_CHIPS" : "BONUS_NO_LUCK");
+  ShowMessage(hasChips ? Localized("BONUS_FOUND_CHIPS") : Localized("BONUS_NO_LUCK"));
   if (hasChips) EventManager::OnUpdateChipDisplay(true, true);
   co_await GameSeconds(2);
   MoveCollectibleTo(pick.firstOther);

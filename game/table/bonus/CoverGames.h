@@ -36,7 +36,7 @@ class CoverGame : public TableBonusGame {
   void Raise(Ref<SceneObject> cover, float height, float seconds, Ease ease);
   void SetEffect(std::string_view name, bool on);
   FrameTask coShuffle();
-  Task<int> coWaitForPick();
+  Task<std::optional<int>> coWaitForPick();
 
   bool isWaitingForPick = false;
 };

@@ -35,14 +35,17 @@ void SwapParentage(Ref<SceneObject> parent, Ref<SceneObject> child) {
 
 void Mixup::Describe(ClassTable& table) { table.Fields<&Mixup::SplineObject, &Mixup::MixPosition>(); }
 
-void CoconutEntry::Describe(ClassTable& table) { table.Fields<&CoconutEntry::Coconut, &CoconutEntry::Position>(); }
+void CoconutEntry::Describe(ClassTable& table) {
+  table.Fields<&CoconutEntry::Coconut, &CoconutEntry::Position>();
+}
 
 void MixupPickBonusSubView::Describe(ClassTable& table) {
   SubViewController::Describe(table);
-  table.Fields<&Self::GameContainer, &Self::CenterCoconut, &Self::CenterCoconutRotator, &Self::DustTrailEffect,
-               &Self::DustStormEffect, &Self::GameDescriptionText, &Self::Coconuts, &Self::Mixup01, &Self::Mixup12,
-               &Self::Mixup02, &Self::EaseType, &Self::TimePerCycle, &Self::MinTimePerCycle, &Self::ChangePerCycle,
-               &Self::CyclesBeforeChange, &Self::IncreasePerCycle>();
+  table
+      .Fields<&Self::GameContainer, &Self::CenterCoconut, &Self::CenterCoconutRotator, &Self::DustTrailEffect,
+              &Self::DustStormEffect, &Self::GameDescriptionText, &Self::Coconuts, &Self::Mixup01,
+              &Self::Mixup12, &Self::Mixup02, &Self::EaseType, &Self::TimePerCycle, &Self::MinTimePerCycle,
+              &Self::ChangePerCycle, &Self::CyclesBeforeChange, &Self::IncreasePerCycle>();
 }
 
 void MixupPickBonusSubView::Start() {
@@ -105,7 +108,9 @@ void MixupPickBonusSubView::Swap(float seconds) {
 
   // Two different ones, unless there is only one.
   The<Random>().Shuffle(ways);
-  const auto pointsOf = [](const Mixup& way) { return way.SplineObject->Get<SplineCurveCatmullRom>()->GetSplinePointList(); };
+  const auto pointsOf = [](const Mixup& way) {
+    return way.SplineObject->Get<SplineCurveCatmullRom>()->GetSplinePointList();
+  };
   std::vector<Vector3> back = pointsOf(ways.back());
   std::ranges::reverse(back);
   MoveWorldAlong(first->Coconut, pointsOf(ways.front()), seconds, EaseType);

@@ -7,7 +7,6 @@
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -39,16 +38,19 @@ void TableBonusGame::Init(Ref<BlackjackSubView> page, BonusGamePlayResponse answ
   outcome = std::move(answer);
 }
 
-Ref<BetChipStack> TableBonusGame::StackOf(int seat) const { return table->handController->players.at(seat)->chipStackMain; }
+Ref<BetChipStack> TableBonusGame::StackOf(int seat) const {
+  return table->handController->players.at(seat)->chipStackMain;
+}
 
 bool TableBonusGame::IsTapped(Ref<SceneObject> object) const {
   const auto& finger = The<Touches>().Primary();
-  return finger.wentUp && RaycastManager::GetInstance()->Raycast3D(object->Get<BoxCollider>(), finger.position,
-                                                                   table->cameraController->sceneCamera, true);
+  return finger.wentUp &&
+         RaycastManager::GetInstance()->Raycast3D(object->Get<BoxCollider>(), finger.position,
+                                                  table->cameraController->sceneCamera, true);
 }
 
-void TableBonusGame::ShowMessage(std::string_view key) {
-  message->FirstBelow<RichText>()->text = Localized(key);
+void TableBonusGame::ShowMessage(std::string text) {
+  message->FirstBelow<RichText>()->text = std::move(text);
   message->SetLocalScale(0);
   ScaleTo(message, 1, MESSAGE_SECONDS, Ease::BackOut);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <optional>
-#include <string_view>
+#include <string>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
@@ -43,7 +43,7 @@ class TableBonusGame : public Component {
   Ref<BetChipStack> StackOf(int seat) const;
   /// The finger has left the screen over its collider in this frame.
   bool IsTapped(Ref<SceneObject> object) const;
-  void ShowMessage(std::string_view key);
+  void ShowMessage(std::string text);
   void HideMessage();
 
   Ref<BlackjackSubView> table;

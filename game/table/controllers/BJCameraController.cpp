@@ -4,11 +4,11 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Random.h"
 #include "engine/world/World.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/CameraManager.h"
 #include "game/table/BlackjackSubView.h"
-#include "engine/value/Random.h"
 #include "game/table/hands/BlackjackHand.h"
 
 namespace Velmora {
@@ -92,7 +92,8 @@ void BJCameraController::LowerBy(float offset, float seconds) {
 FrameTask BJCameraController::coShakeCamera() {
   const auto any = [] { return The<Random>().Float(-1, 1); };
   for (int i = 0; i < SHAKES; ++i)
-    co_await MoveTo(sceneCamera->Object(), playPosition + Vector3{any(), any(), any()}.Normalized() * SHAKE_DISTANCE, SHAKE_SECONDS);
+    co_await MoveTo(sceneCamera->Object(),
+                    playPosition + Vector3{any(), any(), any()}.Normalized() * SHAKE_DISTANCE, SHAKE_SECONDS);
   MoveTo(sceneCamera->Object(), playPosition, SHAKE_SECONDS);
 }
 

@@ -62,7 +62,8 @@ class BJUIController : public Component {
   /// Those of the game, in a room that has none for a side bet.
   void LaunchSidebetRulesDialog();
   /// A `BlackjackRulesDialog` of a bundle, whose pictures are those of a collection in a bundle of help.
-  void LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef, std::string dialogBundle = "main");
+  void LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef,
+                         std::string dialogBundle = "main");
 
   // ---- The items at the sides: BJUIControllerItems.cpp
 
@@ -100,7 +101,8 @@ class BJUIController : public Component {
   void SetButton(Ref<ScalingButton> button, bool enable);
   void PopUpSplitButton();
   void UpdateBoldEffect(Ref<ScalingButton> button, bool shouldEnable);
-  FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef, std::string dialogBundle);
+  FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef,
+                                std::string dialogBundle);
   FrameTask coLaunchSidebetRulesDialog();
   FrameTask coCreateBoldPlayMeter();
   FrameTask coCreateStripButton();

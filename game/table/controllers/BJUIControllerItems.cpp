@@ -43,7 +43,8 @@ void BJUIController::LaunchInsuranceRulesDialog() {
                     "RulesDialogCollectionRef");
 }
 
-void BJUIController::LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef, std::string dialogBundle) {
+void BJUIController::LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef,
+                                       std::string dialogBundle) {
   if (!launchingRules.IsRunning())
     launchingRules = StartTask(coLaunchRulesDialog(path, helpBundle, collectionRef, dialogBundle));
 }

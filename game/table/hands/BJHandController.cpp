@@ -11,13 +11,13 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
-#include "game/table/bonus/BJBonusController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {

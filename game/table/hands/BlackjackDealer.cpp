@@ -1,11 +1,11 @@
 #include "game/table/hands/BlackjackDealer.h"
 
 #include "engine/scene/ClassTable.h"
-#include "game/events/EventManager.h"
-#include "game/table/BlackjackSubView.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/VoiceManager.h"
 
 namespace Velmora {
@@ -14,6 +14,7 @@ namespace {
 // How the hole card is held for a peek.
 constexpr float PEEK_SCALE = 1.2f;
 constexpr Vector3 PEEK_LIFT{0, 0, -20}, PEEK_TURN{0, 0, 20};
+constexpr Vector3 PUSH_TEXT_POSITION{0, 200, -3};
 
 }  // namespace
 
@@ -77,8 +78,9 @@ FrameTask BlackjackDealer::coShowResult(HandResult result, bool insuranceTaken) 
 
 FrameTask BlackjackDealer::coShowPushText() {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      BlackJackConfig::GetBundleForGame(BlackjackGameManager::GetInstance()->gameID), "Prefabs/Effects/FreebetPushText");
-  const Ref<SceneObject> text = Copy(source, {.parent = table->Object()});
+      BlackJackConfig::GetBundleForGame(BlackjackGameManager::GetInstance()->gameID),
+      "Prefabs/Effects/FreebetPushText");
+  const Ref<SceneObject> text = Copy(source, {.parent = table->Object(), .position = PUSH_TEXT_POSITION});
   if (!text) co_return;
   text->SetLocalScale(0);
   co_await ScaleTo(text, 1, table->FB_POP_INTERVAL(), Ease::BackOut);

@@ -7,11 +7,11 @@
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/BlackjackPlayer.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/views/MainView.h"
-#include "game/table/hands/BJHandController.h"
-#include "game/table/hands/BlackjackDealer.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {

@@ -2,9 +2,9 @@
 
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/BlackjackEventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/table/bonus/CoverGames.h"
 #include "game/table/bonus/MixupPickBonusSubView.h"
-#include "game/framework/KQLog.h"
 
 namespace Velmora {
 namespace {
@@ -26,7 +26,9 @@ class CoverGameTest : public TableBonusTest {
   /// The swing loses 100.
   void GetTentsOffered(int cards = 7) {
     SitDown({.level = 30, .collects = true});
-    server.WithPlayer([cards](ServerSide::Player& player) { player.State<ServerSide::Collection>().counts["SingleDeck/1"] = cards; });
+    server.WithPlayer([cards](ServerSide::Player& player) {
+      player.State<ServerSide::Collection>().counts["SingleDeck/1"] = cards;
+    });
     Bet(100);
     Play(LOSS, "Stand");
     Find("TentGameBonusbtn");
@@ -167,8 +169,12 @@ TEST_F(CoverGameTest, LostAnswersCostAndPayNothingTwice) {
   Rig({Chips});
   server.Fail({.path = PLAY, .noAnswer = true});
   server.Fail({.path = CLAIM, .noAnswer = true});
+  ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
   Tap("Bonusbtn");
+  Tap("OKButton");
   Pick(MIDDLE);
+  Tap("OKButton");
   EXPECT_EQ(ChipsAtRest(), 5200);
 }
 

@@ -15,10 +15,13 @@ class TableBonusTest : public TableTest {
   static constexpr int CARD_IS_NEXT = 0, OFFER_IS_NEXT = 7;
 
   void SetSwings(int count) {
-    server.WithPlayer([count](ServerSide::Player& player) { player.State<ServerSide::CollectedCards>().swings = count; });
+    server.WithPlayer(
+        [count](ServerSide::Player& player) { player.State<ServerSide::CollectedCards>().swings = count; });
   }
   void Rig(std::deque<int> outcomes) {
-    server.Rig([&](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedTableBonuses>().outcomes = outcomes; });
+    server.Rig([&](ServerSide::Casino& casino) {
+      casino.The<ServerSide::RiggedTableBonuses>().outcomes = outcomes;
+    });
   }
   /// Something that stands on the felt.
   void TapOnTable(Ref<SceneObject> object) { TapAt(PointOf(object)); }

@@ -8,6 +8,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "engine/world/World.h"
+#include "game/localization/Language.h"
 #include "game/table/chips/BetChipStack.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
@@ -63,7 +64,7 @@ FrameTask BallGame::coShow() {
   co_await Until([this] { return thrown == SEAT_COUNT; });
   co_await GameSeconds(1.5f);
   DrelmSays(VERDICTS[hits].line, VERDICTS[hits].takes);
-  if (hits == 0) ShowMessage("BONUS_NO_BASKET");
+  if (hits == 0) ShowMessage(Localized("BONUS_NO_BASKET"));
   co_await GameSeconds(2);
   co_await WhenAll(shooting);
   co_await coAnimateOut();
@@ -81,7 +82,7 @@ std::vector<BallGame::Shot> BallGame::ChooseShots() const {
 
 FrameTask BallGame::coHint() {
   co_await GameSeconds(HINT_SECONDS);
-  ShowMessage("BONUS_TAP_A_BALL");
+  ShowMessage(Localized("BONUS_TAP_A_BALL"));
   PlayDrelmSound("drelmjack_bonus_TapToScore");
 }
 
@@ -97,7 +98,10 @@ FrameTask BallGame::coShoot(int seat, Shot shot) {
   const Vector3 middle = hoop->WorldPosition(), rim = RimDirection() * RIM_RADIUS;
   co_await ball->coFlyTo(shot == Shot::Swish ? middle : middle + rim, THROW_SECONDS);
   if (shot != Shot::Swish) ball->HitRim();
-  if (shot == Shot::Miss) co_return co_await ball->coMiss(middle + RimDirection() * (2 * RIM_RADIUS));
+  if (shot == Shot::Miss) {
+    co_await ball->coMiss(middle + RimDirection() * (2 * RIM_RADIUS));
+    co_return;
+  }
   if (shot == Shot::RimIn) co_await ball->coFlyTo(middle, BOUNCE_SECONDS);
   if (shot == Shot::Dunk) {
     StartTask(coDunk());
@@ -135,7 +139,8 @@ FrameTask BallGame::coAnimateOut() {
   HideMessage();
   ScaleTo(netAnchor, 0, 0.3f).After(0.7f);
   co_await TurnTo(netAnchor, {270, 0, 0}, 1, Ease::SmallBackInOut);
-  for (const Ref<BlackjackPlayer> seat : table->handController->players) table->StartTask(seat->coClear(true));
+  for (const Ref<BlackjackPlayer> seat : table->handController->players)
+    table->StartTask(seat->coClear(true));
 }
 
 void BallGame::OnSettled() { PlayDrelmSound("drelmjack_bonus_finish"); }

@@ -41,7 +41,8 @@ BJSubviewNetworkHandler::TableEndpoint DrelmJackSubView::Endpoint() const {
 
 void DrelmJackSubView::ConfigureTable() {
   themeController->ConfigureTable(Config::GAME_BLACKJACK_DRELMJACK);
-  if (const auto config = themeController->roomTable->Get<DrelmjackColorConfig>()) bandColor = config->bandColor;
+  if (const auto config = themeController->roomTable->Get<DrelmjackColorConfig>())
+    bandColor = config->bandColor;
 }
 
 std::vector<std::string> DrelmJackSubView::GetHelpBundles() const {
@@ -58,7 +59,8 @@ void DrelmJackSubView::LaunchRulesDialog() {
 /// The dealer gets each hand that the server has thrown away, before the one that stands.
 FrameTask DrelmJackSubView::coDealOutCards() {
   std::vector<Blackjack::Hand> hands = state->state.discardedDealerHands;
-  hands.erase(std::ranges::find_if(hands, [](const auto& hand) { return hand.cards.size() < 2; }), hands.end());
+  hands.erase(std::ranges::find_if(hands, [](const auto& hand) { return hand.cards.size() < 2; }),
+              hands.end());
   hands.push_back(state->state.dealerHand);
 
   co_await handController->coDealOutCards(hands[0].cards[0]);
@@ -77,7 +79,8 @@ FrameTask DrelmJackSubView::coSlapAway(Blackjack::Hand hand) {
   StartTask(coShowArmAnimation());
   co_await GameSeconds(0.3f);
   cards->marker->HideHandMarker();
-  for (const Ref<BlackjackPlayer> seat : handController->players) seat->cardListController->marker->HideHandMarker();
+  for (const Ref<BlackjackPlayer> seat : handController->players)
+    seat->cardListController->marker->HideHandMarker();
   co_await GameSeconds(2.7f);
   cards->Clear();
   co_await GameSeconds(DEAL_ANIMATE_INTERVAL());
@@ -89,10 +92,13 @@ FrameTask DrelmJackSubView::coSlapAway(Blackjack::Hand hand) {
 FrameTask DrelmJackSubView::coShowArmAnimation() {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const std::vector<Ref<BlackjackPlayingCard>> cards = handController->dealer->AllCards();
-  const Vector3 seen = cameraController->GetUIPosFromWorldPos(handController->dealer->Object()->WorldPosition() + SLAP_OFFSET, 0);
+  const Vector3 seen = cameraController->GetUIPosFromWorldPos(
+      handController->dealer->Object()->WorldPosition() + SLAP_OFFSET, 0);
   const CopyOptions overCards{.parent = Object(), .position = Vector3(Object()->ToLocal(seen).XY(), -4)};
-  const Ref<SceneObject> slapSource = co_await bundles->GetTemplate(std::string(BUNDLE), "ball/Effects/SlapDrelm");
-  const Ref<SceneObject> arm = Copy(co_await bundles->GetTemplate(std::string(BUNDLE), "ball/Arm"), overCards);
+  const Ref<SceneObject> slapSource =
+      co_await bundles->GetTemplate(std::string(BUNDLE), "ball/Effects/SlapDrelm");
+  const Ref<SceneObject> arm =
+      Copy(co_await bundles->GetTemplate(std::string(BUNDLE), "ball/Arm"), overCards);
   if (!arm) co_return;
   arm->Get<DrelmBandColorSetter>()->SetColor(bandColor);
   DrelmSays("bust", 4);
@@ -124,7 +130,9 @@ FrameTask DrelmJackSubView::coWaitToPlayIdleSound() {
 
 void DrelmJackSubView::PlayCollectibleSound() {
   const std::string& id = collectibleController->collectibleID;
-  DrelmSays(dialogController->unlockedRoomId || id.empty() ? "collectibleAll" : std::string("collectible") + id.back(), 0);
+  DrelmSays(dialogController->unlockedRoomId || id.empty() ? "collectibleAll"
+                                                           : std::string("collectible") + id.back(),
+            0);
   RestartIdleTalk();
 }
 

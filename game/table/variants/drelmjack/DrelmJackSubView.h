@@ -13,7 +13,9 @@ class Renderer;
 /// chance. Answers its path.
 std::string PlayDrelmSound(std::string name, int takes = 0, float volume = 0.75f);
 /// The same for what he says.
-inline std::string DrelmSays(std::string line, int takes) { return PlayDrelmSound(std::move(line), takes, 0.45f); }
+inline std::string DrelmSays(std::string line, int takes) {
+  return PlayDrelmSound(std::move(line), takes, 0.45f);
+}
 
 /// The table of Drelm the conjurer. When the dealer's first two cards are too good, his arm comes and makes
 /// them vanish; in return a dealer's 22 pushes. He comments on the game, and chatters while nothing happens.
