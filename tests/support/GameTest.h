@@ -97,6 +97,8 @@ class GameTest : public testing::Test {
   void Picture(std::string_view name);
   /// An error with this in it is logged during the test. Any other fails it.
   void ExpectError(std::string part);
+  /// Errors with this in them may be logged or not.
+  void AllowError(std::string part);
   /// For subscribing to events; it ends with this run of the game.
   Owner& Listener();
 
@@ -106,6 +108,12 @@ class GameTest : public testing::Test {
   std::function<void()> beforeFirstScene;
   /// Otherwise the player has closed the home page's invitation to sign in for the last time.
   bool hasLoginReminder = false;
+  /// The same for the store that greets who has played before.
+  bool hasStoreBlocker = false;
+  /// The ad service is there, as its stand-in.
+  bool hasAds = false;
+  /// Sees each request before the server does.
+  std::function<void(const HttpRequest&)> beforeRequest;
   /// The device has no network.
   bool isOffline = false;
   /// How long a step waits, on the game's clock.
@@ -113,6 +121,8 @@ class GameTest : public testing::Test {
 
  protected:
   void TearDown() override;
+  /// What is on the screen, who waits, and the last requests; leaves a picture.
+  std::string Report();
 
  private:
   struct Device;
@@ -127,7 +137,6 @@ class GameTest : public testing::Test {
              Place place);
   bool Press(Ref<SceneObject> target);
   std::vector<Ref<SceneObject>> Targets(std::string_view nameOrText) const;
-  std::string Report();
   bool SaveScreen(const std::filesystem::path& file);
 
   std::unique_ptr<Device> device;
