@@ -28,25 +28,16 @@ class DrelmJackTest : public TableBonusTest {
   int ThrowAll() {
     const Ref<BallGame> game = UntilBallsAreReady();
     for (const Ref<Ball> ball : game->Balls) TapOnTable(ball->Object());
-    Seconds(2.5);
+    Seconds(1.45);
+    if (game->arm->IsActive()) Picture("balls_dunk");
+    Seconds(1);
     return int(std::ranges::count_if(game->Balls, [](auto ball) { return ball->poofEffect->IsActive(); }));
   }
 };
 
 TEST_F(DrelmJackTest, TheLobbysCardLeadsToTheTable) {
   Start(Regular());
-  for (const char* card : {"DrelmJack", "alderwick"}) {
-    Find(card);
-    Seconds(3);
-    if (!CanTap(card)) Drag({1000, 360}, {400, 360});
-    if (TextOf(card).find("DOWNLOAD") != std::string::npos) {
-      Tap(card);
-      Until([&] { return TextOf(card).find("READY TO PLAY") != std::string::npos; });
-    }
-    Tap(card);
-  }
-  table = Find<BlackjackSubView>();
-  Until([&] { return table->inputEnabled; });
+  WalkIn("DrelmJack", "alderwick");
   Bet(100);
   Play("TS TH 9D 7C", "Stand");
   EXPECT_EQ(ChipsAtRest(), 5100);
