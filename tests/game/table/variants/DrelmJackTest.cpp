@@ -37,6 +37,9 @@ class DrelmJackTest : public TableBonusTest {
 
 TEST_F(DrelmJackTest, TheLobbysCardLeadsToTheTable) {
   Start(Regular());
+  Find("DrelmJack");
+  Seconds(3);
+  Drag({1000, 360}, {400, 360});
   WalkIn("DrelmJack", "alderwick");
   Bet(100);
   Play("TS TH 9D 7C", "Stand");
