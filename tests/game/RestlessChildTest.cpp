@@ -47,6 +47,12 @@ constexpr const char* EXPLAINED_BY_FAULTS[] = {
     "Fetching IP Address returned",
     "Failed to associate account",
     "Failure purchasing",
+    "Error validating purchase receipt",
+    "Error loading user profile image",
+    "Unable to load bundle",
+    "failed to load",
+    "Could not load file",
+    "Could not find AssetManifest",
 };
 
 /// What it says when he has pressed a stand-in's button for failing.
