@@ -23,7 +23,7 @@ const struct Visit {
     {"single deck", [] { GameLaunch::OpenRoom("SingleDeck", "corvel"); }},
     {"free bet", [] { GameLaunch::OpenRoom("FreeBet", "corvel"); }},
     {"progressive", [] { GameLaunch::OpenRoom("Progressive", "corvel"); }},
-    {"DrelmJack", [] { GameLaunch::OpenRoom("DrelmJack", "corvel"); }},
+    {"DrelmJack", [] { GameLaunch::OpenRoom("DrelmJack", "alderwick"); }},
     {"Rurezozu", [] { GameLaunch::OpenMachine("Rurezozu"); }},
     {"Rizazed", [] { GameLaunch::OpenMachine("Rizazed"); }},
     {"video poker", [] { GameLaunch::OpenMachine("VideoPoker"); }},
@@ -47,7 +47,11 @@ void BM_LongestFrameOfAPageChange(benchmark::State& state) {
   ThereAndBack(game, visit);  // brings the bundles into the cache
   for (auto _ : state) state.SetIterationTime(ThereAndBack(game, visit));
 }
-BENCHMARK(BM_LongestFrameOfAPageChange)->DenseRange(0, std::size(VISITS) - 1)->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_LongestFrameOfAPageChange)
+    ->DenseRange(0, std::size(VISITS) - 1)
+    ->UseManualTime()
+    ->Iterations(3)
+    ->Unit(benchmark::kMillisecond);
 
 /// After every page has been visited, and what ten more rounds add; the test server is in it too.
 void BM_MegabytesInUse(benchmark::State& state) {
