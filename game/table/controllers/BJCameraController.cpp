@@ -22,9 +22,9 @@ constexpr float SHAKE_DISTANCE = 30, SHAKE_SECONDS = 0.01f;
 constexpr float FOV_ASPECT_DEFAULT = 48 / 71.f;
 constexpr float FOV_SCALING_FACTOR = 5 / 6.f;
 constexpr float RADIANS_A_DEGREE = std::numbers::pi_v<float> / 180;
-/// What is put over the table keeps so far from the screen's sides and its top, where the meters are, in
-/// units of the interface.
-constexpr float SIDE_MARGIN = 270, TOP_MARGIN = 170;
+/// What is put over the table keeps so far from the screen's sides and from the meters at its top, in units
+/// of the interface.
+constexpr float SIDE_MARGIN = 80, TOP_MARGIN = 170;
 
 constexpr int ON_FELT = BlackJackConfig::LAYER_INDEX_3D_WORLD,
               ACTIVE = BlackJackConfig::LAYER_INDEX_CARD_ACTIVE,
