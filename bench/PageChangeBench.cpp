@@ -1,34 +1,84 @@
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include "bench/PlayedGame.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/menus/GameLaunch.h"
+#include "game/views/MainView.h"
 
 namespace Velmora {
 namespace {
 
-/// The time is that of the longest frame on the way from the home page and back; it must stay below 16 ms.
-void BM_LongestFrameOfAPageChange(benchmark::State& state, void (*open)()) {
-  PlayedGame game;
-  game.Start({.level = 30});
-  const auto thereAndBack = [&] {
-    const double there = game.LongestFrameOf(open);
-    return std::max(there, game.LongestFrameOf(EventManager::OnTransitionToPrevious));
-  };
-  thereAndBack();  // brings the bundles into the cache
-  for (auto _ : state) state.SetIterationTime(thereAndBack());
+void Menu(const char* name) { EventManager::OnTransitionToMenu(name, false); }
+
+const struct Visit {
+  const char* name;
+  void (*open)();
+  void (*close)() = [] { EventManager::OnTransitionToPrevious(); };
+} VISITS[] = {
+    {"games", [] { Menu("Games"); }},
+    {"slots", [] { Menu("Slots"); }},
+    {"more games", [] { Menu("CrossPromo"); }},
+    {"single deck", [] { GameLaunch::OpenRoom("SingleDeck", "corvel"); }},
+    {"free bet", [] { GameLaunch::OpenRoom("FreeBet", "corvel"); }},
+    {"progressive", [] { GameLaunch::OpenRoom("Progressive", "corvel"); }},
+    {"DrelmJack", [] { GameLaunch::OpenRoom("DrelmJack", "alderwick"); }},
+    {"Rurezozu", [] { GameLaunch::OpenMachine("Rurezozu"); }},
+    {"Rizazed", [] { GameLaunch::OpenMachine("Rizazed"); }},
+    {"video poker", [] { GameLaunch::OpenMachine("VideoPoker"); }},
+    {"strip", [] { EventManager::OnTransitionToStrip(); }},
+    {"store", [] { ViewManager::GetInstance()->GetMainView()->DisplayStore("Bench"); },
+     [] { DialogManager::GetInstance()->DismissAllDialogs(); }},
+};
+
+/// The longest frame on the way from the home page and back, in seconds.
+double ThereAndBack(PlayedGame& game, const Visit& visit) {
+  const double there = game.LongestFrameOf(visit.open);
+  return std::max(there, game.LongestFrameOf(visit.close));
 }
 
-void OpenMenu() { EventManager::OnTransitionToMenu("Games", false); }
-void OpenTable() { EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false); }
+/// It must stay below 16 ms.
+void BM_LongestFrameOfAPageChange(benchmark::State& state) {
+  const Visit& visit = VISITS[state.range(0)];
+  state.SetLabel(visit.name);
+  PlayedGame game;
+  game.Start({.level = 30});
+  ThereAndBack(game, visit);  // brings the bundles into the cache
+  for (auto _ : state) state.SetIterationTime(ThereAndBack(game, visit));
+}
+BENCHMARK(BM_LongestFrameOfAPageChange)
+    ->DenseRange(0, std::size(VISITS) - 1)
+    ->UseManualTime()
+    ->Iterations(3)
+    ->Unit(benchmark::kMillisecond);
 
-BENCHMARK_CAPTURE(BM_LongestFrameOfAPageChange, menu, OpenMenu)
-    ->UseManualTime()
-    ->Iterations(5)
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(BM_LongestFrameOfAPageChange, table, OpenTable)
-    ->UseManualTime()
-    ->Iterations(5)
-    ->Unit(benchmark::kMillisecond);
+/// After every page has been visited, and what ten more rounds add; the test server is in it too.
+void BM_MegabytesInUse(benchmark::State& state) {
+  PlayedGame game;
+  game.Start({.level = 30});
+  const auto afterRounds = [&](int rounds) {
+    for (int round = 0; round < rounds; ++round) {
+      for (const Visit& visit : VISITS) ThereAndBack(game, visit);
+    }
+    const struct mallinfo2 heap = mallinfo2();
+    return double(heap.uordblks + heap.hblkhd) / 1e6;
+  };
+  for (auto _ : state) {
+    const double first = afterRounds(1);
+    state.counters["allPages"] = first;
+    state.counters["tenRoundsMore"] = afterRounds(10) - first;
+  }
+}
+BENCHMARK(BM_MegabytesInUse)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Up to the first page, with all that the device has kept.
+void BM_SecondStart(benchmark::State& state) {
+  PlayedGame game;
+  game.Start({.level = 30});
+  for (auto _ : state) game.Restart();
+}
+BENCHMARK(BM_SecondStart)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Velmora

@@ -41,7 +41,7 @@ FrameTask HomeView::PlayOpeningAnimation() {
     co_await coPlayChoreography();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
-    co_await ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
+    ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
     co_await coPlayChoreography();
   }
   co_await coVisit(GetSetup().entry);

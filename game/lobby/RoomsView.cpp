@@ -1,5 +1,6 @@
 #include "game/lobby/RoomsView.h"
 
+#include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/localization/Language.h"
@@ -31,7 +32,22 @@ constexpr float LAUNCH_CARD_DEPTH = CommonConfig::ZPOS_TRANSITION + 1;
 
 std::string Game() { return BlackjackGameManager::GetInstance()->gameID; }
 
+struct LastRooms {
+  std::string game = "SingleDeck";
+};
+
 }  // namespace
+
+/// Who comes back here from a machine finds the rooms that he has left.
+void RoomsView::Awake() {
+  std::string& chosen = BlackjackGameManager::GetInstance()->gameID;
+  std::string& last = The<LastRooms>().game;
+  if (std::ranges::any_of(LOCATIONS_OF_GAMES,
+                          [&](const auto& row) { return EqualIgnoringCase(row.game, chosen); }))
+    last = chosen;
+  chosen = last;
+  LobbyView::Awake();
+}
 
 LobbyView::Setup RoomsView::GetSetup() const {
   Setup setup{

@@ -8,6 +8,7 @@ namespace Velmora {
 class RoomsView : public LobbyView {
  public:
   static void Describe(ClassTable& table) { LobbyView::Describe(table); }
+  void Awake() override;
 
   std::string GetSubviewName() const override { return "Rooms"; }
   std::string GetDisplayName() const override;

@@ -35,18 +35,20 @@ Ref<ChipPurchaseEffectControllerScript> ChipPurchaseEffectControllerScript::Crea
   return effect;
 }
 
+/// On real time: a closing dialog waits for it, and the next one may have paused the game already.
 FrameTask ChipPurchaseEffectControllerScript::FlyChipsOff(bool sendChipsToHUD, Callback<> complete) {
   co_await NextFrame();
-  if (ChipStack) co_await GameSeconds(FLYOFF_PAUSE_DELAY);
+  if (ChipStack) co_await RealSeconds(FLYOFF_PAUSE_DELAY);
   if (ChipStack && sendChipsToHUD) {
     float delay = FLYOFF_CHIP_DELAY_BASE;
     for (const Ref<SceneObject>& chip : ChipStack->Children()) {
       chip->SetParent(Object()->Parent());
+      chip->onRealTime = true;
       ChipStackFly::Launch(chip, delay);
       delay -= FLYOFF_CHIP_DELAY_FACTOR;
     }
   }
-  co_await GameSeconds(FLYOFF_CHIP_DELAY_BASE + ChipStackFly::FLY_TIME);
+  co_await RealSeconds(FLYOFF_CHIP_DELAY_BASE + ChipStackFly::FLY_TIME);
   DestroyAfter(Object(), CLOSING_SECONDS);
   complete();
 }

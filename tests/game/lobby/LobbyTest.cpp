@@ -204,5 +204,33 @@ TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsA
   EXPECT_EQ(Reaches<RoomsView>()->Cards().size(), 3u);
 }
 
+TEST_F(LobbyTest, BackFromAMachineTheRoomsAreStillThoseOfTheTable) {
+  Start({.level = 13});
+  const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
+  games->gameID = "FreeBet";
+  EventManager::OnTransitionToMenu("Rooms", false);
+  Reaches<RoomsView>();
+  Tap("NavSlots");
+  UntilGone("RoomsView");
+  Seconds(4);
+  games->gameID = "VideoPoker";
+  Back();
+  Reaches<RoomsView>();
+  EXPECT_EQ(games->gameID, "FreeBet");
+  EXPECT_TRUE(Has("corvel"));
+}
+
+TEST_F(LobbyTest, TheStoreGreetsWhoHasPlayedBeforeOnceInARun) {
+  hasStoreBlocker = true;
+  Launch({.level = 3});
+  Tap("DialogAnchor/CloseButton");
+  Tap("NavSlots");
+  UntilGone("HomeView");
+  Seconds(4);
+  Back();
+  Reaches<HomeView>();
+  EXPECT_FALSE(Has("CloseButton"));
+}
+
 }  // namespace
 }  // namespace Velmora

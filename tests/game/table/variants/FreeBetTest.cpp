@@ -84,6 +84,21 @@ TEST_F(FreeBetTest, APlayerWithoutAChipLeftSplitsAndDoublesOnTheHouse) {
     EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(move)).Times(1));
 }
 
+TEST_F(FreeBetTest, ADealers22PushesInGoldAndAnyOtherPushIsPlain) {
+  SitDown();
+  Bet(100);
+  Play("5S TH 6D 6C 9S 6H", "Double");
+  Sees("Push 22");
+  Find("HandMiddle/Cards/HandMarker/FreebetPush");
+  Seconds(0.3);
+  Picture("freebet_push");
+  EXPECT_EQ(ChipsAtRest(), 5000);
+  Play("TS TH 9D 9C", "Stand");
+  Find("HandMiddle/Cards/HandMarker/Push");
+  EXPECT_FALSE(Shows("Push 22"));
+  EXPECT_EQ(ChipsAtRest(), 5000);
+}
+
 TEST_F(FreeBetTest, TokensAndPaidChipsAreLaidOutAgainAfterAKill) {
   SitDown();
   Bet(100, MIDDLE);

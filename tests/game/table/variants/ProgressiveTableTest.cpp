@@ -41,9 +41,9 @@ class ProgressiveTableTest : public TableTest {
       Seconds(0.05);
       const float x = text->Object()->LocalPosition().x;
       EXPECT_TRUE(x >= before || before - x > 700) << "from " << before << " to " << x;
-      before = x;
+      const bool rests = std::exchange(before, x) == 0 && x == 0;
       const std::string words = std::isdigit(text->text[0]) ? "#" : text->text;
-      if (x == 0 && (shown.empty() || shown.back() != words)) shown.push_back(words);
+      if (rests && (shown.empty() || shown.back() != words)) shown.push_back(words);
     }
     return shown;
   }
@@ -141,6 +141,18 @@ TEST_F(ProgressiveTableTest, AJackpotWonJustBeforeAKillIsCelebratedOnReturnAndPa
   Tap("RateDialog/BackButton");
   Moves("Stand");
   EXPECT_EQ(ChipsAtRest(), 5000 + 200 - 50 + 5100);
+}
+
+TEST_F(ProgressiveTableTest, WhenThePotGoesToSomebodyElseTheCounterSaysSoAndBeginsAnew) {
+  SitDown();
+  Bet(10);
+  // The test server gives it away with the twentieth deal.
+  for (int swing = 0; swing < 20; ++swing) Deal("AS 9H KD 7C");
+  Sees("JACKPOT WON");
+  Seconds(4);
+  EXPECT_TRUE(Number() >= 4250 && Number() <= 4560) << Number().Text();
+  EXPECT_FALSE(Has("ProgressiveWinContainer"));
+  EXPECT_EQ(ChipsAtRest(), 5000 + 20 * 15);
 }
 
 TEST_F(ProgressiveTableTest, TheCountersNewsComeOneAtATimeAndTheNumberComesBack) {
