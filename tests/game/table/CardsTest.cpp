@@ -281,7 +281,7 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   EXPECT_TRUE(first->isEnded && second->isEnded) << "split aces get one card each";
 }
 
-TEST_F(HandsTest, TheMarkerSitsOnTheLastCardsCornerOnEveryScreen) {
+TEST_F(HandsTest, TheMarkerSitsOnTheLastCardsCornerOnEveryScreenButNeverUnderTheMeters) {
   const struct {
     int width, height;
     float fieldOfView;
@@ -295,9 +295,10 @@ TEST_F(HandsTest, TheMarkerSitsOnTheLastCardsCornerOnEveryScreen) {
       const Ref<SceneObject> card = seat->CurrentCards()->cardList.back()->Object();
       const Vector3 corner = card->ToWorld({PlayingCard::CARD_WIDTH / 2, PlayingCard::CARD_HEIGHT / 2});
       const Ref<SceneObject> marker = seat->CurrentCards()->marker->Object();
-      return (CameraOfLayer(card->layer)->WorldToScreen(corner).XY() -
-              CameraOfLayer(marker->layer)->WorldToScreen(marker->WorldPosition()).XY())
-          .Length();
+      Vector2 wanted = CameraOfLayer(card->layer)->WorldToScreen(corner).XY();
+      const float leftOfTheMeters = float(screen.width) - 305 * float(screen.height) / 1536;
+      wanted.x = std::min(wanted.x, leftOfTheMeters);
+      return (wanted - CameraOfLayer(marker->layer)->WorldToScreen(marker->WorldPosition()).XY()).Length();
     };
     Deal(seat, "2H 3S");
     EXPECT_LT(miss(), 1);
