@@ -1,5 +1,6 @@
 #include "engine/scene/ClassList.h"
 #include "engine/world/World.h"
+#include "game/menus/decorators/VideoDecoratorController.h"
 #include "game/menus/MenuCard.h"
 #include "game/menus/decorators/ButtonDecoratorController.h"
 #include "game/menus/decorators/CardPanels.h"
@@ -33,6 +34,7 @@ void InstallMenus(ClassList& classes) {
   factory.Register<StripMCDecoratorController>("StripCard", CardsOnly);
   factory.Register<TextMCDecoratorController>("Text", CardsOnly);
   factory.Register<TimerDecoratorController>("Timer", Anywhere);
+  factory.Register<VideoDecoratorController>("Video", Anywhere);
   factory.Register<ViewAttributionDecoratorController>("ViewAttribution", Anywhere);
 }
 

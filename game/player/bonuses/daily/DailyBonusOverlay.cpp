@@ -1,5 +1,6 @@
 #include "game/player/bonuses/daily/DailyBonusOverlay.h"
 
+#include "game/popups/PopupManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/EventTriggerLocation.h"
@@ -13,6 +14,8 @@ namespace Velmora {
 namespace {
 
 constexpr const char* DIALOG = "UIRefresh/Feature/DailyBonus/BJ_FT__DBO_Dialog";
+/// A popup that asks this comes only while the bonus can be collected.
+constexpr std::string_view DAILYBONUS_DATA_RESPONDER_INTRO = "DailyBonus_Intro";
 
 Ref<TimedBonusManager> Bonuses() { return TimedBonusManager::GetInstance(); }
 void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::DAILYBONUS, text); }
@@ -32,6 +35,9 @@ void DailyBonusOverlay::Awake() {
       {NameOf(EventTriggerLocation::SubViewLoad), NameOf(EventTriggerLocation::PostHand)},
       {*this, [this] { PopUp(); }});
   EventManager::DailyBonusComplete.Subscribe(*this, [this] { dailyBonusHasPoppedUp = false; });
+  PopupManager::GetInstance()->AddCustomDataQueryResponder(*this, [](const std::string& query, const std::string&) {
+    return query != DAILYBONUS_DATA_RESPONDER_INTRO || Bonuses()->GetSecondsUntilDailyBonusIsReady() == 0;
+  });
 }
 
 void DailyBonusOverlay::PopUp() {
