@@ -9,6 +9,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/config/GameDataManager.h"
 #include "game/framework/text/Util.h"
+#include "game/framework/time/TimeManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
 #include "game/net/NetworkManager.h"
@@ -120,6 +121,7 @@ void BonusGameTransition::Share() {
 }
 
 FrameTask BonusGameTransition::CoShare() {
+  TimeManager::PauseGameTime(false);
   co_await Until([this] { return readyToExit; });
   co_await coHideTransition();
 }

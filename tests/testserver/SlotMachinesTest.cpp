@@ -1,4 +1,5 @@
 #include "tests/testserver/CasinoTest.h"
+#include "testserver/areas/SlotBonuses.h"
 #include "testserver/areas/Slots.h"
 
 namespace Velmora {
@@ -72,6 +73,27 @@ TEST_F(SlotMachinesTest, ANewcomersThirdSpinInTheJungleBringsFreeSpinsAndTheirFo
   EXPECT_GE(first, 5);
   for (int spin = 0; spin < 4; ++spin) Free("rizazed");
   EXPECT_GT(FreeSpinsLeft("rizazed"), first);
+}
+
+TEST_F(SlotMachinesTest, ABonusGameHoldsTheMachineAndTakesOnlyItsOwnMovesInTheirOrder) {
+  const auto move = [&](const std::string& route, int door) {
+    Post("rurezozuslots/" + route, "{\"high\": true, \"Index\": " + std::to_string(door) + "}");
+    return int(status);
+  };
+  casino.The<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
+  Paid("rurezozu", "MatchTwo");
+  Paid("rurezozu");
+  EXPECT_EQ(status, 409);
+  EXPECT_EQ(move("hiloadvance", 0), 409);
+  EXPECT_EQ(move("pickgamepickb", 0), 409);
+  EXPECT_EQ(move("pickgamepicka", 15), 400);
+  EXPECT_EQ(move("pickgamepicka", 14), 200);
+  EXPECT_EQ(move("pickgamepicka", 1), 409);
+  EXPECT_EQ(move("pickgamepickb", 14), 400);
+  EXPECT_EQ(move("pickgamepickb", 1), 200);
+  EXPECT_EQ(move("pickgamepicka", 1), 409);
+  Paid("rurezozu");
+  EXPECT_EQ(status, 200);
 }
 
 }  // namespace

@@ -1,0 +1,43 @@
+#include "game/slots/bonus/BonusSubView.h"
+
+#include "engine/input/Touches.h"
+#include "engine/world/World.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/fx/celebrations/EffectsManager.h"
+
+namespace Velmora {
+
+std::vector<std::string> BonusSubView::GetBundleDependencies() const {
+  std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
+  // The second has the sounds of celebrations.
+  bundles.insert(bundles.end(), {BlackJackConfig::GetBundleForGame(GameName()),
+                                 std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
+  return bundles;
+}
+
+bool BonusSubView::IsMainViewHUDItemVisible(HUDElementType type) const {
+  using enum HUDElementType;
+  return type == HeaderBar || type == Chips || type == Loyalty || type == XP;
+}
+
+void BonusSubView::OnViewWillAppear() {
+  SubViewController::OnViewWillAppear();
+  EventManager::OnLockView();
+}
+
+void BonusSubView::Update() {
+  SubViewController::Update();
+  if (!isReadyToExit || !The<Touches>().Primary().wentDown) return;
+  isReadyToExit = false;
+  Exit();
+  EffectsManager::GetInstance()->ClearAllEffects();
+}
+
+void BonusSubView::ReturnToMachine() {
+  isReadyToExit = false;
+  EffectsManager::GetInstance()->ClearAllEffects();
+  EventManager::OnTransitionToGame(GameName(), {}, ViewTransitionType::BONUSGAME_OUT, true);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/views/SubViewController.h"
+
+namespace Velmora {
+
+/// The page of a machine's bonus game. There is no way out but to play it to its end.
+class BonusSubView : public SubViewController {
+ public:
+  static void Describe(ClassTable& table) { SubViewController::Describe(table); }
+
+  /// The machine's.
+  virtual std::string GameName() const = 0;
+
+  std::vector<std::string> GetBundleDependencies() const override;
+  bool IsMainViewHUDItemVisible(HUDElementType type) const override;
+  void OnViewWillAppear() override;
+  bool OnAndroidBackButtonPressed() override { return true; }
+  void Update() override;
+
+ protected:
+  /// While set, a tap anywhere calls `Exit`, once.
+  bool isReadyToExit = false;
+  virtual void Exit() {}
+  void ReturnToMachine();
+};
+
+}  // namespace Velmora

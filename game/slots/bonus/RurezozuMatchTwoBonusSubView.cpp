@@ -1,0 +1,136 @@
+#include "game/slots/bonus/RurezozuMatchTwoBonusSubView.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/text/RichText.h"
+#include "engine/world/World.h"
+#include "game/localization/Language.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/games/Slots.h"
+#include "game/slots/bonus/RurezozuBonus.h"
+#include "game/slots/bonus/RurezozuMatchBonusCard.h"
+
+namespace Velmora {
+namespace {
+
+using enum SoundList;
+using namespace RurezozuBonus;
+
+/// Where the message stands.
+constexpr float BEFORE_THE_DOORS = 0, BELOW_THE_DOORS = -630, OUT_OF_SIGHT = -985;
+constexpr float READING_SECONDS = 2.5f, CELEBRATION_SECONDS = 8;
+
+}  // namespace
+
+std::string RurezozuMatchTwoBonusSubView::GameName() const {
+  return std::string(CommonConfig::GAME_RUREZOZU);
+}
+
+FrameTask RurezozuMatchTwoBonusSubView::PrepareView() {
+  const auto state =
+      The<CurrentMachine>().metaData->pickBonusState.value_or(RurezozuPickBonusModels::State());
+  scenery = co_await coAddScenery("prefabs/PickBonus/BPF-Picker",
+                                  viewAnchors->At(NinePointAnchor::Location::MiddleCenter));
+  playField = scenery->Find("playfield");
+  message = scenery->Find("Message");
+  headerYOffset = -15;
+  leftXOffset = 23;
+  LayoutCards();
+  SetCardsInteractive(false);
+  isRecovery = state.progressThroughChipPrizeSeries > 1;
+  const int openDoor = state.firstPickIndex.value_or(-1);
+  if (openDoor >= 0 && openDoor < CARDS && !state.FirstPickId().empty())
+    OpenFirst(cards[openDoor].As<RurezozuMatchBonusCard>(), state.FirstPickId());
+  InitializationHasCompleted();
+
+  co_await GameSeconds(READING_SECONDS);
+  MoveMessage(BELOW_THE_DOORS);
+  SetCardsInteractive(true);
+}
+
+// ---- A pair
+
+void RurezozuMatchTwoBonusSubView::OnCardSelected(Ref<PickBonusCard> card) {
+  SetCardsInteractive(false);
+  const Door door = card.As<RurezozuMatchBonusCard>();
+  StartTask(cardA ? coPickSecond(door) : coPickFirst(door));
+  PickBonusSubView::OnCardSelected(card);
+}
+
+// Its own message says what to do.
+FrameTask RurezozuMatchTwoBonusSubView::coShowHint() { co_return; }
+
+void RurezozuMatchTwoBonusSubView::OpenFirst(Door door, std::string_view bottle) {
+  cardA = door;
+  door->showBottle(bottle);
+  StartTask(door->openDoors());
+}
+
+FrameTask RurezozuMatchTwoBonusSubView::coPickFirst(Door door) {
+  Play(SFX_rurezozu_pickbonus_first_pick);
+  const auto answer =
+      co_await RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_MatchBonus_PickA(door->CardIndex);
+  if (!answer) co_return;  // the session starts anew
+  OpenFirst(door, answer->flippedValue);
+  SetCardsInteractive(true);
+}
+
+FrameTask RurezozuMatchTwoBonusSubView::coPickSecond(Door door) {
+  const Door first = std::exchange(cardA, {});
+  Play(SFX_rurezozu_pickbonus_second_pick);
+  const auto answer =
+      co_await RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_MatchBonus_PickB(door->CardIndex);
+  if (!answer) co_return;
+  door->showBottle(answer->flippedValue);
+  co_await door->openDoors();
+  ++progress;
+
+  if (const int winnings = answer->chipsAwarded.value_or(0); winnings > 0) {
+    Play(SFX_rurezozu_bonus_right_answer);
+    co_await coAdd("Prefabs/PickBonus/DoorFrameWinEffect", first->Object());
+    co_await coAdd("Prefabs/PickBonus/DoorFrameWinEffect", door->Object());
+    co_await GameSeconds(0.5f);
+    co_await coEnd(winnings);
+    co_return;
+  }
+  Play(SFX_rurezozu_bonus_wrong_answer);
+  StartTask(WrongPickText());
+  co_await GameSeconds(1);
+  StartTask(first->closeDoors());
+  co_await door->closeDoors();
+  SetCardsInteractive(true);
+}
+
+FrameTask RurezozuMatchTwoBonusSubView::coEnd(int winnings) {
+  ReportPayout(CommonConfig::CommonGameTypes::PickBonus, winnings);
+  MoveMessage(OUT_OF_SIGHT);
+  co_await GameSeconds(0.4f);
+  SetMessage(isRecovery      ? Localized("MATCH_FOUND")
+             : progress == 1 ? Localized("MATCH_PERFECT")
+                             : Localized("MATCH_TRIES", progress));
+  MoveMessage(BEFORE_THE_DOORS);
+  co_await GameSeconds(READING_SECONDS);
+  MoveMessage(BELOW_THE_DOORS);
+  co_await GameSeconds(1.25f);
+  co_await coCelebrate(scenery, winnings, true);
+  co_await GameSeconds(CELEBRATION_SECONDS);
+  ReturnToMachine();
+}
+
+// ---- The message
+
+FrameTask RurezozuMatchTwoBonusSubView::WrongPickText() {
+  MoveMessage(OUT_OF_SIGHT);
+  co_await GameSeconds(0.5f);
+  SetMessage(Localized("MATCH_MISSED"));
+  MoveMessage(BELOW_THE_DOORS);
+}
+
+void RurezozuMatchTwoBonusSubView::MoveMessage(float y) {
+  MoveTo(message, {0, y, message->LocalPosition().z}, 0.3f);
+}
+
+void RurezozuMatchTwoBonusSubView::SetMessage(std::string text) {
+  message->Find<RichText>("Text")->text = std::move(text);
+}
+
+}  // namespace Velmora

@@ -1,0 +1,86 @@
+#include "game/slots/bonus/wheel/WheelGameEffectsController.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/text/RichText.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/framework/config/CommonConfig.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/slots/bonus/wheel/WheelEffectScripts.h"
+#include "game/views/ScreenUtils.h"
+
+namespace Velmora {
+namespace {
+
+constexpr Vector3 WINDOW_PLACE{0, -590, 300}, WINDOW_HIDDEN{0, -450, 0}, HINT_PLACE{0, -660, 280};
+constexpr float WINDOW_MOVING_SECONDS = 1, WINDOW_WAITING_SECONDS = 3.5f, GLINT_SECONDS = 1.1f;
+
+}  // namespace
+
+Ref<WheelGameEffectsController> WheelGameEffectsController::Get() {
+  return EffectsManager::GetInstance()->Controller<WheelGameEffectsController>();
+}
+
+Ref<SceneObject> WheelGameEffectsController::Make(std::string_view name, Vector3 position) {
+  const Ref<SceneObject> source = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/wheelbonus/" + std::string(name));
+  return AddObjToClearList(Copy(source, {.position = position}));
+}
+
+void WheelGameEffectsController::CreateWedgeEffect(Ref<SceneObject> wedge, std::string_view gameName,
+                                                   WedgeShow how) {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_portenna_bonuswhee_slice_flyout,
+                                               {.volume = 0.5f});
+  if (!wedge) return;
+  if (!window) {
+    window =
+        Make(gameName == "Portenna" ? "WheelCalculationPortenna" : "WheelCalculationWindow", WINDOW_PLACE)
+            ->Get<WheelCalculationWindowScript>();
+    if (window->MovingRoot) window->MovingRoot->SetLocalPosition(WINDOW_HIDDEN);
+  }
+  const Vector3 place = wedge->WorldPosition() + Vector3(0, 0, -10);
+  const Ref<SceneObject> copy = AddObjToClearList(Copy(wedge, {.parent = wedge->Parent()}));
+  copy->SetWorldPosition(place);
+  copy->SetLayerBelow(CommonConfig::LAYER_INDEX_TRANSPARENT);
+  flyingWedge = copy->Add<WedgeEffectScript>();
+  if (!how.instant) {
+    for (const char* light : {"Winning_Wedge_01", "WedgeEffect"})
+      Make(light, place)->SetWorldRotation(wedge->WorldRotation());
+  }
+  const Ref<SceneObject> slot = window->TakeSlot();
+  if (slot && how.shouldShowAnimation) flyingWedge->StartTask(flyingWedge->coFly(slot, how.instant));
+  if (window->MovingRoot) ReplaceTask(showingWindow, coShowWindow(how.shouldShowAnimation));
+  if (how.shouldAdd) window->StartTask(window->coTryAddToTotal(copy));
+}
+
+FrameTask WheelGameEffectsController::coShowWindow(bool rises) {
+  const Ref<SceneObject> moving = window->MovingRoot;
+  if (rises) {
+    moving->SetLayerBelow(CommonConfig::LAYER_INDEX_MAIN);
+    MoveTo(moving, {}, WINDOW_MOVING_SECONDS, Ease::BounceOut);
+  }
+  co_await GameSeconds(WINDOW_WAITING_SECONDS + (rises ? 0 : WINDOW_MOVING_SECONDS));
+  MoveTo(moving, WINDOW_HIDDEN, WINDOW_MOVING_SECONDS / 2, Ease::BackIn);
+}
+
+void WheelGameEffectsController::DisplayHintText(std::string text, bool goAway, float width, float offset) {
+  if (!hint) hint = Make("HintText", HINT_PLACE)->Get<HintTextScript>();
+  const Ref<RichText> label = hint->Object()->Get<RichText>();
+  label->text = std::move(text);
+  label->width = width;
+  hint->StartAnimation(HINT_PLACE.y + offset, goAway);
+}
+
+void WheelGameEffectsController::PlayGlintAnimation(Vector3 offset) {
+  DestroyAfter(Make("AmbientWheelIdleEffect", ScreenUtils::ScreenCenterPosition() + offset), GLINT_SECONDS);
+}
+
+void WheelGameEffectsController::ClearWheelEffects() {
+  if (hint) Destroy(hint->Object());
+  if (flyingWedge) flyingWedge->Clear();
+  if (!window || !window->MovingRoot) return;
+  window->MovingRoot->SetLayerBelow(CommonConfig::LAYER_INDEX_TRANSPARENT);
+  window->CutOffRollUp();
+}
+
+}  // namespace Velmora

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/tasks/FrameTask.h"
+#include "game/fx/celebrations/EffectsControllerBase.h"
+
+namespace Velmora {
+
+class HintTextScript;
+class WedgeEffectScript;
+class WheelCalculationWindowScript;
+
+/// What a wheel game shows beside its wheel: won wedges that fly into a window, hints, a glint.
+class WheelGameEffectsController : public EffectsControllerBase {
+ public:
+  static void Describe(ClassTable& table) { EffectsControllerBase::Describe(table); }
+  static Ref<WheelGameEffectsController> Get();
+
+  struct WedgeShow {
+    /// It was won before the page opened.
+    bool instant = false;
+    /// It flies, and the window rises.
+    bool shouldShowAnimation = true;
+    /// Its value counts.
+    bool shouldAdd = true;
+  };
+  void CreateWedgeEffect(Ref<SceneObject> wedge, std::string_view gameName, WedgeShow how);
+  /// In the place of the last one.
+  void DisplayHintText(std::string text, bool goAway, float width = 1500, float offset = 0);
+  /// From the middle of the screen.
+  void PlayGlintAnimation(Vector3 offset);
+  /// Makes room for the next spin; the window keeps its sum.
+  void ClearWheelEffects();
+
+  bool IsClearedWithAll() const override { return true; }
+
+ private:
+  Ref<SceneObject> Make(std::string_view name, Vector3 position);
+  FrameTask coShowWindow(bool rises);
+
+  Ref<WheelCalculationWindowScript> window;
+  Ref<WedgeEffectScript> flyingWedge;
+  Ref<HintTextScript> hint;
+  TaskHandle showingWindow;
+};
+
+}  // namespace Velmora
