@@ -106,6 +106,8 @@ class GameTest : public testing::Test {
   std::function<void()> beforeFirstScene;
   /// Otherwise the player has closed the home page's invitation to sign in for the last time.
   bool hasLoginReminder = false;
+  /// Otherwise the player has switched off the popups that come unasked.
+  bool hasPopups = false;
   /// The device has no network.
   bool isOffline = false;
   /// How long a step waits, on the game's clock.
