@@ -9,6 +9,7 @@
 #include "engine/device/AdvertisingId.h"
 #include "engine/device/Browser.h"
 #include "engine/device/DeviceFacts.h"
+#include "engine/device/PushService.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Gpu.h"
 #include "engine/input/SdlInput.h"
@@ -22,7 +23,6 @@
 #include "engine/web/CurlHttp.h"
 #include "engine/world/Log.h"
 #include "game/ShippedContent.h"
-#include "game/platform/NativeBridgeManager.h"
 
 namespace Velmora {
 namespace {
@@ -40,10 +40,10 @@ double SecondsSinceBoot() {
 
 }  // namespace
 
-Application::Application(const std::string& link) {
+Application::Application(const std::string& launchLink) {
+  world.The<LaunchLink>().text = launchLink;
   ProvideServices();
   LoadFirstScene();
-  if (!link.empty()) NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link);
 }
 
 void Application::ProvideServices() {

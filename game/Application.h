@@ -8,8 +8,7 @@ namespace Velmora {
 /// The game on this machine: a World on the real screen, sound, network and storage.
 class Application {
  public:
-  /// `link` is what it was opened with; mostly empty.
-  explicit Application(const std::string& link);
+  explicit Application(const std::string& launchLink);
   /// Plays until the window is closed, the system asks for the end, or the game quits.
   void Run();
 

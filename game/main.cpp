@@ -3,7 +3,7 @@
 
 #include "game/Application.h"
 
-/// The argument is the link that the game is opened with, if any.
+/// The one argument is the link by which the game is opened.
 int main(int count, char** arguments) {
   try {
     Velmora::Application(count > 1 ? arguments[1] : "").Run();

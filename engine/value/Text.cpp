@@ -99,9 +99,14 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 }
 
 std::optional<int> ParseWhole(std::string_view text) {
+  const std::optional<std::int64_t> number = ParseLongWhole(text);
+  return number && std::in_range<int>(*number) ? std::optional(int(*number)) : std::nullopt;
+}
+
+std::optional<std::int64_t> ParseLongWhole(std::string_view text) {
   text = Trim(text);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  int number = 0;
+  std::int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }

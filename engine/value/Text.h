@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -30,6 +31,8 @@ std::string NumberText(double number);
 std::string NumberText(float number);
 /// None unless all of it is one whole number of 32 bits; a sign and white space around it are allowed.
 std::optional<int> ParseWhole(std::string_view text);
+/// The same of 64 bits.
+std::optional<std::int64_t> ParseLongWhole(std::string_view text);
 
 /// What is no valid UTF-8 becomes U+FFFD.
 std::u32string CodePoints(std::string_view text);

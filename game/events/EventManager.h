@@ -142,6 +142,8 @@ class EventManager : public Manager {
   static constexpr Raiser OnIAPValuePercentage{SetIAPValuePercentage}, OnJackpotValue{SetJackpotValue};
   static inline const WorldEvent<> SetJackpotValueUpdated;
   static constexpr Raiser OnJackpotValueUpdated{SetJackpotValueUpdated};
+  /// The player is back from an ad, however long it has kept him.
+  HUB_EVENT(AdEnded);
   HUB_EVENT(TimedPromotionRefresh);
   HUB_EVENT(BottomBannerRefresh);
   HUB_EVENT(PopsicleOpened);

@@ -5,7 +5,10 @@
 #include "game/dialogs/PromptDialog.h"
 #include "game/events/EventManager.h"
 #include "game/social/LoginReminder.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 
@@ -35,6 +38,10 @@ FrameTask HomeView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue();
+    co_await coPlayChoreography();
+  } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
+             !std::exchange(The<StoreBlocker>().isShown, true)) {
+    co_await ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
     co_await coPlayChoreography();
   }
   co_await coVisit(GetSetup().entry);

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/device/DeviceFacts.h"
+#include "engine/device/PushService.h"
 #include "engine/scene/ClassTable.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -22,6 +23,9 @@ Ref<NativeBridgeManager> NativeBridgeManager::GetInstance() {
 void NativeBridgeManager::Awake() {
   Component::Awake();
   EventManager::AppInitComplete.AddListener(*this, &NativeBridgeManager::HandleAppInitComplete);
+  // Those that begin with a slash are the push service's.
+  const std::string& link = The<LaunchLink>().text;
+  if (!link.starts_with('/')) heldDeeplinkURL = link;
 }
 
 void NativeBridgeManager::HandleAppInitComplete() {

@@ -15,6 +15,7 @@
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
 #include "game/platform/NativeBridge.h"
+#include "game/platform/services/NotificationManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
@@ -65,6 +66,8 @@ void CheckOnly(const std::vector<Ref<CheckboxBase>>& boxes, int chosen) {
 
 std::string BundleOf(int voice) { return BlackJackConfig::GetBundleForDealerVoice(NameOf(VoiceType(voice))); }
 
+bool AreNotificationsOn() { return NotificationManager::GetInstance()->ArePushNotificationsActive(); }
+
 std::string ContentKey() {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   if (!bundles->GetAssetManifestHash().empty()) return bundles->GetAssetManifestHash();
@@ -77,8 +80,9 @@ std::string ContentKey() {
 void BlackjackSettingsDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
   table.Fields<&Self::soundToggleButton, &Self::musicToggleButton, &Self::fxToggleButton,
-               &Self::vibrationToggleButton, &Self::dealerVoiceCheckboxes, &Self::insuranceCheckboxes,
-               &Self::downloading, &Self::connected, &Self::notConnected, &Self::tabs, &Self::infoText>();
+               &Self::vibrationToggleButton, &Self::notificationsButton, &Self::dealerVoiceCheckboxes,
+               &Self::insuranceCheckboxes, &Self::downloading, &Self::connected, &Self::notConnected,
+               &Self::tabs, &Self::infoText>();
   table.Operations<&Self::SwitchTab, &Self::OnHelpButtonPressed, &Self::OnClearCachePressed,
                    &Self::OnDeleteAccountPressed>();
 }
@@ -125,6 +129,21 @@ void BlackjackSettingsDialog::SetUpSwitches() {
       if (row.event) LogSwitch(*row.event, row.setting.IsOn());
     });
   }
+  notificationsButton->SetButtonActive(AreNotificationsOn(), false);
+  notificationsButton->ButtonToggledEvent.Subscribe(*this, &Self::OnNotificationButtonToggled);
+}
+
+// Only the system can switch them; the toggle shows what it says.
+void BlackjackSettingsDialog::OnNotificationButtonToggled() {
+  PlayToggleSound();
+  changingNotificationState = NotificationManager::GetInstance()->OpenAppSettingsForNotifications();
+  notificationsButton->SetButtonActive(AreNotificationsOn(), false);
+}
+
+void BlackjackSettingsDialog::OnApplicationPause(bool paused) {
+  if (!paused && std::exchange(changingNotificationState, false))
+    LogSwitch(TrackingCommon::NotificationSetting, AreNotificationsOn());
+  notificationsButton->SetButtonActive(AreNotificationsOn(), false);
 }
 
 // ---- Choices for the table

@@ -13,7 +13,8 @@ class BlackjackSettingsDialog : public Dialog {
   /// It opens when its turn has come.
   static void Queue();
 
-  Ref<ToggleButton> soundToggleButton, musicToggleButton, fxToggleButton, vibrationToggleButton;
+  Ref<ToggleButton> soundToggleButton, musicToggleButton, fxToggleButton, vibrationToggleButton,
+      notificationsButton;
   /// In the order of `VoiceManager::VoiceType`, and of `InsuranceOption`.
   std::vector<Ref<CheckboxBase>> dealerVoiceCheckboxes, insuranceCheckboxes;
   /// Turns on the box of a voice that is on its way.
@@ -30,9 +31,11 @@ class BlackjackSettingsDialog : public Dialog {
 
   void Start() override;
   void Update() override;
+  void OnApplicationPause(bool paused) override;
 
  private:
   void SetUpSwitches();
+  void OnNotificationButtonToggled();
   void ChooseVoice(int voice);
   FrameTask coMonitorVoiceBundleDownload(int voice);
   void ChooseInsurance(int option);
@@ -40,6 +43,8 @@ class BlackjackSettingsDialog : public Dialog {
 
   /// For the voice that was last chosen.
   TaskHandle voiceDownload;
+  /// The player was sent to the system's settings.
+  bool changingNotificationState = false;
 };
 
 /// Shows the code by which the support desk knows the player, on its object's text.

@@ -2,8 +2,10 @@
 
 #include "engine/world/World.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/standins/AdStandIn.h"
 #include "game/standins/LocationStandIn.h"
 #include "game/standins/RecordFile.h"
+#include "game/standins/ServiceStandIns.h"
 #include "game/standins/SocialStandIns.h"
 #include "game/standins/StoreStandIn.h"
 
@@ -23,6 +25,10 @@ void StandIns::Awake() {
   StandInFor<LocationService, LocationStandIn>();
   StandInFor<PlatformStore, StoreStandIn>();
   StandInFor<RecordService, RecordFile>();
+  StandInFor<AdMediation, AdStandIn>();
+  StandInFor<CrashReports, ReportFile>();
+  StandInFor<PushService, PushStandIn>();
+  StandInFor<SupportDesk, SupportDeskStandIn>();
   StandInFor<FacebookSdk, FacebookStandIn>();
   StandInFor<ISignInWithApple, MockSignInWithApple>();
 }

@@ -12,10 +12,10 @@
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/platform/orvane/OrvaneManager.h"
+#include "game/platform/services/CrashReportManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/ConfigLoader.h"
-#include "game/startup/PlatformServices.h"
-#include "game/startup/StartUpPorts.h"
 #include "game/startup/UserAgreements.h"
 #include "game/views/ViewManager.h"
 
@@ -37,7 +37,7 @@ AppStartController& AppStartController::GetInstance() {
 AppStartController::AppStartController(const InjectionBinder& services)
     : configLoader(services.GetInstance<ConfigLoader>()),
       userAgreements(services.GetInstance<UserAgreements>()),
-      orvaneAuthController(services.GetInstance<IOrvaneAuthController>()) {
+      orvane(services.GetInstance<OrvaneManager>()) {
   The<RunningController>().controller = this;
   The<SessionPorts>().appRefresh = [this] { return AppRefresh(); };
   The<SessionPorts>().accountSync = [this](const Callback<>& onComplete) {
@@ -52,11 +52,10 @@ AppStartController::~AppStartController() {
 }
 
 void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
-  const StartUpPorts& ports = The<StartUpPorts>();
   const Ref<ViewManager> views = ViewManager::GetInstance();
   PlayerProgressManager::GetInstance()->SetState(*startUpInfo);
   views->OnLoadingProgress("Shuffling decks", 70);
-  ports.initCrashReports(*startUpInfo);
+  CrashReportManager::GetInstance()->Init(*startUpInfo);
   views->OnLoadingProgress("Almost There", 99);
   ReplaceTask(configuring, coLoadNecessaryConfigurations(startUpInfo, std::move(onComplete)));
   EventManager::AppStart.Dispatch(startUpInfo);
@@ -87,6 +86,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   const bool needsConfiguration = !SessionRunning();
   if (needsConfiguration) {
     EventManager::HeartbeatSuccess.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
+    EventManager::AdEnded.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
   }
   co_await configLoader->LoadAssetManifest(startupInfo);
   const std::string dailyBonus = BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS);
@@ -97,12 +97,13 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   if (needsConfiguration) {
     co_await configLoader->LoadLiteConfig(startupInfo);
     EventManager::HeartbeatSuccess.Subscribe(*this, &AppStartController::heartbeatSuccess);
+    EventManager::AdEnded.Subscribe(*this, &AppStartController::heartbeatSuccess);
     sessionRunning = true;
   }
   // Without it the main view opens all the same.
   co_await AssetBundleManager::GetInstance()->WaitForBundle(dailyBonus, {.persistent = true});
-  orvaneAuthController->LoginWithJwt(startupInfo->orvaneToken);
-  The<StartUpPorts>().logInToCrashReports();
+  orvane->LoginWithJwt(startupInfo->orvaneToken);
+  CrashReportManager::GetInstance()->Login();
   NetworkManager::GetInstance()->LogLoadEvent("Load_Complete");
   KQLog::Log("startup Manager finished startup flow!");
   KQLog::Log("AppInitComplete");

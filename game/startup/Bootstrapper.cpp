@@ -16,7 +16,6 @@
 #include "game/platform/NativeBridgeManager.h"
 #include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
-#include "game/startup/StartUpPorts.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {

@@ -3,11 +3,13 @@
 #include "engine/scene/ClassTable.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/config/AppConfig.h"
+#include "game/platform/orvane/OrvaneCouponManager.h"
+#include "game/platform/orvane/OrvaneLogger.h"
+#include "game/platform/orvane/OrvaneManager.h"
 #include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"
-#include "game/startup/PlatformServices.h"
 #include "game/startup/UserAgreements.h"
 
 namespace Velmora {
@@ -28,15 +30,14 @@ class RootContextBindingModule : public ContextBindingModule {
     }
     Bind<ConfigLoader>().To<ConfigLoader>().ToSingleton();
     Bind<UserAgreements>().To<UserAgreements>().ToSingleton();
-    Bind<IQuorLogger>().To<IQuorLogger>().ToSingleton().ToName(LoggerName::ORVANE);
-    Bind<IOrvaneCouponManager>().To<IOrvaneCouponManager>().ToSingleton();
-    Bind<IOrvaneManager>().To<IOrvaneManager>().ToSingleton();
-    Bind<IOrvaneAuthController>().To<IOrvaneAuthController>().ToSingleton();
+    Bind<IQuorLogger>().To<OrvaneLogger>().ToSingleton().ToName(LoggerName::ORVANE);
+    Bind<OrvaneCouponManager>().To<OrvaneCouponManager>().ToSingleton();
+    Bind<OrvaneManager>().To<OrvaneManager>().ToSingleton();
     Bind<AppStartController>().To<AppStartController>().ToSingleton();
     Bind<SocialLoginAuthenicator>().To<SocialLoginAuthenicator>().ToSingleton();
     Bind<Bootstrapper>().To<Bootstrapper>().ToSingleton();
   }
-  void OnPostBind() override { GetInstance<IOrvaneManager>()->Init(); }
+  void OnPostBind() override { GetInstance<OrvaneManager>()->Init(); }
   void OnLaunch() override { GetInstance<Bootstrapper>()->Bootstrap(); }
 };
 

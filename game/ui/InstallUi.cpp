@@ -82,7 +82,6 @@ void InstallUi(ClassList& classes) {
   classes.Add<ToggleButton>();
   classes.Add<Tooltip>();
   classes.Add<TooltipBGAutoSize>();
-  classes.Add<URLButton>();
   classes.Add<VideoPlayerController>();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/assets/BundleCache.h"
 #include "engine/assets/LoadQueue.h"
 #include "engine/assets/PictureFile.h"
+#include "engine/device/AdMediation.h"
 #include "engine/device/AdvertisingId.h"
 #include "engine/device/Browser.h"
 #include "engine/draw/Drawing.h"
@@ -27,7 +28,11 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+<<<<<<< HEAD
 #include "game/popups/PopupExperience.h"
+=======
+#include "game/lobby/HomeView.h"
+>>>>>>> lead
 #include "game/social/LoginReminder.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/views/MainController.h"
@@ -76,7 +81,7 @@ struct GameTest::Device {
   MemoryProtectedStore secrets;
   double seconds = 0;
   std::vector<Exchange> exchanges;
-  std::vector<std::string> errors, warnings, expectedErrors;
+  std::vector<std::string> errors, warnings, expectedErrors, allowedErrors;
 
   std::unique_ptr<World> world;
   bool hasStarted = false;
@@ -90,6 +95,7 @@ class GameTest::Network : public HttpClient {
   explicit Network(GameTest& test) : test(test) {}
 
   HttpCall Send(HttpRequest request, HttpDone done) override {
+    if (test.beforeRequest) test.beforeRequest(request);
     TestServer::Reply reply{{.error = "There is no connection"}};
     if (!test.isOffline && request.url.starts_with(test.server.Address() + "/"))
       reply = test.server.Answer(request);
@@ -146,7 +152,7 @@ void GameTest::TearDown() {
   };
   std::set<std::string> unexpected;
   for (const std::string& error : device->errors) {
-    if (std::ranges::none_of(device->expectedErrors, [&](auto& part) { return isIn(part, error); }))
+    if (std::ranges::none_of(device->allowedErrors, [&](auto& part) { return isIn(part, error); }))
       unexpected.insert(error);
   }
   for (const std::string& error : unexpected) ADD_FAILURE() << "The game logged an error: " << error;
@@ -156,7 +162,12 @@ void GameTest::TearDown() {
   }
 }
 
-void GameTest::ExpectError(std::string part) { device->expectedErrors.push_back(std::move(part)); }
+void GameTest::ExpectError(std::string part) {
+  AllowError(part);
+  device->expectedErrors.push_back(std::move(part));
+}
+
+void GameTest::AllowError(std::string part) { device->allowedErrors.push_back(std::move(part)); }
 
 Owner& GameTest::Listener() { return The<GameListener>(); }
 
@@ -191,6 +202,8 @@ void GameTest::Relaunch() {
   world.Provide(
       std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(device->folder.path)));
   world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>(device->settings));
+  if (!hasAds) The<AdMediation>();
+  The<StoreBlocker>().isShown = !hasStoreBlocker;
   if (!hasLoginReminder) {
     The<KeyValueStore>().SetInteger(PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT,
                                     std::size(LoginReminder::FACEBOOK_CONNECT_REMIND_DAYS));
@@ -213,6 +226,7 @@ void GameTest::Relaunch() {
   config.isProd = false;
   config.services.identityPoolId = "local:stand-in";
   config.services.recordStreamId = "records";
+  config.services.supportPlatformId = "stand-in";
   config.services.ipEchoAddress = server.Address() + "/ip";
   OpenShippedContent();
 

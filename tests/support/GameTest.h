@@ -97,6 +97,8 @@ class GameTest : public testing::Test {
   void Picture(std::string_view name);
   /// An error with this in it is logged during the test. Any other fails it.
   void ExpectError(std::string part);
+  /// Errors with this in them may be logged or not.
+  void AllowError(std::string part);
   /// For subscribing to events; it ends with this run of the game.
   Owner& Listener();
 
@@ -108,6 +110,12 @@ class GameTest : public testing::Test {
   bool hasLoginReminder = false;
   /// Otherwise the player has switched off the popups that come unasked.
   bool hasPopups = false;
+  /// The same for the store that greets who has played before.
+  bool hasStoreBlocker = false;
+  /// The ad service is there, as its stand-in.
+  bool hasAds = false;
+  /// Sees each request before the server does.
+  std::function<void(const HttpRequest&)> beforeRequest;
   /// The device has no network.
   bool isOffline = false;
   /// How long a step waits, on the game's clock.
@@ -115,6 +123,8 @@ class GameTest : public testing::Test {
 
  protected:
   void TearDown() override;
+  /// What is on the screen, who waits, and the last requests; leaves a picture.
+  std::string Report();
 
  private:
   struct Device;
@@ -129,7 +139,6 @@ class GameTest : public testing::Test {
              Place place);
   bool Press(Ref<SceneObject> target);
   std::vector<Ref<SceneObject>> Targets(std::string_view nameOrText) const;
-  std::string Report();
   bool SaveScreen(const std::filesystem::path& file);
 
   std::unique_ptr<Device> device;

@@ -143,6 +143,14 @@ std::string ObstacleTo(Ref<SceneObject> object) {
   return GuiWidgetManager::GetInstance()->IsInputEnabled() ? "" : "waits: all input is locked";
 }
 
+std::vector<Ref<SceneObject>> Reachable() {
+  std::vector<Ref<SceneObject>> reachable;
+  for (const Ref<BoxCollider>& collider : Active<BoxCollider>()) {
+    if (ObstacleTo(collider->Object()).empty()) reachable.push_back(collider->Object());
+  }
+  return reachable;
+}
+
 std::string Describe() {
   std::string told = "Texts on the screen:\n";
   for (const auto& [object, text] : Texts()) told += fmt::format("  \"{}\"  {}\n", text, object->Path());

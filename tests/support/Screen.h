@@ -24,6 +24,9 @@ Vector2 PointOf(Ref<SceneObject> object);
 /// Why a finger doesn't reach it: "is covered by ...". Empty when it does.
 std::string ObstacleTo(Ref<SceneObject> object);
 
+/// All that a finger reaches just now: widgets, and what else has a collider.
+std::vector<Ref<SceneObject>> Reachable();
+
 /// The texts and the widgets, a line each.
 std::string Describe();
 

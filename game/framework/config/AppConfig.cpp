@@ -32,6 +32,7 @@ AppConfig ReadSettings(std::string_view text) {
 }
 
 std::optional<AppConfig> ReadShipped() {
+  if (!World::Get().Has<DataFolders>()) return {};
   const DataFolder& folder = The<DataFolders>().shipped;
   KeyValueStore& store = The<KeyValueStore>();
   std::string name = store.GetText(OTHER_FILE_KEY, FILE_NAME);

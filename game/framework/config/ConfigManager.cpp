@@ -49,9 +49,9 @@ void SelectSocialNetworkApp(const std::string& environment) {
 }  // namespace
 
 void ServiceSettings::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, identityPoolId, recordStreamId, deliveryStreamId, adQualityAppKey, attributionAppToken,
-               attributionSecretId, attributionAppSecret, attributionTokens, licensingKey,
-               crossPromoAppStoreURL, ipEchoAddress);
+  MODEL_FIELDS(table, identityPoolId, recordStreamId, deliveryStreamId, adQualityAppKey, adMediationAppKey,
+               attributionAppToken, attributionSecretId, attributionAppSecret, attributionTokens,
+               licensingKey, supportPlatformId, supportDomain, crossPromoAppStoreURL, ipEchoAddress);
 }
 
 void WebPages::Describe(ModelTable& table) { MODEL_FIELDS(table, fanPage, privacy, terms, deleteAccount); }

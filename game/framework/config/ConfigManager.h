@@ -15,13 +15,14 @@ struct ServiceSettings {
   /// Region and pool from which analytics gets its credentials: "us-west-2:..."
   std::string identityPoolId;
   std::string recordStreamId, deliveryStreamId;
-  std::string adQualityAppKey;
+  std::string adQualityAppKey, adMediationAppKey;
   std::string attributionAppToken;
   std::int64_t attributionSecretId = 0;
   std::vector<std::int64_t> attributionAppSecret;
   /// By the names of the events: "FirstDeal", "LevelUp25".
   std::map<std::string, std::string> attributionTokens;
   std::string licensingKey;
+  std::string supportPlatformId, supportDomain;
   std::string crossPromoAppStoreURL;
   /// Answers the caller's own address as plain text.
   std::string ipEchoAddress;

@@ -38,7 +38,7 @@ struct InjectionBinding {
   Views made;
 };
 
-/// Says what is bound: `Bind<IOrvaneManager>().To<OrvaneManager>().ToSingleton()`.
+/// Says what is bound: `Bind<IQuorLogger>().To<OrvaneLogger>().ToSingleton()`.
 template <class... Types>
 class BindingWords {
  public:

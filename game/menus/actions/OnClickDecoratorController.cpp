@@ -159,7 +159,7 @@ FrameTask OnClickDecoratorController::coHandleClick() {
   if (co_await coAct(DecoratorAs<OnClickDecorator>())) SetState(DecoratorState::Ready);
 }
 
-Task<bool> OnClickDecoratorController::coAct(const OnClickDecorator& click) {
+Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
   const Ref<DialogManager> dialogs = DialogManager::GetInstance();
   const std::string& path = click.path;
   // Whoever takes its callback is waited for, until he calls or drops it.

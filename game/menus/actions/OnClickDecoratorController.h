@@ -19,7 +19,7 @@ class OnClickDecoratorController : public DecoratorBuilder {
   void HandleClick();
   FrameTask coHandleClick();
   /// Answers whether it is done. After a mistake in the configuration it isn't, and a card takes no more taps.
-  Task<bool> coAct(const OnClickDecorator& click);
+  Task<bool> coAct(OnClickDecorator click);
   FrameTask coTrackingClick(std::string url);
 
   Ref<ScalingButton> associatedButton;

@@ -1,11 +1,17 @@
 #include "game/player/bonuses/LowerRightCornerBonusController.h"
 
+#include "game/ads/BlackjackAdManager.h"
 #include "game/framework/KQLog.h"
 #include "game/player/bonuses/BonusButtons.h"
 #include "game/player/bonuses/HourlyBonusTickerController.h"
 #include "game/views/HUDElementController.h"
 
 namespace Velmora {
+
+void LowerRightCornerBonusController::Initialize() {
+  BlackjackAdManager::GetInstance()->AdStateChanged.Subscribe(
+      *this, &LowerRightCornerBonusController::UpdateHudItems);
+}
 
 void LowerRightCornerBonusController::SetVideoAdButton(Ref<VideoAdButtonController> button) {
   videoAdHUDItem = button->Object()->Get<HUDElementController>();
@@ -18,13 +24,10 @@ void LowerRightCornerBonusController::SetHourlyBonusButton(Ref<HourlyBonusTicker
   UpdateHudItems();
 }
 
-void LowerRightCornerBonusController::SetVideoPrimed(bool isPrimed) {
-  isVideoPrimed = isPrimed;
-  UpdateHudItems();
-}
-
 bool LowerRightCornerBonusController::ShouldWeShowVideoAdButton() const {
-  return isVideoPrimed && !(hourlyBonus && hourlyBonus->CanAwardBonus());
+  return BlackjackAdManager::GetInstance()->IsAdTriggerLocationPrimedToTriggerNextVisit(
+             "RewardedVideoButton") &&
+         !(hourlyBonus && hourlyBonus->CanAwardBonus());
 }
 
 void LowerRightCornerBonusController::UpdateHudItems() {

@@ -15,11 +15,10 @@ class LowerRightCornerBonusController : public Manager {
   static Ref<LowerRightCornerBonusController> GetInstance() {
     return Manager::GetInstance<LowerRightCornerBonusController>();
   }
+  void Initialize() override;
 
   void SetVideoAdButton(Ref<VideoAdButtonController> button);
   void SetHourlyBonusButton(Ref<HourlyBonusTickerController> ticker);
-  /// Whether the next visit of the trigger location "RewardedVideoButton" brings a video.
-  void SetVideoPrimed(bool isPrimed);
 
   bool ShouldWeShowVideoAdButton() const;
   void UpdateHudItems();
@@ -27,7 +26,6 @@ class LowerRightCornerBonusController : public Manager {
  private:
   Ref<HourlyBonusTickerController> hourlyBonus;
   Ref<HUDElementController> hourlyBonusHUDItem, videoAdHUDItem;
-  bool isVideoPrimed = false;
 };
 
 }  // namespace Velmora

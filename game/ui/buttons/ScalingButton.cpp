@@ -5,7 +5,6 @@
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
 #include "game/framework/scene/Sprite2DUtils.h"
-#include "game/ui/UiPorts.h"
 
 namespace Velmora {
 namespace {
@@ -133,17 +132,6 @@ void ScalingSpriteButton::ButtonUp(bool playSound, bool fireEvent) {
 void ScalingSpriteButton::ButtonDisabled() {
   ScalingButton::ButtonDisabled();
   Show(disabledSpriteName);
-}
-
-// ---- URLButton
-
-void URLButton::Describe(ClassTable& table) { Component::Describe(table); }
-
-void URLButton::Start() {
-  Component::Start();
-  if (const Ref<ScalingButton> button = Object()->Get<ScalingButton>()) {
-    button->ButtonPressedEvent.Subscribe(*this, [] { The<UiPorts>().openSupport(); });
-  }
 }
 
 }  // namespace Velmora

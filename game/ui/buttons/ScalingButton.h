@@ -85,11 +85,4 @@ class ScalingSpriteButton : public ScalingButton {
   Ref<Sprite> buttonSprite;
 };
 
-/// Beside a scaling button: it opens the answers to frequent questions.
-class URLButton : public Component {
- public:
-  static void Describe(ClassTable& table);
-  void Start() override;
-};
-
 }  // namespace Velmora

@@ -19,13 +19,14 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridgeManager.h"
+#include "game/platform/orvane/OrvaneCouponManager.h"
+#include "game/platform/orvane/OrvaneLogger.h"
+#include "game/platform/orvane/OrvaneManager.h"
 #include "game/social/signin/SocialLoginAuthenicator.h"
 #include "game/startup/AppStartController.h"
 #include "game/startup/Bootstrapper.h"
 #include "game/startup/ConfigLoader.h"
-#include "game/startup/PlatformServices.h"
 #include "game/startup/RootContextView.h"
-#include "game/startup/StartUpPorts.h"
 #include "game/startup/UserAgreements.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "tests/support/TemporaryFolder.h"
@@ -261,9 +262,8 @@ TEST_F(StartUpTest, EveryServiceOfTheRootContextCanBeHad) {
   EXPECT_TRUE(services.GetInstance<Utils::Config::ConfigManager>());
   EXPECT_TRUE(services.GetInstance<ConfigLoader>());
   EXPECT_TRUE(services.GetInstance<UserAgreements>());
-  EXPECT_TRUE(services.GetInstance<IOrvaneManager>());
-  EXPECT_TRUE(services.GetInstance<IOrvaneAuthController>());
-  EXPECT_TRUE(services.GetInstance<IOrvaneCouponManager>());
+  EXPECT_TRUE(services.GetInstance<OrvaneManager>());
+  EXPECT_TRUE(services.GetInstance<OrvaneCouponManager>());
   EXPECT_TRUE(services.GetInstance<IQuorLogger>(LoggerName::ORVANE));
   EXPECT_TRUE(services.GetInstance<SocialLoginAuthenicator>());
   EXPECT_TRUE(services.GetInstance<Bootstrapper>());

@@ -116,18 +116,11 @@ TEST_F(HourlyBonusTest, APressThatFindsItNoLongerDueLeavesTheButtonAlive) {
 }
 
 TEST_F(HourlyBonusTest, AVideoHasTheCornerOnlyWhileTheBonusIsNotDue) {
-  Start({.level = 3});
+  hasAds = true;
+  Start(WithBonuses());
   Seconds(2);
-  const auto corner = LowerRightCornerBonusController::GetInstance();
-  const struct {
-    bool isPrimed;
-    double dueInSeconds;
-    bool showsVideo;
-  } CASES[] = {
-      {true, 100, true}, {true, 0, false}, {true, 100, true}, {false, 100, false}, {false, 0, false}};
-  for (const auto& [isPrimed, dueInSeconds, showsVideo] : CASES) {
-    SCOPED_TRACE(testing::Message() << isPrimed << " " << dueInSeconds);
-    corner->SetVideoPrimed(isPrimed);
+  for (const double dueInSeconds : {100, 0, 100}) {
+    const bool showsVideo = dueInSeconds > 0;
     DueIn(dueInSeconds);
     Seconds(0.5);
     EXPECT_EQ(CanTap("VideoAd"), showsVideo);

@@ -6,7 +6,6 @@
 #include "game/framework/time/TimeManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
-#include "game/ui/UiPorts.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "tests/game/ui/UiTest.h"
 

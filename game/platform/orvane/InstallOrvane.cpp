@@ -1,0 +1,8 @@
+#include "engine/scene/ClassList.h"
+#include "game/platform/orvane/sdk/OrvaneSDK.h"
+
+namespace Velmora {
+
+void InstallOrvane(ClassList& classes) { classes.Add<Orvane::OrvaneInternalComponent>(); }
+
+}  // namespace Velmora

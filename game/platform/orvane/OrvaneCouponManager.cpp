@@ -1,0 +1,87 @@
+#include "game/platform/orvane/OrvaneCouponManager.h"
+
+#include <fmt/format.h>
+
+#include "engine/value/Json.h"
+#include "engine/value/Text.h"
+#include "game/dialogs/Dialog.h"
+#include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/localization/Language.h"
+#include "game/net/models/Balances.h"
+#include "game/platform/orvane/sdk/OrvaneSDK.h"
+#include "game/platform/services/GiftDialogs.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/buttons/ScalingButton.h"
+
+namespace Velmora {
+namespace {
+
+using namespace Orvane;
+
+void LogCoupon(std::string_view heading, const ICoupon::Data& data) {
+  const KQCouponDataModel coupon = data.value_or(KQCouponDataModel());
+  KQLog::Log(fmt::format("{}\ncouponId={}\nrewardsInfo={}\nredemptionSuccessful={}", heading, coupon.couponId,
+                         coupon.rewardsInfo, coupon.redemptionSuccessful),
+             false);
+}
+
+void ShowCouponErrorDialog(std::string_view heading, const KQCouponError& error) {
+  KQLog::LogError(fmt::format("{} error={}", heading, error.Text()), false);
+  const bool hasExpired = error.errorCode == OrvaneCouponManager::GET_COUPON_ERROR;
+  QueueGiftNotice(
+      {.title = ToUpper(Localized(hasExpired ? "DIALOG_COUPON_ERROR2_TITLE" : "DIALOG_COUPON_ERROR3_TITLE")),
+       .message = Localized(hasExpired ? "DIALOG_COUPON_EXPIRED" : "DIALOG_COUPON_INVALID"),
+       .loaded =
+           [](Ref<Dialog> dialog) {
+             if (dialog->okButton) dialog->okButton->Object()->SetActive(false);
+           },
+       .type = DialogType::Information});
+}
+
+void ShowChipClaimed(const ICoupon::Data& redeemed) {
+  LogCoupon("Orvane.ICouponRedeemCouponCallback OnSuccess", redeemed);
+  const Decimal chips = redeemed ? OrvaneCouponManager::GetRewardInfo(redeemed->rewardsInfo) : 0;
+  if (chips == 0) return;
+  QueueChipGift(chips, [chips] {
+    const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+    EventManager::OnBalancesUpdate(std::make_shared<Balances>(
+        Balances{player->CreditsBalance() + chips, player->ExperienceBalance(), player->LoyaltyBalance()}));
+  });
+}
+
+}  // namespace
+
+ICoupon::Data OrvaneCouponManager::GetCoupon() const { return The<OrvaneSDK>().Coupon.GetCoupon(); }
+
+void OrvaneCouponManager::DidReceiveCoupon(const ICoupon::Data& data, const ICoupon::Error& error) {
+  if (error)
+    return ShowCouponErrorDialog("Orvane.didReceiveCoupon couponId=" + (data ? data->couponId : ""), *error);
+  LogCoupon("Orvane.didReceiveCoupon", data);
+  The<OrvaneSDK>().Coupon.RedeemCoupon({.OnSuccess = {*this, ShowChipClaimed},
+                                        .OnFailure = {*this, [](const ICoupon::Error& failure) {
+                                                        ShowCouponErrorDialog(
+                                                            "Orvane.ICouponRedeemCouponCallback OnFailure",
+                                                            failure.value_or(KQCouponError()));
+                                                      }}});
+}
+
+Decimal OrvaneCouponManager::GetRewardInfo(const std::string& rewardsInfo) {
+  const Json rewards = Json::ParseOrNone(rewardsInfo);
+  Decimal chips;
+  for (const Json& reward : rewards.Items()) {
+    const Json &label = reward["rewardLabel"], &properties = reward["rewardProperties"];
+    if (!label.HasValue() || !properties.HasValue()) continue;
+    const std::optional<std::int64_t> amount = ParseLongWhole(properties["amounts"].Text());
+    if (!amount) KQLog::LogError("Orvane GetRewardInfo Failed to parse. " + rewardsInfo, false);
+    if (amount.value_or(0) < 1) continue;
+    if (EqualIgnoringCase(label.Text(), "chips")) {
+      chips += *amount;
+    } else {
+      KQLog::LogError(fmt::format("Orvane GetRewardInfo Unrecognized rewardLabel: {}.", label.Text()), false);
+    }
+  }
+  return chips;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,269 @@
+#pragma once
+// The areas of the platform service. An operation is a row: the library's method, and its arguments in order.
+#include "game/platform/orvane/sdk/OrvaneJson.h"
+#include "game/platform/orvane/sdk/OrvaneProxy.h"
+
+namespace Velmora::Orvane {
+
+class Domain {
+ public:
+  explicit Domain(NativeRef proxy)
+      : DomainProxy(proxy ? std::move(proxy) : std::make_shared<NativeObject>()) {}
+
+ protected:
+  using Text = const std::string&;
+
+  template <class... Arguments>
+  NativeValue Call(std::string_view method, const Arguments&... arguments) const {
+    return DomainProxy->Call(method, {Converted(arguments)...});
+  }
+
+ private:
+  template <class T>
+  static NativeValue Converted(const T& value) {
+    if constexpr (std::constructible_from<NativeValue, T>) {
+      return value;
+    } else {
+      return ToNative(value);
+    }
+  }
+
+  const NativeRef DomainProxy;
+};
+
+struct IAdvertisement : Domain {
+  using Domain::Domain;
+  using Type = KQAdvertisementAdsType;
+  void ViewAttempt() const { Call("viewAttempt"); }
+  void ViewAttempt(Type type) const { Call("viewAttempt", type); }
+  void ViewComplete() const { Call("viewComplete"); }
+  void ViewComplete(Type type) const { Call("viewComplete", type); }
+  void ViewComplete(const TextMap& data, Type type) const { Call("viewComplete", data, type); }
+  void ViewComplete(double amount, Text currency, Text mediation, Type type) const {
+    Call("viewComplete", amount, currency, mediation, type);
+  }
+  std::string GetCampaignName() const { return ParseText(Call("getCampaignName")); }
+};
+
+struct IAttribution : Domain {
+  using Domain::Domain;
+  std::string AttributionDeviceIdentifier() const { return ParseText(Call("attributionDeviceIdentifier")); }
+  std::string AttributionNetworkID() const { return ParseText(Call("attributionNetworkID")); }
+};
+
+struct IAuthentication : Domain {
+  using Domain::Domain;
+  using Who = const KQUserIdentityCredentials&;
+  using Login = Outcome<KQError, std::optional<KQUserIdentityCredentials>>;
+  void LoginWithSocial(Who who, const Login& then) const {
+    Call("loginJSONWithSocial", who, ProxyOf("ILoginCallback", then));
+  }
+  void LoginWithAnonymousUser(Who who, const Login& then) const {
+    Call("loginJSONWithAnonymous", who, ProxyOf("ILoginCallback", then));
+  }
+  void LoginWithJwt(Text jwt, const Login& then) const {
+    Call("loginJSONWithJWT", jwt, ProxyOf("ILoginCallback", then));
+  }
+  void Modify(Who who, const Login& then) const { Call("modifyJSON", who, ProxyOf("IModifyCallback", then)); }
+  void MergeAnonymousAccount(Who who, const Login& then) const {
+    Call("mergeJSON", who, ProxyOf("IMergeCallback", then));
+  }
+  void Logout(const Outcome<KQAuthenticationError>& then) const;
+
+ private:
+  static NativeRef ProxyOf(const char* name, const Login& then);
+};
+
+struct ICoupon : Domain {
+  using Domain::Domain;
+  using Data = std::optional<KQCouponDataModel>;
+  using Error = std::optional<KQCouponError>;
+  /// It hears of every coupon from now on.
+  void SetListener(Callback<Data, Error> didReceiveCoupon) const;
+  Data GetCoupon() const { return ParseCouponDataModel(Call("getCouponString")); }
+  void RedeemCoupon(const Outcome<Error, Data>& then) const;
+};
+
+/// `GetName()` and `SetName(value)`, by the library's "getName" or "getNameJSON", and "setName".
+#define ORVANE_PROPERTY(Name, Type, Parse, getter, setter) \
+  auto Get##Name() const { return Parse(Call(getter)); }   \
+  void Set##Name(Type value) const { Call(setter, value); }
+#define ORVANE_TEXT(Name) ORVANE_PROPERTY(Name, Text, ParseText, "get" #Name, "set" #Name)
+#define ORVANE_WRAPPED(Name, Type, Parse) ORVANE_PROPERTY(Name, Type, Parse, "get" #Name "JSON", "set" #Name)
+
+struct ICustomer : Domain {
+  using Domain::Domain;
+  ORVANE_TEXT(FirstName)
+  ORVANE_TEXT(LastName)
+  ORVANE_TEXT(City)
+  ORVANE_TEXT(State)
+  ORVANE_TEXT(Country)
+  ORVANE_TEXT(ZipCode)
+  ORVANE_TEXT(AppVersion)
+  ORVANE_TEXT(AppSegmentationLabel)
+  ORVANE_TEXT(KQHostEmail)
+  ORVANE_TEXT(KQSupportCode)
+  ORVANE_WRAPPED(BirthDate, DateTime, ParseUtcDateTimeObject)
+  ORVANE_WRAPPED(CreationTime, DateTime, ParseUtcDateTimeObject)
+  ORVANE_WRAPPED(LastPurchaseDate, DateTime, ParseUtcDateTimeObject)
+  ORVANE_WRAPPED(Level, std::int64_t, ParseLong)
+  ORVANE_WRAPPED(TotalPurchaseCount, std::int64_t, ParseLong)
+  ORVANE_WRAPPED(LtvRetarget, std::int64_t, ParseLong)
+  ORVANE_WRAPPED(MainCurrencyBalance, double, ParseDouble)
+  ORVANE_WRAPPED(AurelleTier, int, ParseInteger)
+  ORVANE_PROPERTY(Gender, KQGender, ParseGender, "getGenderInt", "setGender")
+  ORVANE_PROPERTY(Ltv12M, std::int64_t, ParseLong, "getLtv12mJSON", "setLtv12m")
+  ORVANE_PROPERTY(Ltv18M, std::int64_t, ParseLong, "getLtv18mJSON", "setLtv18m")
+  ORVANE_PROPERTY(LpBalance, double, ParseDouble, "getLPBalanceJSON", "setLPBalance")
+
+  std::string GetMobilePhoneNumber() const { return ParseText(Call("getMobilePhoneNumber")); }
+  void SetMobilePhoneNumber(Text country, Text area, Text number) const {
+    Call("setMobilePhoneNumber", country, area, number);
+  }
+  auto GetLastPurchaseAmount() const { return ParseDouble(Call("getLastPurchaseAmountJSON")); }
+  void SetLastPurchaseAmount(double amount, Text currency) const {
+    Call("setLastPurchaseAmount", amount, currency);
+  }
+  auto GetTotalPurchaseAmount() const { return ParseDouble(Call("getTotalPurchaseAmountJSON")); }
+  void SetTotalPurchaseAmount(double amount, Text currency) const {
+    Call("setTotalPurchaseAmount", amount, currency);
+  }
+  std::string GetCustomerGuestId() const { return ParseText(Call("getCustomerGuestId")); }
+  std::string GetPlayerNetworkId() const { return ParseText(Call("getPlayerNetworkId")); }
+  std::string GetCurrencyType() const { return ParseText(Call("getCurrencyType")); }
+  bool IsLoggedIn() const { return ParseFlag(Call("isLoggedIn")); }
+  bool IsAnonymous() const { return ParseFlag(Call("isAnonymous")); }
+  void GlobalEmailUnsubscribe(bool shouldUnsubscribe) const {
+    Call("globalEmailUnsubscribe", shouldUnsubscribe);
+  }
+  void RateApp(int rate) const { Call("rateApp", rate); }
+
+  using Attribute = std::variant<std::string, int, float, double, DateTime>;
+  void SetCustomAppAttribute(Text key, const Attribute& value) const;
+  std::optional<Attribute> GetCustomAppAttribute(Text key) const;
+  void RemoveCustomAppAttribute(Text key) const { Call("removeCustomAppAttribute", key); }
+};
+
+#undef ORVANE_WRAPPED
+#undef ORVANE_TEXT
+#undef ORVANE_PROPERTY
+
+struct IECommerce : Domain {
+  using Domain::Domain;
+  void Attempt(const KQPurchase& purchase) const { Tell("attempt", purchase); }
+  void Cancel(const KQPurchase& purchase) const { Tell("cancel", purchase); }
+  void PurchaseFail(const KQPurchase& purchase) const { Tell("purchaseFail", purchase); }
+  void Complete(const KQPurchase& purchase) const { Call("completeJSON", purchase); }
+  void StoreView(Text storeName) const { Call("storeView", storeName); }
+
+ private:
+  void Tell(const char* method, const KQPurchase& purchase) const {
+    Call(method, purchase.sku, purchase.bundleName, purchase.currencyType, purchase.purchaseAmount);
+  }
+};
+
+struct IGaming : Domain {
+  using Domain::Domain;
+  using Count = std::optional<double>;
+  using Step = std::optional<std::int64_t>;
+  void FirstScreenLoad() const { Call("firstScreenLoad"); }
+  void FirstScreenLoad(Text screenName) const { Call("firstScreenLoad", screenName); }
+  void Startup(Text screenName) const { Call("startup", screenName); }
+  void FinishedGuide() const { Call("finishedGuide"); }
+  void CollectDailyBonus(double amount, Count count = {}) const {
+    Call("collectDailyBonusJSON", amount, count);
+  }
+  void CollectTimeReward(double amount, Count count = {}) const {
+    Call("collectTimeRewardJSON", amount, count);
+  }
+  void NoBalance(Text gameName, Text actionName) const { Call("noBalance", gameName, actionName); }
+  void Play(Text gameName, Text actionName) const { Call("play", gameName, actionName); }
+  void Won(Text gameName, double winAmount) const { Call("wonJSON", gameName, std::optional(winAmount)); }
+  void LevelUp(std::int64_t level) const { Call("levelUp", level); }
+  void MilestoneComplete(Text name, Text actionName, Step goal, Step value) const {
+    Call("milestoneCompleteJSON", name, actionName, goal, value);
+  }
+  void LogEvent(Text name, const TextMap& attributes) const { Call("logEventJSON", name, attributes); }
+  void LogEventFull(Text name, const TextMap& attributes) const {
+    Call("logEventFullJSON", name, attributes);
+  }
+  void SetOrvaneEngineVersion(Text version) const { Call("setOrvaneEngineVersion", version); }
+  void SetGameSessionId(Text id) const { Call("setGameSessionId", id); }
+};
+
+struct IIdentity : Domain {
+  using Domain::Domain;
+  using Validation = Outcome<KQError, std::string>;
+  void IdentifyByEmail(Text email, const Outcome<KQError, bool>& then) const;
+  void ValidateEmail(Text email, Text otp, Text appID, const Validation& then) const {
+    Call("validateEmail", email, otp, appID, ProxyOf("IIdentityValidateEmailCallback", then));
+  }
+  void ValidateIdentity(const Validation& then) const {
+    Call("validateIdentity", ProxyOf("IIdentityValidateIdentityCallback", then));
+  }
+
+ private:
+  static NativeRef ProxyOf(const char* name, const Validation& then);
+};
+
+/// The tiers of valued players.
+struct IAurelle : Domain {
+  using Domain::Domain;
+  void TierUp(std::int64_t tier, DateTime expiry) const { Call("tierUpLong", tier, expiry); }
+  void TierDown(std::int64_t tier, DateTime expiry) const { Call("tierDownLong", tier, expiry); }
+};
+
+struct INotifications : Domain {
+  using Domain::Domain;
+  void Activate(Text senderId, Text token) const { Call("activate", senderId, token); }
+  void Deactivate() const { Call("deactivate"); }
+};
+
+struct IRewards : Domain {
+  using Domain::Domain;
+  void Purchase(Text partnerName, double lpCost, double lpBalance, Text rewardId) const {
+    Call("purchase", partnerName, lpCost, lpBalance, rewardId);
+  }
+  void PortalView() const { Call("portalView"); }
+};
+
+struct IPackageManagement : Domain {
+  using Domain::Domain;
+  using Version = std::optional<KQPackageManagementVersionModel>;
+  void GetVersion(Text platform, Text bundleId, Text version, Callback<Version> onSuccess,
+                  Callback<Version, std::string /*error*/> onFailure) const;
+};
+
+// ---- Areas that this game's library is built without: they can't be activated, and only say so in the log.
+
+struct OrvaneDomainStubCustomerSupport {
+  static constexpr const char* NAME = "OrvaneDomainStubCustomerSupport";
+  bool Activate(const KQCustomerSupportConfiguration&) const { return Log(NAME, "Activate"), false; }
+  void ShowConversation() const { Log(NAME, "ShowConversation"); }
+  void ShowFaq() const { Log(NAME, "ShowFaq"); }
+};
+
+struct OrvaneDomainStubPayments {
+  static constexpr const char* NAME = "OrvaneDomainStubPayments";
+  bool Activate(const std::string& projectId, int clientId, KQEnvironment) const {
+    return Log(NAME, "Activate"), false;
+  }
+  void Purchase(const KQPaymentsConfiguration&) const { Log(NAME, "Purchase"); }
+  void RestorePurchases() const { Log(NAME, "RestorePurchases"); }
+  void CompletePurchase(const std::string& receipt) const { Log(NAME, "CompletePurchase"); }
+};
+
+struct OrvaneDomainStubCrossPromo {
+  static constexpr const char* NAME = "OrvaneDomainStubCrossPromo";
+  bool Activate() const { return Log(NAME, "Activate"), false; }
+  void ShowCrossPromo() const { Log(NAME, "ShowCrossPromo"); }
+  void GetCrossPromoRewards() const { Log(NAME, "GetCrossPromoRewards"); }
+};
+
+struct OrvaneDomainStubMaxMediation {
+  static constexpr const char* NAME = "OrvaneDomainStubMaxMediation";
+  void Activate(const KQMaxMediationConfiguration&) const { Log(NAME, "Activate"); }
+  void ShowRewardedVideo(const std::string& placement) const { Log(NAME, "ShowRewardedVideo"); }
+};
+
+}  // namespace Velmora::Orvane

@@ -1,0 +1,173 @@
+#include <gmock/gmock.h>
+
+#include "engine/device/CrashReports.h"
+#include "engine/device/FacebookSdk.h"
+#include "engine/device/RecordService.h"
+#include "engine/device/SignInWithApple.h"
+#include "engine/device/SupportDesk.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/value/Text.h"
+#include "game/choreography/PromoManager.h"
+#include "game/events/EventManager.h"
+#include "game/platform/services/NotificationManager.h"
+#include "game/platform/services/SupportDeskManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/standins/ServiceStandIns.h"
+#include "tests/game/table/TableTest.h"
+#include "tests/support/SignIn.h"
+#include "testserver/Player.h"
+
+namespace Velmora {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+struct ServicesTest : TableTest {
+  static std::string File(std::string_view name) {
+    return The<DataFolders>().own.Read(name, 1 << 20).value_or("");
+  }
+  static Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
+  void OpenBy(std::string link) {
+    beforeFirstScene = [link] { The<LaunchLink>().text = link; };
+  }
+};
+
+TEST_F(ServicesTest, ACouponLinkPaysOnceThoughItComesBeforeTheStartIsOver) {
+  OpenBy("/coupons/CHIPS");
+  Start();
+  Tap("CouponRedeemedSuccessfullyDialog/OKButton");
+  Until([&] { return Player()->CreditsBalance() > 5000; });
+  Leave(3600);
+  Seconds(10);
+  EXPECT_EQ(Player()->CreditsBalance(), server.Chips());
+  EXPECT_FALSE(Has("OKButton")) << "It was redeemed again";
+}
+
+TEST_F(ServicesTest, ALinkThatIsNotThePushServicesComesByTheBridge) {
+  OpenBy("coupon/CHIPS");
+  Start();
+  Find("CouponRedeemedSuccessfullyDialog");
+}
+
+TEST_F(ServicesTest, ATriggerLinkWaitsForTheFirstPage) {
+  int triggered = 0;
+  OpenBy("/trigger/Somewhere");
+  Launch();
+  PromoManager::GetInstance()->ads.AddListener(Listener(), [&](const std::string& location) {
+    triggered += location == "Somewhere" && Has("HomeView");
+    return TaskHandle();
+  });
+  Find("BlackjackMenu");
+  Seconds(5);
+  EXPECT_EQ(triggered, 1);
+}
+
+TEST_F(ServicesTest, ABonusHasOneNotificationAlsoAfterARestart) {
+  Start({.level = 5, .hasBonusesDue = true});
+  Tap("HourlyBonus");
+  Until([] { return !File("notifications.json").empty(); });
+  Leave(24 * 3600);
+  Restart();
+  const std::string first = File("notifications.json");
+  Tap("HourlyBonus");
+  Until([&] { return File("notifications.json") != first; });
+  Seconds(1);
+  const Json kept = Json::Parse(File("notifications.json"));
+  ASSERT_EQ(kept.Size(), 1u);
+  const Json& notification = (*kept.Members().begin()).value;
+  EXPECT_EQ(notification["message"].Text(), "Free chips are waiting for you!");
+  EXPECT_GT(DateTime::Parse(notification["due"].Text()), UtcNow() + TimeSpan::FromMinutes(4));
+}
+
+TEST_F(ServicesTest, ThePushServiceKnowsHowThePlayerStands) {
+  struct Noting : PushService {
+    std::map<std::string, std::variant<double, std::string>> attributes;
+    int routes = 0;
+    void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) override {
+      attributes[name] = value;
+    }
+    void RegisterRoute(const std::string&, const std::string&, const std::string&,
+                       std::function<void(Texts)>) override {
+      ++routes;
+    }
+  };
+  beforeFirstScene = [] { World::Get().Provide<PushService>(std::make_unique<Noting>()); };
+  Start({.level = 30, .chips = (1 << 24) + 1});
+  auto& push = static_cast<Noting&>(The<PushService>());
+  EXPECT_EQ(std::get<double>(push.attributes["chip_balance"]), 1 << 24);
+  EXPECT_FALSE(push.attributes.contains("days_since_last_purchase"));
+  SignIn(*this);
+  EventManager::OnPurchaseHistoryUpdate(5, UtcNow() - TimeSpan::FromHours(71));
+  Enter();
+  EXPECT_EQ(std::get<std::string>(push.attributes["facebook_login"]), "True");
+  EXPECT_EQ(std::get<double>(push.attributes["days_since_last_purchase"]), 2);
+  EXPECT_EQ(std::get<std::string>(push.attributes["last_game"]), "SingleDeck");
+  EXPECT_EQ(push.routes, 2);
+}
+
+TEST_F(ServicesTest, ARewardLinkShowsItsChipsOrWhyThereAreNone) {
+  Start({.level = 30});
+  server.WithPlayer([](auto& player) { player.credits += 700; });
+  The<PushService>().reward.Raise(PushRewardStatus::GrantReward, {{"credits", "700"}, {"gems", "3"}});
+  The<PushService>().reward.Raise(PushRewardStatus::GrantReward, {{"credits", "1.5"}});
+  The<PushService>().reward.Raise(PushRewardStatus::TooManyClicks, {});
+  Sees("700");
+  Tap("CouponRedeemedSuccessfullyDialog/OKButton");
+  Sees("MISSED OUT");
+  Until([] { return Player()->CreditsBalance() == 5700; });
+}
+
+TEST_F(ServicesTest, TheSupportDeskKnowsThePlayerByHisCodeAndHisName) {
+  Start({.level = 30});
+  SupportDeskManager::GetInstance()->InitializeFAQ();
+  Sees("Support code " + Player()->accountSupportCode + " (AnonymousUser)");
+  Sees("clientversion=1.0.0.1 [LOCAL]");
+  Picture("support_desk");
+  Tap("StandInSheet/Close");
+  EXPECT_THAT(SupportDeskManager::PopulateTagsData(),
+              testing::ElementsAre("anon", "non_mon", "new_player", "googleplay"));
+  SignIn(*this);
+  SupportDeskManager::GetInstance()->InitializeFAQ();
+  Sees("(Mara Quill)");
+}
+
+TEST(SupportTagsTest, EverySpendHasItsTag) {
+  const std::pair<Decimal, const char*> cases[] = {
+      {0, "non_mon"},         {0.01_dec, "c_mon"}, {499.995_dec, "c_mon"}, {500, "b_mon"},
+      {1999.99_dec, "b_mon"}, {2000, "a_mon"},     {5000, "vip"}};
+  for (const auto& [spend, tag] : cases)
+    EXPECT_EQ(SupportDeskManager::DetermineMonetizeLevelTag(spend), tag) << spend.Text();
+}
+
+TEST_F(ServicesTest, AnUncaughtErrorIsReportedWithTheLastLinesAndNoSecret) {
+  ExpectError("no such table");
+  Start({.level = 30});
+  SignIn(*this);
+  EXPECT_EQ(File("reports.log"), "");
+  EventManager::WagerStart.Subscribe(Listener(), [] { throw std::runtime_error("no such table"); });
+  EventManager::OnWagerStart();
+  const std::string report = File("reports.log");
+  EXPECT_THAT(report, AllOf(HasSubstr("no such table"), HasSubstr("user: " + Player()->accountSupportCode),
+                            HasSubstr("AppInitComplete")));
+  for (const std::string& secret :
+       {std::string("Mara"), std::string("example.com"), The<FacebookSdk>().CurrentToken()->text}) {
+    EXPECT_THAT(report, Not(HasSubstr(secret)));
+  }
+}
+
+TEST_F(ServicesTest, TheGamePlaysWithoutAnyOfTheServices) {
+  beforeFirstScene = [] {
+    The<CrashReports>(), The<PushService>(), The<SupportDesk>(), The<FacebookSdk>(), The<ISignInWithApple>();
+  };
+  SitDown();
+  SupportDeskManager::GetInstance()->InitializeFAQ();
+  EventManager::OnHourlyBonusComplete();
+  Bet(100);
+  Play("TS 9H KD 8C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), server.Chips());
+  EXPECT_FALSE(NotificationManager::GetInstance()->ArePushNotificationsActive());
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,159 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "engine/storage/DataFolder.h"
+#include "game/framework/DummyLogger.h"
+#include "game/platform/NativeBridgeManager.h"
+#include "game/platform/orvane/OrvaneCouponManager.h"
+#include "game/platform/orvane/OrvaneLogger.h"
+#include "game/platform/orvane/OrvaneManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/startup/RootContextView.h"
+#include "tests/game/platform/orvane/OrvaneLibrary.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+struct OrvaneTest : GameTest {
+  OrvaneLibrary* library = nullptr;
+
+  void StartWithTheService(bool isEnabled = true) {
+    beforeFirstScene = [=, this] {
+      library = &OrvaneLibrary::Install();
+      DataFolders& folders = The<DataFolders>();
+      folders.shipped = folders.own;
+      folders.shipped.Write("AppConfig.json", Json::Object({{"OrvaneEnabled", isEnabled},
+                                                            {"OrvaneLoggerEnabled", true},
+                                                            {"OrvaneSenderId", "77"}})
+                                                  .Write());
+    };
+    Start({.level = 4, .chips = 1200});
+  }
+  void LogIn() {
+    StartWithTheService();
+    library->Activate();
+    library->CallBack("auth.loginJSONWithJWT", "onJSONSuccess", {"{}"});
+    Frames();
+  }
+  void ReceiveCoupon(const std::string& amount) {
+    const std::string coupon =
+        R"({"rewardsInfo": [{"rewardLabel": "Chips", "rewardProperties": {"amounts": ")" + amount +
+        R"("}}]})";
+    library->CallBack("coupon.setListener", "DidReceiveCoupon", {coupon, "{}"});
+    Frames();
+    library->CallBack("coupon.redeemCoupon", "OnSuccess", {coupon});
+  }
+  template <class T>
+  std::shared_ptr<T> Service(std::string_view name = {}) {
+    return Find<RootContextView>()->Services().GetInstance<T>(name);
+  }
+};
+
+TEST_F(OrvaneTest, SwitchedOffItOnlyListens) {
+  StartWithTheService(false);
+  EXPECT_THAT(library->Calls(), testing::EndsWith("packageManagement() pullStoredActivationEvents()"));
+}
+
+TEST_F(OrvaneTest, ALoginAskedBeforeTheActivationHappensOnceWithTheLastToken) {
+  StartWithTheService();
+  library->CallBack("OrvaneEngineProxyPushMessagingHelper.retrieveToken", "OnSuccess", {"device"});
+  Service<OrvaneManager>()->LoginWithJwt("last");
+  Frames();
+  EXPECT_THAT(library->Calls(),
+              AllOf(HasSubstr("notifications.activate('77', 'device')"), Not(HasSubstr("auth.login"))));
+
+  library->Activate();
+  EXPECT_THAT(library->Calls(),
+              testing::EndsWith("coupon.setListener(object) auth.loginJSONWithJWT('last', object)"));
+  library->Activate();
+  EXPECT_THAT(library->Calls(), Not(HasSubstr("auth.login")));
+
+  library->CallBack("auth.loginJSONWithJWT", "onJSONSuccess", {"{}"});
+  Frames();
+  EXPECT_THAT(library->Calls(), AllOf(HasSubstr(PlayerProgressManager::GetInstance()->accountSupportCode),
+                                      HasSubstr("setMainCurrencyBalance(1200d)"), HasSubstr("setLevel(4L)")));
+}
+
+TEST_F(OrvaneTest, TwoCouponsPayTheirOwnAmounts) {
+  LogIn();
+  ReceiveCoupon("2500");
+  ReceiveCoupon("3000000000");
+  for (const auto& [shown, balance] : {std::pair("2,500", 3700ll), {"3,000,000,000", 3'000'003'700}}) {
+    Sees(shown);
+    Tap("CouponRedeemedSuccessfullyDialog/OKButton");
+    EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), balance);
+  }
+}
+
+TEST_F(OrvaneTest, OnlyWholeAmountsOfChipsCount) {
+  ExpectError("Failed to parse");
+  ExpectError("Unrecognized rewardLabel: loyalty.");
+  Start();
+  Json rewards = Json::List({Json::Object()});
+  for (const auto& [label, amount] :
+       {std::pair("CHIPS", "1000"), {"chips", "500"}, {"chips", "-5"}, {"chips", "ten"}, {"loyalty", "9"}}) {
+    rewards.Add(
+        Json::Object({{"rewardLabel", label}, {"rewardProperties", Json::Object({{"amounts", amount}})}}));
+  }
+  EXPECT_EQ(OrvaneCouponManager::GetRewardInfo(rewards.Write()), 1500);
+  EXPECT_EQ(OrvaneCouponManager::GetRewardInfo("{}"), 0);
+}
+
+TEST_F(OrvaneTest, ACouponThatFailsSaysWhy) {
+  ExpectError("Orvane.didReceiveCoupon");
+  LogIn();
+  for (const auto& [code, title] : {std::pair(1000, "TOO LATE"), {4008, "UNKNOWN CODE"}}) {
+    library->CallBack("coupon.setListener", "DidReceiveCoupon",
+                      {"{}", fmt::format(R"({{"code": {}}})", code)});
+    Sees(title);
+    Seconds(1);
+    Picture("orvane_coupon_error");
+    EXPECT_FALSE(Has("OKButton"));
+    Tap("CloseButton");
+  }
+}
+
+TEST_F(OrvaneTest, LinksAndCampaignsArePassedOn) {
+  StartWithTheService();
+  std::string heard;
+  Service<OrvaneManager>()->AttributionChangedSignal.Subscribe(
+      Listener(), [&](const Json& campaign) { heard += campaign.Write(); });
+  NativeBridgeManager::AppLaunchedViaDeeplinkURL.Subscribe(Listener(),
+                                                           [&](const std::string& link) { heard += link; });
+  library->Send("AttributionOnSuccess", R"({"kitId": "119", "parameters": {"a": 1}})");
+  library->Send("AttributionOnSuccess", R"({"kitId": "68", "parameters": {"b": 2}})");
+  library->Send("OnDeeplinkResponse", R"({"other": "x"})");
+  library->Send("OnDeeplinkResponse", R"({"URL": "welcome"})");
+  EXPECT_EQ(heard, R"({"b":2}welcome)");
+}
+
+TEST_F(OrvaneTest, AnEventBecomesOneCallOrIsDropped) {
+  LogIn();
+  const struct {
+    const char *name, *parameters, *call;
+  } cases[] = {
+      {"Game.LevelUp", R"({"level": 12})", " game.levelUp(12L)"},
+      {"Game.Won", R"({"gameName": "Slots", "winAmount": 5})", R"( game.wonJSON('Slots', '{"double":5.0}'))"},
+      {"Aurelle.TierDown", R"({"tier": 1, "expireDate": "1970-01-02T00:00:00Z"})",
+       " Aurelle.tierDownLong(1L, 86400L)"},
+      {"Game.Won", R"({"gameName": "Slots"})", ""},
+      {"Game.LevelUp", R"({"level": "high"})", ""},
+      {"game.finishedguide", "{}", ""},
+  };
+  const auto sink = Service<IQuorLogger>(LoggerName::ORVANE);
+  for (const auto& [name, parameters, call] : cases) {
+    library->Calls();
+    EXPECT_TRUE(sink->HandleEvent({.orvane = {{name, Json::Parse(parameters)}}}));
+    EXPECT_EQ(library->Calls(), std::string("isInitialized()") + call);
+  }
+  bool isSent = false;
+  EXPECT_FALSE(sink->HandleEvent({}, [&] { isSent = true; }));
+  EXPECT_TRUE(isSent);
+}
+
+}  // namespace
+}  // namespace Velmora
