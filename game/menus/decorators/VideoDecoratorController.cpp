@@ -1,5 +1,6 @@
 #include "game/menus/decorators/VideoDecoratorController.h"
 
+#include "engine/assets/Bundle.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 #include "game/ui/VideoPlayerController.h"
