@@ -291,8 +291,9 @@ class ContentPacker {
       }
       if (configs[key].HasValue())
         throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
-      const std::string bytes =
-          isDrawing ? WritePng(SvgDrawing(file, definitions).Draw(0).picture) : isFilm ? RemoteFilm(file) : Checked(file);
+      const std::string bytes = isDrawing ? WritePng(SvgDrawing(file, definitions).Draw(0).picture)
+                                : isFilm  ? RemoteFilm(file)
+                                          : Checked(file);
       configs.Set(key, Json::Object({{"Route", route}, {"File", name}, {"Crc", HashOf(bytes)}}));
       Write("network/" + route + name, bytes);
     }

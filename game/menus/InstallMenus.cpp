@@ -1,6 +1,5 @@
 #include "engine/scene/ClassList.h"
 #include "engine/world/World.h"
-#include "game/menus/decorators/VideoDecoratorController.h"
 #include "game/menus/MenuCard.h"
 #include "game/menus/decorators/ButtonDecoratorController.h"
 #include "game/menus/decorators/CardPanels.h"
@@ -9,6 +8,7 @@
 #include "game/menus/decorators/PictureBuilders.h"
 #include "game/menus/decorators/RewardPreviewDecoratorController.h"
 #include "game/menus/decorators/SnipeDecoratorController.h"
+#include "game/menus/decorators/VideoDecoratorController.h"
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 
 namespace Velmora {

@@ -50,8 +50,8 @@ void PopupDialog::Initialize(std::shared_ptr<const PopupExperience> toShow) {
 
 FrameTask PopupDialog::coBuild() {
   if (!co_await coLoadDecorators()) {
-    KQLog::LogError(
-        fmt::format("Issue downloading assets for Popup dialog experience {}, closing dialog", experience->Id));
+    KQLog::LogError(fmt::format("Issue downloading assets for Popup dialog experience {}, closing dialog",
+                                experience->Id));
     co_return GetManager()->RemoveDialogFromList(this);
   }
   LayOut();
@@ -87,7 +87,8 @@ void PopupDialog::LayOut() {
   const Offsets offsets = definition.UseDialogFrame ? FRAMED : BARE;
   const Vector2 corner = definition.FrameSize * 0.5f;
   defaultCloseButton->SetActive(definition.UseDefaultCloseButton);
-  defaultCloseButton->SetLocalPosition({corner.x + offsets.closeButton, corner.y + offsets.closeButton, CLOSE_BUTTON_Z});
+  defaultCloseButton->SetLocalPosition(
+      {corner.x + offsets.closeButton, corner.y + offsets.closeButton, CLOSE_BUTTON_Z});
   DialogTitle->text = definition.TitleText;
   DialogTitle->Object()->SetActive(!definition.TitleText.empty());
   DialogTitle->Object()->SetLocalPosition({0, corner.y + offsets.title, TITLE_Z});

@@ -17,7 +17,8 @@ void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::CONFI
 
 const Json& BuildDefinitionOf(const Json& experience) {
   const Json& definition = experience["BuildDefinition"];
-  if (!definition.HasValue()) throw JsonError(experience.Line(), "'BuildDefinition' is missing from JSON keys.");
+  if (!definition.HasValue())
+    throw JsonError(experience.Line(), "'BuildDefinition' is missing from JSON keys.");
   if (!definition.Is(Json::Kind::Object)) Unexpected(definition, "an object");
   return definition;
 }
@@ -50,8 +51,10 @@ PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answ
 void PopupExperience::AddViewSettings(ViewSettings settings) {
   for (const std::string& location : settings.GetAssociatedLocations()) {
     if (!GetViewSettingsByLocation(location)) continue;
-    throw JsonError(0, fmt::format("Popup view settings is associated with {} has already been set by another "
-                                   "view settings in this experience {}.", location, Id));
+    throw JsonError(0,
+                    fmt::format("Popup view settings is associated with {} has already been set by another "
+                                "view settings in this experience {}.",
+                                location, Id));
   }
   if (GetViewSettingsById(settings.SettingsId)) throw JsonError(0, "its SettingsId is that of earlier ones.");
   viewSettings.push_back(std::move(settings));
@@ -84,7 +87,9 @@ bool PopupExperience::CanTriggerPopup(const std::string& location) {
       !std::ranges::all_of(BuildDefinition.PopupAssets, &Decorator::AreAssetsReady)) {
     return false;
   }
-  const auto holds = [&](const std::string& query) { return answers.QueryCustomDataResponders(query, location); };
+  const auto holds = [&](const std::string& query) {
+    return answers.QueryCustomDataResponders(query, location);
+  };
   return std::ranges::all_of(CustomData, holds) && settings->CanTriggerView();
 }
 
@@ -101,11 +106,13 @@ bool PopupExperience::DoesVisitingLocationTriggerPopup(const std::string& locati
 
 void PopupExperience::PopupSuccessfullyTriggered(const std::string& location) {
   Trace(fmt::format("Popup experience {} successfully triggered for location: {}!", Id, location));
-  if (ViewSettings* const settings = GetViewSettingsByLocation(location)) settings->TriggeredViewSuccessfully(location);
+  if (ViewSettings* const settings = GetViewSettingsByLocation(location))
+    settings->TriggeredViewSuccessfully(location);
 }
 
 void PopupExperience::RelatedPopupTriggered(const PopupExperience& triggered) {
-  if (&triggered != this && std::ranges::find_first_of(PopupTags, triggered.PopupTags) == PopupTags.end()) return;
+  if (&triggered != this && std::ranges::find_first_of(PopupTags, triggered.PopupTags) == PopupTags.end())
+    return;
   Trace(fmt::format("Related Popup:{} seen by Popup experience: {}", triggered.Id, Id));
   for (ViewSettings& settings : viewSettings) settings.RelatedViewSeen();
 }
@@ -116,7 +123,8 @@ void PopupExperience::PrepareDecorators() {
 
 void PopupExperience::SetPopupExperienceStateFromOtherExperience(const PopupExperience& other) {
   for (const ViewSettings& theirs : other.viewSettings) {
-    if (ViewSettings* const own = GetViewSettingsById(theirs.SettingsId)) own->SetStateFromOtherSettings(theirs);
+    if (ViewSettings* const own = GetViewSettingsById(theirs.SettingsId))
+      own->SetStateFromOtherSettings(theirs);
   }
 }
 

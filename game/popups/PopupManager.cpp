@@ -56,8 +56,11 @@ bool PopupManager::QueryCustomDataResponders(const std::string& query, const std
   return holds;
 }
 
-bool PopupManager::DoesAny(bool (PopupExperience::*question)(const std::string&), const std::string& location) {
-  const auto does = [&](const auto& experience) { return experience && std::invoke(question, experience, location); };
+bool PopupManager::DoesAny(bool (PopupExperience::*question)(const std::string&),
+                           const std::string& location) {
+  const auto does = [&](const auto& experience) {
+    return experience && std::invoke(question, experience, location);
+  };
   return std::ranges::any_of(experiences, does) ||
          std::ranges::any_of(segments, does, &PopupSegmentedExperience::GetCurrentExperience);
 }
@@ -80,7 +83,8 @@ TaskHandle PopupManager::TriggerLocationForPopups(std::string location) {
 FrameTask PopupManager::coVisit(std::string location) {
   if (!IsPopupTriggerLocationAvailable(location)) co_return;
   for (const auto& experience : PopupExperiences(experiences)) co_await coShowIfDue(experience, location);
-  for (const auto& segment : std::vector(segments)) co_await coShowIfDue(segment->GetCurrentExperience(), location);
+  for (const auto& segment : std::vector(segments))
+    co_await coShowIfDue(segment->GetCurrentExperience(), location);
 }
 
 FrameTask PopupManager::coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location) {

@@ -28,11 +28,8 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
-<<<<<<< HEAD
-#include "game/popups/PopupExperience.h"
-=======
 #include "game/lobby/HomeView.h"
->>>>>>> lead
+#include "game/popups/PopupExperience.h"
 #include "game/social/LoginReminder.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/views/MainController.h"

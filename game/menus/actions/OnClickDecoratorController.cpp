@@ -1,33 +1,32 @@
 #include "game/menus/actions/OnClickDecoratorController.h"
 
+#include "engine/device/Browser.h"
+#include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Text.h"
-#include "engine/storage/KeyValueStore.h"
 #include "engine/web/HttpClient.h"
 #include "game/ads/BlackjackAdManager.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/collectibles/views/book/CollectionDialog.h"
-#include "game/dialogs/DialogManager.h"
-#include "game/menus/decorators/ViewAttributionDecoratorController.h"
-#include "engine/device/Browser.h"
-#include "game/popups/PopupManager.h"
-#include "game/social/facebook/FacebookManager.h"
-#include "game/store/purchase/IAPPurchaser.h"
-#include "game/store/purchase/UniversalIAPManager.h"
-#include "game/views/MainView.h"
-#include "game/views/ViewManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/views/book/CollectionDialog.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
+#include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/popups/PopupManager.h"
+#include "game/social/facebook/FacebookManager.h"
+#include "game/store/purchase/IAPPurchaser.h"
+#include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
@@ -38,7 +37,9 @@ using enum DataDrivenClickType;
 /// A card takes no taps while its tracking address is being told.
 constexpr float TRACKING_SECONDS = 10;
 
-bool IsGameUnlocked(std::string_view game) { return PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game); }
+bool IsGameUnlocked(std::string_view game) {
+  return PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game);
+}
 void GoToMenu(std::string_view menu) { EventManager::OnTransitionToMenu(std::string(menu), false); }
 
 /// What doesn't come now is the page's matter.
@@ -217,7 +218,8 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
       co_await coTrackingClick(path);
       break;
     case KQ_BI_TRACKING_CLICK:
-      UniversalAnalyticsManager::LogEvent(TrackingCommon::MarketingBlocker, {{"st2", path}, {"st3", click.data}, {"n", "click"}});
+      UniversalAnalyticsManager::LogEvent(TrackingCommon::MarketingBlocker,
+                                          {{"st2", path}, {"st3", click.data}, {"n", "click"}});
       break;
     case DONT_SHOW_AGAIN:
       ToggleDontShowAgain(path);
@@ -232,7 +234,8 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
 
 FrameTask OnClickDecoratorController::coTrackingClick(std::string url) {
   if (url.empty() || std::exchange(isTracked, true)) co_return;
-  const HttpAnswer answer = co_await The<HttpClient>().Fetch({.url = url, .timeLimitSeconds = TRACKING_SECONDS});
+  const HttpAnswer answer =
+      co_await The<HttpClient>().Fetch({.url = url, .timeLimitSeconds = TRACKING_SECONDS});
   isTracked = bool(answer);
   if (!answer) KQLog::LogError("Tracking Click Attribution Error completing because: " + answer.error);
 }

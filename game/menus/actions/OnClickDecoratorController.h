@@ -6,7 +6,8 @@ namespace Velmora {
 class ScalingButton;
 
 /// Carries out a configured action when its card is tapped or, where there is no card, a button on its own
-/// object. It takes taps only between an activation and the next deactivation, and only if its destination was open at the activation.
+/// object. It takes taps only between an activation and the next deactivation, and only if its destination
+/// was open at the activation.
 class OnClickDecoratorController : public DecoratorBuilder {
  public:
   static void Describe(ClassTable& table) { DecoratorBuilder::Describe(table); }
@@ -18,7 +19,8 @@ class OnClickDecoratorController : public DecoratorBuilder {
   void SetListening(bool listening);
   void HandleClick();
   FrameTask coHandleClick();
-  /// Answers whether it is done. After a mistake in the configuration it isn't, and a card takes no more taps.
+  /// Answers whether it is done. After a mistake in the configuration it isn't, and a card takes no more
+  /// taps.
   Task<bool> coAct(OnClickDecorator click);
   FrameTask coTrackingClick(std::string url);
 

@@ -4,12 +4,12 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
-#include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/OverTable.h"
@@ -34,7 +34,8 @@ std::string Room() { return ToLower(BlackjackGameManager::GetInstance()->roomNam
 /// In the colour of what is printed on this room's felt, but lit.
 void Tint(Ref<Renderer> words, float alpha) {
   if (!words) return;
-  const Color print = RoomTakeOverController::GetInstance()->GetTableFontColorForRoomTakeOverIfExists(Room(), BlackJackConfig::GetRoomColors(Room()).font);
+  const Color print = RoomTakeOverController::GetInstance()->GetTableFontColorForRoomTakeOverIfExists(
+      Room(), BlackJackConfig::GetRoomColors(Room()).font);
   words->color = Lerp(print, Color(), WORDS_LIGHT);
   words->color.a = alpha;
 }
@@ -65,7 +66,8 @@ void SeatEffects::Init(Ref<BlackjackPlayer> player) {
 
 void SeatEffects::InitializeSideBets(std::string hintPath, bool showHelp) {
   for (const Ref<Renderer>& part : sideBetText->AllBelow<Renderer>(Inactive::Include)) {
-    part->color = RoomTakeOverController::GetInstance()->GetSideBetFeltColorForRoomTakeOverIfExists(Room(), part->color);
+    part->color = RoomTakeOverController::GetInstance()->GetSideBetFeltColorForRoomTakeOverIfExists(
+        Room(), part->color);
   }
   StartTask(coLoadSideBetHint(std::move(hintPath)));
   if (showHelp) sideBetHelpIcon = Copy(helpButton, {.parent = seat->table->Object()});

@@ -23,7 +23,9 @@ class ClickActionTest : public GameTest {
     Seconds(1);
   }
   void TapCard(const std::string& id) {
-    const auto isOnPage = [&] { return std::ranges::count(page->GetActivePageCards(), id, &MenuCard::CardId) > 0; };
+    const auto isOnPage = [&] {
+      return std::ranges::any_of(page->GetActivePageCards(), [&](auto card) { return card->CardId() == id; });
+    };
     for (int turns = 0; turns < 4 && !isOnPage(); ++turns) TurnPage();
     Tap("CrossPromoView/" + id);
   }
@@ -36,21 +38,22 @@ struct Destination {
 class DestinationTest : public ClickActionTest, public testing::WithParamInterface<Destination> {};
 
 TEST_P(DestinationTest, ItsCardLeadsThere) {
-  hasAds = true;
-  Start({.level = 12, .hasBonusesDue = GetParam().card == std::string("Video")});
+  hasAds = GetParam().card == std::string("Video");
+  Start({.level = 12, .hasBonusesDue = hasAds});
   OpenMoreGames();
   TapCard(GetParam().card);
   Find(GetParam().opens);
 }
 
-INSTANTIATE_TEST_SUITE_P(ClickAction, DestinationTest,
-                         testing::Values(Destination{"Tour", "DataDrivenPopupDialog"}, Destination{"Store", "MerchDialog"},
-                                         Destination{"Video", "VideoBonusDialog"}, Destination{"Stamps", "MT_CollectionDialog"},
-                                         Destination{"QuickSeat", "BetCircleMiddle"}, Destination{"FreeBetRooms", "RoomsView"},
-                                         Destination{"Strip", "StripCamera"}, Destination{"SlotsMenu", "SlotsView"},
-                                         Destination{"QuickSpin", "SpinButton"}, Destination{"Account", "StandInSheet"},
-                                         Destination{"Options", "SettingsDialog"}),
-                         [](const auto& info) { return info.param.card; });
+INSTANTIATE_TEST_SUITE_P(
+    ClickAction, DestinationTest,
+    testing::Values(Destination{"Tour", "DataDrivenPopupDialog"}, Destination{"Store", "MerchDialog"},
+                    Destination{"Video", "VideoBonusDialog"}, Destination{"Stamps", "CollectionDialog"},
+                    Destination{"QuickSeat", "BetCircleMiddle"}, Destination{"FreeBetRooms", "RoomsView"},
+                    Destination{"Strip", "StripCamera"}, Destination{"SlotsMenu", "SlotsView"},
+                    Destination{"QuickSpin", "SpinButton"}, Destination{"Account", "StandInSheet"},
+                    Destination{"Options", "SettingsDialog"}),
+    [](const auto& info) { return info.param.card; });
 
 TEST_F(ClickActionTest, WhatIsLockedOrNotThereTakesNoTap) {
   Start();
@@ -82,7 +85,8 @@ TEST_F(ClickActionTest, HelpOpensTheBrowserAndItsClickIsToldUntilThatSucceeds) {
   ExpectError("Tracking Click Attribution Error");
   for (int tap = 0; tap < 3; ++tap, Seconds(1)) TapCard("Support");
   EXPECT_EQ(Sent("/seen").size(), 3u);
-  const std::string address = server.Address() + "/support?code=" + PlayerProgressManager::GetInstance()->accountSupportCode;
+  const std::string address =
+      server.Address() + "/support?code=" + PlayerProgressManager::GetInstance()->accountSupportCode;
   EXPECT_EQ(static_cast<NoBrowser&>(The<Browser>()).opened, std::vector(3, address));
 }
 
@@ -108,7 +112,7 @@ TEST_F(TakeOverTest, TarnholdHasAnotherFeltAndAButtonThatCountsDown) {
   UntilAsked();
   Picture("take-over-hand");
   Tap("StampNight");
-  Find("MT_CollectionDialog");
+  Find("CollectionDialog");
 }
 
 }  // namespace

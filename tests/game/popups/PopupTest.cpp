@@ -14,7 +14,8 @@ namespace Velmora {
 namespace {
 
 constexpr const char* POPUP = "DataDrivenPopupDialog";
-constexpr const char* PICTURE = R"({"Type": "Sprite", "AssetLoad": {"Type": "LiteConfig", "Path": "tip.png"}})";
+constexpr const char* PICTURE =
+    R"({"Type": "Sprite", "AssetLoad": {"Type": "LiteConfig", "Path": "tip.png"}})";
 
 /// Its title is its id, and it comes at "Here".
 std::string Popup(std::string_view id, std::string_view more = "", std::string_view view = "",
@@ -32,8 +33,9 @@ class PopupTest : public GameTest {
 
   void Configure(std::string_view experiences, std::string_view segment = "") {
     Seconds(3);
-    PopupManager::GetInstance()->processConfigData(Json::Parse(fmt::format(
-        R"({{"Experiences": [{}], "SegmentedExperiences": [{{"Experiences": [{}]}}]}})", experiences, segment)));
+    PopupManager::GetInstance()->processConfigData(Json::Parse(
+        fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{{"Experiences": [{}]}}]}})",
+                    experiences, segment)));
   }
   static TaskHandle Visit(std::string location = "Here") {
     return PromoManager::GetInstance()->TriggerLocationForEvents(location);
@@ -67,6 +69,7 @@ TEST_F(PopupTest, TheTourPlaysItsVideoAndADamagedOneIsFetchedAgain) {
   server.Fail({.path = "tour.mp4", .body = "This is no film."});
   ExpectError("Error playing video");
   Start();
+  Seconds(3);
   const TaskHandle visit = Visit("Card_Tour");
   UntilVideoPlays();
   Picture("tour");
@@ -139,15 +142,17 @@ TEST_F(PopupTest, WhoLeavesTheStoreIsOfferedTheStarterPackOnceAndThankedInTheNex
 
 TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {
   Start();
-  Configure(Join(std::vector<std::string>{Popup("first", R"("PopupTags": ["sale"],)", R"("ViewsPerSession": 1,)"),
-                  std::string(R"({"Id": "without a definition"})"),
-                  Popup("related", R"("PopupTags": ["sale"],)", R"("MinutesSinceRelatedView": 5,)"),
-                  Popup("later", R"("Conditions": {"RequiredMinLevel": 9},)"),
-                  Popup("intro", R"("CustomData": ["DailyBonus_Intro"],)"),
-                  Popup("second", "", R"("TriggersNeeded": 2,)")},
-                 ","),
-            Popup("rich", R"("Conditions": {"RequiredMinChipBalance": 1000000},)") + "," + Popup("plain") + "," +
-                Popup("spare"));
+  Configure(
+      Join(std::vector<std::string>{Popup("first", R"("PopupTags": ["sale"],)", R"("ViewsPerSession": 1,)"),
+                                    std::string(R"({"Id": "without a definition"})"),
+                                    Popup("related", R"("PopupTags": ["sale"],)",
+                                          R"("MinutesSinceRelatedView": 5,)"),
+                                    Popup("later", R"("Conditions": {"RequiredMinLevel": 9},)"),
+                                    Popup("intro", R"("CustomData": ["DailyBonus_Intro"],)"),
+                                    Popup("second", "", R"("TriggersNeeded": 2,)")},
+           ","),
+      Popup("rich", R"("Conditions": {"RequiredMinChipBalance": 1000000},)") + "," + Popup("plain") + "," +
+          Popup("spare"));
   EXPECT_EQ(Seen(), "first;plain;");
   EXPECT_EQ(Seen(), "second;plain;");
   Leave(301);

@@ -1,6 +1,5 @@
 #include "game/player/bonuses/daily/DailyBonusOverlay.h"
 
-#include "game/popups/PopupManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/EventTriggerLocation.h"
@@ -8,6 +7,7 @@
 #include "game/framework/KQLog.h"
 #include "game/net/NetworkManager.h"
 #include "game/player/TimedBonusManager.h"
+#include "game/popups/PopupManager.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -35,9 +35,10 @@ void DailyBonusOverlay::Awake() {
       {NameOf(EventTriggerLocation::SubViewLoad), NameOf(EventTriggerLocation::PostHand)},
       {*this, [this] { PopUp(); }});
   EventManager::DailyBonusComplete.Subscribe(*this, [this] { dailyBonusHasPoppedUp = false; });
-  PopupManager::GetInstance()->AddCustomDataQueryResponder(*this, [](const std::string& query, const std::string&) {
-    return query != DAILYBONUS_DATA_RESPONDER_INTRO || Bonuses()->GetSecondsUntilDailyBonusIsReady() == 0;
-  });
+  PopupManager::GetInstance()->AddCustomDataQueryResponder(
+      *this, [](const std::string& query, const std::string&) {
+        return query != DAILYBONUS_DATA_RESPONDER_INTRO || Bonuses()->GetSecondsUntilDailyBonusIsReady() == 0;
+      });
 }
 
 void DailyBonusOverlay::PopUp() {
