@@ -11,7 +11,6 @@
 namespace Velmora {
 namespace {
 
-constexpr float SLIDE_SECONDS = 1 / 3.0f;
 /// A longer drag turns the page.
 constexpr float PAGE_DRAG_THRESHOLD = 150;
 constexpr float MASK_INSET = 18;
@@ -24,8 +23,9 @@ void Play(SoundList sound) { SoundManager::GetInstance()->playSoundEffect("main"
 void SliderDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
   using Self = SliderDialog;
-  table.Fields<&Self::slider, &Self::cards, &Self::CARD_OFFSET, &Self::ARROW_BUTTON_OFFSET,
-               &Self::shouldCreateLeftRightButtons, &Self::shouldCreateDialogMask>();
+  table
+      .Fields<&Self::slider, &Self::cards, &Self::CARD_OFFSET, &Self::SLIDE_SPEED, &Self::ARROW_BUTTON_OFFSET,
+              &Self::shouldCreateLeftRightButtons, &Self::shouldCreateDialogMask>();
   table.Operations<&Self::LeftButtonPressed, &Self::RightButtonPressed>();
 }
 
@@ -92,7 +92,7 @@ void SliderDialog::UpdateUI() {
   ReactivateRLButtons();
   if (!CanSlide()) return;
   slider->SetSlideable(false);
-  MoveTo(slider->GetUITransform(), {-CARD_OFFSET * cardIndex, 0, 0}, SLIDE_SECONDS, Ease::Linear)
+  MoveTo(slider->GetUITransform(), {-CARD_OFFSET * cardIndex, 0, 0}, 1 / SLIDE_SPEED, Ease::Linear)
       .OnRealTime()
       .Then([self = Ref<SliderDialog>(this)] {
         if (self) self->slider->SetSlideable(self->CanSlide());

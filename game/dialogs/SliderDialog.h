@@ -15,6 +15,8 @@ class SliderDialog : public Dialog {
   Ref<Slider> slider;
   std::vector<Ref<SceneObject>> cards;
   float CARD_OFFSET = 1750;
+  /// Slides in a second.
+  float SLIDE_SPEED = 3;
   /// From the middle of the body.
   float ARROW_BUTTON_OFFSET = 920;
   bool shouldCreateLeftRightButtons = true, shouldCreateDialogMask = true;

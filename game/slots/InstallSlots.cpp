@@ -5,6 +5,12 @@
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/freespins/FreeSpinDoobers.h"
+#include "game/slots/jackpot/SlotsProgressiveContainerController.h"
+#include "game/slots/jackpot/SlotsProgressiveHelpDialog.h"
+#include "game/slots/jackpot/SlotsProgressiveSubsymbol.h"
+#include "game/slots/paytable/PaytableDialog.h"
+#include "game/slots/paytable/PaytableJackpotCard.h"
+#include "game/slots/paytable/PaytablePaylines.h"
 #include "game/slots/reels/SlotSymbolController.h"
 
 namespace Velmora {
@@ -13,10 +19,19 @@ void InstallSlots(ClassList& classes) {
   classes.Add<BonusGameTransition>();
   classes.Add<DooberFlyScript>();
   classes.Add<GenericBonusGameTransition>();
+  classes.Add<PaytableDialog>();
+  classes.Add<PaytableJackpotCard>();
+  classes.Add<PaytableJackpotEntry>();
+  classes.Add<PaytablePaylineDisplay>();
+  classes.Add<PaytablePaylines>();
+  classes.Add<PaytableSymbol>();
   classes.Add<Popsicle>();
   classes.Add<PopsicleButton>();
   classes.Add<RizazedBonusGameTransition>();
   classes.Add<RurezozuBonusGameTransition>();
+  classes.Add<SlotsProgressiveContainerController>();
+  classes.Add<SlotsProgressiveHelpDialog>();
+  classes.Add<SlotsProgressiveSubsymbol>();
   classes.Add<SlotSymbolController>();
   classes.Add<SpinButton>();
 

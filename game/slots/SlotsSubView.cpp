@@ -22,6 +22,8 @@
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/freespins/AccumulatedFreeSpinController.h"
+#include "game/slots/jackpot/SlotsProgressiveContainerController.h"
+#include "game/slots/paytable/PaytableDialog.h"
 #include "game/slots/reels/SlotReel.h"
 #include "game/slots/spin/SlotsSpinController.h"
 #include "game/slots/spin/SpinCompleteHandler.h"
@@ -105,6 +107,7 @@ FrameTask SlotsSubView::PrepareView() {
   co_await BuildMPF();
   co_await BuildGameView();
   co_await CreateSpinButton();
+  co_await SlotsProgressiveContainerController::CreateProgressiveContainer(this);
   for (const Ref<ISpinController>& controller : Object()->All<ISpinController>()) controller->Activate();
 
   genericLoopingMessages = {Localized("SLOTS_PLAY_LINES", NumberOfPaylines()),
@@ -322,9 +325,12 @@ void SlotsSubView::ShowHelpButton(bool show) {
 
 void SlotsSubView::ShowPaytable() {
   if (std::exchange(loadingPaytable, true)) return;
-  DialogManager::GetInstance()->ShowDialogInAssetBundle(
-      Bundle(), PaytablePath(), {*this, [this](Ref<Dialog>) { loadingPaytable = false; }},
-      {.failed = {*this, [this] { loadingPaytable = false; }}});
+  const auto fill = [this](Ref<PaytableDialog> dialog) {
+    loadingPaytable = false;
+    if (dialog) dialog->SetSpriteCollection(GameName(), this);
+  };
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<PaytableDialog>(
+      Bundle(), PaytablePath(), {*this, fill}, {.failed = {*this, [this] { loadingPaytable = false; }}});
 }
 
 void SlotsSubView::HelpButtonTapped() {

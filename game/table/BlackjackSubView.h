@@ -102,6 +102,8 @@ class BlackjackSubView : public BJSubviewConfig {
   virtual void ProcessPlayers();
   /// What it costs the active seat to split or to double.
   virtual std::int64_t PriceOf(GameActions move) const;
+  /// What the analysts are told of a double that has cost so much.
+  virtual std::int64_t ValueOfDouble(std::int64_t price) const { return 2 * price; }
   virtual FrameTask coDealOutCards();
   /// Face down; under a ten he looks at it.
   FrameTask coDealHoleCard();

@@ -184,7 +184,7 @@ FrameTask BlackjackSubView::coShowMove(Ref<BlackjackPlayer> seat, Choice choice)
       if (card) co_await seat->coHit(CardNumber(*card));
       break;
     case GameActions::DoubleDown:
-      LogForSeat(TrackingBlackjack::DoubleDown, activeIndex, split, 2 * choice.price);
+      LogForSeat(TrackingBlackjack::DoubleDown, activeIndex, split, ValueOfDouble(choice.price));
       if (card) co_await seat->coHit(CardNumber(*card), true);
       break;
     case GameActions::Split:

@@ -1,5 +1,6 @@
 #include "tests/testserver/CasinoTest.h"
 #include "testserver/areas/SlotBonuses.h"
+#include "testserver/areas/SlotPots.h"
 #include "testserver/areas/Slots.h"
 
 namespace Velmora {
@@ -53,6 +54,31 @@ TEST_F(SlotMachinesTest, ABatchIsTheServersToCountAndNoPaidSpinComesBetween) {
   EXPECT_EQ(ChipsIn(Free("rizazed", "A123 A456 ABCD 1234 3456")), 3 * 25 * 5);
   EXPECT_EQ(Chips(), chips + 375);
   EXPECT_EQ(FreeSpinsLeft("rizazed"), 9);
+}
+
+TEST_F(SlotMachinesTest, ThePotGoesToANewcomersFifthQualifyingSpinAndToAStrangerWithTheTwentieth) {
+  const auto potIn = [](const Json& answer) {
+    for (const Json& pot : answer["Common"]["Jackpots"]["GameJackpots"].Items())
+      if (pot["GameId"].Text() == "Rurezozu") return pot;
+    return Json();
+  };
+  const auto qualifying = [&] { return Spin("rurezozu", "Nothing", R"({"CLP": [600, 30, 20]})"); };
+  casino.The<ServerSide::RiggedMarks>().next = {"0000-", "-----", "-----", "-----"};
+  for (int spin = 1; spin < 5; ++spin) EXPECT_EQ(ChipsIn(qualifying()), -600);
+  const Json won = qualifying();
+  EXPECT_EQ(ChipsIn(won), 15'030 - 600);
+  EXPECT_EQ(As<int>(potIn(won)["Balance"]), 15'000);
+
+  for (int spin = 6; spin < 20; ++spin) {
+    const Json answer = Paid("rurezozu", "Nothing");
+    EXPECT_EQ(answer["Progressive"].Size(), 0);
+    EXPECT_EQ(potIn(answer)["WinEvents"].Size(), 4);
+  }
+  EXPECT_EQ(As<Decimal>(potIn(Paid("rurezozu", "Nothing"))["WinEvents"][0]["AmountWon"]), 15022.5_dec);
+
+  casino.The<ServerSide::RiggedMarks>().next = {"11111"};
+  const Json withFreeSpins = Spin("rurezozu", "FreeSpins", R"({"CLP": [600, 30, 20]})");
+  EXPECT_EQ(withFreeSpins["Progressive"][0]["Active"][0]["OnWin"].Size(), 0);
 }
 
 TEST_F(SlotMachinesTest, RefusesBetsThatItDoesNotHaveOrThePlayerCannotPay) {

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/value/Text.h"
+#include "testserver/areas/Jackpots.h"
 
 namespace Velmora::ServerSide {
 namespace {
@@ -281,6 +282,7 @@ Json Spin(Call& call, const SlotMachine& machine) {
   answer.Set("PLW", ToJson(spin.lineWins));
   answer.Set("ReelSpinEvents", Json::List({spin.events}));
   answer.Set("Common", call.Common());
+  answer.Slot("Common").Set("Jackpots", Jackpots(call));
   return answer;
 }
 

@@ -153,11 +153,12 @@ void BetChipStack::ShrinkAway(Pile& pile) {
 
 void BetChipStack::PutDownChip(int value) { Build(mainBet.stake, {value}, 0); }
 
-void BetChipStack::PutDownToken(Ref<SceneObject> token, bool split) {
+void BetChipStack::PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds) {
   const Ref<SceneObject> chip = Copy(token, {.parent = Object()});
   if (!chip) return;
   chip->SetLayerBelow(Object()->layer);
   Stack(BetOf(split).stake, chip, TOKEN);
+  if (!table->isRecovering) Pop(chip, delaySeconds, table->BET_CHIP_POP_ANIMATE_INTERVAL());
 }
 
 void BetChipStack::RecreateChipStack(std::int64_t amount) {

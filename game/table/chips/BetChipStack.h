@@ -36,7 +36,7 @@ class BetChipStack : public Component {
 
   void PutDownChip(int value);
   /// On top of a pile, something that isn't money: a free bet's token. It is copied.
-  void PutDownToken(Ref<SceneObject> token, bool split);
+  void PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds = 0);
   void RecreateChipStack(std::int64_t amount);
   /// The largest go to the bottom.
   void SortChipList();

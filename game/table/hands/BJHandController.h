@@ -18,6 +18,14 @@ class BJHandController : public Component {
   void Init(Ref<BlackjackSubView> page);
   /// When the table is dressed, and other kinds of table have put their own seats and dealer in place.
   void ProcessPlayers();
+  /// Before that: seats of another kind take the place of those that the stage has brought along.
+  template <class Player>
+  void ReplaceSeats() {
+    for (const Ref<BlackjackPlayer> seat : players) {
+      seat->Object()->Add<Player>()->anchor = seat->anchor;
+      Destroy(seat);
+    }
+  }
   void DestroyPlayers();
   /// Opens as many as the player has unlocked.
   void UpdateSeatAvailability();

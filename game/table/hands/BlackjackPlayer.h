@@ -103,6 +103,8 @@ class BlackjackPlayer : public BlackjackHand {
   virtual void ShowDoubledBet(bool split);
   virtual void ShowSplitBet();
   virtual FrameTask coPlaySplitSound();
+  /// The dealer has words of his own for a doubled hand that wins.
+  virtual bool IsDoubledWinPraised() const { return true; }
   /// The chips for a won hand.
   virtual FrameTask coPayWin(std::int64_t amount, bool split);
   /// The banner of a pushed hand.

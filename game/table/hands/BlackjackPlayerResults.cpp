@@ -93,7 +93,7 @@ FrameTask BlackjackPlayer::coSetWin(bool split, bool playVoiceOvers) {
   const std::int64_t win = IsDoubled(split) ? 2 * betAmount : betAmount;
   co_await coPayWin(win, split);
   table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, GetTotalBetAmount(split) + win);
-  co_await Cards(split)->coSetWin(playVoiceOvers, IsDoubled(split));
+  co_await Cards(split)->coSetWin(playVoiceOvers, IsDoubled(split) && IsDoubledWinPraised());
 }
 
 FrameTask BlackjackPlayer::coPayWin(std::int64_t amount, bool split) {

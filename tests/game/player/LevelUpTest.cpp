@@ -127,6 +127,52 @@ TEST_F(LevelUpTest, EachLevelShowsAndAnnouncesWhatItUnlocks) {
   }
 }
 
+TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStrip) {
+  const auto climbTo = [this](int level) {
+    server.WithPlayer([=](auto& player) { player.experience = 50 * level * (level - 1) - 1; });
+    Deal(A_WIN);
+    Tap("Stand");
+    Tap("COLLECT");
+  };
+  const auto passShroud = [this] {
+    Find("TutorialShroud");
+    Seconds(2);
+    TapAt({100, 360});
+    UntilGone("TutorialShroud");
+  };
+  SitDown({.level = 2, .levelsUp = true});
+  Bet(100);
+  climbTo(3);
+  Tap("LET'S PLAY");
+  Until([] { return BlackjackTutorialManager::GetInstance()->IsTutorialComplete(TutorialStep::SeatRight); });
+  Bet(100, LEFT);
+  climbTo(4);
+  Tap("GOT IT");
+  Find("collectibleAccumulator");
+  ChipsAtRest();
+  climbTo(5);
+  passShroud();
+  Find("BoldPlayMeter");
+  Tap("Later");  // the request for a rating
+  ChipsAtRest();
+  climbTo(6);
+  Sees("Hold Bet to Auto Bet");
+  passShroud();
+  climbTo(7);
+  EXPECT_EQ(ChipsAtRest(), 5000 + 5 * 100 + 300 + 400 + 500 + 600 + 700);
+  climbTo(8);
+  Tap("Let's Go!");
+  Find("Challenges/mePin");
+}
+
+TEST_F(LevelUpTest, TheNextLevelsDialogLeadsToTheRewards) {
+  Start({.level = 20});
+  Tap("TOPNAV_XPMeter");
+  Tap("REWARDS");
+  Tap("StandInSheet/Allow");
+  EXPECT_FALSE(Has("LevelUpEducationDialog"));
+}
+
 TEST_F(LevelUpTest, AGameWithoutACardLeavesTheButtonWorking) {
   Start();
   BlackjackGameManager::GetInstance()->unlockables.games = {{7}, {"Roulette"}};

@@ -11,6 +11,7 @@
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "testserver/areas/SlotPots.h"
 #include "testserver/areas/Slots.h"
 
 namespace Velmora {
@@ -19,7 +20,10 @@ using ServerSide::RiggedSpins;
 
 void SlotsTest::Open(std::string machine, Newcomer player) {
   machineName = std::move(machine);
-  server.Rig([](ServerSide::Casino& casino) { casino.The<RiggedSpins>().otherwise = "Nothing"; });
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<RiggedSpins>().otherwise = "Nothing";
+    casino.The<ServerSide::RiggedMarks>().otherwise = "-----";
+  });
   Start(std::move(player));
   The<KeyValueStore>().SetInteger(Popsicle::LASTBETKEY, 0);
   Enter();
@@ -33,6 +37,8 @@ void SlotsTest::Enter() {
   Until([&] { return hasEntered; });
   page = Find<SlotsSubView>();
   Seconds(0.5);
+  if (closesPanel) page->popsicle->Reset();
+  Until([&] { return page->popsicle->GetState() != Popsicle::State::CLOSING; });
 }
 
 void SlotsTest::Rig(std::vector<std::string> spins) {

@@ -23,6 +23,8 @@ class SlotsTest : public GameTest {
   /// To the same machine, from wherever the player is; it may go on with free spins then.
   void Enter();
   Ref<SlotsSubView> page;
+  /// It opens by itself at a machine that the player has just come to.
+  bool closesPanel = true;
 
   /// For the next spins, paid or free.
   void Rig(std::vector<std::string> spins);

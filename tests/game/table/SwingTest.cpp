@@ -54,16 +54,7 @@ TEST_P(SwingTest, EndsWithTheServersCardsAndChips) {
 TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
   Start({.levelsUp = true});
   server.DealNext("TS 9H KD 8C");
-  for (const char* card : {"BlackjackMenu", "corvel"}) {
-    Find(card);
-    Seconds(3);
-    if (TextOf(card).find("DOWNLOAD") != std::string::npos) {
-      Tap(card);
-      Sees("READY TO PLAY");
-    }
-    Tap(card);
-  }
-  table = Find<BlackjackSubView>();
+  WalkIn("BlackjackMenu", "corvel");
   Moves("Stand");  // His first bet is placed for him.
   Until([&] { return table->isGameEnded; });
   EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 200) << "with what the second level pays";

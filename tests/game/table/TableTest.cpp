@@ -48,6 +48,20 @@ void TableTest::Enter() {
   Until([&] { return table->inputEnabled && CanTap("BackButton"); });
 }
 
+void TableTest::WalkIn(std::string gameCard, std::string roomCard) {
+  for (const std::string& card : {gameCard, roomCard}) {
+    Find(card);
+    Seconds(3);
+    if (TextOf(card).find("DOWNLOAD") != std::string::npos) {
+      Tap(card);
+      Until([&] { return TextOf(card).find("READY TO PLAY") != std::string::npos; });
+    }
+    Tap(card);
+  }
+  table = Find<BlackjackSubView>();
+  Until([&] { return table->inputEnabled; });
+}
+
 void TableTest::Bet(int chip, int seat) {
   Until([&] { return table->isBetMode; });
   Seconds(table->BET_MODE_CAMERA_TRANSITION_INTERVAL);

@@ -25,6 +25,8 @@ class TableTest : public GameTest {
   void SitDown(Newcomer player = Regular(), std::string room = "corvel", std::string game = "SingleDeck");
   /// To the same table, from wherever the player is, until all of it can be seen and touched.
   void Enter();
+  /// From the lobby, by the cards of a game and of one of its rooms.
+  void WalkIn(std::string gameCard, std::string roomCard);
   Ref<BlackjackSubView> table;
 
   /// Drags the tray's chip of that value onto the seat's circle.

@@ -110,6 +110,7 @@ TEST_F(DailyBonusTest, TheQuestsLastHandOpensItAtTheTableAndBringsAllRewards) {
   Collect();
   ExpectSettled(5100 + 2 * (1500 + 700), 100);
   EXPECT_TRUE(TimedBonusManager::GetInstance()->IsBuffActive(BuffTypes::DoubleXP));
+  Find("DoubleXP/BarObject");
 }
 
 TEST_F(DailyBonusTest, WhenAllIsReadyItOpensByItselfButOnlyOnce) {

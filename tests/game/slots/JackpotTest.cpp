@@ -1,0 +1,188 @@
+#include "engine/text/RichText.h"
+#include "game/framework/text/Util.h"
+#include "game/progressive/BlackjackProgressiveController.h"
+#include "game/slots/betting/Popsicle.h"
+#include "game/slots/betting/SpinButton.h"
+#include "game/slots/jackpot/SlotsProgressiveContainerController.h"
+#include "game/slots/jackpot/SlotsProgressiveHelpDialog.h"
+#include "game/slots/reels/SlotReel.h"
+#include "game/slots/reels/SlotSymbolController.h"
+#include "game/ui/scrolling/Slider.h"
+#include "tests/game/slots/SlotsTest.h"
+#include "tests/support/SignIn.h"
+#include "testserver/areas/SlotPots.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char *RAISE = "Raise your bet to play", *QUALIFIED = "You are playing for the JACKPOT";
+
+Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveController::GetInstance(); }
+
+class JackpotTest : public SlotsTest {
+ protected:
+  void SpinWithMarks(std::string marks, std::string spin = "Nothing") {
+    server.Rig([&](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {marks}; });
+    Spin(std::move(spin));
+  }
+  /// He is asked for one after a jackpot.
+  void PutOffRating() { Tap("Later"); }
+  /// Those on the reels, as they are rigged.
+  std::string Marks() const {
+    std::string marks(page->slotReels.size(), '-');
+    for (std::size_t reel = 0; reel < marks.size(); ++reel) {
+      for (const Ref<SlotSymbolController>& symbol : page->slotReels[reel]->Symbols())
+        if (symbol->progressiveSymbol->IsActive()) marks[reel] = char('0' + symbol->Row().value_or(9));
+    }
+    return marks;
+  }
+};
+
+TEST_F(JackpotTest, ThePlayerIsShownHowToQualifyAndSeesWhenHeDoes) {
+  closesPanel = false;
+  Open();
+  Sees(RAISE);
+  Until([&] { return page->popsicle->IsOpen(); });
+  Seconds(1);
+  Picture("jackpot_dim");
+  const std::int64_t first = Jackpots()->getCurrentProgressiveValue();
+
+  Tap("NP-betLinePlusButton");
+  EXPECT_EQ(page->spinButton->GetColor(), SpinButton::COLOR_NORMAL);
+  Tap("NP-betLinePlusButton");
+  Sees(QUALIFIED);
+  EXPECT_FALSE(Shows(RAISE));
+  EXPECT_EQ(page->spinButton->GetColor(), SlotsProgressiveContainerController::COLOR_JACKPOT);
+  Seconds(1);
+  Picture("jackpot_bright");
+  page->popsicle->SetBetline(9);
+  Sees("You are at the highest bet");
+  UntilGone(QUALIFIED);
+  EXPECT_GT(Jackpots()->getCurrentProgressiveValue(), first);
+  Sees(Util::formatNumber(Jackpots()->getCurrentProgressiveValue() + 1));
+}
+
+TEST_F(JackpotTest, AWarningThatCutsIntoADismissalCanBeDismissedItself) {
+  Open();
+  for (const int rung : {2, 0, 0, 3}) {
+    Jackpots()->HideWarnings.Raise();
+    Seconds(0.1);
+    page->popsicle->SetBetline(rung);
+    Seconds(0.5);
+    EXPECT_EQ(Shows(QUALIFIED), rung >= 2);
+    EXPECT_EQ(Shows(RAISE), rung < 2);
+  }
+  Tap("SpinButton");
+  Seconds(0.4);
+  EXPECT_FALSE(Shows(QUALIFIED));
+}
+
+TEST_F(JackpotTest, BackAtTheSameMachineWithoutAMenuBetweenTheMeterIsQuiet) {
+  Open();
+  closesPanel = false;
+  Enter();
+  Seconds(1);
+  EXPECT_FALSE(page->popsicle->IsOpen());
+  EXPECT_FALSE(Shows(RAISE));
+  EXPECT_EQ(Find<ProgressiveContainerController>()->State(), ProgressiveGameState::eStateNonqualifying);
+}
+
+TEST_F(JackpotTest, FiveMarksWinThePotWhichReachesTheMeterWhenItIsCollected) {
+  Open();
+  page->popsicle->SetBetline(2);
+  SpinWithMarks("0-12-");
+  EXPECT_EQ(Marks(), "0-12-");
+  EXPECT_EQ(ChipsAtRest(), 4400);
+
+  SpinWithMarks("01210");
+  Seconds(0.8);
+  Picture("jackpot_marks");
+  Sees("15,012");
+  Seconds(1.5);
+  Picture("jackpot_won");
+  EXPECT_TRUE(Shows("3,800"));
+  EXPECT_FALSE(CanTap("SpinButton"));
+  Tap("COLLECT");
+  PutOffRating();
+  EXPECT_EQ(ChipsAtRest(), 18'812);
+
+  // The next comes at once, and together with a win on the lines.
+  SpinWithMarks("22222", "HUGE");
+  Tap("COLLECT");
+  ChipsAtRest();
+  Tap("JackpotHelpButton");
+  Find<SlotsProgressiveHelpDialog>();
+}
+
+TEST_F(JackpotTest, WhereTheMachineStaysFreeTheNextSpinCollectsAndTheEndIsToldOnce) {
+  Open("Rizazed", Regular(100'000));
+  page->popsicle->SetBetline(6);
+  int ends = 0;
+  Jackpots()->WinCelebrationComplete.Subscribe(Listener(), [&] { ++ends; });
+  SpinWithMarks("01230");
+  Seconds(0.7);
+  Picture("jackpot_jungle");
+  Tap("SpinButton");
+  PutOffRating();
+  Seconds(8);
+  EXPECT_EQ(ends, 1);
+  EXPECT_FALSE(Shows("COLLECT"));
+  EXPECT_EQ(ChipsAtRest(), 560'200);
+}
+
+TEST_F(JackpotTest, AJackpotIsPaidOnceWhenTheGameIsKilledInItsSpin) {
+  Open();
+  page->popsicle->SetBetline(2);
+  server.Rig([](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {"11111"}; });
+  Tap("SpinButton");
+  Seconds(0.5);
+  Restart();
+  Enter();
+  EXPECT_EQ(ChipsAtRest(), 19'406);
+}
+
+TEST_F(JackpotTest, OtherWinnersAreAnnouncedOneAfterTheOther) {
+  Open();
+  SignIn(*this);
+  Enter();
+  Jackpots()->RemoteWin.Raise({201, 12'345});
+  Jackpots()->RemoteWin.Raise({std::nullopt, 999});
+  Sees("ANSA V. WON 12.3K");
+  Seconds(1);
+  Picture("jackpot_remote");
+  Sees("WE HAVE A WINNER");
+  Seconds(1);
+  Picture("jackpot_remote_back");
+  Sees("GUEST WON 999");
+  UntilGone("GUEST WON");
+  EXPECT_TRUE(Find<ProgressiveContainerController>()->textObject->Object()->IsActive());
+}
+
+TEST_F(JackpotTest, TheHelpRaisesTheBetUntilItQualifiesAndItsWinnersSlideNoFurtherThanTheLast) {
+  Open("Rizazed");
+  SignIn(*this);
+  Enter();
+  Tap("JackpotHelpButton");
+  const Ref<SlotsProgressiveHelpDialog> help = Find<SlotsProgressiveHelpDialog>();
+  Sees("20,000 or more");
+  EXPECT_EQ(help->step2ButtonText->text, "8000");
+  Until([&] { return help->step2ButtonEffectActive->IsActiveInScene(); });
+  EXPECT_EQ(help->step1Text->text, "500");
+  Seconds(0.5);
+  Picture("jackpot_help");
+
+  ASSERT_EQ(help->cards.size(), 4);
+  for (const auto& [pixels, restsAt] : {std::pair{-80.f, 0.f}, {-400, -420}, {-150, -420}, {150, 0}}) {
+    Drag("WinnersSlider", {pixels, 0});
+    Seconds(0.5);
+    EXPECT_NEAR(help->slider->GetUIPos().x, restsAt, 1) << pixels;
+  }
+  Sees("Land a jackpot frame");
+  Picture("jackpot_help_marks");
+  Until([&] { return help->helpSection1GO->IsActive() && help->step1Text->text == "200"; });
+  Tap("CloseButton");
+  Spin();
+}
+
+}  // namespace
+}  // namespace Velmora
