@@ -104,7 +104,6 @@ TEST_F(TakeOverTest, TarnholdHasAnotherFeltAndAButtonThatCountsDown) {
   SitDown(Regular(5000, 2), "tarnhold");
   Sees("23:59:");
   EXPECT_EQ(Find("Felt/Left")->Get<Sprite>()->color, Color::Hex(0x962860));
-  Picture("take-over");
   Bet(100);
   Seconds(1);
   Picture("take-over-bet");
