@@ -2,6 +2,8 @@
 
 #include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/games/BonusGames.h"
+#include "game/player/BlackjackGameManager.h"
 
 namespace Velmora {
 namespace {
@@ -76,6 +78,27 @@ Task<bool> BJSubviewNetworkHandler::coAcknowledgeSwingResolution() {
   };
   co_await std::visit(send, Endpoint());
   co_return *isDone;
+}
+
+Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPlayBonusGame(bool isRecovery) {
+  const std::string& game = BlackjackGameManager::GetInstance()->gameID;
+  return coSend(isRecovery ? GameServer::GetInstance()->Game_RecoverBonusGame(game, roomId)
+                           : GameServer::GetInstance()->Game_PlayBonusGame(game, roomId));
+}
+
+Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coClaimBonusGame() {
+  return coSend(
+      GameServer::GetInstance()->Game_ClaimBonusGame(BlackjackGameManager::GetInstance()->gameID, roomId));
+}
+
+Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coSend(
+    ServerCall<BonusGamePlayResponse> call) {
+  errorCount = 0;
+  const auto answer = std::make_shared<std::shared_ptr<const BonusGamePlayResponse>>();
+  co_await call.Then(
+      this, [answer](const std::shared_ptr<BonusGamePlayResponse>& came) { *answer = came; },
+      [this] { HandleError(); });
+  co_return *answer;
 }
 
 /// The first failure is the network's to mend.

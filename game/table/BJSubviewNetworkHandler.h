@@ -15,6 +15,13 @@ class BJSubviewNetworkHandler : public SubViewController {
   /// None until the server has first answered.
   std::shared_ptr<const GameState> state;
 
+  /// The player has seen how the swing ended.
+  Task<bool> coAcknowledgeSwingResolution();
+  // The game that is offered: pays for it, or asks again how it went; and has its prize paid. When they
+  // answer none, the session is about to be restarted.
+  Task<std::shared_ptr<const BonusGamePlayResponse>> coPlayBonusGame(bool isRecovery);
+  Task<std::shared_ptr<const BonusGamePlayResponse>> coClaimBonusGame();
+
  protected:
   using TableEndpoint = std::variant<
       const BlackjackController<SingleDeckGameState>*, const BlackjackController<FreeBetGameState>*,
@@ -31,8 +38,6 @@ class BJSubviewNetworkHandler : public SubViewController {
   /// What the player has left on the table.
   Task<bool> coGetState();
   Task<bool> coRequest(GameActions move);
-  /// The player has seen how the swing ended.
-  Task<bool> coAcknowledgeSwingResolution();
 
   std::string roomId;
   /// For each seat: what goes with the next deal, and with the next answer to an offered insurance.
@@ -43,6 +48,7 @@ class BJSubviewNetworkHandler : public SubViewController {
   template <class TState>
   ServerCall<TState> CallFor(const BlackjackController<TState>& endpoint, GameActions move) const;
   Task<bool> coAsk(GameActions move);
+  Task<std::shared_ptr<const BonusGamePlayResponse>> coSend(ServerCall<BonusGamePlayResponse> call);
   void TakeAnswer(const BlackjackGameState& answer, GameActions move);
   void HandleError();
 

@@ -18,6 +18,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
@@ -110,8 +111,7 @@ FrameTask BlackjackSubView::PrepareView() {
   isSetUp = co_await coSetUp();
   if (!isSetUp)
     throw std::runtime_error("The table " + GetSubviewName() + " lacks something that play needs");
-  SoundManager::GetInstance()->switchMusic(Config::GetBundleForRoom(Games()->roomName), "Audio/Theme",
-                                           {.volume = MUSIC_VOLUME});
+  PlayTheme();
   isRecovering = true;
   if (!co_await coGetState()) co_return;
   ChoreographyManager::GetInstance()->SuppressChoreographyByPriority();
@@ -130,6 +130,7 @@ Task<bool> BlackjackSubView::coSetUp() {
   handController = SetUpController<BJHandController>(this);
   chipsController = SetUpController<BJChipsController>(this);
   collectibleController = SetUpController<BJCollectibleController>(this);
+  bonusController = SetUpController<BJBonusController>(this);
   dialogController = SetUpController<BJDialogController>(this);
   themeController = SetUpController<BJThemeController>(this);
   cardAnimationController = SetUpController<BJCardAnimationController>(this);
@@ -180,6 +181,11 @@ void BlackjackSubView::TakeBetLimits() {
   minSideBetLimit = maxSideBetLimit = rooms->GetRoomSideBet();
 }
 
+void BlackjackSubView::PlayTheme() const {
+  SoundManager::GetInstance()->switchMusic(Config::GetBundleForRoom(Games()->roomName), "Audio/Theme",
+                                           {.volume = MUSIC_VOLUME});
+}
+
 void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
   playSpeed = speed;
   using Mode = VoiceManager::VoiceMode;
@@ -215,6 +221,7 @@ void BlackjackSubView::OnViewWillDisappear() {
   if (!isSetUp) return;
   VoiceManager::GetInstance()->Say(VoiceLine::Exit);
   chipsController->StopPromptPlayerToBet();
+  bonusController->HideBonusButton(false);
   SoundManager::GetInstance()->fadeMusic(0, MUSIC_FADE_SECONDS);
 }
 

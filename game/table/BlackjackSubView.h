@@ -4,6 +4,7 @@
 
 namespace Velmora {
 
+class BJBonusController;
 class BJCameraController;
 class BJCardAnimationController;
 class BJChipsController;
@@ -27,6 +28,7 @@ class BlackjackSubView : public BJSubviewConfig {
 
   // ---- What is on the table. The controllers are components beside the page.
 
+  Ref<BJBonusController> bonusController;
   Ref<BJCameraController> cameraController;
   Ref<BJCardAnimationController> cardAnimationController;
   Ref<BJChipsController> chipsController;
@@ -54,6 +56,8 @@ class BlackjackSubView : public BJSubviewConfig {
 
   /// Those of the room as it is now.
   void TakeBetLimits();
+  /// The room's music.
+  void PlayTheme() const;
   /// Takes the chips off the balance that the player sees; if he hasn't got them, he is offered more.
   bool HasSufficientCredits(Decimal amount);
   /// The last card of one of the active seat's hands, by the server's answer.

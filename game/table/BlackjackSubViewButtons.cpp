@@ -5,6 +5,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -68,6 +69,7 @@ void BlackjackSubView::BeginSwing(std::int64_t stake) {
   unsentStake = stake;
   balanceAfterStake = PlayerProgressManager::GetInstance()->CreditsBalance();
   isGameEnded = false;
+  bonusController->HideBonusButton(false);
   uiController->DisableAllButtons();
   HoldBackChoreography();
   if (isRebet) {
@@ -143,6 +145,7 @@ FrameTask BlackjackSubView::coSwitchToBetMode(bool shouldPlaySound) {
   uiController->DisableAllButtons();
   chipsController->NoteBetTouched();
   if (shouldPlaySound) PlayTableSound("tap_felt");
+  bonusController->HideBonusButton(false);
   uiController->SwitchToBetMode();
   handController->SwitchToBetModeStart();
   isBetMode = true;

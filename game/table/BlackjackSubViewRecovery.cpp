@@ -1,5 +1,6 @@
 // The server keeps a swing until the player has seen its end. What it still has is laid out again.
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
@@ -65,8 +66,10 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
   if (isOver) {
     handController->dealer->cardListController->marker->SetShown(true, HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
     uiController->ShowUI(uiController->uiRootSpeed, true);
+    if (bonusController->TryRecoverBonusGame()) co_return;
     co_await uiController->coHandleEndGameButtons();
     isGameEnded = true;
+    bonusController->ShowOffer();
   } else {
     uiController->ShowPlayButtons(true);
     StartTask(coPlayOn());

@@ -10,6 +10,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJThemeController.h"
@@ -217,7 +218,9 @@ Task<bool> BlackjackSubView::coSettle() {
   const bool hasDealerSpoken =
       result == HandResult::Busted || result == HandResult::Push || result == HandResult::Blackjack;
   co_await handController->coHandleEndGameValue(!hasDealerSpoken && handController->HandleSweepSoundPlay());
-  if (!co_await coAcknowledgeSwingResolution()) co_return false;
+  if (!bonusController->HasOffer()) {
+    if (!co_await coAcknowledgeSwingResolution()) co_return false;
+  }
   ViewManager::GetInstance()->GetMainView()->AddChip(state->GetGameplayWinning());
   co_return true;
 }
@@ -225,7 +228,7 @@ Task<bool> BlackjackSubView::coSettle() {
 FrameTask BlackjackSubView::coEndSwing() {
   // Whatever is to be shown to the player stops the automatic deals.
   const bool hasNews = dialogController->QueueUnlocks();
-  if (hasNews || state->IsLadyLuckTriggered()) AutoBetCount = 0;
+  if (hasNews || bonusController->HasOffer() || state->IsLadyLuckTriggered()) AutoBetCount = 0;
   co_await coReleaseChoreography();
   // Claims are whole chips; this brings in the halves, and whatever came with an answer that was lost.
   EventManager::OnUpdateChipDisplay(true, false);
@@ -235,6 +238,7 @@ FrameTask BlackjackSubView::coEndSwing() {
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "PostHand");
   if (AutoBetCount == 0 && !isBetMode) co_await uiController->coHandleEndGameButtons();
   isGameEnded = true;
+  bonusController->ShowOffer();
   if (AutoBetCount == 0) StartTask(dialogController->coTeachAutoBet());
   if (AutoBetCount > 0 && inputEnabled) Deal();
 }

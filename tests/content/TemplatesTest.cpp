@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <set>
 
 #include "engine/assets/Bundle.h"
 #include "engine/draw/AnimatedSprite.h"
@@ -12,6 +13,7 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
 #include "game/ShippedContent.h"
+#include "game/audio/SoundList.h"
 #include "game/localization/DynamicTranslate.h"
 #include "game/localization/Language.h"
 #include "game/ui/buttons/BaseButton.h"
@@ -172,6 +174,35 @@ TEST_F(TemplatesTest, EveryTextThatTheCodeAsksForByNameExists) {
       if (source[end + 1] == ')' || source[end + 1] == ',') CheckText(Localized(source.substr(at, end - at)));
     }
     Blame(file.filename());
+  }
+  EXPECT_TRUE(faults.empty()) << Join(faults, "\n");
+}
+
+TEST_F(TemplatesTest, EverySoundThatTheCodeNamesIsInABundle) {
+  // Of the generic bonus transition: a machine that uses it brings them, and none does.
+  std::set<std::string, LessIgnoringCase> packed = {"bonus_game_in", "bonus_game_out", "bonus_game_inout"};
+  for (const fs::path& file : FilesBelow(BuildFolder() / "content", ".bundle")) {
+    for (const fs::path path : Bundle::OpenFile(file)->PathsIn("")) {
+      if (ToLower(path.string()).find("audio/") != std::string::npos) packed.insert(path.stem());
+    }
+  }
+  constexpr std::string_view LETTERS = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_";
+  const auto check = [&](std::string_view source) {
+    for (std::size_t at = 0; (at = source.find_first_of(LETTERS, at)) != source.npos;) {
+      const std::string word(source.substr(at, source.find_first_not_of(LETTERS, at) - at));
+      const bool isOfTable = source.substr(0, at).ends_with("PlayTableSound(\"");
+      at += word.size();
+      // A table's sound may go on with a number that is drawn.
+      const std::string sound = isOfTable ? "bj_audio_SFX_" + word + (word.ends_with("_0") ? "1" : "") : word;
+      const bool isId = word.find('_') != word.npos && FromName<SoundList>(word);
+      if ((isOfTable || isId) && !packed.contains(sound)) LogError("there is no sound " + sound);
+    }
+  };
+  for (const char* ending : {".cpp", ".h"}) {
+    for (const fs::path& file : FilesBelow(SourceFolder() / "game", ending)) {
+      if (file.filename() != "SoundList.h") check(ReadFile(file, 1 << 20).value());
+      Blame(file.filename());
+    }
   }
   EXPECT_TRUE(faults.empty()) << Join(faults, "\n");
 }

@@ -159,11 +159,17 @@ Json PlayMove(Call& call, const Table& table, Move move) {
 
 Json Acknowledge(Call& call, const Table& table) {
   if (!SwingAt(call, table).IsOver()) throw Refusal(CONFLICT, "The swing is not over");
-  call.player.State<Swings>().byTable.erase(table.Key());
+  ClearTable(call, table);
   return {};
 }
 
 }  // namespace
+
+bool HasFinishedSwing(Call& call, const Table& table) {
+  return call.player.State<Swings>().byTable.contains(table.Key()) && SwingAt(call, table).IsOver();
+}
+
+void ClearTable(Call& call, const Table& table) { call.player.State<Swings>().byTable.erase(table.Key()); }
 
 void RiggedDeals::Add(std::string_view cards) {
   Random any(0);

@@ -28,6 +28,11 @@ struct TableHooks {
   Hook<const Table&, Json&> recovering;
 };
 
+/// One lies on the table, played to its end and not acknowledged.
+bool HasFinishedSwing(Call& call, const Table& table);
+/// Forgets the swing that lies there.
+void ClearTable(Call& call, const Table& table);
+
 /// The first cards of the next deals, at whatever table; see `TestServer::DealNext`.
 struct RiggedDeals {
   std::deque<std::string> decks;

@@ -4,11 +4,13 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/challenges/ChallengeGoals.h"
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/fx/motion/PulseScale.h"
+#include "game/net/models/Common.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -98,7 +100,9 @@ void CollectAwards(const Challenge& challenge, const AwardIcons& from) {
   }
   if (challenge.xpAward != 0 && from.experience) {
     KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, "challengeAward: " + std::to_string(challenge.xpAward));
-    player->UpdateBalances(0, 0, challenge.xpAward);
+    // It was held back for this moment, unless a later answer has brought it meanwhile.
+    const Decimal lacking = The<AnnouncedBalances>().experience.value_or(0) - player->ExperienceBalance();
+    player->UpdateBalances(0, 0, std::min(std::max(lacking, Decimal(0)), Decimal(challenge.xpAward)));
     effects->CreateXpIcons(from.experience->WorldPosition(), view->AddXpClaim(challenge.xpAward));
   }
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise,

@@ -56,7 +56,9 @@ FrameTask ProgressiveContainerController::initilize(std::string jackpotKey, bool
   WinCelebrationInst = Copy(WinCelebration, {.parent = Object()->Parent(), .position = Vector3()});
   if (WinCelebrationInst) {
     WinCelebrationInst->initilize();
-    WinCelebrationInst->Closed.Subscribe(*this, [this] { StartTask(coOnWinCelebrationComplete()); });
+    // The machine waits for this, also when the meter has been switched off meanwhile.
+    WinCelebrationInst->Closed.Subscribe(
+        *this, [this] { WinCelebrationInst->StartTask(coOnWinCelebrationComplete()); });
     Jackpots()->winPresenter = {*this, [this](std::int64_t amount) { showWinCelebration(amount); }};
   }
   Listen();

@@ -63,6 +63,8 @@ class BetChipStack : public Component {
   void PlayChipWinAnimation(Decimal amount, bool split);
   /// Any other amount is counted out first. It goes on top of earlier winnings.
   FrameTask coPayWinnings(Decimal amount, bool split = false);
+  /// The amount rises from the pile.
+  FrameTask coPlayBetWinningsTextEffect(Decimal amount);
   void PlayChipLoseAnimation(bool split = false);
   void PlayChipPushAnimation(bool split = false);
   /// Bets and winnings go to the player; the insurance stays.
@@ -100,7 +102,6 @@ class BetChipStack : public Component {
   void ShrinkAway(Pile& pile);
   void BringWinnings(Bet& bet, const std::vector<int>& values);
   void Announce(Decimal amount, float blackjackVolume);
-  FrameTask coPlayBetWinningsTextEffect(Decimal amount);
 
   Ref<BlackjackSubView> table;
   Ref<BlackjackHand> player;

@@ -4,6 +4,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Random.h"
 #include "engine/world/World.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/CameraManager.h"
@@ -15,6 +16,8 @@ namespace {
 
 constexpr float CAM_ZOOM_OUT_DISTANCE = 30000;
 constexpr float ZOOM_DEGREES_A_SECOND = 400;
+constexpr int SHAKES = 7;
+constexpr float SHAKE_DISTANCE = 30, SHAKE_SECONDS = 0.01f;
 /// Height to width of the screen that the table is laid out for.
 constexpr float FOV_ASPECT_DEFAULT = 48 / 71.f;
 constexpr float FOV_SCALING_FACTOR = 5 / 6.f;
@@ -84,6 +87,14 @@ Vector3 BJCameraController::GetUIPosFromActivePos(Vector3 position, float zOffse
 
 void BJCameraController::LowerBy(float offset, float seconds) {
   MoveTo(sceneCamera->Object(), playPosition - Vector3::Up() * offset, seconds);
+}
+
+FrameTask BJCameraController::coShakeCamera() {
+  const auto any = [] { return The<Random>().Float(-1, 1); };
+  for (int i = 0; i < SHAKES; ++i)
+    co_await MoveTo(sceneCamera->Object(),
+                    playPosition + Vector3{any(), any(), any()}.Normalized() * SHAKE_DISTANCE, SHAKE_SECONDS);
+  MoveTo(sceneCamera->Object(), playPosition, SHAKE_SECONDS);
 }
 
 float BJCameraController::Distance() const { return (playPosition - camFP->LocalPosition()).Length(); }

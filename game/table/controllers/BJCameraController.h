@@ -27,6 +27,8 @@ class BJCameraController : public Component {
 
   /// The camera goes to so far below where it stands for play; there the player's chips are seen.
   void LowerBy(float offset, float seconds);
+  /// In play mode, for a blow on the table.
+  FrameTask coShakeCamera();
 
   /// For the hand whose turn has come.
   FrameTask coSwitchToOrthographicMode();

@@ -25,6 +25,9 @@ class BJCollectibleController : public Component {
 
   /// A lost card waits on the discard pile for the game in which it can be won back.
   bool IsReservedForBonus() const { return collectibleCard && isReserved; }
+  /// None unless one does.
+  Ref<BlackjackPlayingCard> ReservedCard() const { return isReserved ? collectibleCard : nullptr; }
+  bool HasCard() const { return bool(collectibleCard); }
 
   /// Before the seat's second card.
   FrameTask coDrawCollectible(int seatIndex) { return coDraw(seatIndex, false); }

@@ -61,8 +61,9 @@ class BJUIController : public Component {
   void LaunchInsuranceRulesDialog();
   /// Those of the game, in a room that has none for a side bet.
   void LaunchSidebetRulesDialog();
-  /// A `BlackjackRulesDialog` of "main", whose pictures are those of a collection in a bundle of help.
-  void LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef);
+  /// A `BlackjackRulesDialog` of a bundle, whose pictures are those of a collection in a bundle of help.
+  void LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef,
+                         std::string dialogBundle = "main");
 
   // ---- The items at the sides: BJUIControllerItems.cpp
 
@@ -100,7 +101,8 @@ class BJUIController : public Component {
   void SetButton(Ref<ScalingButton> button, bool enable);
   void PopUpSplitButton();
   void UpdateBoldEffect(Ref<ScalingButton> button, bool shouldEnable);
-  FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef);
+  FrameTask coLaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef,
+                                std::string dialogBundle);
   FrameTask coLaunchSidebetRulesDialog();
   FrameTask coCreateBoldPlayMeter();
   FrameTask coCreateStripButton();

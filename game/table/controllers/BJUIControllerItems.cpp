@@ -43,17 +43,18 @@ void BJUIController::LaunchInsuranceRulesDialog() {
                     "RulesDialogCollectionRef");
 }
 
-void BJUIController::LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef) {
+void BJUIController::LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef,
+                                       std::string dialogBundle) {
   if (!launchingRules.IsRunning())
-    launchingRules = StartTask(coLaunchRulesDialog(path, helpBundle, collectionRef));
+    launchingRules = StartTask(coLaunchRulesDialog(path, helpBundle, collectionRef, dialogBundle));
 }
 
 FrameTask BJUIController::coLaunchRulesDialog(std::string path, std::string helpBundle,
-                                              std::string collectionRef) {
+                                              std::string collectionRef, std::string dialogBundle) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const auto pictures = co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
       helpBundle, collectionRef, {.forceBundleLoad = true});
-  const Ref<SceneObject> source = co_await bundles->GetTemplate(std::string(Config::BUNDLE_MAIN), path);
+  const Ref<SceneObject> source = co_await bundles->GetTemplate(dialogBundle, path);
   if (!source) co_return;
   DialogManager::GetInstance()->ShowDialog<BlackjackRulesDialog>(
       source, DialogTagEnum::None,

@@ -11,6 +11,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJUIController.h"
@@ -145,6 +146,7 @@ std::int64_t BJHandController::GetPotentialBet2XAmount() const {
 void BJHandController::Update() {
   Component::Update();
   if (!table || !table->inputEnabled || !The<Touches>().Primary().wentUp) return;
+  if (table->bonusController->IsBonusGameInProgress()) return;
   for (const Ref<BlackjackPlayer> seat : players) {
     if (seat->IsMouseOverMainBet()) return HandleTap(seat, false);
     if (seat->IsMouseOverSideBet()) return HandleTap(seat, true);

@@ -1,7 +1,10 @@
 #include "game/table/hands/BlackjackDealer.h"
 
 #include "engine/scene/ClassTable.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/VoiceManager.h"
 
@@ -11,6 +14,7 @@ namespace {
 // How the hole card is held for a peek.
 constexpr float PEEK_SCALE = 1.2f;
 constexpr Vector3 PEEK_LIFT{0, 0, -20}, PEEK_TURN{0, 0, 20};
+constexpr Vector3 PUSH_TEXT_POSITION{0, 200, -3};
 
 }  // namespace
 
@@ -62,12 +66,27 @@ FrameTask BlackjackDealer::coShowResult(HandResult result, bool insuranceTaken) 
     co_await cardListController->coSetBlackjack();
     co_await coSay(VoiceLine::DealerBlackjack);
     if (insuranceTaken) co_await coSay(VoiceLine::InsurancePays);
-  } else if (result == HandResult::Push) {
-    HandlePushMarkerColor();
+  } else if (result == HandResult::Push && Has22()) {
+    cardListController->marker->SetColor(HandMarker::COLOR_CARD_COUNT_PUSH_22);
+    cardListController->marker->StartTask(cardListController->marker->coShowBanner("FreebetPush"));
+    StartTask(coShowPushText());
   } else if (result == HandResult::Busted) {
     cardListController->SetBust();
     if (!table->isRecovering) table->PlayDealerBustSound();
   }
+}
+
+FrameTask BlackjackDealer::coShowPushText() {
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      BlackJackConfig::GetBundleForGame(BlackjackGameManager::GetInstance()->gameID),
+      "Prefabs/Effects/FreebetPushText");
+  const Ref<SceneObject> text = Copy(source, {.parent = table->Object(), .position = PUSH_TEXT_POSITION});
+  if (!text) co_return;
+  text->SetLocalScale(0);
+  co_await ScaleTo(text, 1, table->FB_POP_INTERVAL(), Ease::BackOut);
+  co_await GameSeconds(table->FB_STAY_INTERVAL());
+  co_await ScaleTo(text, 0, table->FB_POP_INTERVAL(), Ease::BackIn);
+  Destroy(text);
 }
 
 }  // namespace Velmora

@@ -15,18 +15,18 @@ class BlackjackDealer : public BlackjackHand {
 
   /// What the first card counts; 0 without one.
   int UpCardValue() const;
+  /// Where the rules say so, that pushes all hands and is no bust.
+  bool Has22() const { return cardListController->value.high == 22; }
   /// Lifts the hole card, peeks, and lays it down again.
   FrameTask coDealerCheckCard();
   /// Turns the hole card over as the first of `numbers`, draws the others, shows the result and lays the
   /// hand down. It locks the view, which the end of the swing unlocks.
   FrameTask coDealerHit(std::vector<int> numbers, HandResult result, bool insuranceTaken);
 
- protected:
-  /// Where a table's rules let the dealer push in a way of their own.
-  virtual void HandlePushMarkerColor() {}
-
  private:
   FrameTask coShowResult(HandResult result, bool insuranceTaken);
+  /// "Prefabs/Effects/FreebetPushText" of the game's bundle.
+  FrameTask coShowPushText();
 };
 
 }  // namespace Velmora

@@ -107,8 +107,6 @@ class BlackjackPlayer : public BlackjackHand {
   virtual bool IsDoubledWinPraised() const { return true; }
   /// The chips for a won hand.
   virtual FrameTask coPayWin(std::int64_t amount, bool split);
-  /// The banner of a pushed hand.
-  virtual FrameTask coShowPush(bool split);
   /// Ends with `ClaimSideBetWin`.
   virtual FrameTask coPaySideBet(JackpotHandPayout payout);
   /// The meter rolls up, unless the win is an old one.
@@ -132,6 +130,7 @@ class BlackjackPlayer : public BlackjackHand {
   FrameTask coDealToSplitHand(bool split);
   FrameTask coShowResult(HandResult result, bool split, bool playVoiceOvers, int dealerHandValue);
   FrameTask coSetWin(bool split, bool playVoiceOvers);
+  FrameTask coShowPush(bool split);
 
   Ref<SceneObject> sideBetArea;
   TouchTest overMain, overSide;

@@ -7,6 +7,8 @@
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/BlackjackPlayer.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/views/MainView.h"
@@ -101,7 +103,10 @@ FrameTask BlackjackPlayer::coPayWin(std::int64_t amount, bool split) {
   co_return;
 }
 
-FrameTask BlackjackPlayer::coShowPush(bool split) { co_await Cards(split)->coSetPush(); }
+FrameTask BlackjackPlayer::coShowPush(bool split) {
+  if (!table->handController->dealer->Has22()) return Cards(split)->coSetPush();
+  return Cards(split)->coSetPush(HandMarker::COLOR_CARD_COUNT_PUSH_22, "FreebetPush");
+}
 
 // ---- The side bet
 

@@ -16,6 +16,7 @@ class BlackjackSubView;
 class HandMarker : public Component {
  public:
   static constexpr Color COLOR_CARD_COUNT_PUSH{0, 174 / 255.0f, 1};
+  static constexpr Color COLOR_CARD_COUNT_PUSH_22{1, 0.8f, 0};
   static constexpr Color COLOR_CARD_COUNT_DEFAULT = COLOR_CARD_COUNT_PUSH;
   static constexpr Color COLOR_CARD_COUNT_BLACKJACK = Color::Black();
   static constexpr Color COLOR_CARD_COUNT_WIN{0, 1, 0};

@@ -4,6 +4,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
+#include "tests/support/AnalyticsLines.h"
 #include "testserver/Player.h"
 
 namespace Velmora {
@@ -32,6 +33,7 @@ struct ChallengeTableTest : TableTest {
 
 TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCollects) {
   SitDownWith({});
+  const AnalyticsLines told(Listener());
   Play(WIN, "Stand");
   Until([&] { return Meter() == "50 0 0"; });
   Picture("meter_half");
@@ -53,6 +55,28 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
   EXPECT_EQ(ChipsAtRest(), 5400);
   ExpectExperienceOfServer();
   EXPECT_EQ(Meter(), "0 0 0");
+  told.ExpectOnce({{"ChallengeComplete", "st2: 1 st3: 1"},
+                   {"ChallengeChipAward", "st3: 1 v: 200"},
+                   {"ChallengeLoyaltyAward", "st3: 1 v: 25"},
+                   {"ChallengeStart", "st2: singledeck_corvel st3: 2"},
+                   {"ChallengeClose", "st3: 1"},
+                   {"ChallengeView", "st3: 2"}});
+}
+
+TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWhenHeCollects) {
+  SitDownWith({1, 1, 1});
+  Deal("AS 9H KD 8C");
+  Sees("CHALLENGE COMPLETE");
+  // Such as the loyalty timer's, which goes on behind the dialog.
+  server.WithPlayer([](ServerSide::Player& player) {
+    PlayerProgressManager::GetInstance()->SetExperienceBalance(player.experience);
+  });
+  Tap("Collect");
+  Tap("ZoneUnlockedDialog/CloseButton");
+  Sees("NEW CHALLENGE");
+  Back();
+  EXPECT_EQ(ChipsAtRest(), 5350);
+  ExpectExperienceOfServer();
 }
 
 TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCountedTwice) {

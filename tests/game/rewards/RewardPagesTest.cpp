@@ -1,5 +1,6 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/World.h"
+#include "game/choreography/PromoManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
@@ -9,6 +10,7 @@
 #include "game/social/facebook/FacebookManager.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "tests/support/AnalyticsLines.h"
 #include "tests/support/SignIn.h"
 #include "testserver/Player.h"
 
@@ -86,6 +88,28 @@ TEST_F(RewardPagesTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) 
   UntilGone("LoginBenefitsDialog");
   Back();
   Find("HomeView");
+}
+
+TEST_F(RewardPagesTest, AnalystsAndPopupsHearOfTheWayFromTheCatalogueToTheWallet) {
+  StartAsKnownBuyer();
+  const AnalyticsLines told(Listener());
+  std::vector<std::string> locations;
+  const ScopedSubscription listening =
+      PromoManager::GetInstance()->popups.AddListener(Listener(), [&](std::string location) {
+        locations.push_back(location);
+        return TaskHandle();
+      });
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Tap("WalletButton");
+  Tap("Coffee for two RewardWalletCard");
+  Until([&] { return std::ranges::count(locations, "WalletViewEnter") > 0; });
+  told.ExpectOnce({{"RewardsFilterSet", "st2: RewardPartner st3: 1 v: 1"},
+                   {"RewardClick", "st2: 1 st3: 1 v: 1"},
+                   {"RewardPurchase", "property_name: The Quillmere location_name: Port Avelune"},
+                   {"WalletView", "st3: Pending"},
+                   {"WalletItemClick", "st2: Pending"}});
+  EXPECT_THAT(locations, testing::IsSupersetOf({"RewardsViewEnter", "LeavingRewardsView"}));
 }
 
 TEST_F(RewardPagesTest, WithoutALocationTheLocalPartnerIsMissing) {

@@ -1,6 +1,8 @@
+#include "engine/draw/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/framework/text/Util.h"
 #include "game/progressive/BlackjackProgressiveController.h"
+#include "game/progressive/meter/JackpotLook.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/jackpot/SlotsProgressiveContainerController.h"
@@ -139,6 +141,31 @@ TEST_F(JackpotTest, AJackpotIsPaidOnceWhenTheGameIsKilledInItsSpin) {
   Restart();
   Enter();
   EXPECT_EQ(ChipsAtRest(), 19'406);
+}
+
+TEST_F(JackpotTest, AutoSpinStopsAtAJackpotWhoseBannerHasTheArtOfItsLevel) {
+  Open();
+  Listener().StartTask(JackpotLook::coLoadArt("Rurezozu"));
+  page->popsicle->SetBetline(2);
+  server.Rig(
+      [](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {"-----", "11111"}; });
+  TapInPanel("NP-autoSpinButton");
+  Sees("COLLECT");
+  Seconds(1);
+  Picture("jackpot_level_art");
+  EXPECT_EQ(Find<Sprite>("Banner/J")->OwnMaterial()->texture,
+            Jackpots()->progressiveGameData->jackpotLevel->JTex);
+  Tap("COLLECT");
+  PutOffRating();
+  EXPECT_EQ(ChipsAtRest(), 18'812);
+}
+
+TEST_F(JackpotTest, AStrangersWinIsAnnouncedAfterTheSpinThatTellsOfIt) {
+  Open();
+  TapInPanel("NP-autoSpinButton");
+  patienceSeconds = 120;
+  Sees("GUEST WON 15.0K");
+  EXPECT_GE(server.Chips(), 5000 - 22 * 150);
 }
 
 TEST_F(JackpotTest, OtherWinnersAreAnnouncedOneAfterTheOther) {

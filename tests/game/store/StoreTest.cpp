@@ -13,6 +13,7 @@
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
@@ -267,6 +268,25 @@ TEST_F(StoreTest, TheBannerTellsTheBestBonusAndLeadsToTheStore) {
   Tap("PromoBanner/StoreBtn");
   Tap("MerchDialog/CloseButton");
   EXPECT_TRUE(The<AnalyticsConfig>().LastStoreViewSource.ends_with("_PromoBanner"));
+}
+
+TEST_F(StoreTest, TheAnalystsHearOfEachSaleOnceAndOfTheFirstAsSuch) {
+  Start(Regular());
+  const AnalyticsLines told(Listener());
+  for (const auto& [price, chips] : {std::pair{"$1.99", 10'000}, {"$4.99", 26'500}}) {
+    Tap("TOPNAV_BTN_Buy");
+    Pay(price);
+    Find(CELEBRATION);
+    ExpectChips(chips);
+  }
+  told.ExpectOnce({{"StoreBundleClick", "v: 199 chips: 5000"},
+                   {"MonetizationValidationAttempt", "v: 199"},
+                   {"MonetizationTransaction_First", "v: 199 chips: 5000"},
+                   {"MonetizationTransaction", "v: 499 chips: 16500"},
+                   {"Sale", "saleAmount: 199"},
+                   {"Sale", "saleAmount: 499"},
+                   {"MonetizationCelebrationView", "v: 499 chips: 16500"},
+                   {"MonetizationCelebrationCollect", "v: 16500"}});
 }
 
 TEST_F(StoreTest, ACardShowsTheLargestJackpotForAsLongAsItIsThere) {

@@ -2,12 +2,11 @@
 
 #include "engine/value/Random.h"
 #include "engine/value/Text.h"
-#include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/framework/KQLog.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
 #include "tests/game/table/TableTest.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
@@ -108,20 +107,13 @@ TEST_F(TableTest, WhateverIsDealtAndPressedTheTableAgreesWithTheServer) {
 
 TEST_F(TableTest, TheAnalystsHearOfEachMoveWithItsHand) {
   SitDown();
-  std::vector<std::string> lines;
-  KQLog::ActivateFilter(KQLog::LogFilter::ANALYTICS);
-  UniversalAnalyticsManager::GetInstance()->analytic_debug_verbose = true;
-  KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) {
-    lines.push_back(Replace(line, "\n", " "));
-  });
+  const AnalyticsLines told(Listener());
   Bet(50);
   Play("8S 9H 8D 8C 6S KS 3S 9S", "Split Hit Double");
   ChipsAtRest();
-  KQLog::ClearFilters();
-  for (const std::string move : {"id.Split.*st3: HC v: 50 bet_amt: 50 DH: 9 1: 8 2: 8",
-                                 "id.Hit.*st3: HC v: 14 bet_amt: 50 DH: 9 1: 8 2: 6",
-                                 "id.DoubleDown.*st3: HC2 v: 100 bet_amt: 100 DH: 9 1: 8 2: 3"})
-    EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex(move)).Times(1));
+  told.ExpectOnce({{"Split", "st3: HC v: 50 bet_amt: 50 DH: 9 1: 8 2: 8"},
+                   {"Hit", "st3: HC v: 14 bet_amt: 50 DH: 9 1: 8 2: 6"},
+                   {"DoubleDown", "st3: HC2 v: 100 bet_amt: 100 DH: 9 1: 8 2: 3"}});
 }
 
 }  // namespace

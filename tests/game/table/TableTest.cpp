@@ -4,6 +4,7 @@
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/chips/ChipController.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -45,7 +46,9 @@ void TableTest::Enter() {
   ASSERT_TRUE(games->SetCurrentRoomByName(roomName, gameName));
   EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
-  Until([&] { return table->inputEnabled && CanTap("BackButton"); });
+  Until([&] {
+    return table->inputEnabled && (CanTap("BackButton") || table->bonusController->IsBonusGameInProgress());
+  });
 }
 
 void TableTest::WalkIn(std::string gameCard, std::string roomCard) {

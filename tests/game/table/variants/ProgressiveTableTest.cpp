@@ -41,9 +41,9 @@ class ProgressiveTableTest : public TableTest {
       Seconds(0.05);
       const float x = text->Object()->LocalPosition().x;
       EXPECT_TRUE(x >= before || before - x > 700) << "from " << before << " to " << x;
-      before = x;
+      const bool rests = std::exchange(before, x) == 0 && x == 0;
       const std::string words = std::isdigit(text->text[0]) ? "#" : text->text;
-      if (x == 0 && (shown.empty() || shown.back() != words)) shown.push_back(words);
+      if (rests && (shown.empty() || shown.back() != words)) shown.push_back(words);
     }
     return shown;
   }

@@ -1,0 +1,214 @@
+#include "game/table/bonus/BJBonusController.h"
+
+#include "engine/scene/ClassTable.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/audio/SoundManager.h"
+#include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
+#include "game/fx/celebrations/EffectsManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BonusGameLaunchDialog.h"
+#include "game/table/bonus/TableBonusGame.h"
+#include "game/table/controllers/BJCollectibleController.h"
+#include "game/table/controllers/BJDialogController.h"
+#include "game/table/controllers/BJUIController.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+
+namespace Velmora {
+namespace {
+
+using Config = BlackJackConfig;
+
+constexpr Vector3 OWN_GAME_BUTTON_POSITION{-400, 100, -3};
+constexpr float TENT_BUTTON_SCALE = 0.75f;
+/// From the server's answer until the game is there.
+constexpr float OWN_GAME_DELAY_SECONDS = 0.5f, TENTS_DELAY_SECONDS = 1.5f;
+constexpr float WIN_TEXT_SECONDS = 1;
+
+void Play(std::string_view bundle, const SoundPath& sound, float volume) {
+  SoundManager::GetInstance()->playSoundEffect(bundle, sound, {.volume = volume});
+}
+
+Task<Ref<SceneObject>> Load(std::string_view bundle, std::string path) {
+  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path),
+                                                        {.forceBundleLoad = true});
+}
+
+}  // namespace
+
+void BJBonusController::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Operations<&BJBonusController::BJBonusTapped, &BJBonusController::CollectibleBonusTapped>();
+}
+
+BJBonusController::GameAssets BJBonusController::Assets() const {
+  return {Config::BUNDLE_BONUS_GAMES_BALL_CUP, "Bonusbtn", "bj_cups_bonus_doubleUp", "CupGame"};
+}
+
+void BJBonusController::PlayLaunchSound() {
+  Play(Assets().bundle, "bj_cups_bonus_intro_shuffle_sequence_01", 1);
+}
+
+// ---- The offer
+
+bool BJBonusController::HasOffer() const {
+  return table->collectibleController->IsReservedForBonus() ||
+         table->state->commonBlock->bonusGameEvent == table->BlackjackBonusId();
+}
+
+void BJBonusController::ShowOffer() {
+  if (!HasOffer() || table->isBetMode) return;
+  if (const auto cost = table->state->commonBlock->bonusGameCost) bonusWager = cost->ToInt64();
+  if (table->collectibleController->IsReservedForBonus()) return ShowCollectibleBonusButton();
+  ReplaceTask(offering, coShowBJBonusButton());
+}
+
+void BJBonusController::ShowCollectibleBonusButton() {
+  bonusButton = table->mpf->Find("TentGameBonusbtn");
+  if (!bonusButton) return;
+  LogBonus(TrackingBlackjack::BonusVisit, bonusWager);
+  Play(Config::BUNDLE_GAME_BLACKJACK_GENERIC, "Audio/SFX/bj_audio_WinBack_flourish_v2", 0.5f);
+  bonusButton->Get<BetAmountAutoSize>()->PopUp(bonusWager, TENT_BUTTON_SCALE, table);
+}
+
+FrameTask BJBonusController::coShowBJBonusButton() {
+  if (!ownGameButton) {
+    const Ref<SceneObject> source = co_await Load(Assets().bundle, Assets().button);
+    ownGameButton = Copy(source, {.parent = Object(), .position = OWN_GAME_BUTTON_POSITION});
+    if (!ownGameButton) co_return;
+  }
+  LogBonus(TrackingBlackjack::BonusVisit, bonusWager);
+  Play(Assets().bundle, Assets().offerSound, 0.75f);
+  bonusButton = ownGameButton;
+  bonusButton->Get<BetAmountAutoSize>()->PopUp(bonusWager, 1, table);
+}
+
+void BJBonusController::HideBonusButton(bool playingBonusGame) {
+  offering.Stop();
+  if (!bonusButton) return;
+  if (!playingBonusGame) LogBonus(TrackingBlackjack::BonusDecline);
+  std::exchange(bonusButton, nullptr)->SetActive(false);
+}
+
+void BJBonusController::CollectibleBonusTapped() {
+  if (bonusButton && !asking.IsRunning() && !IsBonusGameInProgress())
+    asking = StartTask(coDisplayCollectibleBonusDialog());
+}
+
+FrameTask BJBonusController::coDisplayCollectibleBonusDialog() {
+  Play(Config::BUNDLE_MAIN, SoundList::SFX_challenge_window_appear, 0.5f);
+  const Ref<SceneObject> source =
+      co_await Load(Config::BUNDLE_BONUS_GAMES_TENT, "tents/BonusGameLaunchDialog");
+  // The bundle may have taken so long that the player has dealt again.
+  if (!source || !bonusButton) co_return;
+  const auto dialog = DialogManager::GetInstance()->ShowDialog<BonusGameLaunchDialog>(source);
+  dialog->Init(this, bonusWager, table->collectibleController->collectionItemModel);
+  co_await UntilClosed(dialog);
+}
+
+// ---- The game
+
+void BJBonusController::LaunchBJBonusGame() { Launch(Kind::OwnGame); }
+void BJBonusController::LaunchCollectibleBonusGame() { Launch(Kind::Tents); }
+
+void BJBonusController::Launch(Kind kind) {
+  if (bonusButton && table->inputEnabled && !IsBonusGameInProgress())
+    playing = StartTask(coPlay(kind, false));
+}
+
+bool BJBonusController::TryRecoverBonusGame() {
+  const auto& begun = table->state->commonBlock->bonusRecoveryState;
+  if (!begun) return false;
+  const bool isTents = begun->bonusGamePlayed == BJSubviewConfig::COLLECTIBLE_BONUS_ID;
+  playing = StartTask(coRecover(isTents ? Kind::Tents : Kind::OwnGame));
+  return true;
+}
+
+FrameTask BJBonusController::coRecover(Kind kind) {
+  co_await Until([this] { return table->inputEnabled; });
+  co_await ChoreographyManager::GetInstance()->WaitForPendingChoreography();
+  co_await coPlay(kind, true);
+}
+
+FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
+  const bool isTents = kind == Kind::Tents;
+  table->isGameEnded = false;
+  // Nothing is paid for a game that can't be shown.
+  const Ref<SceneObject> source = co_await (isTents ? Load(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentGame")
+                                                    : Load(Assets().bundle, Assets().game));
+  if (!source || (!isRecovery && !table->HasSufficientCredits(bonusWager))) co_return BackToTable();
+
+  co_await coClearTable(kind);
+  const auto outcome = co_await table->coPlayBonusGame(isRecovery);
+  if (!outcome) co_return;
+  if (isTents) Play(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentLaunch", 1);
+  co_await GameSeconds(isTents ? TENTS_DELAY_SECONDS : OWN_GAME_DELAY_SECONDS);
+
+  const Ref<TableBonusGame> game = Copy(source, {.parent = table->mpf})->Get<TableBonusGame>();
+  game->Init(table, *outcome);
+  co_await game->coShow();
+  const auto claim = co_await table->coClaimBonusGame();
+  if (!claim) co_return;
+  if (!co_await (isTents ? coSettleTents(game, *claim) : coPayOut(game))) co_return;
+  DestroyAfter(game->Object(), TableBonusGame::LEAVING_SECONDS);
+  BackToTable();
+}
+
+FrameTask BJBonusController::coClearTable(Kind kind) {
+  if (kind == Kind::OwnGame) {
+    PlayLaunchSound();
+    EventManager::OnLockView();
+    table->uiController->ShowAccumulators(false);
+  }
+  Play(Config::BUNDLE_MAIN, SoundList::SFX_game_card_click, 0.5f);
+  EventManager::OnUpdateChipDisplay(true, true);
+  HideBonusButton(true);
+  table->uiController->ShowUI(table->uiController->uiRootPlayEnd, false, true);
+  co_await table->handController->ClearPlayersAndDealer();
+}
+
+Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
+  const std::int64_t chips = game->Prize();
+  LogBonus(TrackingBlackjack::BonusPayout, chips);
+  if (chips > 0) {
+    const Ref<EffectsManager> effects = EffectsManager::GetInstance();
+    effects->CreateHourlyDoobers(ViewManager::GetInstance()->GetMainView()->AddChipClaim(chips));
+    effects->ShowHourlyBonusText(chips, true, WIN_TEXT_SECONDS);
+    PlayerProgressManager::GetInstance()->UpdateBalances(chips, 0, 0);
+  } else if (!co_await table->coAcknowledgeSwingResolution()) {
+    co_return false;
+  }
+  game->OnSettled();
+  EventManager::OnUnlockView();
+  table->uiController->ShowAccumulators(true);
+  table->PlayTheme();
+  if (chips > 0 && game->NextWager() > 0) {
+    bonusWager = game->NextWager();
+    ReplaceTask(offering, coShowBJBonusButton());
+  }
+  co_return true;
+}
+
+Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim) {
+  if (!co_await table->coAcknowledgeSwingResolution()) co_return false;
+  if (!game->WinsCollectible()) co_return true;
+  // What a completed set pays is told by this answer alone.
+  if (claim.balances.DoesDeltaExistInBalance(DeltaReason::CollectiblesCollectionComplete))
+    EventManager::OnBalancesUpdate(std::make_shared<const Balances>(claim.balances));
+  co_await table->collectibleController->coWinCollectible(true);
+  co_await table->dialogController->coShowRoomUnlock();
+  co_return true;
+}
+
+void BJBonusController::BackToTable() {
+  table->isGameEnded = true;
+  table->uiController->ShowUI(table->uiController->uiRootPlayEnd, true, true);
+  table->uiController->UpdateRebetButtons();
+}
+
+}  // namespace Velmora

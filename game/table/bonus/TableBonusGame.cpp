@@ -1,0 +1,60 @@
+#include "game/table/bonus/TableBonusGame.h"
+
+#include "engine/input/BoxCollider.h"
+#include "engine/input/Touches.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
+#include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/player/BlackjackGameManager.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/controllers/BJCameraController.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/ui/RaycastManager.h"
+
+namespace Velmora {
+namespace {
+
+constexpr float MESSAGE_SECONDS = 0.3f;
+
+}  // namespace
+
+void LogBonus(TrackingBlackjack id, std::optional<std::int64_t> chips) {
+  TrackingEvent event(id);
+  event.Set("st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics());
+  event.Set("st3", "BonusGame");
+  if (chips) event.Set("v", std::to_string(*chips));
+  UniversalAnalyticsManager::LogEvent(event);
+}
+
+void TableBonusGame::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&TableBonusGame::message>();
+}
+
+void TableBonusGame::Init(Ref<BlackjackSubView> page, BonusGamePlayResponse answer) {
+  table = page;
+  outcome = std::move(answer);
+}
+
+Ref<BetChipStack> TableBonusGame::StackOf(int seat) const {
+  return table->handController->players.at(seat)->chipStackMain;
+}
+
+bool TableBonusGame::IsTapped(Ref<SceneObject> object) const {
+  const auto& finger = The<Touches>().Primary();
+  return finger.wentUp &&
+         RaycastManager::GetInstance()->Raycast3D(object->Get<BoxCollider>(), finger.position,
+                                                  table->cameraController->sceneCamera, true);
+}
+
+void TableBonusGame::ShowMessage(std::string text) {
+  message->FirstBelow<RichText>()->text = std::move(text);
+  message->SetLocalScale(0);
+  ScaleTo(message, 1, MESSAGE_SECONDS, Ease::BackOut);
+}
+
+void TableBonusGame::HideMessage() { ScaleTo(message, 0, MESSAGE_SECONDS); }
+
+}  // namespace Velmora

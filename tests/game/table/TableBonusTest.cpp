@@ -1,0 +1,274 @@
+#include "tests/game/table/TableBonusTest.h"
+
+#include "game/assets/AssetBundleManager.h"
+#include "game/events/BlackjackEventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/table/bonus/CoverGames.h"
+#include "game/table/bonus/MixupPickBonusSubView.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char *PUSH = "TS TH KD QC", *LOSS = "TS TH 8D QC";
+constexpr const char *PLAY = "play/SingleDeck/1", *CLAIM = "acknowledgebonuspayout/SingleDeck/1",
+                     *ACKNOWLEDGE = "AcknowledgeSwingResolution";
+
+class CoverGameTest : public TableBonusTest {
+ public:
+  /// The swing is a push.
+  void GetCupsOffered(Decimal chips = 5000) {
+    SitDown({.level = 30, .chips = chips, .collects = true});
+    SetSwings(OFFER_IS_NEXT);
+    Bet(10);
+    Play(PUSH, "Stand");
+    Find("Bonusbtn");
+  }
+  /// The swing loses 100.
+  void GetTentsOffered(int cards = 7) {
+    SitDown({.level = 30, .collects = true});
+    server.WithPlayer([cards](ServerSide::Player& player) {
+      player.State<ServerSide::Collection>().counts["SingleDeck/1"] = cards;
+    });
+    Bet(100);
+    Play(LOSS, "Stand");
+    Find("TentGameBonusbtn");
+  }
+  void PlayTents() {
+    Tap("TentGameBonusbtn");
+    Tap("Let's Play");
+  }
+  Ref<CoverGame> UntilPick() {
+    const Ref<CoverGame> game = Find<CoverGame>();
+    Until([&] { return game->IsWaitingForPick(); });
+    return game;
+  }
+  void Pick(int seat) { TapOnTable(UntilPick()->covers[seat]); }
+  /// The seat on which it lies.
+  int SeatOf(std::string_view name) {
+    const float x = Find(name)->WorldPosition().x;
+    return x > 300 ? RIGHT : x < -300 ? LEFT : MIDDLE;
+  }
+};
+
+TEST_F(CoverGameTest, TheRightCupPaysThreeTimesAndOffersAnotherGameAtThatPrice) {
+  GetCupsOffered();
+  Rig({Chips, Nothing});
+  Seconds(1);
+  Picture("cups_offer");
+  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 100");
+  Tap("Bonusbtn");
+  Find("pearl");
+  Seconds(0.5);
+  Picture("cups_intro");
+  Seconds(3.1);
+  Picture("cups_shuffle");
+  TapOnTable(Find<CoverGame>()->covers[MIDDLE]);  // too early
+  UntilPick();
+  Seconds(0.5);
+  Picture("cups_pick");
+  EXPECT_FALSE(CanTap("BackButton"));
+  Pick(RIGHT);
+  Sees("You found it!");
+  Seconds(0.3);
+  Picture("cups_found");
+  EXPECT_EQ(SeatOf("pearl"), RIGHT);
+  Find("Bonusbtn");
+  Seconds(0.7);
+  Picture("cups_paid");
+  EXPECT_EQ(ChipsAtRest(), 5200);
+  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 300");
+  EXPECT_TRUE(Sent(ACKNOWLEDGE).empty());
+
+  Tap("Bonusbtn");
+  Pick(MIDDLE);
+  Sees("Better Luck Next Time");
+  Seconds(0.3);
+  Picture("cups_lost");
+  EXPECT_EQ(SeatOf("MothTop"), MIDDLE);
+  EXPECT_NE(SeatOf("pearl"), MIDDLE);
+  EXPECT_EQ(ChipsAtRest(), 4900);
+  EXPECT_EQ(Sent(ACKNOWLEDGE).size(), 1);
+  EXPECT_FALSE(Has("Bonusbtn"));
+  UntilGone("CupGame");
+  Play(PUSH, "Stand");
+  EXPECT_EQ(ChipsAtRest(), 4900);
+}
+
+TEST_F(CoverGameTest, TheThirdWinInARowIsTheLast) {
+  GetCupsOffered();
+  Rig({Chips, Chips, Chips});
+  for (const int chips : {5200, 5800, 7600}) {
+    Tap("Bonusbtn");
+    Pick(LEFT);
+    EXPECT_EQ(ChipsAtRest(), chips);
+    UntilGone("CupGame");
+  }
+  EXPECT_FALSE(Has("Bonusbtn"));
+}
+
+TEST_F(CoverGameTest, AnOfferWaitsOverARestartAndEndsWithTheNextDeal) {
+  GetCupsOffered();
+  Restart();
+  Enter();
+  Sees("BONUS");
+  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 100");
+  Deal(PUSH);
+  EXPECT_FALSE(Has("Bonusbtn"));
+  Tap("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000);
+  EXPECT_FALSE(Has("Bonusbtn"));
+  EXPECT_TRUE(Sent(PLAY).empty());
+}
+
+TEST_F(CoverGameTest, LeavingAnOpenOfferIsOneDeclineAndPlayingIsNone) {
+  GetCupsOffered();
+  int declines = 0;
+  KQLog::ActivateFilter(KQLog::LogFilter::ANALYTICS);
+  KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) {
+    declines += line.find("BonusDecline") != std::string_view::npos;
+  });
+  Rig({Chips});
+  Tap("Bonusbtn");
+  Pick(LEFT);
+  ChipsAtRest();
+  EXPECT_EQ(declines, 0);
+  Tap("BackButton");
+  Until([&] { return !table; });
+  KQLog::ClearFilters();
+  EXPECT_EQ(declines, 1);
+}
+
+TEST_F(CoverGameTest, WhoCantPayIsOfferedChipsAndKeepsTheOffer) {
+  GetCupsOffered(60);
+  Tap("Bonusbtn");
+  Find("LowFundsDialogV2");
+  EXPECT_TRUE(Sent(PLAY).empty());
+  EXPECT_TRUE(Has("Bonusbtn"));
+  EXPECT_EQ(ChipsAtRest(), 60);
+}
+
+TEST_F(CoverGameTest, AGameThatIsPaidForGoesOnAfterARestart) {
+  GetCupsOffered();
+  Rig({Chips});
+  Tap("Bonusbtn");
+  Find("CupGame");
+  Restart();
+  Enter();
+  Pick(MIDDLE);
+  EXPECT_EQ(ChipsAtRest(), 5200);
+  EXPECT_EQ(Sent(PLAY).size(), 1);
+  Restart();
+  Enter();
+  Sees("BONUS");
+  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 300");
+  EXPECT_EQ(ChipsAtRest(), 5200);
+}
+
+TEST_F(CoverGameTest, LostAnswersCostAndPayNothingTwice) {
+  GetCupsOffered();
+  Rig({Chips});
+  server.Fail({.path = PLAY, .noAnswer = true});
+  server.Fail({.path = CLAIM, .noAnswer = true});
+  ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
+  Tap("Bonusbtn");
+  Tap("OKButton");
+  Pick(MIDDLE);
+  Tap("OKButton");
+  EXPECT_EQ(ChipsAtRest(), 5200);
+}
+
+TEST_F(CoverGameTest, TheRightTentGivesTheCardBackWhichMayOpenARoom) {
+  GetTentsOffered(9);
+  Rig({Card});
+  Seconds(1);
+  Picture("tents_offer");
+  Tap("TentGameBonusbtn");
+  Tap("BonusGameLaunchDialog/CloseButton");
+  UntilGone("BonusGameLaunchDialog");
+  Tap("TentGameBonusbtn");
+  Sees("Win It Back!");
+  Seconds(1);
+  Picture("tents_dialog");
+  Tap("Let's Play");
+  Find("TentGame");
+  Seconds(1.5);
+  Picture("tents_intro");
+  Pick(LEFT);
+  Sees("Congratulations! You found it!");
+  Seconds(0.4);
+  Picture("tents_found");
+  EXPECT_EQ(SeatOf("Collectible"), LEFT);
+  Sees("Collectible!");
+  Tap("UnlockRoomDialog/CloseButton");
+  EXPECT_EQ(ChipsAtRest(), 5000 - 100 - 200 + 2000);
+  EXPECT_EQ(Sent("acknowledgeaward").size(), 1);
+}
+
+TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
+  GetTentsOffered();
+  Rig({Chips, Nothing});
+  PlayTents();
+  Pick(RIGHT);
+  Sees("Woah, you found chips!");
+  EXPECT_NE(SeatOf("Collectible"), RIGHT);
+  Seconds(0.3);
+  Picture("tents_chips");
+  EXPECT_EQ(ChipsAtRest(), 4800);
+
+  SetSwings(CARD_IS_NEXT);
+  Play(LOSS, "Stand");
+  PlayTents();
+  Pick(MIDDLE);
+  Sees("Better Luck Next Time");
+  EXPECT_EQ(ChipsAtRest(), 4500);
+  EXPECT_FALSE(Has("Collectible"));
+  EXPECT_EQ(TextOf("collectibleAccumulator"), "7/10");
+}
+
+TEST_F(CoverGameTest, TheTentsSurviveRestartsBeforeAndAfterTheyArePaidFor) {
+  GetTentsOffered();
+  Rig({Card});
+  Restart();
+  Enter();
+  PlayTents();
+  Find("TentGame");
+  Restart();
+  Enter();
+  Pick(MIDDLE);
+  EXPECT_EQ(ChipsAtRest(), 4700);
+  Sees("8/10");
+}
+
+using CoconutTest = GameTest;
+
+TEST_F(CoconutTest, OnlyATapAfterTheShuffleShowsThePearl) {
+  Start({.level = 30});
+  const auto load = Listener().StartTask(AssetBundleManager::GetInstance()->GetTemplate(
+      "_bonusgames/common", "prefabs/subviews/MixupPickBonusSubView", {.forceBundleLoad = true}));
+  Until([&] { return !load.IsRunning(); });
+  Find("HomeView")->SetActive(false);
+  const auto page = Copy(load.Outcome())->Get<MixupPickBonusSubView>();
+  bool isOver = false;
+  BlackjackEventManager::TransitionFromTableBonus.Subscribe(Listener(), [&] { isOver = true; });
+  Seconds(1);
+  Picture("coconuts");
+  Seconds(10);
+  TapAt({640, 360});
+  EXPECT_FALSE(Has("DustTrail"));
+  Find("DustTrail");
+  EXPECT_FALSE(Has("DustStorm"));
+  Seconds(27);
+  EXPECT_TRUE(Has("DustStorm"));
+  EXPECT_FALSE(Has("PearlRevealEffect"));
+  EXPECT_NEAR(Find("Pearl")->WorldPosition().x, page->CenterCoconut->WorldPosition().x, 1);
+  TapAt({640, 360});
+  Find("PearlRevealEffect");
+  Seconds(0.4);
+  Picture("coconuts_pearl");
+  Until([&] { return isOver; });
+  EXPECT_FALSE(page);
+}
+
+}  // namespace
+}  // namespace Velmora

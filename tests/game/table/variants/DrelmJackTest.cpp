@@ -1,0 +1,167 @@
+#include "engine/sound/SoundSource.h"
+#include "game/framework/Manager.h"
+#include "game/table/variants/drelmjack/BallGame.h"
+#include "tests/game/table/TableBonusTest.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* PUSH = "TS TH 7D 7C";
+
+class DrelmJackTest : public TableBonusTest {
+ public:
+  void SitDownWithDrelm(bool collects = false) {
+    SitDown({.level = 30, .collects = collects}, "alderwick", "DrelmJack");
+    Bet(100);
+  }
+  void GetBallsOffered() {
+    SetSwings(OFFER_IS_NEXT);
+    Play(PUSH, "Stand");
+    Find("Bonusbtn");
+  }
+  Ref<BallGame> UntilBallsAreReady() {
+    const Ref<BallGame> game = Find<BallGame>();
+    Find("MiddleBall/Idle");
+    return game;
+  }
+  /// Answers how many have scored.
+  int ThrowAll() {
+    const Ref<BallGame> game = UntilBallsAreReady();
+    for (const Ref<Ball> ball : game->Balls) TapOnTable(ball->Object());
+    Seconds(1.45);
+    if (game->arm->IsActive()) Picture("balls_dunk");
+    Seconds(1);
+    return int(std::ranges::count_if(game->Balls, [](auto ball) { return ball->poofEffect->IsActive(); }));
+  }
+};
+
+TEST_F(DrelmJackTest, TheLobbysCardLeadsToTheTable) {
+  Start(Regular());
+  Find("DrelmJack");
+  Seconds(3);
+  Drag({1000, 360}, {400, 360});
+  WalkIn("DrelmJack", "alderwick");
+  Bet(100);
+  Play("TS TH 9D 7C", "Stand");
+  EXPECT_EQ(ChipsAtRest(), 5100);
+  EXPECT_EQ(Sent("drelmjackblackjack/1/Deal").size(), 1);
+}
+
+TEST_F(DrelmJackTest, HeChattersAfterEightQuietSecondsUntilThePlayerMoves) {
+  const auto isChattering = [] {
+    return std::ranges::any_of(Manager::GetManagersContainer()->AllBelow<SoundSource>(), [](auto source) {
+      return source->clip && source->clip->name.find("Idle") != std::string::npos && source->IsPlaying();
+    });
+  };
+  SitDownWithDrelm();
+  Deal("2S TH 3D 7C 2H 3H");
+  Seconds(6);
+  Tap("Hit");
+  Seconds(7.5);
+  EXPECT_FALSE(isChattering());
+  Seconds(0.7);
+  EXPECT_TRUE(isChattering());
+  Tap("Hit");
+  EXPECT_FALSE(isChattering());
+}
+
+TEST_F(DrelmJackTest, TheArmTakesTwoHandsAwayBeforeTheOneThatStands) {
+  SitDownWithDrelm();
+  Deal("TS KH 9D QC 9H 9C 7H TD");
+  Until([&] { return Has("Arm"); });
+  EXPECT_EQ(CardsOnTable(), "T 9, K Q");
+  Seconds(0.45);
+  Picture("drelm_arm");
+  Seconds(0.4);
+  Picture("drelm_slap");
+  Until([&] { return CardsOnTable() == "T 9, 9 9"; });
+  EXPECT_FALSE(CanTap("Stand"));
+  UntilAsked();
+  Picture("drelm_table");
+  EXPECT_EQ(CardsOnTable(), "T 9, 7 ?");
+
+  Restart();
+  Enter();
+  EXPECT_EQ(CardsOnTable(), "T 9, 7 ?");
+  Tap("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5100);
+}
+
+TEST_F(DrelmJackTest, OnlyADealers22IsHisOwnKindOfPush) {
+  SitDownWithDrelm();
+  Play(PUSH, "Stand");
+  Sees("PUSH");
+  EXPECT_FALSE(Has("FreebetPush"));
+  EXPECT_EQ(ChipsAtRest(), 5000);
+  Play("TS TH 9D 6C 6H", "Stand");
+  Sees("Drelmjack Push");
+  Until([&] { return All("FreebetPush").size() == 2; });
+  Seconds(0.2);
+  Picture("drelm_push");
+  EXPECT_EQ(ChipsAtRest(), 5000);
+}
+
+TEST_F(DrelmJackTest, HelpTellsHisRules) {
+  SitDownWithDrelm();
+  Tap("Help");
+  Sees("NOW YOU SEE IT");
+  Seconds(1);
+  Picture("drelm_rules");
+  EXPECT_EQ(All("DrelmJackRulesDialog").size(), 1);
+}
+
+TEST_F(DrelmJackTest, AsManyBallsScoreAsTheServerSays) {
+  SitDownWithDrelm(true);
+  Decimal chips = 5000;
+  for (const auto& [hits, prize] : {std::pair{0, 0}, {1, 50}, {2, 150}, {3, 200}}) {
+    SCOPED_TRACE(hits);
+    GetBallsOffered();
+    Rig({hits});
+    Tap("Bonusbtn");
+    EXPECT_EQ(ThrowAll(), hits);
+    if (hits == 0) Sees("Better Luck Next Time!");
+    EXPECT_EQ(ChipsAtRest(), chips += prize - 100);
+    UntilGone("BallGame");
+    EXPECT_EQ(Has("Bonusbtn"), hits == 3);
+  }
+  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 200");
+}
+
+TEST_F(DrelmJackTest, ABallGameGoesOnAfterARestartAndHintsUntilABallIsThrown) {
+  SitDownWithDrelm(true);
+  GetBallsOffered();
+  Seconds(1);
+  Picture("balls_offer");
+  Rig({2});
+  Tap("Bonusbtn");
+  Find("BallGame");
+  Restart();
+  Enter();
+  Sees("Tap a ball to score!");
+  Seconds(0.4);
+  Picture("balls_ready");
+  for (const Ref<Ball> ball : Find<BallGame>()->Balls) {
+    TapOnTable(ball->Object());
+    Seconds(0.7);
+    Picture("balls_flight_" + ball->Object()->name);
+    Seconds(0.65);
+    Picture("balls_end_" + ball->Object()->name);
+    EXPECT_FALSE(Shows("Tap a ball to score!"));
+  }
+  EXPECT_EQ(ChipsAtRest(), 5050);
+}
+
+TEST_F(DrelmJackTest, TentsThatWereLeftComeBackAsTents) {
+  SitDownWithDrelm(true);
+  Play("TS TH 6D 7C", "Stand");
+  Tap("TentGameBonusbtn");
+  Tap("Let's Play");
+  Find("TentGame");
+  Restart();
+  Enter();
+  Find("TentGame");
+  EXPECT_FALSE(Has("BallGame"));
+}
+
+}  // namespace
+}  // namespace Velmora
