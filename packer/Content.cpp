@@ -274,20 +274,26 @@ class ContentPacker {
     return entry;
   }
 
+  std::string RemoteFilm(const fs::path& folder) {
+    const auto make = [&] { return PackedFiles{{"", "", MakeFilm(folder, definitions)}}; };
+    return cache.Get("remote film " + Fingerprint(List(folder)) + definitions, make).at(0).bytes;
+  }
+
   /// Files that the game fetches singly, by their names without ending.
   void AddRemoteFiles(const fs::path& folder, const std::string& route, Json& configs) {
     for (const fs::path& file : List(folder)) {
       const std::string key = file.stem().string();
-      const bool isDrawing = file.extension() == ".svg";
-      const std::string name = isDrawing ? key + ".png" : file.filename().string();
-      if (fs::is_directory(file)) {
+      const bool isDrawing = file.extension() == ".svg", isFilm = file.extension() == ".film";
+      const std::string name = isDrawing ? key + ".png" : isFilm ? key + ".mp4" : file.filename().string();
+      if (fs::is_directory(file) && !isFilm) {
         AddRemoteFiles(file, route + name + "/", configs);
         continue;
       }
       if (configs[key].HasValue())
         throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
-      const std::string bytes =
-          isDrawing ? WritePng(SvgDrawing(file, definitions).Draw(0).picture) : Checked(file);
+      const std::string bytes = isDrawing ? WritePng(SvgDrawing(file, definitions).Draw(0).picture)
+                                : isFilm  ? RemoteFilm(file)
+                                          : Checked(file);
       configs.Set(key, Json::Object({{"Route", route}, {"File", name}, {"Crc", HashOf(bytes)}}));
       Write("network/" + route + name, bytes);
     }

@@ -8,6 +8,7 @@
 #include "game/menus/decorators/PictureBuilders.h"
 #include "game/menus/decorators/RewardPreviewDecoratorController.h"
 #include "game/menus/decorators/SnipeDecoratorController.h"
+#include "game/menus/decorators/VideoDecoratorController.h"
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 
 namespace Velmora {
@@ -33,6 +34,7 @@ void InstallMenus(ClassList& classes) {
   factory.Register<StripMCDecoratorController>("StripCard", CardsOnly);
   factory.Register<TextMCDecoratorController>("Text", CardsOnly);
   factory.Register<TimerDecoratorController>("Timer", Anywhere);
+  factory.Register<VideoDecoratorController>("Video", Anywhere);
   factory.Register<ViewAttributionDecoratorController>("ViewAttribution", Anywhere);
 }
 

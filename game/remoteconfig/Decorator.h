@@ -116,6 +116,8 @@ struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecora
   std::vector<std::string> GetAssetBundlePaths() const override;
   bool AreAssetsReady() const override;
   void PrepareAssets() override;
+  /// It is here or can't be had, or is none that is downloaded.
+  bool IsFileSettled() const;
   /// Empty when the configured path would lead out of the folder of videos.
   std::string GetLocalSavePath() const;
   /// The file did not play.
@@ -123,7 +125,6 @@ struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecora
 
  private:
   std::string FileName() const { return "videos/" + androidVideoFile.path; }
-  bool IsFileSettled() const;
 
   bool isDownloadingFromCDN = false;
   int retries = 0;

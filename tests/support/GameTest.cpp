@@ -29,6 +29,7 @@
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/lobby/HomeView.h"
+#include "game/popups/PopupExperience.h"
 #include "game/social/LoginReminder.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/views/MainController.h"
@@ -203,6 +204,9 @@ void GameTest::Relaunch() {
   if (!hasLoginReminder) {
     The<KeyValueStore>().SetInteger(PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT,
                                     std::size(LoginReminder::FACEBOOK_CONNECT_REMIND_DAYS));
+  }
+  for (const char* popup : {"tip", "starter", "thanks"}) {
+    if (!hasPopups) The<KeyValueStore>().SetInteger(PopupExperience::DontShowAgainKey(popup), 1);
   }
   world.Provide<ProtectedStore>(std::make_unique<MemoryProtectedStore>(device->secrets));
   world.Provide(std::make_unique<Gpu>(device->width, device->height));

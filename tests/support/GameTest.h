@@ -108,6 +108,8 @@ class GameTest : public testing::Test {
   std::function<void()> beforeFirstScene;
   /// Otherwise the player has closed the home page's invitation to sign in for the last time.
   bool hasLoginReminder = false;
+  /// Otherwise the player has switched off the popups that come unasked.
+  bool hasPopups = false;
   /// The same for the store that greets who has played before.
   bool hasStoreBlocker = false;
   /// The ad service is there, as its stand-in.

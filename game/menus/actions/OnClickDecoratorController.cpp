@@ -1,25 +1,45 @@
 #include "game/menus/actions/OnClickDecoratorController.h"
 
+#include "engine/device/Browser.h"
+#include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Text.h"
+#include "engine/web/HttpClient.h"
+#include "game/ads/BlackjackAdManager.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/views/book/CollectionDialog.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
+#include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/popups/PopupManager.h"
+#include "game/social/facebook/FacebookManager.h"
+#include "game/store/purchase/IAPPurchaser.h"
+#include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
 
 using Config = BlackJackConfig;
+using enum DataDrivenClickType;
 
+/// A card takes no taps while its tracking address is being told.
+constexpr float TRACKING_SECONDS = 10;
+
+bool IsGameUnlocked(std::string_view game) {
+  return PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game);
+}
 void GoToMenu(std::string_view menu) { EventManager::OnTransitionToMenu(std::string(menu), false); }
 
 /// What doesn't come now is the page's matter.
@@ -36,47 +56,76 @@ FrameTask coDownload(std::vector<std::string> bundles, std::string message) {
   co_await assets->StartTask(download(bundles));
 }
 
-/// `path` is "Slots_Rurezozu" or "SingleDeck_corvel". What is locked leads to the menu that shows it.
-FrameTask coGoToGame(std::string path) {
-  const auto parts = Split(path, "_");
-  if (parts.size() != 2) co_return KQLog::LogError("OnClickDecorator: this is no path of a game: " + path);
-  const bool isMachine = parts[0] == Config::VIEW_SLOTS;
-  const std::string game(parts[isMachine ? 1 : 0]), room(isMachine ? "" : parts[1]);
-  const bool isGameUnlocked = PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game);
-  std::vector<std::string> bundles{Config::GetBundleForGame(game)};
+/// What a path such as "Slots_Rurezozu" or "SingleDeck_corvel" leads to.
+struct GamePlace {
+  bool isMachine;
+  std::string game, room;
 
+  static std::optional<GamePlace> Of(std::string_view path) {
+    const auto parts = Split(path, "_");
+    if (parts.size() != 2) return {};
+    if (parts[0] == Config::VIEW_SLOTS) return GamePlace{true, std::string(parts[1])};
+    return GamePlace{false, std::string(parts[0]), std::string(parts[1])};
+  }
+  bool IsUnlocked() const {
+    return isMachine ? IsGameUnlocked(game) : CollectibleManager::GetInstance()->IsRoomUnlocked(game, room);
+  }
+};
+
+bool IsDestinationAvailable(const OnClickDecorator& click) {
+  switch (click.action) {
+    case STRIP:
+      return BlackjackGameManager::GetInstance()->IsStripUnlocked();
+    case GAME: {
+      const std::optional<GamePlace> place = GamePlace::Of(click.path);
+      return !place || place->IsUnlocked();
+    }
+    case ROOM_MENU:
+      return IsGameUnlocked(click.path);
+    case VIDEO_AD:
+      return BlackjackAdManager::GetInstance()->IsAdTriggerLocationPrimedToTriggerNextVisit(click.path);
+    case DATADRIVEN_POPUP:
+      return PopupManager::GetInstance()->IsPopupTriggerLocationPrimedToTriggerNextVisit(click.path);
+    default:
+      return true;
+  }
+}
+
+bool Refuse(const std::string& reason) {
+  KQLog::LogError("OnClickDecorator: " + reason);
+  return false;
+}
+
+void GoToRooms(const std::string& game) {
+  if (!IsGameUnlocked(game)) return GoToMenu(Config::VIEW_GAMES);
+  BlackjackGameManager::GetInstance()->gameID = game;
+  GoToMenu(Config::VIEW_ROOMS);
+}
+
+/// What is locked leads to the menu that shows it.
+FrameTask coGoToGame(GamePlace place) {
+  const auto& [isMachine, game, room] = place;
+  std::vector<std::string> bundles{Config::GetBundleForGame(game)};
   if (isMachine) {
-    if (!isGameUnlocked) co_return GoToMenu(Config::VIEW_SLOTS);
+    if (!place.IsUnlocked()) co_return GoToMenu(Config::VIEW_SLOTS);
     GameLaunch::ChooseMachine(game);
-  } else if (CollectibleManager::GetInstance()->IsRoomUnlocked(game, room) &&
-             GameLaunch::ChooseRoom(game, room)) {
-    bundles.insert(bundles.end(), {"_menus/_rooms/" + ToLower(room), "_rooms/" + ToLower(room)});
   } else {
-    if (isGameUnlocked) BlackjackGameManager::GetInstance()->gameID = game;
-    co_return GoToMenu(isGameUnlocked ? Config::VIEW_ROOMS : Config::VIEW_GAMES);
+    if (!place.IsUnlocked() || !GameLaunch::ChooseRoom(game, room)) co_return GoToRooms(game);
+    bundles.insert(bundles.end(), {"_menus/_rooms/" + ToLower(room), "_rooms/" + ToLower(room)});
   }
   co_await coDownload(bundles, "Downloading Game...");
   EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
 }
 
-FrameTask coAct(DataDrivenClickType action, std::string path) {
-  switch (action) {
-    case DataDrivenClickType::MENU:
-      co_return GoToMenu(path);
-    case DataDrivenClickType::GAME:
-      co_await coGoToGame(path);
-      co_return;
-    case DataDrivenClickType::COLLECTIBLES: {
-      Answer<> loaded;
-      CollectionDialog::CreateWithStampBookContent(loaded.Callback());
-      co_await loaded;
-      co_return;
-    }
-    case DataDrivenClickType::NO_OP:
-      co_return KQLog::LogWarning("OnClickDecorator: Onclick handler set to no-op.");
-    default:
-      co_return KQLog::LogError("OnClickDecorator: this game has no action " + NameOf(action));
-  }
+FrameTask coGoToStrip() {
+  co_await coDownload(Config::GetBundlesForStrip(), "Downloading Strip Assets...");
+  EventManager::OnTransitionToStrip();
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::StripCardClick, {{"st3", "Strip"}});
+}
+
+void ToggleDontShowAgain(std::string_view popup) {
+  const std::string key = PopupExperience::DontShowAgainKey(popup);
+  The<KeyValueStore>().SetInteger(key, The<KeyValueStore>().GetInteger(key) == 0 ? 1 : 0);
 }
 
 }  // namespace
@@ -92,6 +141,10 @@ void OnClickDecoratorController::Build() {
   SetState(DecoratorState::Ready);
 }
 
+void OnClickDecoratorController::DecoratorActivated() {
+  SetListening((card && isListening) || IsDestinationAvailable(DecoratorAs<OnClickDecorator>()));
+}
+
 void OnClickDecoratorController::SetListening(bool listening) {
   isListening = listening;
   if (associatedButton) associatedButton->SetButtonEnabled(listening);
@@ -99,14 +152,92 @@ void OnClickDecoratorController::SetListening(bool listening) {
 
 void OnClickDecoratorController::HandleClick() {
   if (!isListening || (card && card->IsCardLocked())) return;
-  StartTask(coHandleClick());
+  StartLoading(coHandleClick());  // what it opens may hide its dialog
 }
 
 FrameTask OnClickDecoratorController::coHandleClick() {
   SetState(DecoratorState::HandlingClick);
-  const OnClickDecorator& click = DecoratorAs<OnClickDecorator>();
-  co_await coAct(click.action, click.path);
-  SetState(DecoratorState::Ready);
+  if (co_await coAct(DecoratorAs<OnClickDecorator>())) SetState(DecoratorState::Ready);
+}
+
+Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
+  const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+  const std::string& path = click.path;
+  // Whoever takes its callback is waited for, until he calls or drops it.
+  Answer<> isThere;
+  switch (click.action) {
+    case STORE:
+      co_await ViewManager::GetInstance()->GetMainView()->DisplayStore(path);
+      break;
+    case COLLECTIBLES:
+      CollectionDialog::CreateWithStampBookContent(isThere.Callback());
+      break;
+    case SETTINGS:
+      dialogs->ShowDialogInAssetBundle("main", "Prefabs/Dialogs/SettingsDialog",
+                                       [tell = isThere.Callback()](Ref<Dialog>) { tell(); });
+      break;
+    case STRIP:
+      if (!IsDestinationAvailable(click)) co_return Refuse("trying to go to strip when locked");
+      co_await coGoToStrip();
+      break;
+    case MENU:
+      GoToMenu(path);
+      break;
+    case GAME: {
+      const std::optional<GamePlace> place = GamePlace::Of(path);
+      if (!place) co_return Refuse("this is no path of a game: " + path);
+      co_await coGoToGame(*place);
+      break;
+    }
+    case ROOM_MENU:
+      GoToRooms(path);
+      break;
+    case OPEN_URL:
+      if (!path.empty()) The<Browser>().Open(FillUrlPlaceholders(path));
+      break;
+    case BUNDLE_PURCHASE: {
+      const auto product = UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(path);
+      if (!product) co_return Refuse("the store has no product " + path);
+      IAPPurchaser::BuyCredits(*product, isThere.Callback());
+      break;
+    }
+    case FACEBOOK_LOGIN:
+      FacebookManager::GetInstance()->Login();
+      break;
+    case VIDEO_AD:
+      BlackjackAdManager::GetInstance()->TriggerLocationForAds(path);
+      break;
+    case DATADRIVEN_POPUP:
+      PopupManager::GetInstance()->TriggerLocationForPopups(path);
+      break;
+    case CLOSE_DIALOG:
+      if (!dialogs->IsDialogVisible()) co_return Refuse("there is no dialog to close");
+      dialogs->DismissDialog();
+      break;
+    case TRACKING_CLICK:
+      co_await coTrackingClick(path);
+      break;
+    case KQ_BI_TRACKING_CLICK:
+      UniversalAnalyticsManager::LogEvent(TrackingCommon::MarketingBlocker,
+                                          {{"st2", path}, {"st3", click.data}, {"n", "click"}});
+      break;
+    case DONT_SHOW_AGAIN:
+      ToggleDontShowAgain(path);
+      break;
+    case NO_OP:
+      KQLog::LogWarning("OnClickDecorator: Onclick handler set to no-op.");
+      break;
+  }
+  co_await isThere;
+  co_return true;
+}
+
+FrameTask OnClickDecoratorController::coTrackingClick(std::string url) {
+  if (url.empty() || std::exchange(isTracked, true)) co_return;
+  const HttpAnswer answer =
+      co_await The<HttpClient>().Fetch({.url = url, .timeLimitSeconds = TRACKING_SECONDS});
+  isTracked = bool(answer);
+  if (!answer) KQLog::LogError("Tracking Click Attribution Error completing because: " + answer.error);
 }
 
 }  // namespace Velmora

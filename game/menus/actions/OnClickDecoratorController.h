@@ -6,11 +6,12 @@ namespace Velmora {
 class ScalingButton;
 
 /// Carries out a configured action when its card is tapped or, where there is no card, a button on its own
-/// object. It takes taps only between an activation and the next deactivation.
+/// object. It takes taps only between an activation and the next deactivation, and only if its destination
+/// was open at the activation.
 class OnClickDecoratorController : public DecoratorBuilder {
  public:
   static void Describe(ClassTable& table) { DecoratorBuilder::Describe(table); }
-  void DecoratorActivated() override { SetListening(true); }
+  void DecoratorActivated() override;
   void DecoratorDeactivated() override { SetListening(false); }
 
  private:
@@ -18,9 +19,15 @@ class OnClickDecoratorController : public DecoratorBuilder {
   void SetListening(bool listening);
   void HandleClick();
   FrameTask coHandleClick();
+  /// Answers whether it is done. After a mistake in the configuration it isn't, and a card takes no more
+  /// taps.
+  Task<bool> coAct(OnClickDecorator click);
+  FrameTask coTrackingClick(std::string url);
 
   Ref<ScalingButton> associatedButton;
   bool isListening = false;
+  /// Its tracking address is being told, or has been.
+  bool isTracked = false;
 };
 
 }  // namespace Velmora

@@ -3,11 +3,13 @@
 #include "engine/motion/Animator.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/OverTable.h"
@@ -27,10 +29,13 @@ Ref<SceneObject> Put(Ref<SceneObject> effect, Ref<SceneObject> circle) {
   return copy;
 }
 
+std::string Room() { return ToLower(BlackjackGameManager::GetInstance()->roomName); }
+
 /// In the colour of what is printed on this room's felt, but lit.
 void Tint(Ref<Renderer> words, float alpha) {
   if (!words) return;
-  const Color print = BlackJackConfig::GetRoomColors(BlackjackGameManager::GetInstance()->roomName).font;
+  const Color print = RoomTakeOverController::GetInstance()->GetTableFontColorForRoomTakeOverIfExists(
+      Room(), BlackJackConfig::GetRoomColors(Room()).font);
   words->color = Lerp(print, Color(), WORDS_LIGHT);
   words->color.a = alpha;
 }
@@ -60,6 +65,10 @@ void SeatEffects::Init(Ref<BlackjackPlayer> player) {
 // ---- Hints
 
 void SeatEffects::InitializeSideBets(std::string hintPath, bool showHelp) {
+  for (const Ref<Renderer>& part : sideBetText->AllBelow<Renderer>(Inactive::Include)) {
+    part->color = RoomTakeOverController::GetInstance()->GetSideBetFeltColorForRoomTakeOverIfExists(
+        Room(), part->color);
+  }
   StartTask(coLoadSideBetHint(std::move(hintPath)));
   if (showHelp) sideBetHelpIcon = Copy(helpButton, {.parent = seat->table->Object()});
   if (!sideBetHelpIcon) return;

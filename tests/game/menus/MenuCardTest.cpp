@@ -98,13 +98,14 @@ TEST_F(MenuCardTest, ATimerCountsOnTheServersClockAndAButtonLeadsOn) {
   Find<SlotsView>();
 }
 
-TEST_F(MenuCardTest, AClickLeadsToAnOpenGameAndOtherwiseToTheMenuThatHasIt) {
+TEST_F(MenuCardTest, AClickLeadsToAGameOnlyWhenThatIsOpen) {
   const std::pair<const char*, const char*> cases[] = {{"SingleDeck_corvel", "SingleDeckSubView"},
-                                                       {"SingleDeck_tarnhold", "RoomsView"},
-                                                       {"FreeBet_corvel", "GamesView"},
-                                                       {"Slots_VideoPoker", "SlotsView"}};
+                                                       {"SingleDeck_tarnhold", "CrossPromoView"},
+                                                       {"FreeBet_corvel", "CrossPromoView"},
+                                                       {"Slots_VideoPoker", "CrossPromoView"}};
   for (const auto& [path, page] : cases) {
     Tap(OpenCard(fmt::format(R"({{"Type": "OnClick", "Action": "GAME", "Path": "{}"}})", path))->Object());
+    Seconds(3);
     Find(page);
   }
 }

@@ -481,6 +481,7 @@ TEST_F(CardsTest, TheChosenVoiceIsRememberedAndAnUnknownOneIsNot) {
 
 TEST_F(CardsTest, EachRoomHasItsTableInItsColour) {
   Start();
+  RoomTakeOverController::GetInstance()->processConfigData({});
   int blackjacks = 0;
   for (const std::string room : {"corvel", "tarnhold", "carnivelle", "alderwick", "brennholt"}) {
     BlackjackGameManager::GetInstance()->gameID = blackjacks < 3 ? "SingleDeck" : "DrelmJack";

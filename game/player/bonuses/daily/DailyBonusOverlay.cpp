@@ -7,12 +7,15 @@
 #include "game/framework/KQLog.h"
 #include "game/net/NetworkManager.h"
 #include "game/player/TimedBonusManager.h"
+#include "game/popups/PopupManager.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
 
 constexpr const char* DIALOG = "UIRefresh/Feature/DailyBonus/BJ_FT__DBO_Dialog";
+/// A popup that asks this comes only while the bonus can be collected.
+constexpr std::string_view DAILYBONUS_DATA_RESPONDER_INTRO = "DailyBonus_Intro";
 
 Ref<TimedBonusManager> Bonuses() { return TimedBonusManager::GetInstance(); }
 void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::DAILYBONUS, text); }
@@ -32,6 +35,10 @@ void DailyBonusOverlay::Awake() {
       {NameOf(EventTriggerLocation::SubViewLoad), NameOf(EventTriggerLocation::PostHand)},
       {*this, [this] { PopUp(); }});
   EventManager::DailyBonusComplete.Subscribe(*this, [this] { dailyBonusHasPoppedUp = false; });
+  PopupManager::GetInstance()->AddCustomDataQueryResponder(
+      *this, [](const std::string& query, const std::string&) {
+        return query != DAILYBONUS_DATA_RESPONDER_INTRO || Bonuses()->GetSecondsUntilDailyBonusIsReady() == 0;
+      });
 }
 
 void DailyBonusOverlay::PopUp() {

@@ -1,0 +1,39 @@
+#pragma once
+#include "game/dialogs/Dialog.h"
+#include "game/popups/PopupExperience.h"
+
+namespace Velmora {
+
+class DecoratorLoader;
+class IDecoratorBuilder;
+class Sprite;
+
+/// A dialog that is built from configuration alone. It opens when all its parts are loaded, and gives up when
+/// one fails or takes too long.
+class PopupDialog : public Dialog {
+ public:
+  static void Describe(ClassTable& table);
+
+  Ref<RichText> DialogTitle;
+  Ref<SceneObject> defaultCloseButton, Body;
+  Ref<Sprite> dialogFrame;
+
+  /// The first call counts.
+  void Initialize(std::shared_ptr<const PopupExperience> toShow);
+
+ protected:
+  FrameTask coAnimateIn() override;
+  void OnAnimateInComplete() override;
+
+ private:
+  FrameTask coBuild();
+  /// Answers whether all have come in time.
+  Task<bool> coLoadDecorators();
+  void LayOut();
+
+  std::shared_ptr<const PopupExperience> experience;
+  std::vector<Ref<IDecoratorBuilder>> decoratorBuilders;
+  bool Initialized = false, hasComeIn = false;
+};
+
+}  // namespace Velmora

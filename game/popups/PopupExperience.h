@@ -1,0 +1,94 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/remoteconfig/Decorator.h"
+#include "game/remoteconfig/QualifyingRules.h"
+#include "game/remoteconfig/ViewSettings.h"
+
+namespace Velmora {
+
+/// What a popup shows.
+struct PopupBuildDefinition {
+  /// Throws a JsonError.
+  explicit PopupBuildDefinition(const Json& json);
+
+  Decorators PopupAssets;
+  std::string TitleText;
+  /// Told to the analysts when it is shown; without one they are told nothing.
+  std::string ST3ForView;
+  Vector2 FrameSize;
+  bool UseDialogFrame, UseDefaultCloseButton;
+};
+
+/// Answers what a popup's configuration asks of other features, such as "DailyBonus_Intro".
+class CustomDataAnswers {
+ public:
+  virtual ~CustomDataAnswers() = default;
+  virtual bool QueryCustomDataResponders(const std::string& query, const std::string& location) const = 0;
+};
+
+/// One configured popup: for whom, where and how often, and what it shows.
+class PopupExperience {
+ public:
+  /// Throws a JsonError. View settings that can't be read are logged and left out.
+  PopupExperience(const Json& json, const CustomDataAnswers& answers);
+
+  std::string Id;
+  QualifyingRules rules;
+  /// Popups that share one are related.
+  std::vector<std::string> PopupTags;
+  std::vector<std::string> CustomData;
+  PopupBuildDefinition BuildDefinition;
+
+  /// Of the local storage; all that have no id share one.
+  static std::string DontShowAgainKey(std::string_view id);
+  bool DoesPopupExperienceQualify() const;
+
+  // These two count no visit.
+  bool CanTriggerPopup(const std::string& location);
+  bool WillVisitingLocationTriggerPopupNextTime(const std::string& location);
+  /// One visit, if it can trigger there at all.
+  bool DoesVisitingLocationTriggerPopup(const std::string& location);
+  void PopupSuccessfullyTriggered(const std::string& location);
+  /// Any popup has triggered, perhaps this one.
+  void RelatedPopupTriggered(const PopupExperience& triggered);
+
+  /// None for a location that isn't its own.
+  ViewSettings* GetViewSettingsByLocation(std::string_view location);
+  /// Starts the downloads that it needs.
+  void PrepareDecorators();
+  /// Takes over the counts and cool-downs of the view settings with the same ids.
+  void SetPopupExperienceStateFromOtherExperience(const PopupExperience& other);
+
+ private:
+  void AddViewSettings(ViewSettings settings);
+  ViewSettings* GetViewSettingsById(std::string_view id);
+
+  const CustomDataAnswers& answers;
+  std::vector<ViewSettings> viewSettings;
+};
+
+using PopupExperiences = std::vector<std::shared_ptr<PopupExperience>>;
+
+/// Popups of which only the first that is for this player is shown.
+class PopupSegmentedExperience {
+ public:
+  /// Throws a JsonError.
+  PopupSegmentedExperience(const Json& json, const CustomDataAnswers& answers);
+
+  const std::string& GetSegmentID() const { return segmentId; }
+  bool IsSegmentedExperienceViable() const { return !experiences.empty(); }
+  /// Chooses it anew; none when none qualifies.
+  std::shared_ptr<PopupExperience> GetCurrentExperience();
+  void RelatedPopupTriggered(const PopupExperience& triggered);
+
+ private:
+  std::string segmentId;
+  /// Those that may come to qualify in this session.
+  PopupExperiences experiences;
+  std::shared_ptr<PopupExperience> currentExperience;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,44 @@
+#pragma once
+#include <functional>
+
+#include "engine/tasks/Event.h"
+#include "engine/tasks/FrameTask.h"
+#include "game/framework/Manager.h"
+#include "game/popups/PopupExperience.h"
+
+namespace Velmora {
+
+/// Shows the popups of the remote configuration at their trigger locations.
+class PopupManager : public Manager, public CustomDataAnswers {
+ public:
+  static void Describe(ClassTable& table) { Manager::Describe(table); }
+  static Ref<PopupManager> GetInstance() { return Manager::GetInstance<PopupManager>(); }
+  void Awake() override;
+
+  /// The area "EventBlockers", in place of all that it had.
+  void processConfigData(const Json& area);
+
+  /// One visit: shows all that trigger, one after the other. It goes on by itself, whether one waits or not.
+  TaskHandle TriggerLocationForPopups(std::string location);
+  // These two count no visit.
+  bool IsPopupTriggerLocationAvailable(const std::string& location);
+  bool IsPopupTriggerLocationPrimedToTriggerNextVisit(const std::string& location);
+
+  /// A responder answers true to all that isn't its matter. It is asked as long as its owner lives.
+  using Responder = std::function<bool(const std::string& query, const std::string& location)>;
+  Subscription AddCustomDataQueryResponder(const TaskHost& owner, Responder responder);
+  bool QueryCustomDataResponders(const std::string& query, const std::string& location) const override;
+
+ private:
+  void resetConfiguration();
+  bool DoesAny(bool (PopupExperience::*question)(const std::string&), const std::string& location);
+  FrameTask coVisit(std::string location);
+  FrameTask coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location);
+
+  /// Those that may come to qualify in this session.
+  PopupExperiences experiences;
+  std::vector<std::shared_ptr<PopupSegmentedExperience>> segments;
+  Event<bool*, std::string, std::string> customDataQueryResponders;
+};
+
+}  // namespace Velmora

@@ -1,0 +1,118 @@
+#include "engine/device/Browser.h"
+#include "engine/draw/Gpu.h"
+#include "engine/draw/Sprite.h"
+#include "game/lobby/CrossPromoView.h"
+#include "game/menus/MenuCard.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "tests/game/table/TableTest.h"
+#include "tests/support/SignIn.h"
+
+namespace Velmora {
+namespace {
+
+class ClickActionTest : public GameTest {
+ protected:
+  void OpenMoreGames() {
+    Tap("NavMoreGames");
+    page = Find<CrossPromoView>();
+    Seconds(3);
+  }
+  void TurnPage() {
+    const Vector2 from = PointOf(page->GetActivePageCards().back()->Object());
+    Drag(from, from - Vector2(The<Gpu>().Size().y / 3, 0));
+    Seconds(1);
+  }
+  void TapCard(const std::string& id) {
+    const auto isOnPage = [&] {
+      return std::ranges::any_of(page->GetActivePageCards(), [&](auto card) { return card->CardId() == id; });
+    };
+    for (int turns = 0; turns < 4 && !isOnPage(); ++turns) TurnPage();
+    Tap("CrossPromoView/" + id);
+  }
+  Ref<CardSliderView> page;
+};
+
+struct Destination {
+  const char *card, *opens;
+};
+class DestinationTest : public ClickActionTest, public testing::WithParamInterface<Destination> {};
+
+TEST_P(DestinationTest, ItsCardLeadsThere) {
+  hasAds = GetParam().card == std::string("Video");
+  Start({.level = 12, .hasBonusesDue = hasAds});
+  OpenMoreGames();
+  TapCard(GetParam().card);
+  Find(GetParam().opens);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    ClickAction, DestinationTest,
+    testing::Values(Destination{"Tour", "DataDrivenPopupDialog"}, Destination{"Store", "MerchDialog"},
+                    Destination{"Video", "VideoBonusDialog"}, Destination{"Stamps", "CollectionDialog"},
+                    Destination{"QuickSeat", "BetCircleMiddle"}, Destination{"FreeBetRooms", "RoomsView"},
+                    Destination{"Strip", "StripCamera"}, Destination{"SlotsMenu", "SlotsView"},
+                    Destination{"QuickSpin", "SpinButton"}, Destination{"Account", "StandInSheet"},
+                    Destination{"Options", "SettingsDialog"}),
+    [](const auto& info) { return info.param.card; });
+
+TEST_F(ClickActionTest, WhatIsLockedOrNotThereTakesNoTap) {
+  Start();
+  OpenMoreGames();
+  for (const char* card : {"Video", "FreeBetRooms", "Strip", "QuickSpin"}) {
+    TapCard(card);
+    Seconds(1.5);
+    ASSERT_TRUE(page && CanTap("BackButton")) << card;
+  }
+}
+
+TEST_F(ClickActionTest, ACardOpensItsDialogAgainAndAgain) {
+  Start({.level = 12});
+  OpenMoreGames();
+  for (int time = 0; time < 2; ++time) {
+    TapCard("Store");
+    Tap("MerchDialog/CloseButton");
+  }
+  UntilGone("MerchDialog");
+  for (int number = 1; number <= 5; ++number, TurnPage()) Picture("more-" + std::to_string(number));
+}
+
+TEST_F(ClickActionTest, HelpOpensTheBrowserAndItsClickIsToldUntilThatSucceeds) {
+  Start();
+  OpenMoreGames();
+  for (int turn = 0; turn < 3; ++turn) TurnPage();
+  ASSERT_EQ(Sent("/seen").size(), 1u);
+  server.Fail({.path = "/seen", .refusal = 500});
+  ExpectError("Tracking Click Attribution Error");
+  for (int tap = 0; tap < 3; ++tap, Seconds(1)) TapCard("Support");
+  EXPECT_EQ(Sent("/seen").size(), 3u);
+  const std::string address =
+      server.Address() + "/support?code=" + PlayerProgressManager::GetInstance()->accountSupportCode;
+  EXPECT_EQ(static_cast<NoBrowser&>(The<Browser>()).opened, std::vector(3, address));
+}
+
+TEST_F(ClickActionTest, WhoIsSignedInFindsHisWalletInPlaceOfTheInvitation) {
+  Start();
+  SignIn(*this);
+  OpenMoreGames();
+  TapCard("Account");
+  Find("RewardsWalletView");
+}
+
+using TakeOverTest = TableTest;
+
+TEST_F(TakeOverTest, TarnholdHasAnotherFeltAndAButtonThatCountsDown) {
+  SitDown(Regular(5000, 2), "tarnhold");
+  Sees("23:59:");
+  EXPECT_EQ(Find("Felt/Left")->Get<Sprite>()->color, Color::Hex(0x962860));
+  Bet(100);
+  Seconds(1);
+  Picture("take-over-bet");
+  Deal("TS 9H 6D 7C");
+  UntilAsked();
+  Picture("take-over-hand");
+  Tap("StampNight");
+  Find("CollectionDialog");
+}
+
+}  // namespace
+}  // namespace Velmora

@@ -1,0 +1,233 @@
+#include <fmt/format.h>
+
+#include "engine/value/Text.h"
+#include "engine/video/VideoPlayer.h"
+#include "game/choreography/PromoManager.h"
+#include "game/dialogs/DialogManager.h"
+#include "game/events/EventManager.h"
+#include "game/popups/PopupDialog.h"
+#include "game/popups/PopupManager.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* POPUP = "DataDrivenPopupDialog";
+constexpr const char* PICTURE =
+    R"({"Type": "Sprite", "AssetLoad": {"Type": "LiteConfig", "Path": "tip.png"}})";
+
+/// Its title is its id, and it comes at "Here".
+std::string Popup(std::string_view id, std::string_view more = "", std::string_view view = "",
+                  std::string_view decorators = "") {
+  return fmt::format(
+      R"({{"Id": "{0}", {1} "ViewSettings": [{{{2} "LocationConfigs": [{{"Locations": ["Here"]}}]}}],
+           "BuildDefinition": {{"TitleText": "{0}", "UseDefaultCloseButton": true, "FrameSize": "800,600",
+                                "Decorators": [{3}]}}}})",
+      id, more, view, decorators);
+}
+
+class PopupTest : public GameTest {
+ protected:
+  PopupTest() { hasPopups = true; }
+
+  void Configure(std::string_view experiences, std::string_view segment = "") {
+    Seconds(3);
+    PopupManager::GetInstance()->processConfigData(Json::Parse(
+        fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{{"Experiences": [{}]}}]}})",
+                    experiences, segment)));
+  }
+  static TaskHandle Visit(std::string location = "Here") {
+    return PromoManager::GetInstance()->TriggerLocationForEvents(location);
+  }
+  void Close() {
+    const Ref<SceneObject> popup = Find(POPUP);
+    Tap("DataDrivenPopupDialog/CloseButton");
+    Until([&] { return !popup; });
+  }
+  /// The titles of the popups of one visit.
+  std::string Seen() {
+    std::string titles;
+    for (const TaskHandle visit = Visit();;) {
+      Until([&] { return !visit.IsRunning() || CanTap("DataDrivenPopupDialog/CloseButton"); });
+      if (!visit.IsRunning()) return titles;
+      titles += TextOf(POPUP) + ";";
+      Close();
+    }
+  }
+  void OpenAndCloseStore() {
+    Tap("TOPNAV_BTN_Buy");
+    Tap("MerchDialog/CloseButton");
+  }
+  void UntilVideoPlays() {
+    const Ref<VideoPlayer> video = Find<VideoPlayer>();
+    Until([&] { return video->Seconds() > 2.4; });
+  }
+};
+
+TEST_F(PopupTest, TheTourPlaysItsVideoAndADamagedOneIsFetchedAgain) {
+  server.Fail({.path = "tour.mp4", .body = "This is no film."});
+  ExpectError("Error playing video");
+  Start();
+  Seconds(3);
+  const TaskHandle visit = Visit("Card_Tour");
+  UntilVideoPlays();
+  Picture("tour");
+  EXPECT_EQ(Sent("tour.mp4").size(), 2u);
+  EXPECT_TRUE(visit.IsRunning());
+  Tap("I LIKE IT");
+  Until([&] { return !visit.IsRunning(); });
+  EXPECT_FALSE(Has(POPUP));
+
+  Restart();
+  Visit("Card_Tour");
+  UntilVideoPlays();
+  EXPECT_EQ(Sent("tour.mp4").size(), 2u);
+}
+
+TEST_F(PopupTest, AVideoThatNeverPlaysIsGivenUp) {
+  server.Fail({.path = "tour.mp4", .body = "This is no film.", .times = 100});
+  ExpectError("Error playing video");
+  Start();
+  Visit("Card_Tour");
+  Seconds(6);
+  EXPECT_TRUE(Has("Film/Error"));
+  EXPECT_EQ(Sent("tour.mp4").size(), 1u + VideoDecorator::MOST_RETRIES);
+  Tap("LET'S PLAY");
+  UntilGone(POPUP);
+}
+
+TEST_F(PopupTest, TheTipComesOnceADayUntilThePlayerSwitchesItOff) {
+  const auto comes = [&] {
+    Tap("NavSlots");
+    Seconds(4);
+    return Has(POPUP);
+  };
+  Start();
+  ASSERT_TRUE(comes());
+  Picture("tip");
+  Tap("GOT IT");
+  Restart();
+  EXPECT_TRUE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("Card_Tour"));
+  EXPECT_FALSE(comes());
+
+  Leave(25 * 3600);
+  Restart();
+  Visit("SlotsMenuEntry");
+  Tap("DON'T SHOW AGAIN");
+  UntilGone(POPUP);
+  Leave(25 * 3600);
+  Restart();
+  EXPECT_FALSE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("SlotsMenuEntry"));
+}
+
+TEST_F(PopupTest, WhoLeavesTheStoreIsOfferedTheStarterPackOnceAndThankedInTheNextSession) {
+  Start({.chips = 1000});
+  OpenAndCloseStore();
+  Sees("23:59:");
+  Seconds(1);
+  Picture("starter");
+  Tap("GET THE PACK");
+  Tap("StandInSheet/Buy");
+  UntilGone(POPUP);
+  EXPECT_EQ(server.Chips(), 26'000);
+  EXPECT_FALSE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("StoreClosing"));
+
+  Restart();
+  OpenAndCloseStore();
+  Sees("Thank You!");
+  Seconds(1);
+  Picture("thanks");
+}
+
+TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {
+  Start();
+  Configure(
+      Join(std::vector<std::string>{Popup("first", R"("PopupTags": ["sale"],)", R"("ViewsPerSession": 1,)"),
+                                    std::string(R"({"Id": "without a definition"})"),
+                                    Popup("related", R"("PopupTags": ["sale"],)",
+                                          R"("MinutesSinceRelatedView": 5,)"),
+                                    Popup("later", R"("Conditions": {"RequiredMinLevel": 9},)"),
+                                    Popup("intro", R"("CustomData": ["DailyBonus_Intro"],)"),
+                                    Popup("second", "", R"("TriggersNeeded": 2,)")},
+           ","),
+      Popup("rich", R"("Conditions": {"RequiredMinChipBalance": 1000000},)") + "," + Popup("plain") + "," +
+          Popup("spare"));
+  EXPECT_EQ(Seen(), "first;plain;");
+  EXPECT_EQ(Seen(), "second;plain;");
+  Leave(301);
+  EXPECT_EQ(Seen(), "related;plain;");
+}
+
+TEST_F(PopupTest, OneThatIntroducesTheDailyBonusComesWhileThatIsDue) {
+  Start({.hasBonusesDue = true});
+  Configure(Popup("intro", R"("CustomData": ["DailyBonus_Intro"],)"));
+  EXPECT_TRUE(PopupManager::GetInstance()->IsPopupTriggerLocationPrimedToTriggerNextVisit("Here"));
+}
+
+TEST_F(PopupTest, AdsWaitUntilItHasClosed) {
+  Start();
+  Configure(Popup("bare"));
+  int adVisits = 0;
+  PromoManager::GetInstance()->ads.AddListener(Listener(), [&](const std::string& location) {
+    adVisits += location == "Here";
+    return TaskHandle();
+  });
+  Visit();
+  Seconds(3);
+  EXPECT_FALSE(Has("DataDrivenPopupDialog/Panel"));
+  EXPECT_EQ(Find<PopupDialog>()->defaultCloseButton->LocalPosition(), Vector3(400, 300, -8));
+  EXPECT_EQ(adVisits, 0);
+  Close();
+  Until([&] { return adVisits == 1; });
+}
+
+class SlowPopupTest : public PopupTest {
+ protected:
+  /// Its second picture is so late.
+  void Begin(float delaySeconds) {
+    Start();
+    Configure(Popup("slow", "", "", std::string(PICTURE) + "," + PICTURE));
+    server.Fail({.path = "tip.png", .delaySeconds = 2});
+    visit = Visit();
+    Sees("Loading! Please Wait...");
+    server.Fail({.path = "tip.png", .delaySeconds = delaySeconds});
+  }
+  void UntilOver() {
+    Until([&] { return !visit.IsRunning(); });
+    UntilGone("Loading! Please Wait...");
+    UntilGone(POPUP);
+  }
+  TaskHandle visit;
+};
+
+TEST_F(SlowPopupTest, ItIsGivenUpAlsoWhileInputIsOff) {
+  Begin(1000);
+  GuiWidgetManager::GetInstance()->EnableInput(false);
+  ExpectError("Issue downloading assets for Popup dialog experience slow");
+  Seconds(14);
+  EXPECT_TRUE(visit.IsRunning());
+  UntilOver();
+}
+
+TEST_F(SlowPopupTest, AnotherPageReleasesWhoWaits) {
+  Begin(1000);
+  EventManager::OnTransitionToMenu("Slots", false);
+  patienceSeconds = 5;
+  UntilOver();
+}
+
+TEST_F(SlowPopupTest, ItIsWholeWhenTheDialogThatCoveredItHasClosed) {
+  Begin(1);
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "Prefabs/Dialogs/SettingsDialog");
+  UntilGone("Loading! Please Wait...");
+  Seconds(1);
+  DialogManager::GetInstance()->DismissDialog();
+  Seconds(1);
+  EXPECT_EQ(Find<PopupDialog>()->Body->LocalScale(), Vector3::One());
+  Close();
+  UntilOver();
+}
+
+}  // namespace
+}  // namespace Velmora
