@@ -72,7 +72,8 @@ Task<bool> BJThemeController::CoLoadTable() {
 FrameTask BJThemeController::coDecorate(Decorators decorators) {
   for (const auto& decorator : decorators) {
     // Measured from the middle, a place is on the cards of wide screens or beyond the edge of narrow ones.
-    const Ref<SceneObject> edge = decorator->HasTrait("LEFT_EDGE") ? Object()->Find("ViewAnchors/MiddleLeft") : nullptr;
+    const Ref<SceneObject> edge =
+        decorator->HasTrait("LEFT_EDGE") ? Object()->Find("ViewAnchors/MiddleLeft") : nullptr;
     const Ref<IDecoratorBuilder> builder =
         The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(decorator, edge ? edge : Object());
     if (!builder) continue;

@@ -50,7 +50,8 @@ struct StartUpTest : TestWorld {
   double clockAhead = 0;
 
   StartUpTest() {
-    world.Provide(std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(folder / "own")));
+    world.Provide(
+        std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(folder / "own")));
     world.Provide(std::make_unique<BundleCache>(folder / "cache"));
     world.At(Phase::Input, [&loads = world.The<LoadQueue>()] { loads.PumpLoads(); });
     world.deviceClock = [this] {
