@@ -82,6 +82,10 @@ void DialogManager::PushActiveDialog() {
   activeDialog = {};
 }
 
+void DialogManager::BringToFront(Ref<Dialog> dialog) {
+  if (std::erase(dialogList, dialog)) ReActivateDialog(dialog);
+}
+
 void DialogManager::ReActivateDialog(Ref<Dialog> dialog) {
   if (!dialog || IsDialogInList(dialog)) return;
   dialog->Object()->SetParent(Anchor(), Keep::Local);

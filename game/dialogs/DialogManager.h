@@ -58,6 +58,8 @@ class DialogManager : public Manager {
   void RemoveDialogFromList(Ref<Dialog> dialog);
   /// Takes up one again that isn't listed any more but still exists.
   void ReActivateDialog(Ref<Dialog> dialog);
+  /// One that is hidden hides the active one instead.
+  void BringToFront(Ref<Dialog> dialog);
 
   Ref<Dialog> ActiveDialog() const { return activeDialog; }
   bool IsDialogVisible() const { return bool(activeDialog); }

@@ -77,6 +77,8 @@ class NetworkManager : public Manager {
   bool IsConnected() const { return connected; }
   /// How often this device has started a session.
   int SessionCount() const;
+  /// No request goes out until the player has asked to try again.
+  bool IsRetryOffered() const { return retry.has_value(); }
   void LogLoadEvent(std::string_view eventId) const;
   void OnNetworkDelaySeen() { connectionStatus = ConnectionFlowStatus::Delay; }
 

@@ -239,9 +239,24 @@ void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, c
 
 void NetworkEventHandler::ShowNetworkErrorAlert(const Callback<>& networkAction) {
   StopNetworkRequestTimer();
-  // One that is open offers the retry itself; one that is closing can't any more.
-  if (connectionError.IsRunning() || DialogManager::GetInstance()->IsDialogInList(connectionDialog)) return;
-  connectionError = StartTask(coShowConnectionError(networkAction));
+  ReplaceTask(offeringRetry, coOfferRetry(networkAction));
+}
+
+/// Whatever opens meanwhile may be waiting for the network itself, so nothing must cover this offer or close
+/// it.
+FrameTask NetworkEventHandler::coOfferRetry(Callback<> retry) {
+  const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+  const auto isUp = [](const auto& titled) { return titled.second.IsRunning(); };
+  do {
+    // One that is open offers the retry itself; one that is closing can't any more.
+    if (!dialogs->IsDialogInList(connectionDialog)) {
+      if (!connectionError.IsRunning()) connectionError = StartTask(coShowConnectionError(retry));
+    } else if (std::ranges::none_of(blocking, isUp)) {
+      dialogs->BringToFront(connectionDialog);
+      if (waitingAlert) co_await coHideWaitingAlert({});
+    }
+    co_await NextFrame();
+  } while (NetworkManager::GetInstance()->IsRetryOffered());
 }
 
 FrameTask NetworkEventHandler::coShowConnectionError(Callback<> retry) {

@@ -54,6 +54,7 @@ class NetworkEventHandler : public Manager {
   void ShowAssetBundleErrorAlert(const std::string& bundle, const std::string& assetPath,
                                  const std::string& extraLog, bool shouldShowDialog);
   FrameTask coShowConnectionError(Callback<> retry);
+  FrameTask coOfferRetry(Callback<> retry);
   FrameTask coShowAccountReset();
   FrameTask coRestartSession(bool forceReconnect, Callback<> connectFinished);
 
@@ -71,7 +72,7 @@ class NetworkEventHandler : public Manager {
 
   std::map<std::string, TaskHandle> blocking;  // by the dialogs' titles
   /// Brings the dialog up.
-  TaskHandle connectionError;
+  TaskHandle connectionError, offeringRetry;
   Ref<Dialog> connectionDialog;
   std::string accountSupportCode;
 };

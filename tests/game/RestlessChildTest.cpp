@@ -31,7 +31,7 @@ constexpr double WAY_HOME_SECONDS = 120, SETTLE_SECONDS = 40;
 constexpr float FAULT_CHANCE = 0.04f;
 
 /// The ends of the requests that take chips.
-constexpr std::string_view SPENDING[] = {"/Deal", "/DoubleDown", "/Split", "/spin"};
+constexpr std::string_view SPENDING[] = {"/Deal", "/DoubleDown", "/Split", "slots/spin"};
 
 /// What the game says, and rightly, when a request has failed.
 constexpr const char* EXPLAINED_BY_FAULTS[] = {
@@ -47,6 +47,15 @@ constexpr const char* EXPLAINED_BY_FAULTS[] = {
     "Fetching IP Address returned",
     "Failed to associate account",
     "Failure purchasing",
+    "failed to retrieve from server",
+    "] has not come",
+    "Failure getting strip state",
+    "StripFriends from Server failed",
+    "Downloading Video file",
+    "prior to bundle being loaded",
+    "response lostAnswer",
+    "without preloading",
+    "SpriteCollectionsReference  null",
     "recovery failure",
     "Error getting",
     "fetch from server failed",
@@ -76,7 +85,8 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
   Random random{std::uint64_t(seed)};
 
   void Begin() {
-    hasLoginReminder = hasStoreBlocker = hasAds = true;
+    hasStoreBlocker = hasAds = hasPopups = true;
+    hasLoginReminder = random.Chance(0.5f);
     beforeRequest = [this](const HttpRequest& request) { Overhear(request); };
     beforeFirstScene = [this] {
       unanswered.clear();

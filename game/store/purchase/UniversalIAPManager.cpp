@@ -75,6 +75,14 @@ std::vector<IapProduct> Those(std::vector<IapProduct> products, Condition condit
   return products;
 }
 
+FrameTask coFetchBalances() {
+  const std::shared_ptr<const Balances> balances = co_await GameServer::GetInstance()->GetBalances();
+  if (!balances) co_return;
+  EventManager::OnBalancesUpdate(balances);
+  EventManager::OnUpdateChipDisplay(true, false);
+  EventManager::OnUpdateLoyaltyDisplay();
+}
+
 }  // namespace
 
 void UniversalIAPManager::Awake() {
@@ -227,6 +235,8 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
     co_return Outcome{.productId = order.productId};
   }
   outstandingRecoveredPurchases.push_back(order);
+  // The server may have paid. The order stays open until it says so.
+  if (why.errorCode.value_or(500) >= 500) StartTask(coFetchBalances());
   co_return Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                    Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
 }

@@ -3,6 +3,7 @@
 #include "game/collectibles/views/CollectibleCards.h"
 #include "game/collectibles/views/book/CollectableCardSlider.h"
 #include "game/collectibles/views/book/CollectibleSlider.h"
+#include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "tests/game/table/TableTest.h"
@@ -143,6 +144,17 @@ TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
   UntilGone("CollectionDialog");
   Play("TS 9H KD 8C", "Stand");
   EXPECT_EQ(ChipsAtRest(), 5200);
+}
+
+TEST_F(CollectionDialogTest, AwayFromATableThereIsNoHelpWithItsCards) {
+  Start({.level = 30});
+  Tap("NavSlots");
+  UntilGone("HomeView");
+  Seconds(4);
+  CollectionDialog::CreateWithStampBookContent();
+  Tap("Stamp_corvel");
+  UntilCards();
+  EXPECT_FALSE(Has("CollectionDialog/HelpButton"));
 }
 
 TEST_F(CollectionDialogTest, TheAwardCardTellsWhatIsMissingAndWhatItPays) {

@@ -2,11 +2,14 @@
 
 #include "engine/draw/Sprite.h"
 #include "game/choreography/PromoManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
 #include "game/menus/MenuCard.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/Balances.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
@@ -230,6 +233,23 @@ TEST_F(LobbyTest, TheStoreGreetsWhoHasPlayedBeforeOnceInARun) {
   Back();
   Reaches<HomeView>();
   EXPECT_FALSE(Has("CloseButton"));
+}
+
+FrameTask coAskForBalances() { co_await GameServer::GetInstance()->GetBalances(); }
+
+TEST_F(LobbyTest, NothingThatOpensCoversOrClosesTheOfferToTryAgain) {
+  for (const char* error : {"SERVER RESPONSE FAILURE", "no errorCode"}) AllowError(error);
+  Start({.level = 3});
+  server.Fail({.path = "balances", .noRequest = true});
+  const TaskHandle asking = Listener().StartTask(coAskForBalances());
+  Sees("NO CONNECTION");
+  DialogManager::GetInstance()->DismissAllDialogs();
+  Seconds(1);
+  DialogManager::GetInstance()->ShowDialog({.title = "ANOTHER"});
+  EventManager::OnShowWaitingAlert(true, "Loading Rewards", {});
+  Tap("OKButton");
+  Until([&] { return !asking.IsRunning(); });
+  Sees("ANOTHER");
 }
 
 }  // namespace

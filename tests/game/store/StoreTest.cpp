@@ -174,13 +174,14 @@ TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
   EXPECT_EQ(OpenOrders(), 0);
 }
 
-TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowBeforeTheNextPurchaseBegins) {
+TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowAtOnceAndOnlyOnce) {
   OpenStore();
   ExpectRefusedReceipt();
   ExpectError("RECEIPT_VALIDATION_FAILURE");
   server.Fail({.path = RECEIPTS, .noAnswer = true});
   Pay("$1.99");
   DismissFailure();
+  ExpectChips(10'000);
   Tap("$1.99");
   Find("StandInSheet");
   ExpectChips(10'000);

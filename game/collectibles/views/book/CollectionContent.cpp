@@ -9,20 +9,29 @@
 #include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
 
-/// The help takes the collection's place, and is followed by that of the player's table.
-void ShowHelp(Ref<CollectionDialog> dialog) {
+/// The help shows that table's cards.
+bool IsAtATable() {
+  return ViewManager::GetInstance()->GetTopViewName() ==
+         BlackjackGameManager::GetInstance()->GetLocationForAnalytics();
+}
+
+/// The help takes the collection's place for a while.
+void ShowHelp(Ref<CollectionDialog> dialog, std::string gameName, std::string roomName) {
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic);
-  dialog->dismissedCallback = [] {
+  dialog->dismissedCallback = [=] {
     DialogManager::GetInstance()->ShowDialogInAssetBundle(
         std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), CollectibleHelpDialog::TEMPLATE,
-        [](Ref<Dialog> help) {
-          help->dismissedCallback = [] { CollectionDialog::CreateWithCurrentRoom(); };
+        [=](Ref<Dialog> help) {
+          help->dismissedCallback = [=] {
+            CollectionDialog::CreateWithCollectionContent(gameName, roomName);
+          };
         });
   };
   DialogManager::GetInstance()->DismissAllDialogs();
@@ -33,8 +42,8 @@ void ShowHelp(Ref<CollectionDialog> dialog) {
 FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> dialog, std::string gameName,
                                           std::string roomName) {
   const Ref<BaseButton> help = Object()->Find<BaseButton>("Content/HelpButton");
-  help->Object()->SetActive(ToLower(ViewManager::GetInstance()->GetTopViewName()) != "home");
-  help->ButtonPressedEvent.Subscribe(*this, [dialog] { ShowHelp(dialog); });
+  help->Object()->SetActive(IsAtATable());
+  help->ButtonPressedEvent.Subscribe(*this, [=] { ShowHelp(dialog, gameName, roomName); });
   Object()->Find<RichText>("Content/RoomName")->text = ToUpper(roomName);
 
   co_await dialog->coShowLoadingAlert();

@@ -69,6 +69,11 @@ void CollectionDialog::Awake() {
                                                           [this] { Change(coSwapToStampBookContent()); });
 }
 
+void CollectionDialog::OnDestroy() {
+  changingContent.Stop();
+  Dialog::OnDestroy();
+}
+
 // ---- Its contents
 
 void CollectionDialog::Change(FrameTask swap) {
