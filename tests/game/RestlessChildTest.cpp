@@ -47,6 +47,7 @@ constexpr const char* EXPLAINED_BY_FAULTS[] = {
     "Fetching IP Address returned",
     "Failed to associate account",
     "Failure purchasing",
+    "Issue downloading assets for Popup",
     "failed to retrieve from server",
     "] has not come",
     "Failure getting strip state",
@@ -265,10 +266,9 @@ TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {
   }
 }
 
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(RestlessChildTest);
 const int FIRST_SEED = Setting("VELMORA_FIRST_SEED", 0);
 INSTANTIATE_TEST_SUITE_P(Seed, RestlessChildTest,
-                         testing::Range(FIRST_SEED, FIRST_SEED + Setting("VELMORA_SEEDS", 0)),
+                         testing::Range(FIRST_SEED, FIRST_SEED + Setting("VELMORA_SEEDS", 6)),
                          testing::PrintToStringParamName());
 
 }  // namespace

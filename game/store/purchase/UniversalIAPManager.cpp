@@ -236,7 +236,8 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
   }
   outstandingRecoveredPurchases.push_back(order);
   // The server may have paid. The order stays open until it says so.
-  if (why.errorCode.value_or(500) >= 500) StartTask(coFetchBalances());
+  if (why.reason != ServerFailure::Reason::NotSent && why.errorCode.value_or(500) >= 500)
+    StartTask(coFetchBalances());
   co_return Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                    Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
 }

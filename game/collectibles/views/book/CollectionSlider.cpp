@@ -54,6 +54,8 @@ void CollectionSlider::SetCardsActive(bool active) {
 // ---- Coming and going
 
 FrameTask CollectionSlider::coBuild(std::vector<CollectionItem> models) {
+  // It has not woken while another dialog hides its own.
+  co_await Until([this] { return Object()->IsActiveInScene(); });
   slider = Object()->Get<Slider>();
   uiObject = slider->GetUITransform();
   SetDraggable(false);
