@@ -72,10 +72,11 @@ Task<bool> BJThemeController::CoLoadTable() {
 FrameTask BJThemeController::coDecorate(Decorators decorators) {
   for (const auto& decorator : decorators) {
     // Measured from the middle, a place is on the cards of wide screens or beyond the edge of narrow ones.
-    const Ref<SceneObject> edge =
-        decorator->HasTrait("LEFT_EDGE") ? Object()->Find("ViewAnchors/MiddleLeft") : nullptr;
+    const Ref<SceneObject> place = decorator->HasTrait("LEFT_EDGE")
+                                       ? table->viewAnchors->At(NinePointAnchor::Location::MiddleLeft)
+                                       : Object();
     const Ref<IDecoratorBuilder> builder =
-        The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(decorator, edge ? edge : Object());
+        The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(decorator, place);
     if (!builder) continue;
     const Ref<DecoratorLoader> loader = builder.As<DecoratorLoader>();
     co_await Until([=] { return loader ? loader->IsLoadOver() : builder->State() == DecoratorState::Ready; });

@@ -110,6 +110,7 @@ TEST_F(TakeOverTest, TarnholdHasAnotherFeltAndAButtonThatCountsDown) {
   Deal("TS 9H 6D 7C");
   UntilAsked();
   Picture("take-over-hand");
+  EXPECT_LT(PointOf(Find("StampNight")).x, 150) << "clear of the cards";
   Tap("StampNight");
   Find("CollectionDialog");
 }
