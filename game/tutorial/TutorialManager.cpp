@@ -100,7 +100,9 @@ Task<bool> TutorialManager::coWaitThenNudge() {
   int seenTaps = taps;
   for (float idleSeconds = 0; idleSeconds < WAIT_BEFORE_NUDGE_TIME_OUT && page == pageLoads;) {
     co_await NextFrame();
-    idleSeconds = std::exchange(seenTaps, taps) == taps ? idleSeconds + World::Get().clock.gameStep : 0;
+    const bool isBusy =
+        std::exchange(seenTaps, taps) != taps || DialogManager::GetInstance()->IsDialogVisible();
+    idleSeconds = isBusy ? 0 : idleSeconds + World::Get().clock.gameStep;
   }
   co_return page == pageLoads;
 }
