@@ -12,6 +12,7 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -198,8 +199,8 @@ void MainController::OnSessionRestart() {
 
 void MainController::Begin(PageChange change) {
   if (!View()->isViewActive) return;  // the view goes home by itself when it appears
-  // Not a lock: a dialog that opens meanwhile has to be answered.
-  GuiWidgetManager::GetInstance()->EnableInput(false);
+  // Not a lock: a dialog that is open, or opens meanwhile, pauses the change and has to be answered.
+  if (!DialogManager::GetInstance()->IsDialogVisible()) GuiWidgetManager::GetInstance()->EnableInput(false);
   destination = change.page;
   ReplaceTask(changing, coChangePage(std::move(change)));
 }

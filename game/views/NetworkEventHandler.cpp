@@ -304,6 +304,8 @@ FrameTask NetworkEventHandler::coRestartSession(bool forceReconnect, Callback<> 
     // Another restart has taken over, or a dialog has told why there is none.
     if (!isBack) co_return connectFinished();
   }
+  // What it was trying again belonged to the old session.
+  if (!NetworkManager::GetInstance()->IsRetryOffered()) CloseAtOnce(connectionDialog);
   OnClearPageStack.Raise();
   EventManager::OnTransitionToHome();
   connectFinished();

@@ -47,6 +47,7 @@ constexpr const char* EXPLAINED_BY_FAULTS[] = {
     "Fetching IP Address returned",
     "Failed to associate account",
     "Failure purchasing",
+    "Failure activating challenge",
     "Issue downloading assets for Popup",
     "failed to retrieve from server",
     "] has not come",
@@ -124,6 +125,7 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
       tries = std::exchange(page, Page()) == Page() ? tries + 1 : 0;
       if (!Has("HomeView") || IsAskedSomething()) Back();
       Wait(0.7);
+      if (Has("TutorialShroud")) TapAt({5, 360});
       // The page of more games is deaf to the key.
       if (!IsAskedSomething() && CanTap("BackElement/BackButton"))
         TapAt(PointOf(Find("BackElement/BackButton")));

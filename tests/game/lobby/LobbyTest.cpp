@@ -252,5 +252,14 @@ TEST_F(LobbyTest, NothingThatOpensCoversOrClosesTheOfferToTryAgain) {
   Sees("ANOTHER");
 }
 
+TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
+  Start({.level = 3});
+  Tap("TOPNAV_XPMeter");
+  Until([&] { return CanTap("OKButton"); });
+  EventManager::OnTransitionToMenu("Slots", false);
+  Tap("OKButton");
+  UntilGone("HomeView");
+}
+
 }  // namespace
 }  // namespace Velmora
