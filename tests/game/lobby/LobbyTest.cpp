@@ -254,9 +254,11 @@ TEST_F(LobbyTest, NothingThatOpensCoversOrClosesTheOfferToTryAgain) {
 
 TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
   Start({.level = 3});
-  Tap("TOPNAV_XPMeter");
+  Tap("NavSlots");
+  Seconds(0.2);
+  DialogManager::GetInstance()->ShowDialog({.title = "MEANWHILE", .okText = "OK"});
   Until([&] { return CanTap("OKButton"); });
-  EventManager::OnTransitionToMenu("Slots", false);
+  EventManager::OnTransitionToMenu("Games", false);
   Tap("OKButton");
   UntilGone("HomeView");
 }
