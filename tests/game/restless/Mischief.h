@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/value/Random.h"
+#include "testserver/TestServer.h"
+
+namespace Velmora {
+
+/// What goes wrong around the restless child, and which of the game's errors that explains.
+class Mischief {
+ public:
+  enum Kind { Lost = 1, Refused = 2, Late = 4, AnswerLost = 8, Answered500 = 16, Garbled = 32 };
+  struct Prank {
+    Kind kind;
+    const char* name;
+    Fault fault;
+    /// The server has acted, and the game can't know.
+    bool IsDoneInVain() const { return kind & (AnswerLost | Answered500 | Garbled); }
+  };
+
+  /// One of the pranks, to be played on the request that is leaving for `path`.
+  Prank Choose(Random& random, std::string path);
+  /// Whether a prank of a moment ago is rightly reported so.
+  bool Explains(std::string_view error) const;
+  /// A new run of the game knows of none.
+  void Forget() { played.clear(); }
+
+ private:
+  struct Played {
+    Kind kind;
+    std::string path;
+    DateTime noticed;
+  };
+  std::vector<Played> played;
+};
+
+}  // namespace Velmora
