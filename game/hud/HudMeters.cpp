@@ -15,6 +15,7 @@
 #include "game/views/HUDElementController.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "engine/tasks/FrameTask.h"
 
 namespace Velmora {
 namespace {
@@ -23,6 +24,8 @@ constexpr float BOUNCE_SCALE = 1.5f, BOUNCE_SECONDS = 0.4f;
 constexpr std::string_view XP_EFFECT = "Bundles/main/prefabs/widgets/ExpMeterEffect";
 constexpr Vector3 XP_EFFECT_OFFSET{-140, 0, -8};
 constexpr float XP_EFFECT_SECONDS = 1;
+/// Whoever lets new points fly to their meter has done so by then.
+constexpr float POINTS_CLAIMED_SECONDS = 6;
 
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
@@ -64,6 +67,9 @@ void HudMeters::Awake() {
   EventManager::UpdateChipDisplay.Subscribe(*this, &HudMeters::OnRollUpChip);
   EventManager::SpendChips.Subscribe(*this, &HudMeters::OnSpendChips);
   EventManager::UpdateLoyaltyDisplay.Subscribe(*this, &HudMeters::OnRollUpLoyalty);
+  EventManager::BalancesUpdate.Subscribe(*this, [this](const auto&) {
+    if (!catchingUp.IsRunning()) catchingUp = StartTask(coCatchUpWithPoints());
+  });
   EventManager::UpdateXPDisplay.Subscribe(*this, &HudMeters::OnUpdateXPDisplay);
   EventManager::ClaimXp.Subscribe(*this, &HudMeters::OnClaimXp);
   EventManager::LevelIconEffectForLevelUp.Subscribe(
@@ -107,6 +113,15 @@ void HudMeters::OnRollUpLoyalty() {
   if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
   Bounce(loyaltyIcon);
+}
+
+/// Every game earns points, but only a machine with a loyalty bar shows them arrive.
+FrameTask HudMeters::coCatchUpWithPoints() {
+  co_await NextFrame();
+  while (loyaltyRollUp->GetRollupTarget() != Player()->LoyaltyBalance()) {
+    co_await GameSeconds(POINTS_CLAIMED_SECONDS);
+    if (!loyaltyRollUp->IsThereClaimsToBeHandled()) OnRollUpLoyalty();
+  }
 }
 
 void HudMeters::OnUpdateXPDisplay() {

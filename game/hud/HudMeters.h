@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
 #include "engine/value/Decimal.h"
+#include "engine/tasks/TaskHandle.h"
 
 namespace Velmora {
 
@@ -29,10 +30,12 @@ class HudMeters : public Component {
   void OnRollUpChip(bool rollup, bool playSound);
   void OnSpendChips(int amount);
   void OnRollUpLoyalty();
+  FrameTask coCatchUpWithPoints();
   void OnUpdateXPDisplay();
   void OnClaimXp(int claimId);
 
   Ref<MainView> view;
+  TaskHandle catchingUp;
   /// While the experience is this, or this is 0, its meter makes no fuss.
   Decimal lastXP;
 };

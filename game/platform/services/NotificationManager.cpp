@@ -19,6 +19,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/social/facebook/FacebookManager.h"
+#include "game/player/FetchBalances.h"
 
 namespace Velmora {
 namespace {
@@ -70,11 +71,6 @@ void TellAll(const StartUpInfo& info) {
   TellBalances(player->CreditsBalance(), player->LoyaltyBalance());
   TellPurchases(player->lifeTimeSpend, player->lastPurchaseDate);
   TellFacebookLogin();
-}
-
-FrameTask coFetchBalances() {
-  const std::shared_ptr<const Balances> balances = co_await GameServer::GetInstance()->GetBalances();
-  if (balances) EventManager::OnBalancesUpdate(balances);
 }
 
 }  // namespace

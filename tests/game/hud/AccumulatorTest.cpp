@@ -10,6 +10,7 @@
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {
@@ -111,6 +112,7 @@ TEST_F(AccumulatorTest, AFullLoyaltyBarSendsItsPointsToTheMeter) {
   Seconds(0.6);
   Sees("Next Award: 1500 Loyalty");
   Picture("accumulator-loyalty");
+  PlayerProgressManager::GetInstance()->UpdateBalances(0, 50, 0);
   sidebar->StartTask(bar->HandleLoyaltyAccumulation(Model({.bananaFillPercent = Decimal(9) / 4,
                                                            .fishbowlFillPercent = Decimal(1) / 2,
                                                            .bananaLoyaltyFull = 70,

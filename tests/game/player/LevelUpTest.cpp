@@ -8,6 +8,7 @@
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/game/table/TableTest.h"
 #include "testserver/Player.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {
@@ -276,6 +277,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   StartWithBuff(300);
   Seconds(0.5);
   const Vector3 place = Find("BarObject")->LocalPosition();
+  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
   EventManager::OnDoubleXPBonusChipsAwarded(1000);
   Seconds(1.3);
   EXPECT_TRUE(Shows("4:59 Minutes"));

@@ -12,30 +12,55 @@ constexpr int FAILED = SILENT | STATUS_500 | Garbled;
 /// In the place of a part of the path: the error itself names the request, or the file.
 constexpr std::string_view NAMED = "";
 
+constexpr double START_UP = 30, WHOLE_RUN = 1e9;
+
 struct Explanation {
   std::string_view error, path;
   int kinds = FAILED;
-  /// How long after the prank is noticed. Longer for what comes only when the player has closed a dialog.
+  /// How long after the game has noticed the prank.
   double seconds = 1;
 };
 constexpr Explanation EXPLANATIONS[] = {
-    {"[SERVER RESPONSE FAILURE]", NAMED},
+    {"[SERVER RESPONSE FAILURE]", NAMED, FAILED | Repeated},
     {"failed with no errorCode", NAMED, SILENT},
     {"failed: errorCode[500]", NAMED, STATUS_500},
     {"can't be read", NAMED, Garbled},
     {"recovery failure", "/api/", STATUS_500 | Garbled},
     {"Error during slot game action recovery: Startup failed", "/api/"},
     {"Error during slot game action recovery: Game_GetMetaData failed", "slots/state"},
+    {"does not match currentGame", "slots/", Answered500},
+    {"Error getting purchasable products", "/purchase/bundles"},
+    {"Failed to get association preview", "/credentials/preview/"},
+    {"Failed to associate account", "/credentials/"},
+    {"Reward Property fetch from server failed", "/rewards/properties"},
+    {"Rewards List failed to retrieve", "/rewards/available"},
+    {"Reward partner restrictions failed to retrieve", "/rewards/restrictions"},
     {"Couldn't get the reward details", "/rewards/available/"},
-    {"Error validating purchase receipt", "/purchase/"},
+    {"Error validating purchase receipt", "/purchase/", FAILED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/"},
 
     {"Error loading bundle", NAMED},
     {"Bundle load attempt encountered an error", NAMED},
     {"Error downloading config data", NAMED},
     {"Error downloading menu data", NAMED},
-    {"The asset manifest can't be read", "anifest", Garbled},
+    {"Unable to load bundle", NAMED},
+    {"] has not come", NAMED},
+    {"Error loading user profile image", NAMED},
+    {"] failed to load", "/assetbundles/"},
+    {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
+    {"The asset manifest can't be read", "/AssetManifest", Garbled},
+    {"Could not find AssetManifest", "/AssetManifest"},
+    {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest"},
+    {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
+    {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},
+    {"fetch Version number for lite config failed", "/version.txt"},
+    // Without a version there are only the built-in menus.
+    {"/liteconfig/-1/", "/version.txt", FAILED, WHOLE_RUN},
+    {"DebugClients key is missing", "/version.txt", FAILED, START_UP},
+    {"DebugClients key is missing", "/DebugConfig.json", FAILED, START_UP},
 };
+
+double Now() { return World::Get().clock.realTime; }
 
 bool Has(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
@@ -50,7 +75,7 @@ std::string_view NameOf(std::string_view path) {
 
 }  // namespace
 
-Mischief::Prank Mischief::Choose(Random& random, std::string path) {
+Mischief::Prank Mischief::Choose(Random& random, const std::string& path, double timeLimitSeconds) {
   const Prank pranks[] = {
       {Lost, "is lost", {.noRequest = true}},
       {Refused, "is refused with 500", {.refusal = 500}},
@@ -60,8 +85,13 @@ Mischief::Prank Mischief::Choose(Random& random, std::string path) {
       {Garbled, "is answered with broken JSON", {.body = R"({"Common": {"Bal)"}},
   };
   const Prank& prank = pranks[random.Whole(int(std::size(pranks)))];
-  played.push_back({prank.kind, std::move(path), UtcNow() + TimeSpan::FromSeconds(prank.fault.delaySeconds)});
+  const bool isTooLate = timeLimitSeconds > 0 && prank.fault.delaySeconds > timeLimitSeconds;
+  Note(isTooLate ? AnswerLost : prank.kind, path, isTooLate ? timeLimitSeconds : prank.fault.delaySeconds);
   return prank;
+}
+
+void Mischief::Note(Kind kind, const std::string& path, double delaySeconds) {
+  played.push_back({kind, path, Now() + delaySeconds});
 }
 
 bool Mischief::Explains(std::string_view error) const {
@@ -69,7 +99,7 @@ bool Mischief::Explains(std::string_view error) const {
     if (!Has(error, row.error)) continue;
     for (const auto& [kind, path, noticed] : played) {
       const bool isItsRequest = row.path == NAMED ? Has(error, NameOf(path)) : Has(path, row.path);
-      if (kind & row.kinds && isItsRequest && (UtcNow() - noticed).TotalSeconds() <= row.seconds) return true;
+      if (kind & row.kinds && isItsRequest && Now() - noticed <= row.seconds) return true;
     }
   }
   return false;

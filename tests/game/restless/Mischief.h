@@ -11,7 +11,16 @@ namespace Velmora {
 /// What goes wrong around the restless child, and which of the game's errors that explains.
 class Mischief {
  public:
-  enum Kind { Lost = 1, Refused = 2, Late = 4, AnswerLost = 8, Answered500 = 16, Garbled = 32 };
+  enum Kind {
+    Lost = 1,
+    Refused = 2,
+    Late = 4,
+    AnswerLost = 8,
+    Answered500 = 16,
+    Garbled = 32,
+    /// No prank: a coupon or a receipt that the server has seen before.
+    Repeated = 64,
+  };
   struct Prank {
     Kind kind;
     const char* name;
@@ -21,7 +30,8 @@ class Mischief {
   };
 
   /// One of the pranks, to be played on the request that is leaving for `path`.
-  Prank Choose(Random& random, std::string path);
+  Prank Choose(Random& random, const std::string& path, double timeLimitSeconds);
+  void Note(Kind kind, const std::string& path, double delaySeconds = 0);
   /// Whether a prank of a moment ago is rightly reported so.
   bool Explains(std::string_view error) const;
   /// A new run of the game knows of none.
@@ -31,7 +41,8 @@ class Mischief {
   struct Played {
     Kind kind;
     std::string path;
-    DateTime noticed;
+    /// On the game's real-time clock.
+    double noticed;
   };
   std::vector<Played> played;
 };

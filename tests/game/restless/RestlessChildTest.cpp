@@ -63,8 +63,8 @@ constexpr std::string_view SPENDING[] = {"/Deal", "/DoubleDown", "/Split", "/Ins
 /// Nobody has seen what came of one in so little time, and wanted the next.
 constexpr double HASTE_SECONDS = 0.3;
 
-/// What the game says when he has pressed a stand-in's button for failing, or has used a coupon again.
-constexpr std::string_view HIS_OWN_DOING[] = {"Error button pressed", "told to fail", "[PaymentDeclined]", "coupon/.../analytics\nerrorCode[400]"};
+/// What the game says when he has pressed a stand-in's button for failing.
+constexpr std::string_view HIS_OWN_DOING[] = {"Error button pressed", "told to fail", "[PaymentDeclined]"};
 
 int Setting(const char* name, int usual) {
   const char* value = std::getenv(name);
@@ -348,11 +348,13 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
       lastOrder = order;
       hasteEnds = In(HASTE_SECONDS);
     }
+    const bool paysOnce = IsIn(path, "/coupon/") || path.ends_with("/purchase/google");
+    if (paysOnce && !redeemed.insert(order).second) mischief.Note(Mischief::Repeated, path);
     if (!isPlaying) return;
     if (random.Chance(KILL_CHANCE)) isDoomed = true;
     if (!hasTrouble || !random.Chance(PRANK_CHANCE)) return;
 
-    const Mischief::Prank prank = mischief.Choose(random, path);
+    const Mischief::Prank prank = mischief.Choose(random, path, request.timeLimitSeconds);
     Tell(path + " " + prank.name);
     Count(fmt::format("faults: a {} {}", IsIn(path, "/api/") ? "request" : "bundle or file", prank.name));
     server.Fail(prank.fault);
@@ -372,6 +374,7 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
   std::string unanswered;
   std::string lastOrder, toldBalances;
   DateTime hasteEnds;
+  std::set<std::string> redeemed;
 };
 
 TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {

@@ -17,6 +17,7 @@
 #include "game/views/ScreenUtils.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {
@@ -86,6 +87,7 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
   for (const auto& [size, amount, settles, ends] : WINS) {
     SCOPED_TRACE(size);
     const Decimal before = view->chipsRollUp->DisplayedValue();
+    PlayerProgressManager::GetInstance()->UpdateBalances(WIN, 0, 0);
     const int claim = view->AddChipClaim(WIN);
     const TaskHandle show = Win(size, claim);
     Film(size, 0.9);
@@ -185,6 +187,7 @@ TEST_F(EffectsManagerTest, AClaimWhoseDooberIsMissingOrEndsOnItsWayIsSettled) {
 
 TEST_F(EffectsManagerTest, TheRewardDialogCountsUpAndSendsAllToTheMeters) {
   const Decimal points = view->loyaltyRollUp->DisplayedValue();
+  PlayerProgressManager::GetInstance()->UpdateBalances(25'000, 150, 0);
   const auto dialog = RewardCelebrationController::Open();
   const TaskHandle shown = effects->StartTask(dialog->LaunchCelebration(25'000, 150, 40));
   Film("reward", 2.8, 0.7);
@@ -204,6 +207,7 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     const auto popUp = NewObject("PopUp")->Add<ChipFlyOffController>();
     popUp->ChipStack.emplace();
     for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
+    if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
     popUp->SetChipAmount(1000);
     popUp->StartFlyOff();
     Seconds(1.1);

@@ -4,6 +4,7 @@
 #include "game/player/bonuses/gifts/GiftBox.h"
 #include "game/player/bonuses/gifts/RewardFactory.h"
 #include "tests/game/player/bonuses/BonusTest.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {
@@ -34,6 +35,7 @@ TEST_F(GiftBoxTest, ItShakesUntilItsRewardIsThereAndPaysItInShares) {
   Tap("GiftBox");
   Seconds(3);
   EXPECT_TRUE(box->Box->IsActive());
+  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
   box->StartTask(RewardFactory::CreateReward(box, AwardType::HourlyBonusCredits, 1000));
   Sees("1,000");
   Seconds(0.5);
