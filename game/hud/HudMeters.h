@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
-#include "engine/value/Decimal.h"
 #include "engine/tasks/TaskHandle.h"
+#include "engine/value/Decimal.h"
 
 namespace Velmora {
 
@@ -30,7 +30,7 @@ class HudMeters : public Component {
   void OnRollUpChip(bool rollup, bool playSound);
   void OnSpendChips(int amount);
   void OnRollUpLoyalty();
-  FrameTask coCatchUpWithPoints();
+  FrameTask coCatchUp();
   void OnUpdateXPDisplay();
   void OnClaimXp(int claimId);
 

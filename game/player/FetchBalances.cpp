@@ -2,6 +2,7 @@
 
 #include "game/events/EventManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/Balances.h"
 
 namespace Velmora {
 

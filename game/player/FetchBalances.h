@@ -3,7 +3,8 @@
 
 namespace Velmora {
 
-/// Asks the server what the player has, and sets the meters to it: for when the game can't know.
+/// For when the server may have paid without saying so: asks it, and brings the balances and their meters up
+/// to date.
 FrameTask coFetchBalances();
 
 }  // namespace Velmora

@@ -5,9 +5,9 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {
@@ -36,12 +36,13 @@ Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(
 void MainView::ListenToClaims() {
   EventManager::ClaimChips.Subscribe(*this, [this](int claimId, bool playSound) {
     LogClaim("chips", claimId);
-Redeem(chipsRollUp, claimId, Player()->CreditsBalance());
+    Redeem(chipsRollUp, claimId, Player()->CreditsBalance());
     if (chipsRollUp && playSound) PlayChipCountLoop();
   });
-  EventManager::ClaimLoyalty.Subscribe(*this,
-                                       [this](int claimId) { LogClaim("LOYALTY", claimId);
-Redeem(loyaltyRollUp, claimId, Player()->LoyaltyBalance()); });
+  EventManager::ClaimLoyalty.Subscribe(*this, [this](int claimId) {
+    LogClaim("LOYALTY", claimId);
+    Redeem(loyaltyRollUp, claimId, Player()->LoyaltyBalance());
+  });
 }
 
 int MainView::AddChipClaim(std::int64_t amount) { return AddClaim(chipsRollUp, amount); }

@@ -7,9 +7,9 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/player/FetchBalances.h"
 #include "game/store/purchase/PurchaseRequest.h"
 #include "game/store/purchase/StoreAnalytics.h"
-#include "game/player/FetchBalances.h"
 
 namespace Velmora {
 namespace {

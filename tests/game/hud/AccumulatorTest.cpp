@@ -6,11 +6,11 @@
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
 #include "game/hud/accumulators/TextIconAccumulator.h"
 #include "game/net/models/Loyalty.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {

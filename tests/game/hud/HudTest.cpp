@@ -1,9 +1,9 @@
 #include "game/choreography/ChoreographyManager.h"
+#include "game/net/models/Balances.h"
 #include "game/net/models/Levels.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "tests/game/views/TracedPages.h"
-#include "game/net/models/Balances.h"
 
 namespace Velmora {
 namespace {
@@ -178,12 +178,13 @@ TEST_F(HudTest, AClaimThatIsMadeAfterTheMeterWasSetAddsNothing) {
   EXPECT_EQ(TextOf("TOPNAV_LoyaltyMeter"), "70");
 }
 
-TEST_F(HudTest, PointsThatNobodyLetsFlyAreShownAllTheSame) {
+TEST_F(HudTest, WhatNobodyLetsFlyIsShownAllTheSame) {
   StartWithMeters({.chips = 1000});
-  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{1000, 0, 25}));
+  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{1500, 0, 25}));
   EXPECT_EQ(Settled("TOPNAV_LoyaltyMeter"), "0");
   Seconds(5);
   EXPECT_EQ(Settled("TOPNAV_LoyaltyMeter"), "25");
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "1,500");
 }
 
 }  // namespace

@@ -2,13 +2,13 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/hud/MeterBuff.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/levelup/LevelUpDialogs.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/game/table/TableTest.h"
 #include "testserver/Player.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {

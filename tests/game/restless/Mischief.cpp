@@ -1,5 +1,6 @@
 #include "tests/game/restless/Mischief.h"
 
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -8,11 +9,13 @@ namespace {
 using enum Mischief::Kind;
 constexpr int SILENT = Lost | AnswerLost, STATUS_500 = Refused | Answered500;
 constexpr int FAILED = SILENT | STATUS_500 | Garbled;
+/// Who is tired of waiting may begin anew.
+constexpr int UNANSWERED = FAILED | Late | SessionLost;
 
 /// In the place of a part of the path: the error itself names the request, or the file.
 constexpr std::string_view NAMED = "";
 
-constexpr double START_UP = 30, WHOLE_RUN = 1e9;
+constexpr double START_UP = 30, UNTIL_AGREED = 30, WHOLE_RUN = 1e9;
 
 struct Explanation {
   std::string_view error, path;
@@ -21,48 +24,70 @@ struct Explanation {
   double seconds = 1;
 };
 constexpr Explanation EXPLANATIONS[] = {
-    {"[SERVER RESPONSE FAILURE]", NAMED, FAILED | Repeated},
-    {"failed with no errorCode", NAMED, SILENT},
-    {"failed: errorCode[500]", NAMED, STATUS_500},
-    {"can't be read", NAMED, Garbled},
+    // The network's own words
+    {"[SERVER RESPONSE FAILURE]", NAMED, FAILED | Repeated}, {"failed with no errorCode", NAMED, SILENT},
+    {"failed: errorCode[500]", NAMED, STATUS_500}, {"can't be read", NAMED, Garbled},
     {"recovery failure", "/api/", STATUS_500 | Garbled},
-    {"Error during slot game action recovery: Startup failed", "/api/"},
-    {"Error during slot game action recovery: Game_GetMetaData failed", "slots/state"},
+    {"slot game action recovery: Startup failed", "/api/startup"},
+    {"slot game action recovery: Game_GetMetaData failed", "slots/state"},
     {"does not match currentGame", "slots/", Answered500},
-    {"Error getting purchasable products", "/purchase/bundles"},
-    {"Failed to get association preview", "/credentials/preview/"},
-    {"Failed to associate account", "/credentials/"},
-    {"Reward Property fetch from server failed", "/rewards/properties"},
-    {"Rewards List failed to retrieve", "/rewards/available"},
-    {"Reward partner restrictions failed to retrieve", "/rewards/restrictions"},
-    {"Couldn't get the reward details", "/rewards/available/"},
-    {"Error validating purchase receipt", "/purchase/", FAILED | Repeated},
-    {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/"},
+    // Only a session under the new identity tells whether it was linked.
+    {
+        "GET startup
+            errorCode[401] ", " /
+            credentials /
+            ", Lost | Refused},
 
-    {"Error loading bundle", NAMED},
-    {"Bundle load attempt encountered an error", NAMED},
-    {"Error downloading config data", NAMED},
-    {"Error downloading menu data", NAMED},
-    {"Unable to load bundle", NAMED},
-    {"] has not come", NAMED},
-    {"Error loading user profile image", NAMED},
-    {"] failed to load", "/assetbundles/"},
-    {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
-    {"The asset manifest can't be read", "/AssetManifest", Garbled},
-    {"Could not find AssetManifest", "/AssetManifest"},
-    {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest"},
-    {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
-    {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},
-    {"fetch Version number for lite config failed", "/version.txt"},
-    // Without a version there are only the built-in menus.
-    {"/liteconfig/-1/", "/version.txt", FAILED, WHOLE_RUN},
-    {"DebugClients key is missing", "/version.txt", FAILED, START_UP},
-    {"DebugClients key is missing", "/DebugConfig.json", FAILED, START_UP},
-};
+            // Those of whoever has asked
+            {"Error getting purchasable products", "/purchase/bundles"},
+        {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
+        {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
+        {"Failed to get association preview", "/credentials/preview/", UNANSWERED},
+        {"Failed to associate account", "/credentials/", UNANSWERED},
+        {"Reward Property fetch from server failed", "/rewards/properties", UNANSWERED},
+        {"Rewards List failed to retrieve", "/rewards/available", UNANSWERED},
+        {"Reward partner restrictions failed to retrieve", "/rewards/restrictions", UNANSWERED},
+        {"Couldn't get the reward details", "/rewards/available/", UNANSWERED},
+        {"Failure getting strip state", "/challenges/strip/", UNANSWERED},
+        {"Failure activating challenge", "/challenges/activechallenge/", UNANSWERED},
+        {"StripFriends from Server failed", "/friends/strip", UNANSWERED},
+        {"Error getting game state", "slots/state", UNANSWERED},
+        {"failure to Collect HourlyBonus", "/hourlybonuswheel/", UNANSWERED},
+        {"Error collecting default video bonus", "/bonus/video", UNANSWERED},
+
+        // Bundles
+        {"Error loading bundle", NAMED},
+        {"Unable to load bundle", NAMED},
+        {"] has not come", NAMED},
+        // It names all that were waited for together.
+        {"Bundle load attempt encountered an error", ".bundle"},
+        {"] failed to load", ".bundle"},
+        {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
+
+        // Other files
+        {"Fetching IP Address returned", "/ip"},
+        {"Could not find AssetManifest", "/AssetManifest"},
+        {"The asset manifest can't be read", "/AssetManifest", Garbled},
+        {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
+        {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
+        {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},
+        {"fetch Version number for lite config failed", "/version.txt"},
+        // Without a version there are only the built-in menus.
+        {"/liteconfig/-1/", "/version.txt", FAILED, WHOLE_RUN},
+        {"DebugClients key is missing", "/version.txt", FAILED, START_UP},
+        {"DebugClients key is missing", "/DebugConfig.json", FAILED, START_UP},
+        {"Error downloading config data", NAMED},
+        {"Error downloading menu data", NAMED},
+        {"Downloading Video file", NAMED},
+        {"Error loading user profile image", NAMED},
+        {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
+    };
 
 double Now() { return World::Get().clock.realTime; }
 
-bool Has(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+bool Has(std::string_view text, std::string_view part) {
+  return ToLower(text).find(ToLower(part)) != text.npos;
+}
 
 /// As the game's log calls it.
 std::string_view NameOf(std::string_view path) {
@@ -98,8 +123,10 @@ bool Mischief::Explains(std::string_view error) const {
   for (const Explanation& row : EXPLANATIONS) {
     if (!Has(error, row.error)) continue;
     for (const auto& [kind, path, noticed] : played) {
-      const bool isItsRequest = row.path == NAMED ? Has(error, NameOf(path)) : Has(path, row.path);
-      if (kind & row.kinds && isItsRequest && Now() - noticed <= row.seconds) return true;
+      if (!(kind & row.kinds) || Now() - noticed > (kind == SessionLost ? UNTIL_AGREED : row.seconds))
+        continue;
+      if (kind == SessionLost || (row.path == NAMED ? Has(error, NameOf(path)) : Has(path, row.path)))
+        return true;
     }
   }
   return false;

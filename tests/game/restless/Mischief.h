@@ -20,6 +20,8 @@ class Mischief {
     Garbled = 32,
     /// No prank: a coupon or a receipt that the server has seen before.
     Repeated = 64,
+    /// What a prank has led to: all requests are given up, as soon as the player agrees.
+    SessionLost = 128,
   };
   struct Prank {
     Kind kind;

@@ -54,12 +54,19 @@ constexpr Wish WISHES[] = {
     {13, "VideoPoker", "NavSlots VideoPoker"},
 };
 /// What keeps a game going.
-constexpr std::string_view PLAYING = "Deal Hit Stand Split DoubleDown InsureDone Bet SpinButton Bonusbtn TentGameBonusbtn";
+constexpr std::string_view PLAYING =
+    "Deal Hit Stand Split DoubleDown InsureDone Bet SpinButton Bonusbtn TentGameBonusbtn";
 constexpr std::string_view BACK_BUTTON = "BackElement/BackButton";
 constexpr const char* LINKS[] = {"/coupons/CHIPS", "/coupons/POINTS", "/coupons/LAVA", "/trigger/Card_Tour"};
 
 /// The ends of the requests that take chips or points.
-constexpr std::string_view SPENDING[] = {"/Deal", "/DoubleDown", "/Split", "/Insurance", "slots/spin", "rewards/purchase", "rewards/addresspurchase"};
+constexpr std::string_view SPENDING[] = {"/Deal",
+                                         "/DoubleDown",
+                                         "/Split",
+                                         "/Insurance",
+                                         "slots/spin",
+                                         "rewards/purchase",
+                                         "rewards/addresspurchase"};
 /// Nobody has seen what came of one in so little time, and wanted the next.
 constexpr double HASTE_SECONDS = 0.3;
 
@@ -145,7 +152,9 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
     const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
     return view ? view->GetSubview() : nullptr;
   }
-  static std::string PageName() { return Page() ? Replace(Page()->Object()->name, "(Clone)", "") : "no page"; }
+  static std::string PageName() {
+    return Page() ? Replace(Page()->Object()->name, "(Clone)", "") : "no page";
+  }
   static std::string PathOf(Ref<SceneObject> thing) { return Replace(thing->Path(), "(Clone)", ""); }
   static bool IsInAGame() { return Page() && PageName().ends_with("SubView"); }
   bool IsAskedSomething() const {
@@ -158,14 +167,17 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
     const std::vector<Screen::ShownText> texts = Screen::Texts(meter->Object());
     return texts.empty() ? -1 : std::stoll(Replace(texts.front().text, ",", ""));
   }
-  static std::string Balances(Decimal chips, Decimal points) { return Format("{0:N0} chips, {1:N0} points", chips, points); }
+  static std::string Balances(Decimal chips, Decimal points) {
+    return Format("{0:N0} chips, {1:N0} points", chips, points);
+  }
   static std::string Shown(Decimal onTheFelt = 0) {
     const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
     return Balances(NumberOn(view->chipsRollUp) + onTheFelt, NumberOn(view->loyaltyRollUp));
   }
   std::string Kept() {
     std::string kept;
-    server.WithPlayer([&](ServerSide::Player& player) { kept = Balances(player.credits.Truncate(), player.loyalty); });
+    server.WithPlayer(
+        [&](ServerSide::Player& player) { kept = Balances(player.credits.Truncate(), player.loyalty); });
     return kept;
   }
 
@@ -182,7 +194,8 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
 
   bool IsAstray() const {
     return Page() && !PageName().starts_with(wish.page) && !IsAskedSomething() &&
-           std::ranges::none_of(Screen::Reachable(), [&](auto thing) { return IsAmong(wish.way, PathOf(thing)); });
+           std::ranges::none_of(Screen::Reachable(),
+                                [&](auto thing) { return IsAmong(wish.way, PathOf(thing)); });
   }
 
   /// The cards that he wants may be further on in the row, or on another page.
@@ -307,9 +320,10 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
     if (!std::getenv("VELMORA_LOG") || !Page()) return;
     const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
     const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-    const std::string now = fmt::format("meters: {}; game: {}; server: {}",
-        Balances(view->chipsRollUp->GetRollupTarget(), view->loyaltyRollUp->GetRollupTarget()),
-        Balances(player->CreditsBalance(), player->LoyaltyBalance()), Kept());
+    const std::string now =
+        fmt::format("meters: {}; game: {}; server: {}",
+                    Balances(view->chipsRollUp->GetRollupTarget(), view->loyaltyRollUp->GetRollupTarget()),
+                    Balances(player->CreditsBalance(), player->LoyaltyBalance()), Kept());
     if (std::exchange(toldBalances, now) != now) Tell(now);
   }
   void Count(const std::string& what, double amount = 1) { counts[what] += amount; }
@@ -319,10 +333,15 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
     mischief.Forget();
     unanswered.clear();
     NetworkManager::OnNetworkRestored.Subscribe(Listener(), [this] { unanswered.clear(); });
-    NetworkManager::OnFatalFailure.Subscribe(Listener(), [this] { unanswered.clear(); });
+    NetworkManager::OnFatalFailure.Subscribe(Listener(), [this] {
+      unanswered.clear();
+      mischief.Note(Mischief::SessionLost, "");
+    });
     The<LogSink>().write = [this, write = The<LogSink>().write](LogKind kind, std::string_view text) {
-      write(kind == LogKind::Error && IsExplained(text) ? LogKind::Line : kind, text);
-      if (kind == LogKind::Warning) Count("warning: " + std::string(Trim(text).substr(Trim(text).rfind('[') + 1)));
+      write(kind == LogKind::Error ? LogKind::Line : kind, text);
+      if (kind == LogKind::Error && !IsExplained(text)) ADD_FAILURE() << "Nothing explains: " << Trim(text);
+      if (kind == LogKind::Warning)
+        Count("warning: " + std::string(Trim(text).substr(Trim(text).rfind('[') + 1)));
     };
   }
 
@@ -330,15 +349,14 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
     for (const std::string_view words : HIS_OWN_DOING) {
       if (IsIn(error, words)) return true;
     }
-    if (mischief.Explains(error)) return true;
-    Tell("nothing explains the next line");
-    return false;
+    return mischief.Explains(error);
   }
 
   void Overhear(const HttpRequest& request) {
     const std::string path = UrlParts::Parse(request.url).value_or(UrlParts()).path;
     if (path.ends_with("/index")) unanswered.clear();
-    const bool spends = IsIn(path, "bonusgames/play/") ||
+    const bool spends =
+        IsIn(path, "bonusgames/play/") ||
         std::ranges::any_of(SPENDING, [&](std::string_view end) { return path.ends_with(end); });
     const std::string order = request.url + request.body;
     if (spends) {

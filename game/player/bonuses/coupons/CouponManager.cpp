@@ -13,12 +13,12 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Account.h"
 #include "game/platform/NativeBridgeManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/player/bonuses/coupons/CouponRedeemedSuccessfullyDialog.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
-#include "game/player/FetchBalances.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {

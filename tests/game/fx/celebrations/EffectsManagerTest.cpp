@@ -11,13 +11,13 @@
 #include "game/fx/celebrations/flights/ChipFlyOff.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ScreenUtils.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {

@@ -1,10 +1,10 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "game/events/EventManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/bonuses/Pinwheel.h"
 #include "game/player/bonuses/gifts/GiftBox.h"
 #include "game/player/bonuses/gifts/RewardFactory.h"
 #include "tests/game/player/bonuses/BonusTest.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 namespace {
