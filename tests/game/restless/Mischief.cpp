@@ -25,63 +25,61 @@ struct Explanation {
 };
 constexpr Explanation EXPLANATIONS[] = {
     // The network's own words
-    {"[SERVER RESPONSE FAILURE]", NAMED, FAILED | Repeated}, {"failed with no errorCode", NAMED, SILENT},
-    {"failed: errorCode[500]", NAMED, STATUS_500}, {"can't be read", NAMED, Garbled},
+    {"[SERVER RESPONSE FAILURE]", NAMED, FAILED | Repeated},
+    {"failed with no errorCode", NAMED, SILENT},
+    {"failed: errorCode[500]", NAMED, STATUS_500},
+    {"can't be read", NAMED, Garbled},
     {"recovery failure", "/api/", STATUS_500 | Garbled},
     {"slot game action recovery: Startup failed", "/api/startup"},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state"},
     {"does not match currentGame", "slots/", Answered500},
     // Only a session under the new identity tells whether it was linked.
-    {
-        "GET startup
-            errorCode[401] ", " /
-            credentials /
-            ", Lost | Refused},
+    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused},
 
-            // Those of whoever has asked
-            {"Error getting purchasable products", "/purchase/bundles"},
-        {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
-        {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
-        {"Failed to get association preview", "/credentials/preview/", UNANSWERED},
-        {"Failed to associate account", "/credentials/", UNANSWERED},
-        {"Reward Property fetch from server failed", "/rewards/properties", UNANSWERED},
-        {"Rewards List failed to retrieve", "/rewards/available", UNANSWERED},
-        {"Reward partner restrictions failed to retrieve", "/rewards/restrictions", UNANSWERED},
-        {"Couldn't get the reward details", "/rewards/available/", UNANSWERED},
-        {"Failure getting strip state", "/challenges/strip/", UNANSWERED},
-        {"Failure activating challenge", "/challenges/activechallenge/", UNANSWERED},
-        {"StripFriends from Server failed", "/friends/strip", UNANSWERED},
-        {"Error getting game state", "slots/state", UNANSWERED},
-        {"failure to Collect HourlyBonus", "/hourlybonuswheel/", UNANSWERED},
-        {"Error collecting default video bonus", "/bonus/video", UNANSWERED},
+    // Those of whoever has asked
+    {"Error getting purchasable products", "/purchase/bundles"},
+    {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
+    {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
+    {"Failed to get association preview", "/credentials/preview/", UNANSWERED},
+    {"Failed to associate account", "/credentials/", UNANSWERED},
+    {"Reward Property fetch from server failed", "/rewards/properties", UNANSWERED},
+    {"Rewards List failed to retrieve", "/rewards/available", UNANSWERED},
+    {"Reward partner restrictions failed to retrieve", "/rewards/restrictions", UNANSWERED},
+    {"Couldn't get the reward details", "/rewards/available/", UNANSWERED},
+    {"Failure getting strip state", "/challenges/strip/", UNANSWERED},
+    {"Failure activating challenge", "/challenges/activechallenge/", UNANSWERED},
+    {"StripFriends from Server failed", "/friends/strip", UNANSWERED},
+    {"Error getting game state", "slots/state", UNANSWERED},
+    {"failure to Collect HourlyBonus", "/hourlybonuswheel/", UNANSWERED},
+    {"Error collecting default video bonus", "/bonus/video", UNANSWERED},
 
-        // Bundles
-        {"Error loading bundle", NAMED},
-        {"Unable to load bundle", NAMED},
-        {"] has not come", NAMED},
-        // It names all that were waited for together.
-        {"Bundle load attempt encountered an error", ".bundle"},
-        {"] failed to load", ".bundle"},
-        {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
+    // Bundles
+    {"Error loading bundle", NAMED},
+    {"Unable to load bundle", NAMED},
+    {"] has not come", NAMED},
+    // It names all that were waited for together.
+    {"Bundle load attempt encountered an error", ".bundle"},
+    {"] failed to load", ".bundle"},
+    {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
 
-        // Other files
-        {"Fetching IP Address returned", "/ip"},
-        {"Could not find AssetManifest", "/AssetManifest"},
-        {"The asset manifest can't be read", "/AssetManifest", Garbled},
-        {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
-        {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
-        {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},
-        {"fetch Version number for lite config failed", "/version.txt"},
-        // Without a version there are only the built-in menus.
-        {"/liteconfig/-1/", "/version.txt", FAILED, WHOLE_RUN},
-        {"DebugClients key is missing", "/version.txt", FAILED, START_UP},
-        {"DebugClients key is missing", "/DebugConfig.json", FAILED, START_UP},
-        {"Error downloading config data", NAMED},
-        {"Error downloading menu data", NAMED},
-        {"Downloading Video file", NAMED},
-        {"Error loading user profile image", NAMED},
-        {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
-    };
+    // Other files
+    {"Fetching IP Address returned", "/ip"},
+    {"Could not find AssetManifest", "/AssetManifest"},
+    {"The asset manifest can't be read", "/AssetManifest", Garbled},
+    {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
+    {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
+    {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},
+    {"fetch Version number for lite config failed", "/version.txt"},
+    // Without a version there are only the built-in menus.
+    {"/liteconfig/-1/", "/version.txt", FAILED, WHOLE_RUN},
+    {"DebugClients key is missing", "/version.txt", FAILED, START_UP},
+    {"DebugClients key is missing", "/DebugConfig.json", FAILED, START_UP},
+    {"Error downloading config data", NAMED},
+    {"Error downloading menu data", NAMED},
+    {"Downloading Video file", NAMED},
+    {"Error loading user profile image", NAMED},
+    {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
+};
 
 double Now() { return World::Get().clock.realTime; }
 
