@@ -40,6 +40,7 @@ class RequestQueue {
   void ProcessRequestQueue();
   /// Whether none waits to be sent. The one under way doesn't count.
   bool IsEmpty() const { return waiting.empty(); }
+  bool IsIdle() const { return IsEmpty() && !isUnderWay && !holds.IsLocked(); }
   /// Forgets all requests, the one under way too.
   void Reset();
 
