@@ -53,21 +53,24 @@ BENCHMARK(BM_LongestFrameOfAPageChange)
     ->Iterations(3)
     ->Unit(benchmark::kMillisecond);
 
-/// After every page has been visited, and what ten more rounds add; the test server is in it too.
+/// After every page has been visited, and what ten more rounds add; the test server is in it too. Queues fill
+/// and empty over a few rounds, so the most of several is compared.
 void BM_MegabytesInUse(benchmark::State& state) {
   PlayedGame game;
   game.Start({.level = 30});
-  const auto afterRounds = [&](int rounds) {
+  const auto mostAfterRounds = [&](int rounds) {
+    size_t most = 0;
     for (int round = 0; round < rounds; ++round) {
       for (const Visit& visit : VISITS) ThereAndBack(game, visit);
+      const struct mallinfo2 heap = mallinfo2();
+      most = std::max(most, heap.uordblks + heap.hblkhd);
     }
-    const struct mallinfo2 heap = mallinfo2();
-    return double(heap.uordblks + heap.hblkhd) / 1e6;
+    return double(most) / 1e6;
   };
   for (auto _ : state) {
-    const double first = afterRounds(1);
+    const double first = mostAfterRounds(10);
     state.counters["allPages"] = first;
-    state.counters["tenRoundsMore"] = afterRounds(10) - first;
+    state.counters["tenRoundsMore"] = mostAfterRounds(10) - first;
   }
 }
 BENCHMARK(BM_MegabytesInUse)->Iterations(1)->Unit(benchmark::kSecond);

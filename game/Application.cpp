@@ -23,6 +23,7 @@
 #include "engine/web/CurlHttp.h"
 #include "engine/world/Log.h"
 #include "game/ShippedContent.h"
+#include "game/platform/orvane/sdk/OrvaneBridge.h"
 
 namespace Velmora {
 namespace {
@@ -69,6 +70,7 @@ void Application::ProvideServices() {
 }
 
 void Application::LoadFirstScene() {
+  Orvane::OrvaneBridgeAndroidInitializer::Init();
   world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
 }
 

@@ -137,7 +137,8 @@ TestServer::TestServer(const std::filesystem::path& content, ServerSide::Setting
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
-  server.set_keep_alive_max_count(1);  // so that no open connection holds up the end
+  // Connections are kept, as a real server would, but only briefly: an open one holds up the end.
+  server.set_tcp_nodelay(true).set_keep_alive_max_count(100).set_keep_alive_timeout(1);
   server.set_payload_max_length(LONGEST_REQUEST);
   const auto overTheNetwork = [this](const httplib::Request& arrived, httplib::Response& response) {
     HttpRequest request{.method = arrived.method, .url = Address() + arrived.target, .body = arrived.body};

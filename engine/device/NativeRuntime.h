@@ -28,6 +28,8 @@ class NativeObject {
  public:
   virtual ~NativeObject() = default;
   virtual NativeValue Call(std::string_view method, const NativeValues& arguments = {}) { return {}; }
+  /// Of a listener of ours: the interface over there that it stands for.
+  virtual std::string_view Interface() const { return {}; }
 };
 
 /// The runtime in which a phone's own libraries live. They can also `Send` a text to a scene object. In this

@@ -37,7 +37,7 @@ AppStartController& AppStartController::GetInstance() {
 AppStartController::AppStartController(const InjectionBinder& services)
     : configLoader(services.GetInstance<ConfigLoader>()),
       userAgreements(services.GetInstance<UserAgreements>()),
-      orvane(services.GetInstance<OrvaneManager>()) {
+      orvane(services.GetInstance<OrvaneAuthController>()) {
   The<RunningController>().controller = this;
   The<SessionPorts>().appRefresh = [this] { return AppRefresh(); };
   The<SessionPorts>().accountSync = [this](const Callback<>& onComplete) {

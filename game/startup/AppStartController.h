@@ -11,7 +11,7 @@ namespace Velmora {
 class ConfigLoader;
 class InjectionBinder;
 class UserAgreements;
-class OrvaneManager;
+class OrvaneAuthController;
 struct StartUpInfo;
 
 /// Begins a session in the game whenever the server has begun one: with the start-up answer it sets up the
@@ -46,7 +46,7 @@ class AppStartController : public Owner {
 
   const std::shared_ptr<ConfigLoader> configLoader;
   const std::shared_ptr<UserAgreements> userAgreements;
-  const std::shared_ptr<OrvaneManager> orvane;
+  const std::shared_ptr<OrvaneAuthController> orvane;
   TaskHandle configuring;
   DateTime sessionExpirationDate = DateTime::Latest();
   bool sessionRunning = false;

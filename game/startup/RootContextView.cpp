@@ -33,6 +33,7 @@ class RootContextBindingModule : public ContextBindingModule {
     Bind<IQuorLogger>().To<OrvaneLogger>().ToSingleton().ToName(LoggerName::ORVANE);
     Bind<OrvaneCouponManager>().To<OrvaneCouponManager>().ToSingleton();
     Bind<OrvaneManager>().To<OrvaneManager>().ToSingleton();
+    Bind<OrvaneAuthController>().To<OrvaneAuthController>().ToSingleton();
     Bind<AppStartController>().To<AppStartController>().ToSingleton();
     Bind<SocialLoginAuthenicator>().To<SocialLoginAuthenicator>().ToSingleton();
     Bind<Bootstrapper>().To<Bootstrapper>().ToSingleton();

@@ -29,6 +29,7 @@
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/lobby/HomeView.h"
+#include "game/platform/orvane/sdk/OrvaneBridge.h"
 #include "game/popups/PopupExperience.h"
 #include "game/social/LoginReminder.h"
 #include "game/ui/buttons/BaseButton.h"
@@ -230,6 +231,7 @@ void GameTest::Relaunch() {
   device->hasStarted = false;
   EventManager::AppInitComplete.AddListener(Listener(), [this] { device->hasStarted = true; });
   if (beforeFirstScene) beforeFirstScene();
+  Orvane::OrvaneBridgeAndroidInitializer::Init();
   world.The<Scene>().Load(world.The<TemplateLibrary>().Template("scenes/first"));
 }
 

@@ -113,6 +113,14 @@ bool Device::IsRunningOnTablet() {
          The<Gpu>().Size().x / facts.dotsPerInch > TABLET_WIDTH_INCHES;
 }
 
+bool Device::IsAndroidVersion4_1_orLower() {
+  const DeviceFacts& facts = The<DeviceFacts>();
+  int major = 0, minor = 0;  // later versions name no minor one
+  return facts.platform == Platform::Android &&
+         std::sscanf(facts.operatingSystem.c_str(), "%*[^0-9]%4d.%4d", &major, &minor) > 0 &&
+         std::pair(major, minor) <= std::pair(4, 1);
+}
+
 void Device::PrintDeviceInfo() {
   if (!KQLog::IsFilterActive(KQLog::LogFilter::AUTHENTICATION)) return;
   const DeviceFacts& facts = The<DeviceFacts>();

@@ -42,6 +42,7 @@ class Device {
   static bool IsRunningOnIPad();
   static bool IsRunningOnKindleFire();
   static bool IsRunningOnTablet();
+  static bool IsAndroidVersion4_1_orLower();
   static void PrintDeviceInfo();
 };
 

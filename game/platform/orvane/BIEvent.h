@@ -6,29 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/value/Json.h"
+#include "game/platform/orvane/BIEventDetails.h"
 
 namespace Velmora {
-
-class ModelTable;
-
-/// Those of some three hundred details that concern one event: `details.Set("GameName", "SingleDeck")`.
-class BIEventDetails {
- public:
-  static constexpr int LOBBYNAME_GAMES = 0, LOBBYNAME_REWARDS = 1, LOBBYNAME_WALLET = 2, LOBBYNAME_SAGA = -1,
-                       LOBBYNAME_GACHA = 2, LOBBYNAME_COLLECTION = 2;
-  static constexpr const char* FREE_SPIN = "FreeSpin";
-
-  /// Throws `std::invalid_argument` for a name that the analysts don't know.
-  BIEventDetails& Set(std::string_view name, Json value);
-  /// What the other has replaces what this has.
-  BIEventDetails& Merge(const BIEventDetails& other);
-  void AddBoosterPair(const std::string& boosterId, const std::string& amount);
-  const Json& Fields() const { return fields; }
-
- private:
-  Json fields = Json::Object();
-};
 
 /// What every record of the stream says.
 struct BIEventBaseData {
@@ -67,28 +47,65 @@ struct BIEventBaseData {
   void Describe(ModelTable& table);
 };
 
-/// One event for up to four channels; a sink takes the one that it serves.
+/// One event for up to four channels; a sink takes the one that it serves:
+/// `BIEvent().AddStreamEvent(BIEventBaseData::GAME, "spin").AddOrvaneEvent("Game.Play", parameters)`.
 struct BIEvent {
-  struct Stream {
-    std::string group, name;
-    BIEventDetails details;
-    Json customDetails;
-  };
-  struct Facebook {
-    std::string name = "FB Purchase";
-    std::optional<float> valueToSum;
-    float purchase = 0;
-    std::string currency;
-    Json parameters;
-  };
-  struct Named {
-    std::string name;
-    Json parameters;
-  };
+  using Text = std::optional<std::string>;
 
-  std::optional<Stream> stream;
-  std::optional<Facebook> facebook;
-  std::optional<Named> appAnalytics, orvane;
+  Text StreamEventGroup, StreamEventName;
+  std::optional<BIEventDetails> StreamDetails;
+  Json CustomStreamDetails;
+  bool UsesStream() const { return StreamEventGroup && StreamEventName; }
+  BIEvent& AddStreamEvent(std::string group, std::string name) {
+    StreamEventGroup = group;
+    StreamEventName = name;
+    return *this;
+  }
+  BIEvent& AddStreamDetails(BIEventDetails details) {
+    StreamDetails = details;
+    return *this;
+  }
+  BIEvent& AddCustomDetails(Json details) {
+    CustomStreamDetails = details;
+    return *this;
+  }
+
+  Text FBEventName, FBCurrency;
+  std::optional<float> FBValueToSum;
+  float FBPurchase = 0;
+  Json FBParameters;
+  bool UsesFB() const { return FBEventName.has_value(); }
+  BIEvent& AddFBEvent(std::string name, std::optional<float> valueToSum, Json parameters) {
+    FBEventName = name;
+    FBValueToSum = valueToSum;
+    FBParameters = parameters;
+    return *this;
+  }
+  BIEvent& AddFBPurchase(float amount, std::string currency, Json parameters) {
+    FBEventName = "FB Purchase";
+    FBPurchase = amount;
+    FBCurrency = currency;
+    FBParameters = parameters;
+    return *this;
+  }
+
+  Text AppAnalyticsEventName;
+  Json AppAnalyticsParameters;
+  bool UsesAppAnalytics() const { return AppAnalyticsEventName.has_value(); }
+  BIEvent& AddAppAnalyticsEvent(std::string name, Json parameters) {
+    AppAnalyticsEventName = name;
+    AppAnalyticsParameters = parameters;
+    return *this;
+  }
+
+  Text OrvaneEventName;
+  Json OrvaneParameters;
+  bool UsesOrvane() const { return OrvaneEventName.has_value(); }
+  BIEvent& AddOrvaneEvent(std::string name, Json parameters) {
+    OrvaneEventName = name;
+    OrvaneParameters = parameters;
+    return *this;
+  }
 };
 
 }  // namespace Velmora

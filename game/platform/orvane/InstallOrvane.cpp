@@ -1,5 +1,5 @@
 #include "engine/scene/ClassList.h"
-#include "game/platform/orvane/sdk/OrvaneSDK.h"
+#include "game/platform/orvane/sdk/OrvaneInternalComponent.h"
 
 namespace Velmora {
 

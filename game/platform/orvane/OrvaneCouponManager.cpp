@@ -21,8 +21,9 @@ using namespace Orvane;
 
 void LogCoupon(std::string_view heading, const ICoupon::Data& data) {
   const KQCouponDataModel coupon = data.value_or(KQCouponDataModel());
-  KQLog::Log(fmt::format("{}\ncouponId={}\nrewardsInfo={}\nredemptionSuccessful={}", heading, coupon.couponId,
-                         coupon.rewardsInfo, coupon.redemptionSuccessful),
+  KQLog::Log(fmt::format("{}\ncouponId={}\nrewardsInfo={}\nredemptionSuccessful={}\nserverPayload={}",
+                         heading, coupon.couponId, coupon.rewardsInfo,
+                         coupon.redemptionSuccessful ? "True" : "False", coupon.serverPayload),
              false);
 }
 
@@ -39,6 +40,10 @@ void ShowCouponErrorDialog(std::string_view heading, const KQCouponError& error)
        .type = DialogType::Information});
 }
 
+void ShowRedeemFailure(const ICoupon::Error& error) {
+  ShowCouponErrorDialog("Orvane.ICouponRedeemCouponCallback OnFailure", error.value_or(KQCouponError()));
+}
+
 void ShowChipClaimed(const ICoupon::Data& redeemed) {
   LogCoupon("Orvane.ICouponRedeemCouponCallback OnSuccess", redeemed);
   const Decimal chips = redeemed ? OrvaneCouponManager::GetRewardInfo(redeemed->rewardsInfo) : 0;
@@ -52,18 +57,13 @@ void ShowChipClaimed(const ICoupon::Data& redeemed) {
 
 }  // namespace
 
-ICoupon::Data OrvaneCouponManager::GetCoupon() const { return The<OrvaneSDK>().Coupon.GetCoupon(); }
+ICoupon::Data OrvaneCouponManager::GetCoupon() const { return OrvaneSDK::Coupon().GetCoupon(); }
 
 void OrvaneCouponManager::DidReceiveCoupon(const ICoupon::Data& data, const ICoupon::Error& error) {
   if (error)
     return ShowCouponErrorDialog("Orvane.didReceiveCoupon couponId=" + (data ? data->couponId : ""), *error);
   LogCoupon("Orvane.didReceiveCoupon", data);
-  The<OrvaneSDK>().Coupon.RedeemCoupon({.OnSuccess = {*this, ShowChipClaimed},
-                                        .OnFailure = {*this, [](const ICoupon::Error& failure) {
-                                                        ShowCouponErrorDialog(
-                                                            "Orvane.ICouponRedeemCouponCallback OnFailure",
-                                                            failure.value_or(KQCouponError()));
-                                                      }}});
+  OrvaneSDK::Coupon().RedeemCoupon({{*this, ShowChipClaimed}, {*this, ShowRedeemFailure}});
 }
 
 Decimal OrvaneCouponManager::GetRewardInfo(const std::string& rewardsInfo) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/value/JsonType.h"
+#include "engine/value/Text.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/config/AppConfig.h"
 #include "game/framework/ioc/InjectionBinder.h"
@@ -32,46 +33,54 @@ struct Given {
   }
 };
 
-#define SENDS(call) [](const OrvaneSDK& sdk, Given given) { sdk.call; }
+#define SENDS(call) [](Given given) { OrvaneSDK::call; }
 constexpr struct {
   std::string_view name;
-  void (*send)(const OrvaneSDK&, Given);
+  void (*send)(Given);
 } EVENTS[] = {
-    {"Game.Play", SENDS(Game.Play(given.Text("gameName"), given.Text("actionName")))},
-    {"Game.Won", SENDS(Game.Won(given.Text("gameName"), given.Number("winAmount")))},
-    {"Game.LevelUp", SENDS(Game.LevelUp(given.Whole("level")))},
-    {"Game.Startup", SENDS(Game.Startup(given.Text("screenName")))},
-    {"Game.NoBalance", SENDS(Game.NoBalance(given.Text("gameName"), given.Text("actionName")))},
-    {"Game.FinishedGuide", SENDS(Game.FinishedGuide())},
-    {"Game.CollectDailyBonus", SENDS(Game.CollectDailyBonus(given.Number("amount")))},
-    {"Game.CollectTimeReward", SENDS(Game.CollectTimeReward(given.Number("amount")))},
+    {"Game.Play", SENDS(Game().Play(given.Text("gameName"), given.Text("actionName")))},
+    {"Game.Won", SENDS(Game().Won(given.Text("gameName"), given.Number("winAmount")))},
+    {"Game.LevelUp", SENDS(Game().LevelUp(given.Whole("level")))},
+    {"Game.Startup", SENDS(Game().Startup(given.Text("screenName")))},
+    {"Game.NoBalance", SENDS(Game().NoBalance(given.Text("gameName"), given.Text("actionName")))},
+    {"Game.FinishedGuide", SENDS(Game().FinishedGuide())},
+    {"Game.CollectDailyBonus", SENDS(Game().CollectDailyBonus(given.Number("amount")))},
+    {"Game.CollectTimeReward", SENDS(Game().CollectTimeReward(given.Number("amount")))},
     {"Game.MilestoneComplete",
-     SENDS(Game.MilestoneComplete(given.Text("milestoneName"), given.Text("actionName"), given.Whole("goal"),
-                                  given.Whole("value")))},
-    {"ECommerce.Attempt", SENDS(ECommerce.Attempt(given.Purchase()))},
-    {"ECommerce.Complete", SENDS(ECommerce.Complete(given.Purchase()))},
-    {"ECommerce.StoreView", SENDS(ECommerce.StoreView(given.Text("storeName")))},
-    {"Ads.ViewAttempt", SENDS(Ads.ViewAttempt())},
-    {"Ads.ViewComplete", SENDS(Ads.ViewComplete())},
-    {"Rewards.PortalView", SENDS(Rewards.PortalView())},
-    {"Rewards.Purchase", SENDS(Rewards.Purchase(given.Text("partnerName"), given.Number("lpCost"),
-                                                given.Number("lpBalance"), given.Text("rewardId")))},
-    {"Aurelle.TierUp", SENDS(Aurelle.TierUp(given.Whole("tier"), given.Get<DateTime>("expireDate")))},
-    {"Aurelle.TierDown", SENDS(Aurelle.TierDown(given.Whole("tier"), given.Get<DateTime>("expireDate")))},
+     SENDS(Game().MilestoneComplete(given.Text("milestoneName"), given.Text("actionName"),
+                                    given.Whole("goal"), given.Whole("value")))},
+    {"ECommerce.Attempt", SENDS(ECommerce().Attempt(given.Purchase()))},
+    {"ECommerce.Complete", SENDS(ECommerce().Complete(given.Purchase()))},
+    {"ECommerce.StoreView", SENDS(ECommerce().StoreView(given.Text("storeName")))},
+    {"Ads.ViewAttempt", SENDS(Ads().ViewAttempt())},
+    {"Ads.ViewComplete", SENDS(Ads().ViewComplete())},
+    {"Rewards.PortalView", SENDS(Rewards().PortalView())},
+    {"Rewards.Purchase", SENDS(Rewards().Purchase(given.Text("partnerName"), given.Number("lpCost"),
+                                                  given.Number("lpBalance"), given.Text("rewardId")))},
+    {"Aurelle.TierUp", SENDS(Aurelle().TierUp(given.Whole("tier"), given.Get<DateTime>("expireDate")))},
+    {"Aurelle.TierDown", SENDS(Aurelle().TierDown(given.Whole("tier"), given.Get<DateTime>("expireDate")))},
 };
 #undef SENDS
+
+/// "[level, 12], [gameName, Slots]"
+std::string Listed(const Json& parameters) {
+  std::vector<std::string> entries;
+  for (const auto [key, value] : parameters.Members())
+    entries.push_back(fmt::format("[{}, {}]", key, value.Text()));
+  return Join(entries, ", ");
+}
 
 }  // namespace
 
 OrvaneLogger::OrvaneLogger(const InjectionBinder& services)
-    : logger(services.GetInstance<DummyLogger>(LoggerName::ORVANE)),
+    : logger(services.GetInstance<DummyLogger>(LoggerName::ANALYTICS)),
       configManager(services.GetInstance<Utils::Config::ConfigManager>()),
       orvane(services.GetInstance<OrvaneManager>()) {}
 
-bool OrvaneLogger::HandleEvent(const BIEvent& event, const Callback<>& onEventSent) {
+bool OrvaneLogger::HandleEvent(const BIEvent& event, const Callback<>& onEventSent, const Callback<>&) {
   onEventSent();
-  if (event.orvane) OrvaneEvent(event.orvane->name, event.orvane->parameters);
-  return event.orvane.has_value();
+  if (event.UsesOrvane()) OrvaneEvent(*event.OrvaneEventName, event.OrvaneParameters);
+  return event.UsesOrvane();
 }
 
 void OrvaneLogger::OrvaneEvent(const std::string& name, const Json& parameters) const {
@@ -82,11 +91,11 @@ void OrvaneLogger::OrvaneEvent(const std::string& name, const Json& parameters) 
   if (!orvane->IsLoggedIn())
     return logger->Warn("SENDING ORVANE FAILED: " + name + " REASONS: Not Logged In");
   if (name.empty()) return logger->Warn("Orvane: Missing event name to track.");
-  logger->Info("SENDING ORVANE EVENT: " + name + (parameters.HasValue() ? " = " + parameters.Write() : ""));
+  logger->Info("SENDING ORVANE EVENT: " + name + (parameters.HasValue() ? " = " + Listed(parameters) : ""));
   try {
     const auto found = std::ranges::find(EVENTS, name, [](const auto& row) { return row.name; });
     if (found == std::end(EVENTS)) throw std::invalid_argument("Event Name not found.");
-    found->send(The<OrvaneSDK>(), {parameters});
+    found->send({parameters});
     logger->Info("SENDING ORVANE EVENT SUCCEED: " + name);
   } catch (const std::exception& error) {
     logger->Warn(fmt::format("SENDING ORVANE EVENT FAILED: {} EXCEPTION: {}", name, error.what()));

@@ -13,12 +13,24 @@ namespace Utils::Config {
 class ConfigManager;
 }
 
+/// Fills in what every record of a sink says.
+class IBIEventBaseDataProvider {
+ public:
+  virtual ~IBIEventBaseDataProvider() = default;
+  virtual void ModifyBaseData(BIEventBaseData& data, bool isInitialized) = 0;
+};
+
 /// A sink for the analysts' events.
 class IQuorLogger {
  public:
   virtual ~IQuorLogger() = default;
   /// Answers whether the event has the channel that this sink serves.
-  virtual bool HandleEvent(const BIEvent& event, const Callback<>& onEventSent = nullptr) = 0;
+  virtual bool HandleEvent(const BIEvent& event, const Callback<>& onEventSent = nullptr,
+                           const Callback<>& onEventFailed = nullptr) = 0;
+  // For a sink that has something to set up, or writes base data.
+  virtual void Init() {}
+  virtual void CompleteInitialization() {}
+  virtual void AddBaseDataProvider(std::shared_ptr<IBIEventBaseDataProvider> provider) {}
 };
 
 /// Turns an event into a call of the platform service. What can't be sent is logged and dropped, and counts
@@ -26,7 +38,8 @@ class IQuorLogger {
 class OrvaneLogger : public IQuorLogger {
  public:
   explicit OrvaneLogger(const InjectionBinder& services);
-  bool HandleEvent(const BIEvent& event, const Callback<>& onEventSent) override;
+  bool HandleEvent(const BIEvent& event, const Callback<>& onEventSent,
+                   const Callback<>& onEventFailed) override;
 
  private:
   void OrvaneEvent(const std::string& name, const Json& parameters) const;

@@ -12,11 +12,12 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Balances.h"
+#include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridgeManager.h"
 #include "game/platform/services/GiftDialogs.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/social/facebook/FacebookManager.h"
 
@@ -72,11 +73,6 @@ void TellAll(const StartUpInfo& info) {
   TellFacebookLogin();
 }
 
-FrameTask coFetchBalances() {
-  const std::shared_ptr<const Balances> balances = co_await GameServer::GetInstance()->GetBalances();
-  if (balances) EventManager::OnBalancesUpdate(balances);
-}
-
 }  // namespace
 
 void NotificationManager::Awake() {
@@ -90,11 +86,11 @@ void NotificationManager::Awake() {
   });
   EventManager::SubViewLoaded.Subscribe(*this, [this] { hasFirstPage = true; });
   EventManager::DailyBonusComplete.Subscribe(*this, [this] {
-    RemindOf(NOTIF_MSG_DAILY_BONUS_KEY, "NOTIF_DAILY_BONUS_MESSAGE",
+    RemindOf("Daily Bonus", NOTIF_MSG_DAILY_BONUS_KEY, "NOTIF_DAILY_BONUS_MESSAGE",
              [] { return TimedBonusManager::GetInstance()->GetSecondsUntilDailyBonusIsReady(); });
   });
   EventManager::HourlyBonusComplete.Subscribe(*this, [this] {
-    RemindOf(NOTIF_MSG_HOURLY_BONUS_KEY, "NOTIF_HOURLY_BONUS_MESSAGE",
+    RemindOf("HourlyBonus", NOTIF_MSG_HOURLY_BONUS_KEY, "NOTIF_HOURLY_BONUS_MESSAGE",
              [] { return TimedBonusManager::GetInstance()->SecondsToHourlyBonus(); });
   });
   WatchThePlayer();
@@ -179,8 +175,9 @@ void NotificationManager::HandleLaunch(const PushService::Launch& launch) const 
 
 // ---- Notifications
 
-void NotificationManager::RemindOf(const char* creativeId, const char* messageKey, float (*secondsLeft)()) {
-  Log(fmt::format("{} - local notification set in {}", creativeId, secondsLeft()));
+void NotificationManager::RemindOf(const char* bonus, const char* creativeId, const char* messageKey,
+                                   float (*secondsLeft)()) {
+  Log(fmt::format("{} - local notification set in {}", bonus, secondsLeft()));
   CancelNotification(creativeId, [=, this] {
     ScheduleLocalNotification(creativeId, Localized(messageKey), std::int64_t(secondsLeft()));
   });
@@ -236,6 +233,7 @@ void NotificationManager::CancelNotification(const std::string& creativeId, cons
 }
 
 void NotificationManager::CancelAllLocalNotifications(const Callback<>& completion) {
+  if (The<DeviceFacts>().RunsInEditor()) return;
   The<PushService>().CancelAll(OnReply("canceled", [completion](const PushService::Reply&) {
     Remember(Json::Object());
     completion();

@@ -41,7 +41,7 @@ class NotificationManager : public Manager {
   void WatchThePlayer();
   void RegisterRoutes();
   FrameTask coOpenTrigger(std::string location);
-  void RemindOf(const char* creativeId, const char* messageKey, float (*secondsLeft)());
+  void RemindOf(const char* bonus, const char* creativeId, const char* messageKey, float (*secondsLeft)());
   void HandleReward(PushRewardStatus status, const PushService::Texts& amounts);
   void HandleLaunch(const PushService::Launch& launch) const;
   /// Logs the reply, and then acts on it.

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/device/SupportDesk.h"
+#include "engine/value/Text.h"
 #include "engine/world/Log.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
@@ -20,7 +21,32 @@ constexpr struct {
 } SPENDERS[] = {{500, "c_mon"}, {2000, "b_mon"}, {5000, "a_mon"}};
 constexpr int MOST_SESSIONS_OF_A_NEW_PLAYER = 5;
 
+/// What the log says of the desk's messages. What the player has written stays out of it.
+constexpr std::pair<const char*, const char*> MESSAGES[] = {
+    {"supportSessionBegan", "A support session began"},
+    {"supportSessionEnded", "The support session ended"},
+    {"newConversationStarted", "A conversation started"},
+    {"userRepliedToConversation", "The user replied"},
+    {"conversationEnded", "The conversation ended"},
+    {"alertToRateAppAction", "User action on alert :{}"},
+    {"didReceiveNotificationCount", "Notification async count : {}"},
+    {"didReceiveInAppNotificationCount", "In-app Notification count : {}"},
+    {"didReceiveUnreadMessagesCount", "Unread message count : {}"},
+    {"didCheckIfConversationActive", "Conversation active : {}"},
+    {"userCompletedCustomerSatisfactionSurvey", "Customer satisfaction information : {}"},
+};
+
 void Log(std::string_view line) { KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, line); }
+
+void LogMessage(const std::string& name, const std::string& detail) {
+  if (name == "displayAttachmentFile") {
+    const bool isUri = ToLower(detail).starts_with("content://");
+    return Log(fmt::format("Attachment downloaded, {} : {}", isUri ? "Uri" : "file path", detail));
+  }
+  for (const auto& [known, line] : MESSAGES) {
+    if (name == known) Log(Replace(line, "{}", detail));
+  }
+}
 
 }  // namespace
 
@@ -28,15 +54,14 @@ void SupportDeskManager::Initialize() {
   const ServiceSettings& settings = ConfigManager::getConfigModel().services;
   if (settings.supportPlatformId.empty()) return;
   SupportDesk& desk = The<SupportDesk>();
+  desk.RequestUnreadMessageCount();
   try {
     desk.Install(settings.supportPlatformId, settings.supportDomain,
                  Json::Object({{"enableLogging", "yes"}, {"screenOrientation", 0}}));
   } catch (...) {
     LogCaught("Installing the support desk");
   }
-  desk.message.Subscribe(*this, [](const std::string& name, const std::string& detail) {
-    Log(fmt::format("Support desk: {} : {}", name, detail));
-  });
+  desk.message.Subscribe(*this, LogMessage);
   desk.RequestUnreadMessageCount();
   SetUserInfo();
   isSupportDeskInitialized = true;

@@ -11,14 +11,14 @@
 namespace Velmora {
 namespace {
 
-/// What can't be read is logged, and stays as it is by default.
+/// What can't be read is logged.
 template <class T>
-T ReadOrDefault(const Json& json) {
+T ReadOrDefault(const Json& json, T fallback = {}) {
   try {
-    return As<T>(json);
+    return As<T>(json, fallback);
   } catch (const JsonError& error) {
     KQLog::LogError(std::string("[FBAppRequestManager] - A request can't be read: ") + error.what());
-    return {};
+    return fallback;
   }
 }
 
@@ -38,6 +38,12 @@ std::int64_t DayOf(const FBAppRequest& request) { return request.requestDateTime
 }  // namespace
 
 void FBRequestData::Describe(ModelTable& table) { MODEL_FIELDS(table, platformType, requestType, dataJson); }
+
+void FBAppRequest::UpdateRequestDataObject(std::string_view json) {
+  if (json.empty())
+    return KQLog::LogError("FBRequestData json string is null or empty, can't update object!");
+  requestData = ReadOrDefault(Json::ParseOrNone(json), requestData);
+}
 
 FrameTask FBAppRequestController::RetrieveFBAppRequests() {
   const auto answer = co_await AskGraph({.path = "me/apprequests"});

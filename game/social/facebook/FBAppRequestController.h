@@ -30,6 +30,9 @@ struct FBAppRequest {
   std::int64_t fromId = 0, toId = 0;
   DateTime requestDateTime;
   FBRequestData requestData;
+
+  /// A text that can't be read changes nothing.
+  void UpdateRequestDataObject(std::string_view json);
 };
 
 /// Gifts between friends, which travel as Facebook's app requests.
@@ -44,6 +47,7 @@ class FBAppRequestController : public Owner {
   FrameTask RetrieveFBAppRequests();
   /// They leave the list when Facebook has answered.
   FrameTask ResolveRequests(std::vector<FBAppRequest> requests);
+  void ClearData() { giftRequests.clear(); }
   void SendGift(const GiftingDataInfo& gift, std::int64_t friendId);
   static void PostUserFacebookRequests(const FacebookSdk::AppRequest& request, FacebookSdk::Done done);
 

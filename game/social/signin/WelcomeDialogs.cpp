@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
+#include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
@@ -18,6 +19,7 @@ void DeviceSyncedDialog::Init(const std::string& serviceName) {
 }
 
 void DeviceSyncedDialog::OnOk() {
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic);
   okCallback(this);
   OnClose(false);
 }

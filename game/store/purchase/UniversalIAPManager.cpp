@@ -7,6 +7,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/player/FetchBalances.h"
 #include "game/store/purchase/PurchaseRequest.h"
 #include "game/store/purchase/StoreAnalytics.h"
 
@@ -73,14 +74,6 @@ template <class Condition>
 std::vector<IapProduct> Those(std::vector<IapProduct> products, Condition condition) {
   std::erase_if(products, std::not_fn(condition));
   return products;
-}
-
-FrameTask coFetchBalances() {
-  const std::shared_ptr<const Balances> balances = co_await GameServer::GetInstance()->GetBalances();
-  if (!balances) co_return;
-  EventManager::OnBalancesUpdate(balances);
-  EventManager::OnUpdateChipDisplay(true, false);
-  EventManager::OnUpdateLoyaltyDisplay();
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "engine/device/CrashReports.h"
 #include "engine/device/FacebookSdk.h"
@@ -9,6 +10,8 @@
 #include "engine/value/Text.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
+#include "game/platform/services/CrashReportManager.h"
 #include "game/platform/services/NotificationManager.h"
 #include "game/platform/services/SupportDeskManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -130,6 +133,31 @@ TEST_F(ServicesTest, TheSupportDeskKnowsThePlayerByHisCodeAndHisName) {
   SignIn(*this);
   SupportDeskManager::GetInstance()->InitializeFAQ();
   Sees("(Mara Quill)");
+}
+
+TEST_F(ServicesTest, TheDesksMessagesAreLoggedWithoutWhatThePlayerWrote) {
+  Start();
+  SupportDeskManager::GetInstance();
+  KQLog::ActivateFilter(KQLog::LogFilter::PLAYER);
+  The<SupportDesk>().message.Raise("userRepliedToConversation", "my card number");
+  The<SupportDesk>().message.Raise("didReceiveNotificationCount", "2");
+  The<SupportDesk>().message.Raise("displayAttachmentFile", "CONTENT://a");
+  The<CrashReports>().Report("");
+  EXPECT_THAT(File("reports.log"), AllOf(HasSubstr("The user replied"), Not(HasSubstr("my card number")),
+                                         HasSubstr("async count : 2"), HasSubstr("Uri : CONTENT://a")));
+}
+
+TEST_F(ServicesTest, TheCrashReportsAnswerFromAnotherThreadAndAreUsedOnTheMainOne) {
+  struct Slow : ReportFile {
+    std::function<void(Status)> answer;
+    void CheckDependencies(std::function<void(Status)> given) override { answer = given; }
+  };
+  beforeFirstScene = [] { World::Get().Provide<CrashReports>(std::make_unique<Slow>()); };
+  Start();
+  std::thread(static_cast<Slow&>(The<CrashReports>()).answer, CrashReports::Status::Available).join();
+  EXPECT_FALSE(CrashReportManager::GetInstance()->Initialized());
+  Frames();
+  EXPECT_TRUE(CrashReportManager::GetInstance()->Initialized());
 }
 
 TEST(SupportTagsTest, EverySpendHasItsTag) {

@@ -1,6 +1,7 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/net/models/Challenges.h"
+#include "game/social/AuthManager.h"
 #include "game/social/LoginBinders.h"
 #include "game/social/ProfilePicController.h"
 #include "game/social/facebook/FacebookManager.h"
@@ -105,11 +106,37 @@ TEST_F(FacebookTest, TemplatesFollowTheLogIn) {
 
 TEST_F(FacebookTest, TheDialogForAskingFriendsBeginsTheLogIn) {
   Start();
-  DialogManager::GetInstance()->ShowDialog<PanhandlingLoginDialog>(
-      The<TemplateLibrary>().Template("Prefabs/Dialogs/InformationDialog"));
-  Tap("OK");
-  Sees("Who signs in?");
-  EXPECT_EQ(FacebookManager::GetInstance()->lastFacebookConnectSource, "PH_Blocker");
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/PanhandlingLoginDialog", {});
+  Seconds(1);
+  Picture("ask-friends");
+  for (const char* button : {"FacebookImage1", "FacebookImage2", "CONNECT"}) {
+    FacebookManager::GetInstance()->lastFacebookConnectSource = "";
+    Tap(button);
+    Tap("StandInSheet/Cancel");
+    EXPECT_EQ(FacebookManager::GetInstance()->lastFacebookConnectSource, "PH_Blocker") << button;
+  }
+}
+
+TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
+  Start();
+  AskToLogIn("");
+  Copy(The<TemplateLibrary>().Template("social/AskFriendsPanel"),
+       {.parent = Find("LoginBenefitsDialog/Body")})
+      ->SetLocalZ(-5);
+  Tap("NP-AskFriends");
+  UntilGone("LoginBenefitsDialog");
+}
+
+TEST_F(FacebookTest, APlayerWhoTakesHisAppleIdentityAwayGoesOnAsAGuest) {
+  Start();
+  SignIn(*this, "Apple");
+  const std::size_t sessions = Sent("startup").size();
+  AuthManager::GetInstance()->AppleCredentialsRevoked();
+  Seconds(5);
+  EXPECT_FALSE(AuthManager::GetInstance()->IsAnyAuthLoggedIn());
+  EXPECT_EQ(Sent("startup").size(), sessions + 1);
+  EXPECT_EQ(Sent("users/device").size(), 2u);
+  Tap("BlackjackMenu");
 }
 
 }  // namespace

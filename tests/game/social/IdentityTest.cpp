@@ -8,6 +8,7 @@
 #include "engine/web/HttpClient.h"
 #include "game/net/models/Store.h"
 #include "game/social/AuthManager.h"
+#include "game/social/CredentialsManager.h"
 #include "game/social/SocialNetworkAuthenticationProvider.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/apple/SignInWithAppleiOSWrapper.h"
@@ -118,6 +119,14 @@ TEST(IdentityTest, ApplesAnswersBecomeTheLogInsEvents) {
   EXPECT_FALSE(AuthStore::Load().facebook);
 }
 
+TEST(IdentityTest, TheLogInOfNoServiceLogsNobodyIn) {
+  Phone phone;
+  const Ref<CredentialsManager> none = CredentialsManager::GetInstance();
+  none->Login();
+  none->FinishLogin();
+  EXPECT_FALSE(none->IsLoggedIn() || AuthManager::GetInstance()->IsAnyAuthLoggedIn());
+}
+
 TEST(FriendsTest, TheyAreSortedAndFoundByTheBeginningOfAnyOfTheirNames) {
   FriendController friends;
   const Json list =
@@ -162,6 +171,11 @@ TEST(FriendsTest, OfTheirGiftsSixRecentOnesStayOneOfEach) {
     deleted += fmt::format("{} {};", entry["method"].Text(), entry["relative_url"].Text());
   EXPECT_EQ(kept, "123456");
   EXPECT_EQ(deleted, "DELETE old;DELETE again%22;DELETE 7;");
+
+  FBAppRequest& first = gifts.giftRequests.at(0);
+  first.UpdateRequestDataObject(R"({"RequestType": 1})");
+  first.UpdateRequestDataObject("{broken");
+  EXPECT_EQ(first.requestData.requestType, FBAppRequestType::Help);
 
   gifts.SendGift({"token", 500}, 3);
   EXPECT_EQ(sdk.sent.at(0).message, "Ida sent you a gift of 500!");

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/assets/Bundle.h"
 #include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
 #include "game/dialogs/AlertManager.h"
@@ -167,6 +168,22 @@ TEST_F(NetworkEventHandlerTest, AnAccountThatIsNotKnownOpensTheResetDialog) {
   NetworkManager::OnAccountReset.Raise();
   Seconds(1);
   EXPECT_EQ(Diary(), "new account, ACCOUNT ISSUE");
+}
+
+TEST_F(NetworkEventHandlerTest, WithoutTheResetDialogThePlayerCanStillTryAgain) {
+  // What has been shown once stays; nothing else can be read any more.
+  NetworkManager::OnFatalFailure.Raise();
+  Seconds(1);
+  PressOk();
+  synced();
+  Diary();
+  const auto lost = std::move(The<Resources>().bundle);
+
+  NetworkManager::OnAccountReset.Raise();
+  Seconds(1);
+  PressOk();
+  EXPECT_THAT(Diary(), AllOf(testing::HasSubstr("CONNECTION ERROR"), testing::EndsWith("reconnects")));
+  EXPECT_THAT(log, testing::Contains(testing::HasSubstr("AccountResetDialog] not found")));
 }
 
 TEST_F(NetworkEventHandlerTest, TheActivityTextAsksForMoreAndMorePatience) {

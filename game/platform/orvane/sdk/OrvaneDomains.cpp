@@ -1,32 +1,60 @@
 #include "game/platform/orvane/sdk/OrvaneDomains.h"
 
 namespace Velmora::Orvane {
+namespace {
 
-NativeRef IAuthentication::ProxyOf(const char* name, const Login& then) {
-  return Proxy(name)
-      .Pass("onJSONSuccess", then.OnSuccess, ParseUserIdentityCredentials)
-      .Pass("onJSONFailure", then.OnFailure, ParseGeneralError)
-      .Made();
+constexpr const char *JSON_SUCCESS = "onJSONSuccess", *JSON_FAILURE = "onJSONFailure";
+// clang-format off
+constexpr ProxyRow
+    LOGIN{"WrapperLoginCallback", "ILoginCallback", "JSONLoginCallback", JSON_SUCCESS, JSON_FAILURE},
+    LOGOUT{"WrapperLogoutCallback", "ILogoutCallback", "JSONLogoutCallback", JSON_SUCCESS, JSON_FAILURE},
+    MODIFY{"WrapperModifyCallback", "IModifyCallback", "JSONModifyCallback", JSON_SUCCESS, JSON_FAILURE},
+    MERGE{"WrapperMergeCallback", "IMergeCallback", "JSONMergeCallback", JSON_SUCCESS, JSON_FAILURE},
+    COUPON{"BridgeIKQDomainCouponListenerWrapper", "IKQDomainCouponListener", "CouponListener"},
+    REDEEM{"BridgeCouponRedeemCallbackWrapper", "ICouponRedeemCouponCallback", "RedeemCouponCallback"},
+    IDENTIFY{"BridgeIdentityCallbackWrapper", "IIdentityBooleanCallback", "IdentifyByEmailBooleanCallback"},
+    EMAIL{"BridgeValidateCallbackWrapper", "IIdentityValidateEmailCallback", "ValidateEmailStringCallback"},
+    IDENTITY{"BridgeValidateIdentityCallbackWrapper", "IIdentityValidateIdentityCallback",
+             "ValidateIdentityStringCallback"},
+    VERSION{"WrapperDomainPackageManagementListener",
+            "IPackageManagementListener<KQPackageManagementVersionModel, string>",
+            "JSONPackageManagementCallback", JSON_SUCCESS, JSON_FAILURE};
+// clang-format on
+
+NativeRef WithCredentials(const ProxyRow& row, const IAuthentication::ILoginCallback& then) {
+  return Wrap(row, then, ParseGeneralError, ParseUserIdentityCredentials);
 }
 
-void IAuthentication::Logout(const Outcome<KQAuthenticationError>& then) const {
-  Call("logoutJSON", Proxy("ILogoutCallback")
-                         .Pass("onJSONSuccess", then.OnSuccess)
-                         .Pass("onJSONFailure", then.OnFailure, ParseComplexError)
-                         .Made());
+}  // namespace
+
+void IAuthentication::LoginWithSocial(Who who, const ILoginCallback& then) const {
+  Call("loginJSONWithSocial", who, WithCredentials(LOGIN, then));
+}
+void IAuthentication::LoginWithAnonymousUser(Who who, const ILoginCallback& then) const {
+  Call("loginJSONWithAnonymous", who, WithCredentials(LOGIN, then));
+}
+void IAuthentication::LoginWithJwt(Text jwt, const ILoginCallback& then) const {
+  Call("loginJSONWithJWT", jwt, WithCredentials(LOGIN, then));
+}
+void IAuthentication::Logout(const ILogoutCallback& then) const {
+  Call("logoutJSON", Wrap(LOGOUT, then, ParseAuthenticationError));
+}
+void IAuthentication::Modify(Who who, const IModifyCallback& then) const {
+  Call("modifyJSON", who, WithCredentials(MODIFY, then));
+}
+void IAuthentication::MergeAnonymousAccount(Who who, const IMergeCallback& then) const {
+  Call("mergeJSON", who, WithCredentials(MERGE, then));
 }
 
-void ICoupon::SetListener(Callback<Data, Error> didReceiveCoupon) const {
-  Call("setListener", Proxy("IKQDomainCouponListener")
-                          .Pass("DidReceiveCoupon", didReceiveCoupon, ParseCouponDataModel, ParseCouponError)
-                          .Made());
+void ICoupon::SetListener(const IKQDomainCouponListener& listener) const {
+  constexpr const char* METHOD = "DidReceiveCoupon";
+  Call("setListener",
+       Proxy(COUPON)
+           .Pass(METHOD, METHOD, listener.didReceiveCoupon, ParseCouponDataModel, ParseCouponError)
+           .Made());
 }
-
-void ICoupon::RedeemCoupon(const Outcome<Error, Data>& then) const {
-  Call("redeemCoupon", Proxy("ICouponRedeemCouponCallback")
-                           .Pass("OnSuccess", then.OnSuccess, ParseCouponDataModel)
-                           .Pass("OnFailure", then.OnFailure, ParseCouponError)
-                           .Made());
+void ICoupon::RedeemCoupon(const ICouponRedeemCouponCallback& then) const {
+  Call("redeemCoupon", Wrap(REDEEM, then, ParseCouponError, ParseCouponDataModel));
 }
 
 void ICustomer::SetCustomAppAttribute(Text key, const Attribute& value) const {
@@ -56,27 +84,25 @@ std::optional<ICustomer::Attribute> ICustomer::GetCustomAppAttribute(Text key) c
   return {};
 }
 
-void IIdentity::IdentifyByEmail(Text email, const Outcome<KQError, bool>& then) const {
-  Call("identifyByEmail", email,
-       Proxy("IIdentityBooleanCallback")
-           .Pass("OnSuccess", then.OnSuccess, ParseFlag)
-           .Pass("OnFailure", then.OnFailure, ParseGeneralError)
-           .Made());
+void IIdentity::IdentifyByEmail(Text email, const IIdentityBooleanCallback& then) const {
+  Call("identifyByEmail", email, Wrap(IDENTIFY, then, ParseGeneralError, ParseFlag));
+}
+void IIdentity::ValidateEmail(Text email, Text otp, Text appID,
+                              const IIdentityValidateEmailCallback& then) const {
+  Call("validateEmail", email, otp, appID, Wrap(EMAIL, then, ParseGeneralError, ParseText));
+}
+void IIdentity::ValidateIdentity(const IIdentityValidateIdentityCallback& then) const {
+  Call("validateIdentity", Wrap(IDENTITY, then, ParseGeneralError, ParseText));
 }
 
-NativeRef IIdentity::ProxyOf(const char* name, const Validation& then) {
-  return Proxy(name)
-      .Pass("OnSuccess", then.OnSuccess, ParseText)
-      .Pass("OnFailure", then.OnFailure, ParseGeneralError)
-      .Made();
-}
-
-void IPackageManagement::GetVersion(Text platform, Text bundleId, Text version, Callback<Version> onSuccess,
-                                    Callback<Version, std::string> onFailure) const {
+void IPackageManagement::GetVersion(Text platform, Text bundleId, Text version,
+                                    const IPackageManagementListener& listener) const {
   Call("getVersionJSON", platform, bundleId, version,
-       Proxy("IPackageManagementListener")
-           .Pass("onJSONSuccess", onSuccess, ParsePackageManagementVersionModel)
-           .Pass("onJSONFailure", onFailure, ParsePackageManagementVersionModel, ParseText)
+       Proxy(VERSION)
+           .Success(listener.OnSuccess, ParsePackageManagementVersionModel)
+           .Failure(listener.OnFailure, ParsePackageManagementVersionModel, ParseText)
+           .IgnoreNone(JSON_SUCCESS)
+           .IgnoreNone(JSON_FAILURE)
            .Made());
 }
 

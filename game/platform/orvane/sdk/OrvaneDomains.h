@@ -5,9 +5,10 @@
 
 namespace Velmora::Orvane {
 
-class Domain {
+/// Calls an area's object in the library, with each argument in the form that it takes.
+class OrvaneDomainAndroid {
  public:
-  explicit Domain(NativeRef proxy)
+  explicit OrvaneDomainAndroid(NativeRef proxy)
       : DomainProxy(proxy ? std::move(proxy) : std::make_shared<NativeObject>()) {}
 
  protected:
@@ -24,15 +25,15 @@ class Domain {
     if constexpr (std::constructible_from<NativeValue, T>) {
       return value;
     } else {
-      return ToNative(value);
+      return ConvertToCRepresentation(value);
     }
   }
 
   const NativeRef DomainProxy;
 };
 
-struct IAdvertisement : Domain {
-  using Domain::Domain;
+struct IAdvertisement : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Type = KQAdvertisementAdsType;
   void ViewAttempt() const { Call("viewAttempt"); }
   void ViewAttempt(Type type) const { Call("viewAttempt", type); }
@@ -45,43 +46,39 @@ struct IAdvertisement : Domain {
   std::string GetCampaignName() const { return ParseText(Call("getCampaignName")); }
 };
 
-struct IAttribution : Domain {
-  using Domain::Domain;
+struct IAttribution : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   std::string AttributionDeviceIdentifier() const { return ParseText(Call("attributionDeviceIdentifier")); }
   std::string AttributionNetworkID() const { return ParseText(Call("attributionNetworkID")); }
 };
 
-struct IAuthentication : Domain {
-  using Domain::Domain;
+struct IAuthentication : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Who = const KQUserIdentityCredentials&;
-  using Login = Outcome<KQError, std::optional<KQUserIdentityCredentials>>;
-  void LoginWithSocial(Who who, const Login& then) const {
-    Call("loginJSONWithSocial", who, ProxyOf("ILoginCallback", then));
-  }
-  void LoginWithAnonymousUser(Who who, const Login& then) const {
-    Call("loginJSONWithAnonymous", who, ProxyOf("ILoginCallback", then));
-  }
-  void LoginWithJwt(Text jwt, const Login& then) const {
-    Call("loginJSONWithJWT", jwt, ProxyOf("ILoginCallback", then));
-  }
-  void Modify(Who who, const Login& then) const { Call("modifyJSON", who, ProxyOf("IModifyCallback", then)); }
-  void MergeAnonymousAccount(Who who, const Login& then) const {
-    Call("mergeJSON", who, ProxyOf("IMergeCallback", then));
-  }
-  void Logout(const Outcome<KQAuthenticationError>& then) const;
-
- private:
-  static NativeRef ProxyOf(const char* name, const Login& then);
+  using ILoginCallback = Outcome<KQError, std::optional<KQUserIdentityCredentials>>;
+  using IModifyCallback = ILoginCallback;
+  using IMergeCallback = ILoginCallback;
+  using ILogoutCallback = Outcome<KQAuthenticationError>;
+  void LoginWithSocial(Who who, const ILoginCallback& then) const;
+  void LoginWithAnonymousUser(Who who, const ILoginCallback& then) const;
+  void LoginWithJwt(Text jwt, const ILoginCallback& then) const;
+  void Logout(const ILogoutCallback& then) const;
+  void Modify(Who who, const IModifyCallback& then) const;
+  void MergeAnonymousAccount(Who who, const IMergeCallback& then) const;
 };
 
-struct ICoupon : Domain {
-  using Domain::Domain;
+struct ICoupon : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Data = std::optional<KQCouponDataModel>;
   using Error = std::optional<KQCouponError>;
+  using ICouponRedeemCouponCallback = Outcome<Error, Data>;
+  struct IKQDomainCouponListener {
+    Callback<Data, Error> didReceiveCoupon;
+  };
   /// It hears of every coupon from now on.
-  void SetListener(Callback<Data, Error> didReceiveCoupon) const;
+  void SetListener(const IKQDomainCouponListener& listener) const;
   Data GetCoupon() const { return ParseCouponDataModel(Call("getCouponString")); }
-  void RedeemCoupon(const Outcome<Error, Data>& then) const;
+  void RedeemCoupon(const ICouponRedeemCouponCallback& then) const;
 };
 
 /// `GetName()` and `SetName(value)`, by the library's "getName" or "getNameJSON", and "setName".
@@ -91,8 +88,8 @@ struct ICoupon : Domain {
 #define ORVANE_TEXT(Name) ORVANE_PROPERTY(Name, Text, ParseText, "get" #Name, "set" #Name)
 #define ORVANE_WRAPPED(Name, Type, Parse) ORVANE_PROPERTY(Name, Type, Parse, "get" #Name "JSON", "set" #Name)
 
-struct ICustomer : Domain {
-  using Domain::Domain;
+struct ICustomer : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   ORVANE_TEXT(FirstName)
   ORVANE_TEXT(LastName)
   ORVANE_TEXT(City)
@@ -148,8 +145,8 @@ struct ICustomer : Domain {
 #undef ORVANE_TEXT
 #undef ORVANE_PROPERTY
 
-struct IECommerce : Domain {
-  using Domain::Domain;
+struct IECommerce : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   void Attempt(const KQPurchase& purchase) const { Tell("attempt", purchase); }
   void Cancel(const KQPurchase& purchase) const { Tell("cancel", purchase); }
   void PurchaseFail(const KQPurchase& purchase) const { Tell("purchaseFail", purchase); }
@@ -162,8 +159,8 @@ struct IECommerce : Domain {
   }
 };
 
-struct IGaming : Domain {
-  using Domain::Domain;
+struct IGaming : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Count = std::optional<double>;
   using Step = std::optional<std::int64_t>;
   void FirstScreenLoad() const { Call("firstScreenLoad"); }
@@ -191,79 +188,46 @@ struct IGaming : Domain {
   void SetGameSessionId(Text id) const { Call("setGameSessionId", id); }
 };
 
-struct IIdentity : Domain {
-  using Domain::Domain;
-  using Validation = Outcome<KQError, std::string>;
-  void IdentifyByEmail(Text email, const Outcome<KQError, bool>& then) const;
-  void ValidateEmail(Text email, Text otp, Text appID, const Validation& then) const {
-    Call("validateEmail", email, otp, appID, ProxyOf("IIdentityValidateEmailCallback", then));
-  }
-  void ValidateIdentity(const Validation& then) const {
-    Call("validateIdentity", ProxyOf("IIdentityValidateIdentityCallback", then));
-  }
-
- private:
-  static NativeRef ProxyOf(const char* name, const Validation& then);
+struct IIdentity : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
+  using IIdentityBooleanCallback = Outcome<KQError, bool>;
+  using IIdentityValidateEmailCallback = Outcome<KQError, std::string>;
+  using IIdentityValidateIdentityCallback = IIdentityValidateEmailCallback;
+  void IdentifyByEmail(Text email, const IIdentityBooleanCallback& then) const;
+  void ValidateEmail(Text email, Text otp, Text appID, const IIdentityValidateEmailCallback& then) const;
+  void ValidateIdentity(const IIdentityValidateIdentityCallback& then) const;
 };
 
 /// The tiers of valued players.
-struct IAurelle : Domain {
-  using Domain::Domain;
+struct IAurelle : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   void TierUp(std::int64_t tier, DateTime expiry) const { Call("tierUpLong", tier, expiry); }
   void TierDown(std::int64_t tier, DateTime expiry) const { Call("tierDownLong", tier, expiry); }
 };
 
-struct INotifications : Domain {
-  using Domain::Domain;
+struct INotifications : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   void Activate(Text senderId, Text token) const { Call("activate", senderId, token); }
   void Deactivate() const { Call("deactivate"); }
 };
 
-struct IRewards : Domain {
-  using Domain::Domain;
+struct IRewards : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   void Purchase(Text partnerName, double lpCost, double lpBalance, Text rewardId) const {
     Call("purchase", partnerName, lpCost, lpBalance, rewardId);
   }
   void PortalView() const { Call("portalView"); }
 };
 
-struct IPackageManagement : Domain {
-  using Domain::Domain;
+struct IPackageManagement : OrvaneDomainAndroid {
+  using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Version = std::optional<KQPackageManagementVersionModel>;
-  void GetVersion(Text platform, Text bundleId, Text version, Callback<Version> onSuccess,
-                  Callback<Version, std::string /*error*/> onFailure) const;
-};
-
-// ---- Areas that this game's library is built without: they can't be activated, and only say so in the log.
-
-struct OrvaneDomainStubCustomerSupport {
-  static constexpr const char* NAME = "OrvaneDomainStubCustomerSupport";
-  bool Activate(const KQCustomerSupportConfiguration&) const { return Log(NAME, "Activate"), false; }
-  void ShowConversation() const { Log(NAME, "ShowConversation"); }
-  void ShowFaq() const { Log(NAME, "ShowFaq"); }
-};
-
-struct OrvaneDomainStubPayments {
-  static constexpr const char* NAME = "OrvaneDomainStubPayments";
-  bool Activate(const std::string& projectId, int clientId, KQEnvironment) const {
-    return Log(NAME, "Activate"), false;
-  }
-  void Purchase(const KQPaymentsConfiguration&) const { Log(NAME, "Purchase"); }
-  void RestorePurchases() const { Log(NAME, "RestorePurchases"); }
-  void CompletePurchase(const std::string& receipt) const { Log(NAME, "CompletePurchase"); }
-};
-
-struct OrvaneDomainStubCrossPromo {
-  static constexpr const char* NAME = "OrvaneDomainStubCrossPromo";
-  bool Activate() const { return Log(NAME, "Activate"), false; }
-  void ShowCrossPromo() const { Log(NAME, "ShowCrossPromo"); }
-  void GetCrossPromoRewards() const { Log(NAME, "GetCrossPromoRewards"); }
-};
-
-struct OrvaneDomainStubMaxMediation {
-  static constexpr const char* NAME = "OrvaneDomainStubMaxMediation";
-  void Activate(const KQMaxMediationConfiguration&) const { Log(NAME, "Activate"); }
-  void ShowRewardedVideo(const std::string& placement) const { Log(NAME, "ShowRewardedVideo"); }
+  struct IPackageManagementListener {
+    Callback<Version> OnSuccess;
+    Callback<Version, std::string /*error*/> OnFailure;
+  };
+  void GetVersion(Text platform, Text bundleId, Text version,
+                  const IPackageManagementListener& listener) const;
 };
 
 }  // namespace Velmora::Orvane

@@ -1,21 +1,33 @@
 #include "game/platform/orvane/sdk/OrvaneModels.h"
 
 #include <fmt/format.h>
-#include <regex>
 
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
+#include "game/platform/orvane/sdk/OrvaneUtilities.h"
 
 namespace Velmora::Orvane {
+namespace {
 
-KQActivationOptions KQActivationOptions::Options(const std::string& appKey, const std::string& appSecret) {
-  if (appKey.empty() || appSecret.empty()) {
+std::string ErrorText(std::string_view heading, const auto& error) {
+  return fmt::format("{} = {} ,\nmessage = {},\nThirdPartyError = {};", heading, error.errorCode,
+                     error.message, error.thirdPartyError ? error.thirdPartyError->Text() : "");
+}
+
+}  // namespace
+
+KQActivationOptions KQActivationOptions::Options(const std::string& apiKey, const std::string& secret,
+                                                 KQEnvironment environment, KQLogLevel logLevel,
+                                                 KQAutoLoginOptions autoLoginOptions) {
+  KQActivationOptions options{environment, logLevel, autoLoginOptions};
+  if (apiKey.empty() || secret.empty()) {
     LogError(
         "Empty attribute: Please provide a valid combination of SDK Key & SDK Secret, Zero length parameters "
         "are invalid");
-    return {};
+  } else {
+    options.serviceCredentials[KQSupportedServices::Cdp] = {{CdpKey, apiKey}, {CdpSecret, secret}};
   }
-  return {.serviceCredentials = {{KQSupportedServices::Cdp, {{CdpKey, appKey}, {CdpSecret, appSecret}}}}};
+  return options;
 }
 
 bool KQActivationOptions::RemoveFeatureFlag(KQFeatureFlag flag) {
@@ -24,20 +36,28 @@ bool KQActivationOptions::RemoveFeatureFlag(KQFeatureFlag flag) {
   return true;
 }
 
-bool IsValidEmail(std::string_view email) {
-  constexpr std::size_t EmailMinLength = 7, EmailMaxLength = 130, PrefixMaxLength = 64, DomainMaxLength = 64;
-  static const std::regex ValidEmailRegex(
-      R"(^[a-zA-Z0-9_+-]+(?:\.[a-zA-Z0-9_+-]+)*@(?:[a-zA-Z0-9-]+\.)+[a-zA-Z]{2,21}$)");
-  if (email.size() < EmailMinLength || email.size() > EmailMaxLength) return false;
-  if (!std::regex_match(email.begin(), email.end(), ValidEmailRegex)) return false;
-  const std::size_t at = email.find('@');
-  return at <= PrefixMaxLength && email.substr(at + 1).find('.') <= DomainMaxLength;
+// ---- Credentials
+
+void KQUserIdentityCredentials::AddUserIdentityOfType(KQUserIdentityType type, const Identity& identity) {
+  if (identity) userIdentities.emplace(type, *identity);
 }
 
-void KQUserIdentityCredentials::SetEmailAddress(const std::optional<std::string>& email) {
-  if (email && !IsValidEmail(*email)) throw KQInvalidArgumentsException("Email address has invalid format!");
-  userIdentities.erase(KQUserIdentityType::Email);
-  if (email) userIdentities[KQUserIdentityType::Email] = *email;
+KQUserIdentityCredentials::Identity KQUserIdentityCredentials::RemoveUserIdentityOfType(
+    KQUserIdentityType type) {
+  const auto removed = userIdentities.extract(type);
+  return removed ? Identity(removed.mapped()) : std::nullopt;
+}
+
+KQUserIdentityCredentials::Identity KQUserIdentityCredentials::GetEmailAddress() const {
+  const auto found = userIdentities.find(KQUserIdentityType::Email);
+  return found == userIdentities.end() ? std::nullopt : Identity(found->second);
+}
+
+void KQUserIdentityCredentials::SetEmailAddress(const Identity& email) {
+  if (email && !StringUtilities::IsValidEmail(*email))
+    throw KQInvalidArgumentsException("Email address has invalid format!");
+  RemoveUserIdentityOfType(KQUserIdentityType::Email);
+  AddUserIdentityOfType(KQUserIdentityType::Email, email);
 }
 
 std::string KQUserIdentityCredentials::Kinds() const {
@@ -46,18 +66,35 @@ std::string KQUserIdentityCredentials::Kinds() const {
   return Join(kinds, ", ");
 }
 
-std::string KQComplexError::Text() const {
-  std::string thirdParty;
-  if (thirdPartyError) {
-    std::vector<std::string> infos;
-    for (const auto& info : thirdPartyError->errorInfos) {
-      infos.push_back(fmt::format("errorInfo = [code : {}, message : {}]", info.code, info.message));
-    }
-    thirdParty = fmt::format("ThirdPartyError: code = {} ,\nlistOfError = [{}]", thirdPartyError->errorCode,
-                             Join(infos, ","));
-  }
-  return fmt::format("error code = {} ,\nmessage = {},\nThirdPartyError = {};", errorCode, message,
-                     thirdParty);
+// ---- In a log
+
+std::string KQAttributionResult::Text() const {
+  return fmt::format("KQAttributionResult: kitID = {} ,\nlink = {},\nparametersJsonStr = {};", kitId, link,
+                     parametersJsonStr);
+}
+
+std::string KQMaxMediationReward::Text() const {
+  return fmt::format("Reward: {{ name: {}, amount: {} }}", rewardName.value_or("is null"),
+                     rewardAmount.value_or("is null"));
+}
+
+std::string KQError::ThirdPartyError::ErrorInfo::Text() const {
+  return fmt::format("errorInfo = [code : {}, message : {}]", code, message);
+}
+
+std::string KQError::ThirdPartyError::Text() const {
+  std::vector<std::string> infos;
+  for (const ErrorInfo& info : errorInfos) infos.push_back(info.Text());
+  return fmt::format("ThirdPartyError: code = {} ,\nlistOfError = [{}]", errorCode, Join(infos, ","));
+}
+
+std::string KQComplexError::Text() const { return ErrorText("KQComplexError: error code", *this); }
+std::string KQCouponError::Text() const { return ErrorText("KQCouponError: error code", *this); }
+std::string KQAuthenticationError::Text() const { return ErrorText("KQAuthenticationError: code", *this); }
+
+std::string KQAttributionError::Text() const {
+  return fmt::format("KQAttributionError: _kitId = {} ,\n_attributionErrorMessage = {};", kitId,
+                     attributionErrorMessage);
 }
 
 }  // namespace Velmora::Orvane

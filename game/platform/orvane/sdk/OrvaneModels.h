@@ -1,5 +1,6 @@
 #pragma once
-// The records that the game and the platform service exchange. OrvaneJson.h has their forms on the way.
+// The records that the game and the platform service exchange. `Text` is their form in a log; OrvaneJson.h
+// has their forms on the way.
 #include <map>
 #include <optional>
 #include <stdexcept>
@@ -24,18 +25,28 @@ NAMED_ENUM(KQSupportedServices, Cdp, Attributes, Marketing);
 NAMED_ENUM(KQUserIdentityType, FacebookID = 2, AppleID, GoogleID, GuestID, Email, PhoneNumber, PlayerID,
            IOSAdvertiserID, VelmoraID, SupportCode);
 
+using FeatureFlags = std::map<KQFeatureFlag, bool>;
+
 struct KQActivationOptions {
   static constexpr const char *CdpKey = "KQ_Orvane_CdpKey", *CdpSecret = "KQ_Orvane_CdpSecret";
+  static constexpr KQEnvironment DefaultEnvironment = KQEnvironment::AutoDetect;
+  static constexpr KQLogLevel DefaultLogLevel = KQLogLevel::Info;
+  static constexpr KQAutoLoginOptions DefaultAutoLoginOptions = KQAutoLoginOptions::LastKnown;
+  static constexpr KQOperatingSystem DefaultOperatingSystem = KQOperatingSystem::AutoDetect;
 
-  KQEnvironment environment = KQEnvironment::AutoDetect;
-  KQLogLevel logLevel = KQLogLevel::Info;
-  KQAutoLoginOptions autoLoginType = KQAutoLoginOptions::LastKnown;
-  KQOperatingSystem operatingSystem = KQOperatingSystem::AutoDetect;
+  KQEnvironment environment = DefaultEnvironment;
+  KQLogLevel logLevel = DefaultLogLevel;
+  KQAutoLoginOptions autoLoginType = DefaultAutoLoginOptions;
+  KQOperatingSystem operatingSystem = DefaultOperatingSystem;
   std::map<KQSupportedServices, TextMap> serviceCredentials;
-  std::map<KQFeatureFlag, bool> activeFeatures;
+  FeatureFlags activeFeatures;
 
-  /// Without one of the two it logs an error, and has no credentials.
-  static KQActivationOptions Options(const std::string& appKey, const std::string& appSecret);
+  /// Without the key or the secret it logs an error, and has no credentials.
+  static KQActivationOptions Options(const std::string& apiKey, const std::string& secret,
+                                     KQEnvironment environment = DefaultEnvironment,
+                                     KQLogLevel logLevel = DefaultLogLevel,
+                                     KQAutoLoginOptions autoLoginOptions = DefaultAutoLoginOptions);
+  void AddFeatureFlag(KQFeatureFlag flag, bool isActive) { activeFeatures[flag] = isActive; }
   bool CheckFeatureFlag(KQFeatureFlag flag) const {
     return activeFeatures.contains(flag) && activeFeatures.at(flag);
   }
@@ -43,20 +54,19 @@ struct KQActivationOptions {
   bool RemoveFeatureFlag(KQFeatureFlag flag);
 };
 
-bool IsValidEmail(std::string_view email);
-
-struct KQInvalidArgumentsException : std::invalid_argument {
-  enum Code { InvalidArgument = 3001, NullValueError = 3002 };
-  using invalid_argument::invalid_argument;
-  Code errorCode = InvalidArgument;
-};
-
 struct KQUserIdentityCredentials {
+  using Identity = std::optional<std::string>;
   std::map<KQUserIdentityType, std::string> userIdentities;
   std::optional<DateTime> userCreationDate;
 
+  static KQUserIdentityCredentials NewIdentity(std::optional<DateTime> created = {}) { return {{}, created}; }
+  /// None adds nothing, and of two of one type the first stays.
+  void AddUserIdentityOfType(KQUserIdentityType type, const Identity& identity);
+  /// Answers what it has removed.
+  Identity RemoveUserIdentityOfType(KQUserIdentityType type);
+  Identity GetEmailAddress() const;
   /// None removes it. Throws `KQInvalidArgumentsException` for what is no address.
-  void SetEmailAddress(const std::optional<std::string>& email);
+  void SetEmailAddress(const Identity& email);
   /// "Email, GuestID": for the log, which must not have the identities themselves.
   std::string Kinds() const;
 };
@@ -71,6 +81,7 @@ struct KQCouponDataModel {
 
 struct KQAttributionResult {
   std::string kitId, link, parametersJsonStr;
+  std::string Text() const;
 };
 
 struct KQPackageManagementVersionModel {
@@ -89,7 +100,8 @@ struct KQMaxMediationConfiguration {
 };
 
 struct KQMaxMediationReward {
-  std::string rewardName, rewardAmount;
+  std::optional<std::string> rewardName, rewardAmount;
+  std::string Text() const;
 };
 
 struct KQPaymentsConfiguration {
@@ -110,42 +122,64 @@ struct KQPurchase {
 // ---- Errors, which are told and never thrown
 
 struct KQError {
-  std::string message;
-};
-
-struct KQComplexError : KQError {
   /// Of a service behind the platform's.
   struct ThirdPartyError {
     struct ErrorInfo {
       std::string code, message;
+      std::string Text() const;
     };
     int errorCode = 0;
     std::vector<ErrorInfo> errorInfos;
+    std::string Text() const;
   };
+  std::string message;
+};
+
+struct KQComplexError : KQError {
   int errorCode = 0;
   std::optional<ThirdPartyError> thirdPartyError;
-
   std::string Text() const;
 };
-using KQCouponError = KQComplexError;
-using KQAuthenticationError = KQComplexError;
 
-/// What `errorCode` is in an error of activation or log-out.
-enum AuthenticationErrorCode {
-  ThirdPartyGeneral = -1001,
-  ThirdPartyUnknown = -1002,
-  ThirdPartyActivation = -1003,
-  GeneralError = 1001,
-  ActivationError,
-  UserNotLoggedIn,
-  UserNotMatchingExpectedType,
-  MissingCredentials = 2001,
-  InvalidCredentials,
-  InvalidCredentialsCombination,
+struct KQCouponError : KQComplexError {
+  std::string Text() const;
+};
+
+/// Of an activation or a log-out.
+struct KQAuthenticationError : KQError {
+  enum Code {
+    ThirdPartyGeneral = -1001,
+    ThirdPartyUnknown = -1002,
+    ThirdPartyActivation = -1003,
+    GeneralError = 1001,
+    ActivationError,
+    UserNotLoggedIn,
+    UserNotMatchingExpectedType,
+    MissingCredentials = 2001,
+    InvalidCredentials,
+    InvalidCredentialsCombination,
+  };
+  int errorCode = GeneralError;
+  std::optional<ThirdPartyError> thirdPartyError;
+  std::string Text() const;
 };
 
 struct KQAttributionError : KQError {
   std::string kitId, attributionErrorMessage;
+  std::string Text() const;
+};
+
+// ---- What a wrong call throws
+
+struct KQException : std::runtime_error {
+  explicit KQException(const std::string& message = "") : runtime_error(message) {}
+};
+
+struct KQInvalidArgumentsException : KQException {
+  enum Code { InvalidArgument = 3001, NullValueError = 3002 };
+  explicit KQInvalidArgumentsException(const std::string& message = "", Code errorCode = InvalidArgument)
+      : KQException(message), errorCode(errorCode) {}
+  Code errorCode;
 };
 
 }  // namespace Velmora::Orvane

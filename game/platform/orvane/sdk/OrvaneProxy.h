@@ -8,9 +8,6 @@
 
 namespace Velmora::Orvane {
 
-/// "Orvane::Class::message" in the log.
-void Log(std::string_view className, std::string_view message);
-
 /// Who wants to know how an operation has ended. Either may be missing.
 template <class Failure, class... Result>
 struct Outcome {
@@ -18,34 +15,62 @@ struct Outcome {
   Callback<Failure> OnFailure;
 };
 
-/// A listener of the game's in the form that the library calls: by method name, and on any thread.
+/// A kind of listener, as it is called here and over there.
+struct ProxyRow {
+  const char *name, *listener;
+  const char *nativeInterface, *onSuccess = "OnSuccess", *onFailure = "OnFailure";
+};
+
+/// A listener of the game's in the form that the library calls: by method name, and on any thread. A call for
+/// which the game has given no function is logged.
 class Proxy : public NativeObject {
  public:
-  /// For the log: the game's name for this kind of listener.
-  explicit Proxy(std::string listenerName) : listenerName(std::move(listenerName)) {}
+  explicit Proxy(const ProxyRow& row) : row(row) {}
 
   /// The callback is called on the main thread, with each argument as its reader makes it.
   template <class... Values, class... Readers>
-  Proxy& Pass(const std::string& method, Callback<Values...> callback, Readers... read) {
-    return Answer(method, [pass = FromAnyThread([=, listener = listenerName](NativeValues arguments) {
-                             if (!callback) return LogMissing(listener, method);
-                             arguments.resize(sizeof...(Readers));
-                             [&]<std::size_t... place>(std::index_sequence<place...>) {
-                               callback(read(arguments[place])...);
-                             }(std::index_sequence_for<Readers...>());
-                           })](const NativeValues& arguments) { return pass(arguments), NativeValue(); });
+  Proxy& Pass(const char* method, const char* ownName, Callback<Values...> callback, Readers... read) {
+    if (!callback) return Missing(method, ownName, {});
+    const auto pass = FromAnyThread([=](NativeValues arguments) {
+      arguments.resize(sizeof...(Readers));
+      [&]<std::size_t... place>(std::index_sequence<place...>) {
+        callback(read(arguments[place])...);
+      }(std::index_sequence_for<Readers...>());
+    });
+    return Add(method, [pass](const NativeValues& arguments) { return pass(arguments), NativeValue(); });
   }
-  /// For a method whose result the library waits for: it runs on the library's thread.
-  Proxy& Answer(const std::string& method, std::function<NativeValue(const NativeValues&)> answer);
+  Proxy& Success(const auto& callback, auto... read) {
+    return Pass(row.onSuccess, "OnSuccess", callback, read...);
+  }
+  Proxy& Failure(const auto& callback, auto... read) {
+    return Pass(row.onFailure, "OnFailure", callback, read...);
+  }
+
+  /// For a method whose result the library waits for: `answer` runs on the library's thread, and is given the
+  /// first argument.
+  Proxy& Answer(const char* method, const char* ownName, bool isProvided, NativeValue otherwise,
+                std::function<NativeValue(const NativeValue&)> answer);
+  /// From now on this method does nothing at all when its first argument is none.
+  Proxy& IgnoreNone(const char* method);
 
   NativeRef Made() { return std::make_shared<Proxy>(std::move(*this)); }
   NativeValue Call(std::string_view method, const NativeValues& arguments) override;
+  std::string_view Interface() const override { return row.nativeInterface; }
 
  private:
-  static void LogMissing(std::string_view listener, std::string_view method);
+  using Method = std::function<NativeValue(const NativeValues&)>;
+  Proxy& Add(const char* method, Method run);
+  Proxy& Missing(const char* method, const char* ownName, NativeValue result);
 
-  std::string listenerName;
-  std::map<std::string, std::function<NativeValue(const NativeValues&)>, std::less<>> methods;
+  ProxyRow row;
+  std::map<std::string, Method, std::less<>> methods;
 };
+
+/// The proxy of an operation that succeeds or fails.
+template <class Failure, class... Result>
+NativeRef Wrap(const ProxyRow& row, const Outcome<Failure, Result...>& then, auto readFailure,
+               auto... readResult) {
+  return Proxy(row).Success(then.OnSuccess, readResult...).Failure(then.OnFailure, readFailure).Made();
+}
 
 }  // namespace Velmora::Orvane

@@ -1,100 +1,71 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "game/platform/orvane/sdk/OrvaneDomains.h"
+#include "game/platform/orvane/sdk/OrvaneBridge.h"
+#include "game/platform/orvane/sdk/OrvaneInternalComponent.h"
 
 namespace Velmora::Orvane {
 
-using OrvaneActivationListener = Outcome<KQAuthenticationError>;
-using OrvaneAttributionListener = Outcome<KQAttributionError, std::optional<KQAttributionResult>>;
+/// The game's one door to the platform service: `OrvaneSDK::Game().LevelUp(12)`. Callbacks come on the main
+/// thread, in a later frame.
+struct OrvaneSDK {
+  /// Throws `std::logic_error` when there is one already, which stays.
+  static void RegisterBridge(std::unique_ptr<OrvaneBridge> bridge);
+  /// In the place of whichever there is.
+  static void SetBridge(std::unique_ptr<OrvaneBridge> bridge);
+  /// Until one is registered, a null bridge.
+  static const OrvaneBridge& Bridge();
 
-/// The platform service's library, which lives in the phone's own runtime:
-/// `The<OrvaneSDK>().Game.LevelUp(12)`. Where there is no such runtime it is never initialized, and ignores
-/// all calls. Callbacks come on the main thread, in a later frame.
-class OrvaneSDK {
-  const NativeRef library;
+  static const IAdvertisement& Ads() { return Bridge().Ads; }
+  static const IAttribution& Attribution() { return Bridge().Attribution; }
+  static const IAuthentication& Auth() { return Bridge().Auth; }
+  static const ICoupon& Coupon() { return Bridge().Coupon; }
+  static const ICustomer& Customer() { return Bridge().Customer; }
+  static const IECommerce& ECommerce() { return Bridge().ECommerce; }
+  static const IGaming& Game() { return Bridge().Game; }
+  static const IIdentity& Identity() { return Bridge().Identity; }
+  static const IAurelle& Aurelle() { return Bridge().Aurelle; }
+  static const INotifications& Notifications() { return Bridge().Notifications; }
+  static const IRewards& Rewards() { return Bridge().Rewards; }
+  static const IPackageManagement& PackageManagement() { return Bridge().PackageManagement; }
+  static const ICustomerSupport& CustomerSupport() { return Bridge().CustomerSupport; }
+  static const IPayments& Payments() { return Bridge().Payments; }
+  static const ICrossPromo& CrossPromo() { return Bridge().CrossPromo; }
+  static const IMaxMediation& MaxMediation() { return Bridge().MaxMediation; }
 
- public:
-  static constexpr std::string_view SDKPackage = "com.velmora.orvane.";
-  static constexpr std::string_view Build = "1.1.532";
+  static bool IsInitialized() { return Bridge().GetIsInitialized(); }
+  static std::string Version() { return Bridge().GetVersion(); }
+  static KQEnvironment Environment() { return Bridge().GetEnvironment(); }
+  static KQLogLevel LogLevel() { return Bridge().GetLogLevel(); }
+  static auto CurrentUserCredentials() { return Bridge().GetCurrentUserCredentials(); }
 
-  OrvaneSDK();
-
-  const IAdvertisement Ads;
-  const IAttribution Attribution;
-  const IAuthentication Auth;
-  const ICoupon Coupon;
-  const ICustomer Customer;
-  const IECommerce ECommerce;
-  const IGaming Game;
-  const IIdentity Identity;
-  const IAurelle Aurelle;
-  const INotifications Notifications;
-  const IRewards Rewards;
-  const IPackageManagement PackageManagement;
-  const OrvaneDomainStubCustomerSupport CustomerSupport{};
-  const OrvaneDomainStubPayments Payments{};
-  const OrvaneDomainStubCrossPromo CrossPromo{};
-  const OrvaneDomainStubMaxMediation MaxMediation{};
-
-  bool IsInitialized() const { return ParseFlag(library->Call("isInitialized")); }
-  std::string Version() const { return ParseText(library->Call("getVersion")); }
-  KQEnvironment Environment() const { return ParseEnvironment(library->Call("getEnvironment")); }
-  KQLogLevel LogLevel() const { return ParseLogLevel(library->Call("getLogLevel")); }
-  auto CurrentUserCredentials() const {
-    return ParseUserIdentityCredentials(library->Call("getCurrentUserCredentials"));
+  /// For a game that activates the service by itself.
+  static void ActivateWithOptionsAndStateListener(const KQActivationOptions& options,
+                                                  const OrvaneBridge::IActivationStateListener& activation,
+                                                  const OrvaneBridge::IAttributionListener& attribution,
+                                                  const OrvaneBridge::IInstallationListener& installation,
+                                                  const OrvaneBridge::IDeeplinkResponseListener& deeplink) {
+    Bridge().ActivateWithOptionsAndStateListener(options, activation, installation, attribution, deeplink);
   }
+  static void ActivateWithStoredSettings() { Bridge().ActivateWithStoredSettings(); }
+  static void PullStoredActivationEvents() { Bridge().PullStoredActivationEvents(); }
+  static void PostLifeCycleOnPauseEvent() { Bridge().PostLifeCycleOnPauseEvent(); }
+  static void PostLifeCycleOnResumeEvent() { Bridge().PostLifeCycleOnResumeEvent(); }
+  static void RequestAdvertisingIdentifierUpdate() { Bridge().RequestAdvertisingIdentifierUpdate(); }
+  static void Reset() { Bridge().Reset(); }
 
-  struct Listeners {
-    OrvaneActivationListener activation;
-    OrvaneAttributionListener attribution;
-    /// The keys are in small letters.
-    Callback<TextMap> deeplink;
-  };
-  /// The library activates itself while the application starts, and keeps what came of it until it is given
-  /// these.
-  void SetListeners(Listeners listeners) const;
+  // Once all three are set, each of these pulls what the library has kept.
+  static void SetActivationListener(OrvaneActivationListener listener);
+  static void SetAttributionListener(OrvaneAttributionListener listener);
+  static void SetDeeplinkListener(OrvaneDeeplinkResponseListener listener);
+  static auto& ActivationListener() { return OrvaneInternalComponent::GetInstance()->ActivationListener; }
+  static auto& AttributionListener() { return OrvaneInternalComponent::GetInstance()->AttributionListener; }
+  static auto& DeeplinkListener() { return OrvaneInternalComponent::GetInstance()->DeeplinkListener; }
 
-  struct Installation {
-    bool isNew = false;
-    DateTime date = DateTime::FromUnix(0);
-  };
-  /// For a game that does it by itself.
-  void ActivateWithOptionsAndStateListener(const KQActivationOptions& options, const Listeners& listeners,
-                                           Installation installation) const;
-  void ActivateWithStoredSettings() const { library->Call("activateWithStoredSettings"); }
-  void PullStoredActivationEvents() const { library->Call("pullStoredActivationEvents"); }
-  void PostLifeCycleOnPauseEvent() const { library->Call("postLifeCycleOnPauseEvent"); }
-  void PostLifeCycleOnResumeEvent() const { library->Call("postLifeCycleOnResumeEvent"); }
-  void RequestAdvertisingIdentifierUpdate() const { library->Call("requestAdvertisingIdentifierUpdate"); }
-  void Reset() const { library->Call("reset"); }
-
- private:
-  NativeRef DomainObject(std::string_view name) const { return NativeAs<NativeRef>(library->Call(name)); }
-};
-
-/// On the scene object "OrvaneInternalCallbackObject", to which the library sends what it has kept.
-class OrvaneInternalComponent : public Component {
- public:
-  static void Describe(ClassTable& table);
-  OrvaneSDK::Listeners listeners;
-
- private:
-  void ActivationOnSuccess(const std::string&) { listeners.activation.OnSuccess(); }
-  void ActivationOnFailure(const std::string& json) {
-    listeners.activation.OnFailure(ParseComplexError(json));
-  }
-  void AttributionOnSuccess(const std::string& json) {
-    listeners.attribution.OnSuccess(ParseAttributionResults(json));
-  }
-  void AttributionOnFailure(const std::string& json) {
-    listeners.attribution.OnFailure(ParseAttributionError(json));
-  }
-  void OnDeeplinkResponse(const std::string& json) { listeners.deeplink(ParseDeeplink(json)); }
-};
-
-struct PushMessagingHelper {
-  /// By which notifications find this device. The answer comes in a later frame; empty when there is none.
-  static void RetrieveToken(const Callback<std::string>& answer);
+  /// "Orvane::Class::message", whatever the level.
+  static void Log(std::string_view className, std::string_view message);
+  /// Of the binding's own log, which begins at `Info`.
+  static void SetLogLevel(KQLogLevel level);
+  /// "Orvane: message", unless the level is above `Info`.
+  static void LogDebug(std::string_view message);
 };
 
 }  // namespace Velmora::Orvane

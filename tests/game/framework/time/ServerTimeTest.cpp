@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/tasks/FrameTask.h"
+#include "game/framework/time/CodeTimer.h"
 #include "game/framework/time/MultiStepTimer.h"
 #include "game/framework/time/ServerTime.h"
 #include "tests/support/TestWorld.h"
@@ -18,6 +19,19 @@ TEST_F(ServerTimeTest, RunsOnWhileTheGameIsPaused) {
   world.clock.scale = 0;
   Seconds(5);
   EXPECT_NEAR((The<ServerTime>().GetServerTime() - told).TotalSeconds(), 5, 0.001);
+}
+
+TEST_F(ServerTimeTest, AStopwatchGoesOnWithItsLastRunAndCannotBeStartedTwice) {
+  CodeTimer timer;
+  timer.StartTimer(true);
+  Seconds(2);
+  timer.StartTimer(true);
+  EXPECT_EQ(log.size(), 1u);
+  timer.StopTimer();
+  Seconds(5);
+  timer.StartTimer(false);
+  Seconds(1);
+  EXPECT_NEAR(timer.GetTime(), 3, 0.001);
 }
 
 TEST_F(ServerTimeTest, RoundsMillisecondsHalvesToEven) {

@@ -46,6 +46,18 @@ TEST_F(DeviceProfileTest, TheServerLearnsWhatKindOfDeviceItIs) {
   EXPECT_EQ(*given.Find("X-Device-Type"), "Kiosk");
 }
 
+TEST_F(DeviceProfileTest, TellsAnOldAndroid) {
+  const std::pair<const char*, bool> cases[] = {{"Android OS 4.1.2 / API-16", true},
+                                                {"Android OS 2.3.7 / API-10", true},
+                                                {"Android OS 4.2 / API-17", false},
+                                                {"Android OS 14 / API-34", false},
+                                                {"Android OS", false}};
+  for (const auto& [system, isOld] : cases) {
+    world.The<DeviceFacts>().operatingSystem = system;
+    EXPECT_EQ(Device::IsAndroidVersion4_1_orLower(), isOld) << system;
+  }
+}
+
 TEST_F(DeviceProfileTest, ADeviceKeepsItsIdAndGetsTheSameAfterAWipe) {
   DeviceFacts& facts = world.The<DeviceFacts>();
   facts.uniqueId = "";

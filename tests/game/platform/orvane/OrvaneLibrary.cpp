@@ -16,7 +16,7 @@ constexpr const char* DOMAINS[] = {"ads",      "attribution",   "auth",    "coup
                                    "customer", "eCommerce",     "game",    "identity",
                                    "Aurelle",  "notifications", "rewards", "packageManagement"};
 
-/// So that its kind shows: 1, 1L, 1f, 1d, '1'.
+/// So that its kind shows: 1, 1L, 1f, 1d, '1'; a listener by its interface.
 struct Written {
   std::string operator()(std::monostate) const { return "null"; }
   std::string operator()(bool flag) const { return flag ? "true" : "false"; }
@@ -25,7 +25,9 @@ struct Written {
   std::string operator()(float number) const { return fmt::format("{}f", number); }
   std::string operator()(double number) const { return fmt::format("{}d", number); }
   std::string operator()(const std::string& text) const { return "'" + text + "'"; }
-  std::string operator()(const NativeRef&) const { return "object"; }
+  std::string operator()(const NativeRef& object) const {
+    return std::string(object->Interface().empty() ? "object" : object->Interface());
+  }
 };
 
 struct Forwarding : NativeObject {

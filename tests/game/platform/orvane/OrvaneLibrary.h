@@ -22,7 +22,7 @@ class OrvaneLibrary : public NativeRuntime {
 
   /// By "customer.getLevelJSON", "isInitialized". Other methods answer nothing.
   std::map<std::string, NativeValue> answers;
-  /// Since it was last asked: `game.levelUp(12L) auth.logoutJSON(object)`.
+  /// Since it was last asked: `game.levelUp(12L) auth.logoutJSON(JSONLogoutCallback)`.
   std::string Calls() { return std::exchange(calls, {}); }
 
   /// On the listener that was last handed to `call`; of several, that at `place`.

@@ -7,6 +7,7 @@
 #include "game/platform/orvane/OrvaneCouponManager.h"
 #include "game/platform/orvane/OrvaneLogger.h"
 #include "game/platform/orvane/OrvaneManager.h"
+#include "game/platform/orvane/sdk/OrvaneSDK.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/RootContextView.h"
 #include "tests/game/platform/orvane/OrvaneLibrary.h"
@@ -53,9 +54,37 @@ struct OrvaneTest : GameTest {
   }
 };
 
+TEST_F(OrvaneTest, WithoutTheLibraryTheBridgeIsTheNullOneAndTheServiceStaysOff) {
+  Start();
+  EXPECT_THAT(Orvane::OrvaneSDK::Bridge().FullName(), testing::EndsWith("Null"));
+  EXPECT_THROW(Orvane::OrvaneBridgeAndroidInitializer::Init(), std::logic_error) << "It is registered";
+  EXPECT_FALSE(Service<OrvaneManager>()->IsInitialized());
+}
+
+TEST_F(OrvaneTest, WhatFailsIsLoggedAndTheGameGoesOn) {
+  ExpectError("The push token could not be retrieved");
+  ExpectError("Activation is failure! 1002 E1:Bad");
+  ExpectError("Attribution is failure! 7 lost");
+  StartWithTheService();
+  library->CallBack("OrvaneEngineProxyPushMessagingHelper.retrieveToken", "OnFailure", {"no"});
+  library->Send("ActivationOnFailure",
+                R"({"code": 1002, "thirdParty": {"info": [{"code": "E1", "message": "Bad"}]}})");
+  library->Send("AttributionOnFailure", R"({"kitId": "7", "attributionErrorMessage": "lost"})");
+  library->Activate();
+  library->CallBack("auth.loginJSONWithJWT", "onJSONFailure", {R"({"message": "no"})"});
+  Frames();
+  EXPECT_EQ(Service<OrvaneManager>()->LoginState, OrvaneLoginState::Failure);
+  library->Calls();
+  EXPECT_TRUE(Service<IQuorLogger>(LoggerName::ORVANE)
+                  ->HandleEvent(BIEvent().AddOrvaneEvent("Game.FinishedGuide", {})));
+  EXPECT_EQ(library->Calls(), "isInitialized()");
+}
+
 TEST_F(OrvaneTest, SwitchedOffItOnlyListens) {
   StartWithTheService(false);
-  EXPECT_THAT(library->Calls(), testing::EndsWith("packageManagement() pullStoredActivationEvents()"));
+  EXPECT_THAT(library->Calls(), testing::EndsWith("pullStoredActivationEvents()"));
+  library->Activate();
+  EXPECT_THAT(library->Calls(), Not(HasSubstr("auth.login")));
 }
 
 TEST_F(OrvaneTest, ALoginAskedBeforeTheActivationHappensOnceWithTheLastToken) {
@@ -68,7 +97,8 @@ TEST_F(OrvaneTest, ALoginAskedBeforeTheActivationHappensOnceWithTheLastToken) {
 
   library->Activate();
   EXPECT_THAT(library->Calls(),
-              testing::EndsWith("coupon.setListener(object) auth.loginJSONWithJWT('last', object)"));
+              testing::EndsWith(
+                  "coupon.setListener(CouponListener) auth.loginJSONWithJWT('last', JSONLoginCallback)"));
   library->Activate();
   EXPECT_THAT(library->Calls(), Not(HasSubstr("auth.login")));
 
@@ -147,7 +177,7 @@ TEST_F(OrvaneTest, AnEventBecomesOneCallOrIsDropped) {
   const auto sink = Service<IQuorLogger>(LoggerName::ORVANE);
   for (const auto& [name, parameters, call] : cases) {
     library->Calls();
-    EXPECT_TRUE(sink->HandleEvent({.orvane = {{name, Json::Parse(parameters)}}}));
+    EXPECT_TRUE(sink->HandleEvent(BIEvent().AddOrvaneEvent(name, Json::Parse(parameters))));
     EXPECT_EQ(library->Calls(), std::string("isInitialized()") + call);
   }
   bool isSent = false;

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/tasks/FrameTask.h"
+
+namespace Velmora {
+
+/// For when the server may have paid without saying so: asks it, and brings the balances and their meters up
+/// to date.
+FrameTask coFetchBalances();
+
+}  // namespace Velmora
