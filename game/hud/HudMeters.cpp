@@ -64,8 +64,8 @@ void HudMeters::Awake() {
 
   view->MetersOutdated.Subscribe(*this, &HudMeters::UpdateAll);
   view->MetersReset.Subscribe(*this, &HudMeters::ResetMeters);
-  // Told when the player's state has taken a start-up answer in.
-  PlayerProgressManager::OnProfileLoaded.Subscribe(*this, &HudMeters::ResetMeters);
+  // By then the player's state has taken the whole answer in, which may be another account's.
+  EventManager::AppStart.AddListener(*this, [this] { ResetMeters(); });
   EventManager::UpdateChipDisplay.Subscribe(*this, &HudMeters::OnRollUpChip);
   EventManager::SpendChips.Subscribe(*this, &HudMeters::OnSpendChips);
   EventManager::UpdateLoyaltyDisplay.Subscribe(*this, &HudMeters::OnRollUpLoyalty);

@@ -1,14 +1,17 @@
 #include <gmock/gmock.h>
 
+#include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/time/TimeManager.h"
+#include "game/fx/EffectsControllerScriptBase.h"
 #include "game/fx/celebrations/ChipPurchaseEffect.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/fx/celebrations/RewardCelebrationController.h"
 #include "game/fx/celebrations/WinCelebrationEffectsController.h"
 #include "game/fx/celebrations/flights/ChipFlyOff.h"
+#include "game/fx/celebrations/flights/DooberScripts.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -228,6 +231,63 @@ TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheN
   EXPECT_FALSE(Has("WinCelebrationWindow"));
   effects->ReattachAllDefaultChildren(NewObject("NextPage"));
   EXPECT_TRUE(Has("NextPage/BlockingPanelTransition"));
+}
+
+TEST_F(EffectsManagerTest, AWindowsTitleDoobersAndTimeGoByItsRate) {
+  const struct {
+    float rate;
+    const char* title;
+    std::size_t doobers;
+    float seconds;
+  } cases[] = {
+      {29, "YOU WIN!", 1, 9}, {50, "BIG WIN!", 2, 9}, {150, "HUGE WIN!", 3, 9}, {151, "HUGE WIN!", 3, 15}};
+  for (const auto& [rate, title, doobers, seconds] : cases) {
+    effects->Controller<WinCelebrationEffectsController>()->SpawnCelebrationCoins(rate, 5000, 0, "",
+                                                                                  NO_CLAIM);
+    Sees(title);
+    EXPECT_EQ(All("WinDooberBigTrail").size(), doobers) << rate;
+    EXPECT_EQ(Find("WinCelebrationWindow")->Get<EffectsControllerScriptBase>()->LifeTime, seconds) << rate;
+    effects->ClearAllEffects();
+  }
+}
+
+TEST_F(EffectsManagerTest, APopUpsAnimationPaysItsChipsAndTellsWhenItIsDone) {
+  const auto popUp =
+      effects->CreateAndAttachEffects("fx/ChipReward", {})->Get<ChipRewardCelebrationController>();
+  int done = 0;
+  popUp->LaunchCelebration(12'500, 40, [&] { ++done; });
+  Film("chip_reward", 1.2, 0.4);
+  EXPECT_TRUE(Shows("12,500"));
+  Film("chip_reward_end", 1.6, 0.4);
+  EXPECT_EQ(claimed.size(), 2u);
+  EXPECT_EQ(done, 1);
+}
+
+TEST_F(EffectsManagerTest, AWhirlLeansAwayFromItsSideAndTellsOfItsEnd) {
+  int ends = 0;
+  EventManager::DooberFlyComplete.Subscribe(Listener(), [&] { ++ends; });
+  const float width = ScreenUtils::WorldWidth() / 5, height = ScreenUtils::WorldHeight() * 0.6f;
+  for (const auto& [start, size, lean] :
+       {std::tuple{Vector2(-100, 0), Vector2(width * 2.5f, height), 220 - width / 10},
+        {{1000, 400}, {width, height * 0.35f}, -1100 - width / 20}}) {
+    const auto whirl =
+        effects->CreateAndAttachEffects("fx/Whirl", {}, start)->Get<DooberFlyAnimationScript>();
+    whirl->InitParams();
+    EXPECT_LT((whirl->tournadoInWorld - size).Length(), 0.1f);
+    EXPECT_NEAR(whirl->xOffsetOnTournadoEnd, lean, 0.1f);
+  }
+  Until([&] { return ends == 2; });
+}
+
+TEST_F(EffectsManagerTest, SparklesFollowThePointerAndASpinButtonBursts) {
+  effects->AddParticleEffectToMouse();
+  effects->PlayEffectWhenSpin(Find("ViewAnchor"));
+  effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
+  The<Touches>().Press({900, 60});
+  Film("spare", 1.5, 0.25);
+  EXPECT_LT((PointOf(Find("MouseEffect")) - Vector2(900, 60)).Length(), 60);
+  EXPECT_FALSE(Find<ParticleSystem>("Fireworks_01")->particles.empty());
+  UntilGone("SpinButtonBurstEffect");
 }
 
 TEST_F(EffectsManagerTest, SmallEffectsComeAndGo) {
