@@ -46,6 +46,7 @@ class SignInTest : public GameTest, public testing::WithParamInterface<std::stri
   void ExpectToPlay(int level, int chips, bool isLoggedIn) {
     Seconds(3);
     EXPECT_EQ(Player()->currentLevel, level);
+    Until([&] { return TextOf("TOPNAV_XPMeter").ends_with("% | " + std::to_string(level)); });
     EXPECT_EQ(Player()->CreditsBalance(), chips);
     EXPECT_EQ(IsIn(), isLoggedIn);
     EXPECT_FALSE(Has("AlphaMask"));
