@@ -107,7 +107,8 @@ TEST_F(CollectibleSwingTest, TheLastSeatsCardsKeepClearOfTheMeter) {
   Seconds(1);
   Picture("last_seat");
   constexpr float HALF_A_CARD_AND_HALF_THE_METER = 135;  // pixels
-  const Ref<SceneObject> card = table->handController->players[RIGHT]->CurrentCards()->cardList.back()->Object();
+  const Ref<SceneObject> card =
+      table->handController->players[RIGHT]->CurrentCards()->cardList.back()->Object();
   EXPECT_GT(PointOf(Find("collectibleAccumulator")).x - PointOf(card).x, HALF_A_CARD_AND_HALF_THE_METER);
 }
 
@@ -121,6 +122,7 @@ TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {
   Sees("2,000");
   Seconds(4);
   Picture("room_unlocked");
+  EXPECT_TRUE(Shows("7,100"));
   Tap("CONTINUE");
   EXPECT_EQ(ChipsAtRest(), 7100);
   EXPECT_EQ(table->maxBetLimit, 2500);

@@ -1,14 +1,14 @@
 #include "tests/game/table/TableBonusTest.h"
 
 #include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/table/bonus/BonusGameLaunchDialog.h"
-#include "game/dialogs/DialogManager.h"
-#include "tests/support/AnalyticsLines.h"
 #include "game/table/bonus/BJBonusController.h"
+#include "game/table/bonus/BonusGameLaunchDialog.h"
 #include "game/table/bonus/CoverGames.h"
 #include "game/table/bonus/MixupPickBonusSubView.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
