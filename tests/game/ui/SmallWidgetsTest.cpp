@@ -1,9 +1,8 @@
-#include ""
-
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/SpriteMask.h"
+#include "engine/scene/Message.h"
 #include "engine/sound/SoundSource.h"
 #include "game/ShippedContent.h"
 #include "game/assets/DynamicSpriteManager.h"
