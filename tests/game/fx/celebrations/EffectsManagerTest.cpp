@@ -15,6 +15,7 @@
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
 #include "game/lobby/LobbyNudges.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
@@ -91,6 +92,7 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
   for (const auto& [size, amount, settles, ends] : WINS) {
     SCOPED_TRACE(size);
     const Decimal before = view->chipsRollUp->DisplayedValue();
+    PlayerProgressManager::GetInstance()->UpdateBalances(WIN, 0, 0);
     const int claim = view->AddChipClaim(WIN);
     const TaskHandle show = Win(size, claim);
     Film(size, 0.9);
@@ -190,6 +192,7 @@ TEST_F(EffectsManagerTest, AClaimWhoseDooberIsMissingOrEndsOnItsWayIsSettled) {
 
 TEST_F(EffectsManagerTest, TheRewardDialogCountsUpAndSendsAllToTheMeters) {
   const Decimal points = view->loyaltyRollUp->DisplayedValue();
+  PlayerProgressManager::GetInstance()->UpdateBalances(25'000, 150, 0);
   const auto dialog = RewardCelebrationController::Open();
   const TaskHandle shown = effects->StartTask(dialog->LaunchCelebration(25'000, 150, 40));
   Film("reward", 2.8, 0.7);
@@ -209,6 +212,7 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     const auto popUp = NewObject("PopUp")->Add<ChipFlyOffController>();
     popUp->ChipStack.emplace();
     for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
+    if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
     popUp->SetChipAmount(1000);
     popUp->StartFlyOff();
     Seconds(1.1);
