@@ -4,6 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Solid.h"
+#include "engine/draw/SpriteMask.h"
 #include "engine/draw/Trail.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/motion/Animator.h"
@@ -18,7 +19,7 @@ namespace Velmora {
 
 void AddEngineClasses(ClassList& classes) {
   classes.Add<AnimatedSprite, Animator, Body, BoxCollider, Camera, CameraAnchor, MeshRenderer, ParticleSystem,
-              RichText, SolidSprite, SortingGroup, SoundSource, Sprite, Trail, VideoPlayer>();
+              RichText, SolidSprite, SortingGroup, SoundSource, Sprite, SpriteMask, Trail, VideoPlayer>();
 }
 
 }  // namespace Velmora

@@ -84,6 +84,7 @@ void Preview(const Wishes& wishes) {
   NewObject("Managers");
   const Ref<Camera> camera = NewObject("MainCamera", NewObject("Viewport"))->Add<Camera>();
   camera->Object()->SetLocalZ(-400);
+  camera->cullingMask = ~2u;  // as in the game, what is on layer 1 is hidden
   camera->clears = true;
   camera->background = Color::Hex(0x1c0c2c);
   const Ref<SceneObject> copy = Copy(shown);

@@ -13,10 +13,11 @@ class AdMediation {
  public:
   struct Settings {
     std::string appKey, userId;
-    bool hasConsent = false, doNotSell = true;
+    bool hasConsent = false, doNotSell = true, tracksNetworkState = false;
   };
   /// A video's reward may be told a moment after it has closed.
-  NAMED_MEMBER_ENUM(News, Loaded, NotLoaded, LoadFailed, Opened, Clicked, Rewarded, Closed, ShowFailed);
+  NAMED_MEMBER_ENUM(News, Loaded, NotLoaded, LoadFailed, Opened, Started, Clicked, Ended, Rewarded, Closed,
+                    ShowFailed);
   struct Report {
     AdType type;
     News news;

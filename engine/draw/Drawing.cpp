@@ -1,5 +1,6 @@
 #include "engine/draw/Drawing.h"
 
+#include "engine/draw/SpriteMask.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 
@@ -63,7 +64,14 @@ void Drawing::Add(Renderer& renderer) {
   if (!renderer.facesCameras) renderer.group = 0;
   if (item.ink == Ink{0, 0, 0, 0}) return;
   if (renderer.facesCameras) facing.emplace_back(&renderer, queue.Count());
-  renderer.AddTo(queue, item);
+  if (renderer.facesCameras || renderer.overrides.values.empty()) return renderer.AddTo(queue, item);
+  const std::vector<ClipArea> windows = SpriteMask::WindowsOf(renderer);
+  if (windows.empty()) renderer.AddTo(queue, item);
+  for (const ClipArea& window : windows) {
+    DrawItem part = item;
+    part.order.group = queue.AddGroup(item.order, renderer.Object()->WorldPosition(), window);
+    renderer.AddTo(queue, part);
+  }
 }
 
 /// Groups within groups are found after them, and so have the last word on what is in them.

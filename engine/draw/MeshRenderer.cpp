@@ -14,6 +14,10 @@ void FieldType<std::shared_ptr<Mesh>>::Read(std::shared_ptr<Mesh>& field, const 
   solid->AddEdge(*field);
   solid->AddFace(*field);
   field->pixelsInParts = true;
+  for (const Vector3 scale : solid->blendScales) {
+    std::vector<Vector3>& shape = field->blendShapes.emplace_back();
+    for (const Corner& corner : field->corners) shape.push_back(corner.position * scale - corner.position);
+  }
 }
 
 void MeshRenderer::Describe(ClassTable& table) {

@@ -27,7 +27,7 @@ void AddQuad(Mesh& mesh, std::initializer_list<Corner> corners) {
 
 void Solid::Describe(ClassTable& table) {
   table.Fields<&Solid::kind, &Solid::size, &Solid::cornerRadius, &Solid::bandWidth, &Solid::segments,
-               &Solid::edgeRepeats, &Solid::shade>();
+               &Solid::edgeRepeats, &Solid::shade, &Solid::blendScales>();
 }
 
 std::vector<Vector2> Solid::Outline() const {

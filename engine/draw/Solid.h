@@ -20,6 +20,8 @@ struct Solid {
   int edgeRepeats = 1;
   /// How much darker the edge is where it faces away from the light, which comes from the upper left.
   float shade = 0.45f;
+  /// For a `MeshRenderer`: its other shapes, each as a scale of this one.
+  std::vector<Vector3> blendScales;
 
   static void Describe(ClassTable& table);
   // As triangles, with `Corner::pixel` in parts of the picture.

@@ -1,6 +1,5 @@
 #include "game/ads/BlackjackAdExperience.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 #include "engine/value/JsonType.h"
@@ -15,70 +14,75 @@ std::string TextIn(const Json& value) { return std::string(value.Is(Json::Kind::
 
 }  // namespace
 
-BlackjackAdExperience::BlackjackAdExperience(const Json& entry, AdType type)
+BlackjackAdExperience::BlackjackAdExperience(const Json& entry, AdType type) try
     : Id(As<std::string>(entry["Id"])), ExperienceAdType(type), rules(entry["Conditions"]) {
-  if (!entry.Is(Json::Kind::Object)) Unexpected(entry, "an object");
   if (!entry["ViewSettings"].HasValue()) return;
-  ReadEach(entry["ViewSettings"], "a view setting of the ad experience " + Id,
+  ReadEach(entry["ViewSettings"],
+           {"Blackjack Ad Experience: " + Id +
+            " - Error parsing a ViewSetting Configuration. Skipping ViewSetting configuration because "},
            [this](const Json& group) { Add(ViewSettings(group)); });
   if (viewSettings.empty()) throw JsonError(entry.Line(), "0 View settings were parsed.");
+} catch (const JsonError& error) {
+  KQLog::LogError(
+      fmt::format("Blackjack Ad Experience {}: Error parsing config. Skipping experience because {}",
+                  entry["Id"].Text(), error.what()));
+  throw;
 }
 
 void BlackjackAdExperience::Add(ViewSettings group) {
-  for (const std::string& location : group.GetAssociatedLocations()) {
-    if (!GetViewSettingsByLocation(location)) continue;
+  if (const auto taken = viewSettings.FindTakenLocation(group)) {
     throw JsonError(0, fmt::format("ViewSetting associated with location:{} already defined in {} "
                                    "experience, ignoring this ViewSetting.",
-                                   location, Id));
+                                   *taken, Id));
   }
-  viewSettings.push_back(std::move(group));
+  const bool isIdTaken = viewSettings.GetViewSettingsById(group.SettingsId);
+  viewSettings.Add(std::move(group));
+  // It serves its locations all the same, but takes over no counts.
+  if (isIdTaken) throw JsonError(0, "its SettingsId is that of an earlier one.");
 }
 
-ViewSettings* BlackjackAdExperience::GetViewSettingsByLocation(std::string_view location) {
-  for (ViewSettings& group : viewSettings) {
-    if (group.GetLocationConfigFromLocation(location)) return &group;
-  }
-  return nullptr;
+bool BlackjackAdExperience::IsExperienceConfiguredForLocation(std::string_view location) {
+  return viewSettings.GetViewSettingsByLocation(location);
+}
+
+const Json& BlackjackAdExperience::DataAt(std::string_view location, std::string_view key) {
+  static const Json NONE{};
+  const ViewSettings* const group = viewSettings.GetViewSettingsByLocation(location);
+  return group ? group->Data[key] : NONE;
 }
 
 std::string BlackjackAdExperience::GetAdPlacementIdForLocation(std::string_view location) {
-  return TextIn(GetViewSettingsByLocation(location)->Data["AdPlacementId_android"]);
+  return TextIn(DataAt(location, "AdPlacementId_android"));
 }
 
 RewardFaucet BlackjackAdExperience::GetFaucetForLocation(std::string_view location) {
-  const std::string name = TextIn(GetViewSettingsByLocation(location)->Data["Faucet"]);
+  const std::string name = TextIn(DataAt(location, "Faucet"));
   for (const RewardFaucet faucet : AllOf<RewardFaucet>()) {
     if (name == NameOf(faucet) || ParseWhole(name) == int(faucet)) return faucet;
   }
   return RewardFaucet::NoReward;
 }
 
-bool BlackjackAdExperience::WillVisitingLocationTriggerAdNextTime(std::string_view location) {
-  ViewSettings& group = *GetViewSettingsByLocation(location);
-  return group.GetLocationConfigFromLocation(location)->CouldTriggerLocationRightNow(true) &&
-         group.CanTriggerSettingsRightNow();
+bool BlackjackAdExperience::CanTriggerAd(std::string_view location) {
+  return viewSettings.GetViewSettingsByLocation(location)->CanTriggerView();
+}
+
+bool BlackjackAdExperience::DoesVisitingLocationTriggerAd(const std::string& location) {
+  return viewSettings.GetViewSettingsByLocation(location)->TryToTriggerLocation(location);
 }
 
 void BlackjackAdExperience::AdSuccessfullyTriggered(const std::string& location) {
   KQLog::Log(fmt::format("Ad experience {} successfully triggered for location: {} of ad type:{}!", Id,
                          location, NameOf(ExperienceAdType)));
-  GetViewSettingsByLocation(location)->TriggeredViewSuccessfully(location);
+  viewSettings.GetViewSettingsByLocation(location)->TriggeredViewSuccessfully(location);
   for (ViewSettings& group : viewSettings) group.RelatedViewSeen();
 }
 
 void BlackjackAdExperience::AdOptedOut(const std::string& location) {
   KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS,
                        fmt::format("Ad experience {} opted out of ad for location: {}!", Id, location));
-  ViewSettings& group = *GetViewSettingsByLocation(location);
-  if (EqualIgnoringCase(group.Data["OptOutStillCausesTrigger"].Text(), "true"))
-    group.TriggeredViewSuccessfully(location);
-}
-
-void BlackjackAdExperience::SetAdExperienceStateFromOtherExperience(const BlackjackAdExperience& other) {
-  for (const ViewSettings& theirs : other.viewSettings) {
-    const auto mine = std::ranges::find(viewSettings, theirs.SettingsId, &ViewSettings::SettingsId);
-    if (!theirs.SettingsId.empty() && mine != viewSettings.end()) mine->SetStateFromOtherSettings(theirs);
-  }
+  if (EqualIgnoringCase(DataAt(location, "OptOutStillCausesTrigger").Text(), "true"))
+    viewSettings.GetViewSettingsByLocation(location)->TriggeredViewSuccessfully(location);
 }
 
 void BlackjackAdExperience::ForceAdSettingsToTriggerNextVisit() {

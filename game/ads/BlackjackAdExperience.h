@@ -1,9 +1,7 @@
 #pragma once
-#include <vector>
-
 #include "engine/device/AdMediation.h"
 #include "game/remoteconfig/QualifyingRules.h"
-#include "game/remoteconfig/ViewSettings.h"
+#include "game/remoteconfig/ViewSettingsList.h"
 
 namespace Velmora {
 
@@ -20,27 +18,29 @@ class BlackjackAdExperience {
 
   const std::string Id;
   const AdType ExperienceAdType;
-  bool DoesAdExperienceQualify() const { return rules.IsActive(); }
+  ViewSettingsList viewSettings;
 
-  /// None for a location that isn't its own; the others below are for its own only.
-  ViewSettings* GetViewSettingsByLocation(std::string_view location);
+  bool DoesAdExperienceQualify() const { return rules.IsActive(); }
+  bool IsExperienceConfiguredForLocation(std::string_view location);
+  // Empty, and `NoReward`, where it says nothing that can be used.
   std::string GetAdPlacementIdForLocation(std::string_view location);
   RewardFaucet GetFaucetForLocation(std::string_view location);
-  /// For certain; it counts no visit.
-  bool WillVisitingLocationTriggerAdNextTime(std::string_view location);
+
+  // These are for its own locations only.
+  bool CanTriggerAd(std::string_view location);
+  /// One visit.
+  bool DoesVisitingLocationTriggerAd(const std::string& location);
   void AdSuccessfullyTriggered(const std::string& location);
   void AdOptedOut(const std::string& location);
 
-  /// Takes over the counts of the view settings that have the same ids.
-  void SetAdExperienceStateFromOtherExperience(const BlackjackAdExperience& other);
   void ForceAdSettingsToTriggerNextVisit();
   void ForceAdSettingsToReset();
 
  private:
   void Add(ViewSettings group);
+  const Json& DataAt(std::string_view location, std::string_view key);
 
   const QualifyingRules rules;
-  std::vector<ViewSettings> viewSettings;
 };
 
 }  // namespace Velmora

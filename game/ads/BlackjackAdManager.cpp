@@ -27,11 +27,27 @@ constexpr float END_OF_CYCLE_SECONDS = 1;
 /// After the video bonus has fallen due, so that the server thinks so too.
 constexpr double FAUCET_NOTICE_SECONDS = 0.5;
 
+/// By `AdType`: what the log calls its list, and its current experience.
+constexpr struct {
+  const char *parsed, *list, *current;
+} WORDS[] = {{"Rewarded Video", "Rewarded Video", "Rewarded"},
+             {"interstitial", "Interstitials", "Interstitial"}};
+
+void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, text); }
+void TraceConfiguration(std::string_view text) {
+  KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, text);
+}
+const char* TextOf(bool value) { return value ? "True" : "False"; }
+
+const LevelInfo& Level() { return *PlayerProgressManager::GetInstance()->levelInfo; }
+Decimal UpgradeAmount() {
+  return TimedBonusManager::GetInstance()->DailyBonusController().SelectedPrize().upgradeBaseChipAmount;
+}
+
 void LogUpgrade(TrackingEvent event) {
-  const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
+  const bool isComplete = TimedBonusManager::GetInstance()->IsDailyBonusChallengeComplete();
   UniversalAnalyticsManager::LogEvent(
-      event, {{"v", bonuses->DailyBonusController().SelectedPrize().upgradeBaseChipAmount.Truncate().Text()},
-              {"st3", bonuses->IsDailyBonusChallengeComplete() ? "bonus" : "no_bonus"}});
+      event, {{"v", UpgradeAmount().Truncate().Text()}, {"st3", isComplete ? "bonus" : "no_bonus"}});
 }
 
 }  // namespace
@@ -43,7 +59,9 @@ struct BlackjackAdManager::Visit {
 
   AdType Type() const { return experience->ExperienceAdType; }
   std::string Placement() const { return experience->GetAdPlacementIdForLocation(location); }
-  RewardFaucet Faucet() const { return experience->GetFaucetForLocation(location); }
+  RewardFaucet Faucet() const {
+    return experience ? experience->GetFaucetForLocation(location) : RewardFaucet::NoReward;
+  }
   void Log(TrackingEvent event) const {
     UniversalAnalyticsManager::LogEvent(event, {{"st2", experience->Id}, {"st3", location}});
   }
@@ -52,115 +70,193 @@ struct BlackjackAdManager::Visit {
 void BlackjackAdManager::Awake() {
   Manager::Awake();
   AdInterface = Object()->GetOrAdd<MediationAdInterface>();
-  AdInterface->RewardedVideoAvailabilityChanged.Subscribe(*this, [this] { AdStateChanged.Raise(); });
+  AdInterface->Reported.Subscribe(*this, &BlackjackAdManager::HandleReport);
   PromoManager::GetInstance()->ads.AddListener(
       *this, [this](const std::string& location) { return TriggerLocationForAds(location); });
-  EventManager::ConfigurationReset.Subscribe(*this, [this] {
-    for (auto& kind : kinds) kind = {};
-  });
-  EventManager::ConfigurationUpdate.Subscribe(*this, &BlackjackAdManager::ReadConfiguration);
+  EventManager::ConfigurationReset.Subscribe(*this, &BlackjackAdManager::resetConfigData);
+  EventManager::ConfigurationUpdate.Subscribe(
+      *this, [this] { processConfigData(LiteConfigDataController::Get()->GetVideoAdConfig()); });
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     defaultRewardedVideoFaucetAvailable = info->canHaveVideoAd;
+    Trace(fmt::format("User is allowed to receive a reward from the default Rewarded Video Ad faucet: {}",
+                      TextOf(info->canHaveVideoAd)));
     SetDefaultRewardedVideoAdBonusDate(info->nextVideoBonusCollectAt);
   });
 }
 
-// ---- Whether an ad comes
+// ---- The configuration
 
-void BlackjackAdManager::ReadConfiguration() {
-  const Json& experiences = LiteConfigDataController::Get()->GetVideoAdConfig()["Experiences"];
-  if (experiences.HasValue() && !experiences.Is(Json::Kind::Object)) {
-    return KQLog::LogError("VideoAdConfig: Experiences Config not setup properly or missing.");
-  }
+void BlackjackAdManager::resetConfigData() {
+  for (auto& kind : kinds) kind = {};
+}
+
+void BlackjackAdManager::processConfigData(const Json& area) {
+  resetConfigData();
+  const Json& experiences = area["Experiences"];
+  if (experiences.HasValue() && !experiences.Is(Json::Kind::Object))
+    KQLog::LogError("VideoAdConfig: Experiences Config not setup properly or missing.");
   for (const AdType type : AllOf<AdType>()) {
     std::vector<Experience>& all = kinds[int(type)].all;
-    all.clear();
-    ReadEach(experiences[NameOf(type)], "an ad experience",
-             [&](const Json& entry) { all.push_back(std::make_shared<BlackjackAdExperience>(entry, type)); });
+    TraceConfiguration(fmt::format("Parsing {} Ad Experiences within config", WORDS[int(type)].parsed));
+    ReadEach(
+        experiences[NameOf(type)],
+        {fmt::format(
+            "Blackjack Ad Manager: Error parsing config. Skipping experience from being added to {} because ",
+            WORDS[int(type)].list)},
+        [&](const Json& entry) { all.push_back(std::make_shared<BlackjackAdExperience>(entry, type)); });
     if (!all.empty()) AdInterface->Init();
   }
-  ReevaluateCurrentAdExperiences();
+  reevaluateCurrentAdExperiences();
   AdStateChanged.Raise();
 }
 
-void BlackjackAdManager::ReevaluateCurrentAdExperiences() {
-  for (auto& [all, current] : kinds) {
+void BlackjackAdManager::reevaluateCurrentAdExperiences() {
+  for (const AdType type : {AdType::Interstitial, AdType::RewardedVideo}) {
+    auto& [all, current] = kinds[int(type)];
     const auto found = std::ranges::find_if(all, &BlackjackAdExperience::DoesAdExperienceQualify);
-    const Experience chosen = found == all.end() ? nullptr : *found;
-    if (chosen && current && chosen != current) chosen->SetAdExperienceStateFromOtherExperience(*current);
-    current = chosen;
+    const Experience before = std::exchange(current, found == all.end() ? nullptr : *found);
+    if (current == before) continue;
+    TraceConfiguration(fmt::format("{} Experience has been changed from {} to {}", WORDS[int(type)].current,
+                                   before ? before->Id : "null", current ? current->Id : "null"));
+    if (current && before) current->viewSettings.SetStateFrom(before->viewSettings);
   }
   if (GetCurrentExperience(AdType::Interstitial) && !cycle.IsLocked()) AdInterface->PrepInterstitials();
 }
 
-BlackjackAdManager::Experience BlackjackAdManager::GetAdExperienceForLocation(
-    std::string_view location) const {
-  for (const AdType type : {AdType::Interstitial, AdType::RewardedVideo}) {
-    const Experience experience = GetCurrentExperience(type);
-    if (experience && experience->GetViewSettingsByLocation(location)) return experience;
-  }
-  return nullptr;
+void BlackjackAdManager::Cheat(AdType type, void (BlackjackAdExperience::*change)(), std::string_view text) {
+  const Experience experience = GetCurrentExperience(type);
+  if (!experience) return;
+  KQLog::Log(text);
+  std::invoke(change, experience);
 }
 
-std::string_view BlackjackAdManager::ObstacleAt(const std::string& location) const {
-  const Visit visit{GetAdExperienceForLocation(location), location};
-  if (cycle.IsLocked()) return "the ad interface is not ready";
-  if (!visit.experience) return "it is not in the configuration for ads";
-  if (!visit.experience->GetViewSettingsByLocation(location)->CanTriggerView())
-    return "it has no more views available";
-  if (!AdInterface->IsAvailableForPlacement(visit.Type(), visit.Placement()))
-    return "its placement is capped or configured wrong";
-  if (!AdInterface->IsLoaded(visit.Type())) return "the ad is not loaded";
-  const bool isBonusDue =
-      defaultRewardedVideoFaucetAvailable &&
-      TimedBonusManager::GetInstance()->TimeUntil(nextDefaultRewardedVideoAvailableDate) <= TimeSpan();
-  const RewardFaucet faucet = visit.Faucet();
-  const bool isOpen = faucet == RewardFaucet::DailyBonusUpgrade || faucet == RewardFaucet::NoReward ||
-                      (faucet == RewardFaucet::DefaultRewardedVideoFaucet && isBonusDue);
-  return isOpen ? "" : "its faucet is not available";
+void BlackjackAdManager::CHEAT_ForceInterstitial() {
+  Cheat(AdType::Interstitial, &BlackjackAdExperience::ForceAdSettingsToTriggerNextVisit,
+        "CHEAT FORCE INTERSTITIALs to show next visit!");
+}
+
+void BlackjackAdManager::CHEAT_ResetInterstitials() {
+  Cheat(AdType::Interstitial, &BlackjackAdExperience::ForceAdSettingsToReset,
+        "CHEAT FORCE Intersitial configs to reset!");
+}
+
+void BlackjackAdManager::CHEAT_ForceRewarded() {
+  Cheat(AdType::RewardedVideo, &BlackjackAdExperience::ForceAdSettingsToTriggerNextVisit,
+        "CHEAT FORCE Rewarded to show next visit!");
+}
+
+void BlackjackAdManager::CHEAT_ResetRewarded() {
+  Cheat(AdType::RewardedVideo, &BlackjackAdExperience::ForceAdSettingsToReset,
+        "CHEAT FORCE Rewarded to reset config!");
+}
+
+// ---- Whether an ad comes
+
+BlackjackAdManager::Visit BlackjackAdManager::VisitTo(const std::string& location) const {
+  for (const AdType type : {AdType::Interstitial, AdType::RewardedVideo}) {
+    const Experience experience = GetCurrentExperience(type);
+    if (experience && experience->IsExperienceConfiguredForLocation(location)) return {experience, location};
+  }
+  return {nullptr, location};
+}
+
+bool BlackjackAdManager::IsAvailable(const Visit& visit) const {
+  const auto no = [](const std::string& reason, void (*log)(std::string_view) = Trace) {
+    log("IsAdLocationAvailable " + reason);
+    return false;
+  };
+  const std::string here = "is false because location " + visit.location;
+  if (cycle.IsLocked()) return no("is false because the ad interface is not ready.");
+  if (!visit.experience) return no(here + " is not in the configuration for ads.", TraceConfiguration);
+  if (!visit.experience->CanTriggerAd(visit.location)) return no(here + " has no more adsViews available.");
+  if (!AdInterface->IsAvailableForPlacement(visit.Type(), visit.Placement())) {
+    return no(here + " has a placement that the mediation does not offer; it is likely configured wrong.",
+              [](std::string_view text) { KQLog::LogWarning(text); });
+  }
+  if (!AdInterface->IsLoaded(visit.Type())) return no("is false because the ad is not loaded.");
+  if (visit.Faucet() == RewardFaucet::DefaultRewardedVideoFaucet)
+    return isDefaultRewardedVideoAdFaucetAvailable() ||
+           no("fails for rewarded video because Faucet is not available");
+  return visit.Faucet() == RewardFaucet::DailyBonusUpgrade || visit.Faucet() == RewardFaucet::NoReward;
 }
 
 bool BlackjackAdManager::IsAdTriggerLocationAvailable(const std::string& location) const {
-  const std::string_view obstacle = ObstacleAt(location);
-  if (!obstacle.empty())
-    KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, fmt::format("No ad at {}: {}.", location, obstacle));
-  return obstacle.empty();
+  return IsAvailable(VisitTo(location));
 }
 
 bool BlackjackAdManager::IsAdTriggerLocationPrimedToTriggerNextVisit(const std::string& location) const {
-  return IsAdTriggerLocationAvailable(location) &&
-         GetAdExperienceForLocation(location)->WillVisitingLocationTriggerAdNextTime(location);
+  const Visit visit = VisitTo(location);
+  return IsAvailable(visit) && visit.experience->viewSettings.WillVisitingLocationTriggerNextTime(location);
+}
+
+// ---- What a video brings
+
+Decimal BlackjackAdManager::GetRewardChipValueForAdLocation(const std::string& location) const {
+  const RewardFaucet faucet = VisitTo(location).Faucet();
+  if (faucet == RewardFaucet::DefaultRewardedVideoFaucet) return Level().creditsAwardedForVideoBonus;
+  return faucet == RewardFaucet::DailyBonusUpgrade ? UpgradeAmount() : 0;
+}
+
+Decimal BlackjackAdManager::GetRewardLoyaltyValueForAdLocation(const std::string& location) const {
+  const bool isBonus = VisitTo(location).Faucet() == RewardFaucet::DefaultRewardedVideoFaucet;
+  return isBonus ? Level().loyaltyAwardedForVideoBonus : 0;
+}
+
+double BlackjackAdManager::SecondsToUntilNextRewardedVideoAdBonus() const {
+  return TimedBonusManager::GetInstance()->TimeUntil(nextDefaultRewardedVideoAvailableDate).TotalSeconds();
+}
+
+bool BlackjackAdManager::isDefaultRewardedVideoAdFaucetAvailable() const {
+  const double seconds = SecondsToUntilNextRewardedVideoAdBonus();
+  if (defaultRewardedVideoFaucetAvailable && seconds <= 0) return true;
+  Trace(fmt::format("isDefaultRewardedVideoAdFaucetAvailable: Not ready!, {} with {} secs remaining, ",
+                    TextOf(seconds <= 0), seconds));
+  return false;
 }
 
 void BlackjackAdManager::SetDefaultRewardedVideoAdBonusDate(DateTime date) {
   nextDefaultRewardedVideoAvailableDate = date;
-  ReplaceTask(awaitingFaucet, coTellWhenDue(date));
+  ReplaceTask(awaitingFaucet, coTellWhenDue());
 }
 
-FrameTask BlackjackAdManager::coTellWhenDue(DateTime date) {
-  const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
-  co_await Until([=] { return bonuses->TimeUntil(date).TotalSeconds() <= -FAUCET_NOTICE_SECONDS; });
+FrameTask BlackjackAdManager::coTellWhenDue() {
+  co_await Until([this] { return SecondsToUntilNextRewardedVideoAdBonus() <= -FAUCET_NOTICE_SECONDS; });
   AdStateChanged.Raise();
 }
 
 // ---- The ad
+
+void BlackjackAdManager::HandleReport(const AdMediation::Report& report) {
+  using enum AdMediation::News;
+  if (report.type == AdType::RewardedVideo && (report.news == Loaded || report.news == NotLoaded))
+    AdStateChanged.Raise();
+  const std::string reason =
+      fmt::format("for reason: '{}', with error-code: {}", report.description, report.code);
+  if (report.news == LoadFailed) KQLog::LogError("Error loading an interstitial ad " + reason);
+  if (report.news != ShowFailed) return;
+  const Experience experience = GetCurrentExperience(report.type);
+  KQLog::LogError(fmt::format(
+      "Error showing video ad {}, {}", reason,
+      experience ? fmt::format("for adGroup:{} for adType:{} and placementId:{}", experience->Id,
+                               NameOf(report.type), experience->GetAdPlacementIdForLocation(activeAdLocation))
+                 : "current experience is not set, and is likely a failed interstitial load"));
+}
 
 TaskHandle BlackjackAdManager::TriggerLocationForAds(std::string location) {
   return StartTask(coVisit(std::move(location)));
 }
 
 FrameTask BlackjackAdManager::coVisit(std::string location) {
-  ReevaluateCurrentAdExperiences();
-  if (!IsAdTriggerLocationAvailable(location)) co_return;
-  const Visit visit{GetAdExperienceForLocation(location), location};
-  if (!visit.experience->GetViewSettingsByLocation(location)->TryToTriggerLocation(location)) co_return;
+  reevaluateCurrentAdExperiences();
+  const Visit visit = VisitTo(location);
+  if (!IsAvailable(visit) || !visit.experience->DoesVisitingLocationTriggerAd(location)) co_return;
 
   if (visit.Type() == AdType::RewardedVideo && visit.Faucet() != RewardFaucet::NoReward) {
     const bool watches = co_await (
         visit.Faucet() == RewardFaucet::DailyBonusUpgrade ? coOfferUpgrade() : coOfferVideoBonus(visit));
     if (!watches) co_return visit.experience->AdOptedOut(location);
     // Another visit may have had its ad while this offer stood.
-    if (!IsAdTriggerLocationAvailable(location)) co_return;
+    if (!IsAvailable(visit)) co_return;
   }
   co_await coShowAd(visit);
   if (visit.Type() == AdType::Interstitial) AdInterface->PrepInterstitials();
@@ -171,10 +267,10 @@ Task<bool> BlackjackAdManager::coOfferVideoBonus(Visit visit) {
   Answer<std::optional<bool>> answer;
   DialogManager::GetInstance()->ShowDialogInAssetBundle<VideoBonusDialog>(
       "main", "prefabs/Dialogs/VideoBonusDialog",
-      [visit, give = answer.Callback()](Ref<VideoBonusDialog> dialog) {
+      [visit, give = answer.Callback(), chips = GetRewardChipValueForAdLocation(visit.location),
+       loyalty = GetRewardLoyaltyValueForAdLocation(visit.location)](Ref<VideoBonusDialog> dialog) {
         visit.Log(TrackingCommon::RewardedVideoOfferViewed);
-        const LevelInfo& level = *PlayerProgressManager::GetInstance()->levelInfo;
-        dialog->SetupDialog(level.creditsAwardedForVideoBonus, level.loyaltyAwardedForVideoBonus, give);
+        dialog->SetupDialog(chips, loyalty, give);
       });
   const std::optional<bool> watches = co_await answer;
   if (watches)
@@ -195,20 +291,30 @@ Task<bool> BlackjackAdManager::coOfferUpgrade() {
 
 FrameTask BlackjackAdManager::coShowAd(Visit visit) {
   const CountedLock running(cycle);
+  activeAdLocation = visit.location;
   AdStateChanged.Raise();
   const bool isVideo = visit.Type() == AdType::RewardedVideo;
   if (!isVideo) visit.Log(TrackingCommon::InterstitialAdStarted);
   visit.experience->AdSuccessfullyTriggered(visit.location);
-  co_await AdInterface->coShow(visit.Type(), visit.Placement());
-  const MediationAdInterface::Outcome ad = AdInterface->LastOutcome();
+  const auto ad = co_await AdInterface->coShow(visit.Type(), visit.Placement());
   EventManager::OnAdEnded();
 
-  if (ad.isClicked && !ad.hasFailed) {
+  if (ad->wasClicked && ad->state != AdState::AdFailed) {
     UniversalAnalyticsManager::LogEvent(
         isVideo ? TrackingCommon::RewardedVideoAdClicked : TrackingCommon::InterstitialAdClicked,
         {{"st2", visit.experience->Id}, {"st3", visit.experience->Id}});
   }
-  if (isVideo && !ad.hasFailed) co_await (ad.isRewarded ? coReward(visit) : coTellOfEarlyClose(visit));
+  if (ad->state == AdState::AdRewardInProgress) {
+    Trace("BlackjackAdManager sees Video Ad has moved from started to Reward in Progress: ");
+    co_await coReward(visit);
+  } else if (ad->state == AdState::AdClosedEarly) {
+    Trace("BlackjackAdManager sees rewarded Video Ad has moved from started to closed, without rewarding.");
+    co_await coTellOfEarlyClose(visit);
+  } else if (ad->state == AdState::AdClosed) {
+    Trace("BlackjackAdManager sees interstitial Video Ad has moved from started to closed.");
+  } else {
+    Trace("BlackjackAdManager sees Video Ad has moved from started to FAILED!!!");
+  }
   GuiWidgetManager::GetInstance()->EnableInput(true);
   EventManager::OnUnlockView();
   co_await RealSeconds(END_OF_CYCLE_SECONDS);
@@ -220,8 +326,11 @@ FrameTask BlackjackAdManager::coReward(Visit visit) {
     TimedBonusManager::GetInstance()->VideoAdCompletedSuccessfullyForUpgrade();
     LogUpgrade(TrackingCommon::DailyBonusVideoOfferCompleted);
   }
-  if (visit.Faucet() != RewardFaucet::DefaultRewardedVideoFaucet) co_return;
+  if (visit.Faucet() == RewardFaucet::DefaultRewardedVideoFaucet)
+    co_await UseDefaultRewardedVideoFaucet(visit);
+}
 
+FrameTask BlackjackAdManager::UseDefaultRewardedVideoFaucet(Visit visit) {
   const auto bonus = co_await GameServer::GetInstance()->VideoBonus_Collect();
   if (!bonus) co_return KQLog::LogError("Error collecting default video bonus reward from server!");
   SetDefaultRewardedVideoAdBonusDate(bonus->nextCollectAt);
@@ -230,6 +339,7 @@ FrameTask BlackjackAdManager::coReward(Visit visit) {
   const std::int64_t loyalty =
       bonus->balances.GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::VideoBonus).ToInt64();
   PlayerProgressManager::GetInstance()->UpdateBalances(chips, loyalty, 0);
+  Trace(fmt::format("Default rewarded video faucet rewarded: {}", chips));
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardedVideoAdCompleted,
                                       {{"st2", visit.experience->Id},
                                        {"v", std::to_string(chips)},
@@ -252,16 +362,16 @@ FrameTask BlackjackAdManager::coTellOfEarlyClose(Visit visit) {
          .hideCloseButton = true,
          .type = DialogType::Information});
   } else if (visit.Faucet() == RewardFaucet::DailyBonusUpgrade) {
-    LogUpgrade(TrackingCommon::DailyBonusVideoCloseEarly);
     Answer<Ref<Dialog>> loaded;
     DialogManager::GetInstance()->ShowDialogInAssetBundle(
         BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),
         "prefabs/DLBS_BonusUpgradeFailed", loaded.Callback());
     notice = co_await loaded;
-    if (notice)
-      notice->okCallback = [](Ref<Dialog>) { TimedBonusManager::GetInstance()->TryDailyBonusUpgradeAgain(); };
+    if (!notice) co_return;
+    LogUpgrade(TrackingCommon::DailyBonusVideoCloseEarly);
+    notice->okCallback = [](Ref<Dialog>) { TimedBonusManager::GetInstance()->TryDailyBonusUpgradeAgain(); };
   }
-  co_await Until([notice] { return !notice; });
+  co_await UntilClosed(notice);
 }
 
 }  // namespace Velmora

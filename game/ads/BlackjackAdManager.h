@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/tasks/CountedLock.h"
+#include "engine/value/Decimal.h"
 #include "game/ads/BlackjackAdExperience.h"
 #include "game/ads/MediationAdInterface.h"
 #include "game/framework/Manager.h"
@@ -25,26 +26,47 @@ class BlackjackAdManager : public Manager {
   bool IsAdTriggerLocationPrimedToTriggerNextVisit(const std::string& location) const;
   Event<> AdStateChanged;
 
-  /// The first of its kind that is for this player; none when none is.
+  /// By the server's clock; less than none when the video bonus is due.
+  double SecondsToUntilNextRewardedVideoAdBonus() const;
+  // What the offer of a video there promises.
+  Decimal GetRewardChipValueForAdLocation(const std::string& location) const;
+  Decimal GetRewardLoyaltyValueForAdLocation(const std::string& location) const;
+
   using Experience = std::shared_ptr<BlackjackAdExperience>;
+  const std::vector<Experience>& GetExperiences(AdType type) const { return kinds[int(type)].all; }
+  /// The first of its kind that is for this player; none when none is.
   Experience GetCurrentExperience(AdType type) const { return kinds[int(type)].current; }
+  /// The area "VideoAd", in place of all that it had.
+  void processConfigData(const Json& area);
+
+  // For testers: the current experience shows at its next visit, or forgets what it has shown.
+  void CHEAT_ForceInterstitial();
+  void CHEAT_ResetInterstitials();
+  void CHEAT_ForceRewarded();
+  void CHEAT_ResetRewarded();
 
  private:
   struct Visit;
 
-  void ReadConfiguration();
-  void ReevaluateCurrentAdExperiences();
-  Experience GetAdExperienceForLocation(std::string_view location) const;
-  /// Why no ad can come there now; empty when one can.
-  std::string_view ObstacleAt(const std::string& location) const;
+  void resetConfigData();
+  void reevaluateCurrentAdExperiences();
+  void Cheat(AdType type, void (BlackjackAdExperience::*change)(), std::string_view text);
+
+  /// Without an experience when none serves the location.
+  Visit VisitTo(const std::string& location) const;
+  /// Logs why not.
+  bool IsAvailable(const Visit& visit) const;
+  bool isDefaultRewardedVideoAdFaucetAvailable() const;
   void SetDefaultRewardedVideoAdBonusDate(DateTime date);
-  FrameTask coTellWhenDue(DateTime date);
+  FrameTask coTellWhenDue();
+  void HandleReport(const AdMediation::Report& report);
 
   FrameTask coVisit(std::string location);
   FrameTask coShowAd(Visit visit);
-  static Task<bool> coOfferVideoBonus(Visit visit);
+  Task<bool> coOfferVideoBonus(Visit visit);
   static Task<bool> coOfferUpgrade();
   FrameTask coReward(Visit visit);
+  FrameTask UseDefaultRewardedVideoFaucet(Visit visit);
   static FrameTask coTellOfEarlyClose(Visit visit);
 
   Ref<MediationAdInterface> AdInterface;
@@ -55,6 +77,7 @@ class BlackjackAdManager : public Manager {
   } kinds[2];
   /// From an ad's start until a moment after all that follows it.
   LockCount cycle;
+  std::string activeAdLocation;
 
   bool defaultRewardedVideoFaucetAvailable = false;
   DateTime nextDefaultRewardedVideoAvailableDate;

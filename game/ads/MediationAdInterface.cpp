@@ -11,7 +11,13 @@
 namespace Velmora {
 namespace {
 
+using News = AdMediation::News;
+using enum AdState;
+
 constexpr float WAIT_REWARD_SIGNAL_AFTER_CLOSE_SECS = 1.5f;
+constexpr double MOST_OPENING_SECONDS = 10;
+
+void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, text); }
 
 }  // namespace
 
@@ -29,54 +35,80 @@ void MediationAdInterface::OnApplicationPause(bool paused) {
 
 void MediationAdInterface::Init() {
   if (std::exchange(initialized, true)) return;
-  using Report = AdMediation::Report;
-  The<AdMediation>().Init(
-      {.appKey = ConfigManager::getConfigModel().services.adMediationAppKey,
-       .userId = PlayerProgressManager::GetInstance()->accountSupportCode,
-       .hasConsent = hasConsent},
-      FromAnyThread(Callback<Report>(*this, [this](const Report& report) { Handle(report); })));
+  Trace("Initializing the ad mediation");
+  The<AdMediation>().Init({.appKey = ConfigManager::getConfigModel().services.adMediationAppKey,
+                           .userId = PlayerProgressManager::GetInstance()->accountSupportCode,
+                           .hasConsent = hasConsent},
+                          FromAnyThread(Callback<Report>(*this, [this](const Report& report) {
+                            queueOfCallbacksToHandle.push_back(report);
+                          })));
 }
 
 void MediationAdInterface::PrepInterstitials() const {
-  if (!IsLoaded(AdType::Interstitial)) The<AdMediation>().LoadInterstitial();
+  if (IsLoaded(AdType::Interstitial)) return;
+  Trace("Loading an interstitial");
+  The<AdMediation>().LoadInterstitial();
 }
 
 bool MediationAdInterface::IsLoaded(AdType type) const { return The<AdMediation>().IsLoaded(type); }
+
+FrameTask MediationAdInterface::WaitForAdLoaded(AdType type) {
+  Trace(fmt::format("Waiting for a {} ad", NameOf(type)));
+  co_await Until([type] { return The<AdMediation>().IsLoaded(type); });
+  Trace(fmt::format("The {} ad is loaded", NameOf(type)));
+}
 
 bool MediationAdInterface::IsAvailableForPlacement(AdType type, const std::string& placement) const {
   return placement.empty() || !The<AdMediation>().IsCapped(type, placement);
 }
 
-FrameTask MediationAdInterface::coShow(AdType type, std::string placement) {
-  showing = type;
-  outcome = {};
+Task<std::optional<MediationAdInterface::Ad>> MediationAdInterface::coShow(AdType type,
+                                                                           std::string placement) {
+  Trace(fmt::format("Show {} Ad with {}", type == AdType::Interstitial ? "Interstitial" : "Rewarded Video",
+                    placement.empty() ? "no placement" : "placement " + placement));
+  showing = Ad{type};
+  SetState(AdStarted);
   The<AdMediation>().Show(type, placement);
-  co_await Until([this] { return outcome.isClosed || outcome.hasFailed; });
-  if (type == AdType::RewardedVideo && !outcome.hasFailed && !outcome.isRewarded) {
+
+  const auto isOver = [this] { return showing->wasClosed || showing->state == AdFailed; };
+  const double& now = World::Get().clock.realTime;
+  const double limit = now + MOST_OPENING_SECONDS;
+  co_await Until(
+      [&] { return isOver() || showing->wasOpened || (now > limit && queueOfCallbacksToHandle.empty()); });
+  if (!isOver() && !showing->wasOpened) Handle({type, News::ShowFailed, "It has not opened"});
+  co_await Until(isOver);
+
+  if (type == AdType::RewardedVideo && showing->state == AdStarted)
     co_await RealSeconds(WAIT_REWARD_SIGNAL_AFTER_CLOSE_SECS);
-  }
-  showing.reset();
+  if (showing->state == AdRewardSeen) SetState(AdRewardInProgress);
+  if (showing->state == AdStarted) SetState(type == AdType::RewardedVideo ? AdClosedEarly : AdClosed);
+  co_return std::exchange(showing, {});
 }
 
-void MediationAdInterface::Handle(const AdMediation::Report& report) {
-  using enum AdMediation::News;
-  const std::string news = fmt::format("{} ad: {}", NameOf(report.type), NameOf(report.news));
-  const bool isFailure = report.news == LoadFailed || report.news == ShowFailed;
-  if (isFailure) {
-    KQLog::LogError(
-        fmt::format("{} for reason: '{}', with error-code: {}", news, report.description, report.code));
-  } else {
-    KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, news);
-  }
-  if (report.type == AdType::RewardedVideo && (report.news == Loaded || report.news == NotLoaded)) {
-    RewardedVideoAvailabilityChanged.Raise();
-  }
+void MediationAdInterface::Update() {
+  if (queueOfCallbacksToHandle.empty()) return;
+  const Report report = queueOfCallbacksToHandle.front();
+  queueOfCallbacksToHandle.pop_front();
+  Handle(report);
+}
+
+void MediationAdInterface::Handle(const Report& report) {
+  const News news = report.news;
+  Trace(fmt::format("{} ad: {}", NameOf(report.type), NameOf(news)));
   // What becomes of an ad of the other kind meanwhile doesn't concern the one that the player watches.
-  if (report.type != showing) return;
-  outcome.hasFailed |= isFailure;
-  outcome.isRewarded |= report.news == Rewarded;
-  outcome.isClicked |= report.news == Clicked;
-  outcome.isClosed |= report.news == Closed;
+  if (showing && showing->type == report.type) {
+    showing->wasOpened |= news == News::Opened || news == News::Started;
+    showing->wasClicked |= news == News::Clicked;
+    showing->wasClosed |= news == News::Closed;
+    if (news == News::Rewarded && showing->state == AdStarted) SetState(AdRewardSeen);
+    if (news == News::LoadFailed || news == News::ShowFailed) SetState(AdFailed);
+  }
+  Reported.Raise(report);
+}
+
+void MediationAdInterface::SetState(AdState state) {
+  showing->state = state;
+  Trace(fmt::format("{} Ad state Changed to: {}", NameOf(showing->type), NameOf(state)));
 }
 
 }  // namespace Velmora

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <optional>
 
 #include "engine/device/AdMediation.h"
@@ -8,11 +9,19 @@
 
 namespace Velmora {
 
-/// Turns the ad service's reports into one outcome for each ad that is shown.
+/// How far an ad has come. A video ends as `AdRewardInProgress` or `AdClosedEarly`, an interstitial as
+/// `AdClosed`, and either as `AdFailed`.
+NAMED_ENUM(AdState, AdStarted, AdFailed, AdRewardSeen, AdRewardInProgress, AdClosedEarly, AdClosed);
+
+/// Stands between the game and the ad service: takes its reports, one a frame, and makes one ending of them
+/// for each ad that is shown.
 class MediationAdInterface : public Component {
  public:
+  using Report = AdMediation::Report;
+
   static void Describe(ClassTable& table) { Component::Describe(table); }
   void Awake() override;
+  void Update() override;
   void OnApplicationPause(bool paused) override;
 
   /// Only the first call counts.
@@ -20,25 +29,29 @@ class MediationAdInterface : public Component {
   /// Loads one, unless there is one.
   void PrepInterstitials() const;
   bool IsLoaded(AdType type) const;
+  static FrameTask WaitForAdLoaded(AdType type);
   bool IsAvailableForPlacement(AdType type, const std::string& placement) const;
-  /// A video has become available, or isn't any more.
-  Event<> RewardedVideoAvailabilityChanged;
 
-  struct Outcome {
-    bool isRewarded = false, isClicked = false, isClosed = false, hasFailed = false;
+  /// Each report in its turn, whether it is of the ad that shows or not.
+  Event<Report> Reported;
+
+  struct Ad {
+    AdType type;
+    AdState state = AdState::AdStarted;
+    bool wasOpened = false, wasClicked = false, wasClosed = false;
   };
-  /// One at a time. Then `LastOutcome` tells what came of it.
-  FrameTask coShow(AdType type, std::string placement);
-  Outcome LastOutcome() const { return outcome; }
+  /// One at a time. Answers with the ad as it has ended; one that the service never opens has failed.
+  Task<std::optional<Ad>> coShow(AdType type, std::string placement);
 
  private:
-  void Handle(const AdMediation::Report& report);
+  void Handle(const Report& report);
+  void SetState(AdState state);
 
   bool initialized = false;
   /// Not before the player has accepted the terms and the privacy policy.
   bool hasConsent = false;
-  std::optional<AdType> showing;
-  Outcome outcome;
+  std::deque<Report> queueOfCallbacksToHandle;
+  std::optional<Ad> showing;
 };
 
 }  // namespace Velmora

@@ -1,6 +1,7 @@
 #include "engine/scene/ClassList.h"
 #include "game/debug/DebugManager.h"
 #include "game/debug/DebugOverlays.h"
+#include "game/debug/Gallery.h"
 
 namespace Velmora {
 
@@ -8,6 +9,7 @@ void InstallDebug(ClassList& classes) {
   classes.Add<DebugManager>();
   classes.Add<DetectLeaks>();
   classes.Add<FPSCounter>();
+  classes.Add<Gallery>();
   classes.Add<QuickGUI>();
 }
 

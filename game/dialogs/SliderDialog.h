@@ -6,6 +6,12 @@ namespace Velmora {
 class CardSliderPageIndicator;
 class Slider;
 
+/// For subclasses whose pages are choices.
+struct SliderElementModel {
+  std::string id;
+  bool isSelected = false;
+};
+
 /// A dialog of pages that lie side by side, `CARD_OFFSET` apart, in a slider. A swipe or an arrow turns one
 /// page. They show only within the sprite "Body/NP-frame"; a row of dots anywhere in it follows them.
 class SliderDialog : public Dialog {

@@ -6,14 +6,23 @@ TaskHandle FxManager::SpawnFX(Ref<IManagedFx> fx, const std::string& groupName) 
   Ref<FxCoroutainer>& group = groups[groupName];
   if (!group) group = NewObject("Fxgroup_" + groupName, Object())->Add<FxCoroutainer>();
   group->playing.push_back(fx);
-  return group->StartTask(coPlay(fx, group));
+  return group->StartTask(coPlay(fx));
 }
 
-FrameTask FxManager::coPlay(Ref<IManagedFx> fx, Ref<FxCoroutainer> group) {
+FrameTask FxManager::coPlay(Ref<IManagedFx> fx) {
   if (fx) co_await fx->Play();
-  if (fx) co_await fx->CleanUp();
-  std::erase(group->playing, fx);
-  if (group->playing.empty()) Destroy(group->Object());
+  // Not on the group, which another effect may end meanwhile.
+  co_await StartTask(RemoveFX(fx));
+}
+
+FrameTask FxManager::RemoveFX(Ref<IManagedFx> fx) {
+  Ref<FxCoroutainer> group;
+  for (const auto& [name, known] : groups) {
+    if (known && std::erase(known->playing, fx)) group = known;
+  }
+  if (group && fx) co_await fx->CleanUp();
+  co_await NextFrame();
+  if (group && group->playing.empty()) Destroy(group->Object());
 }
 
 FrameTask FxManager::StopFXGroup(std::string groupName) {

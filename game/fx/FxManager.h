@@ -30,10 +30,12 @@ class FxManager : public Manager {
 
   /// The task ends when the effect is complete and cleaned up.
   TaskHandle SpawnFX(Ref<IManagedFx> fx, const std::string& groupName);
+  /// Cleans it up, unless that was done.
+  FrameTask RemoveFX(Ref<IManagedFx> fx);
   FrameTask StopFXGroup(std::string groupName);
 
  private:
-  static FrameTask coPlay(Ref<IManagedFx> fx, Ref<FxCoroutainer> group);
+  FrameTask coPlay(Ref<IManagedFx> fx);
 
   std::map<std::string, Ref<FxCoroutainer>> groups;
 };

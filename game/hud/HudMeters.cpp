@@ -4,7 +4,9 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
@@ -14,6 +16,7 @@
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/MainView.h"
+#include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -23,6 +26,8 @@ constexpr float BOUNCE_SCALE = 1.5f, BOUNCE_SECONDS = 0.4f;
 constexpr std::string_view XP_EFFECT = "Bundles/main/prefabs/widgets/ExpMeterEffect";
 constexpr Vector3 XP_EFFECT_OFFSET{-140, 0, -8};
 constexpr float XP_EFFECT_SECONDS = 1;
+/// Whoever lets a reward fly to its meter has claimed it by then.
+constexpr float CLAIMED_SECONDS = 6;
 
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
@@ -64,6 +69,9 @@ void HudMeters::Awake() {
   EventManager::UpdateChipDisplay.Subscribe(*this, &HudMeters::OnRollUpChip);
   EventManager::SpendChips.Subscribe(*this, &HudMeters::OnSpendChips);
   EventManager::UpdateLoyaltyDisplay.Subscribe(*this, &HudMeters::OnRollUpLoyalty);
+  EventManager::BalancesUpdate.Subscribe(*this, [this](const auto&) {
+    if (!catchingUp.IsRunning()) catchingUp = StartTask(coCatchUp());
+  });
   EventManager::UpdateXPDisplay.Subscribe(*this, &HudMeters::OnUpdateXPDisplay);
   EventManager::ClaimXp.Subscribe(*this, &HudMeters::OnClaimXp);
   EventManager::LevelIconEffectForLevelUp.Subscribe(
@@ -107,6 +115,26 @@ void HudMeters::OnRollUpLoyalty() {
   if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
   Bounce(loyaltyIcon);
+}
+
+/// With what nobody lets fly: the points that a table earns, or the chips of an answer whose table was left.
+/// A game shows its chips when it sees fit, and so does a dialog.
+FrameTask HudMeters::coCatchUp() {
+  const auto isBehind = [](Ref<RollUpRichTextField> meter, Decimal balance) {
+    return meter->GetRollupTarget().Floor() != balance.Floor();
+  };
+  const auto lacksPoints = [&] { return isBehind(loyaltyRollUp, Player()->LoyaltyBalance()); };
+  const auto lacksChips = [&] {
+    const Ref<SubViewController> page = view->GetSubview();
+    return page && page->GameID.empty() && isBehind(chipsRollUp, Player()->CreditsBalance());
+  };
+  co_await NextFrame();
+  while (lacksPoints() || lacksChips()) {
+    co_await GameSeconds(CLAIMED_SECONDS);
+    if (DialogManager::GetInstance()->IsDialogVisible()) continue;
+    if (!loyaltyRollUp->IsThereClaimsToBeHandled()) OnRollUpLoyalty();
+    if (!chipsRollUp->IsThereClaimsToBeHandled() && lacksChips()) OnRollUpChip(true, false);
+  }
 }
 
 void HudMeters::OnUpdateXPDisplay() {

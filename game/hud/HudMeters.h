@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
+#include "engine/tasks/TaskHandle.h"
 #include "engine/value/Decimal.h"
 
 namespace Velmora {
@@ -29,10 +30,12 @@ class HudMeters : public Component {
   void OnRollUpChip(bool rollup, bool playSound);
   void OnSpendChips(int amount);
   void OnRollUpLoyalty();
+  FrameTask coCatchUp();
   void OnUpdateXPDisplay();
   void OnClaimXp(int claimId);
 
   Ref<MainView> view;
+  TaskHandle catchingUp;
   /// While the experience is this, or this is 0, its meter makes no fuss.
   Decimal lastXP;
 };

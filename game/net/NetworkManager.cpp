@@ -128,6 +128,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
   while (true) {
     const RequestQueue::Response response = co_await queue.Send(transaction, place);
     if (!response) co_return {};
+    queue.ResponseTaken();
     OnNetworkRequestComplete.Raise();
     const ServerAnswer<> answer = ReadResponse(*transaction, *response);
     LogResponse(transaction->request, *response, bool(answer));
@@ -194,6 +195,8 @@ NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
                                                        const Failure& failure) {
   if (IsSessionBlocked(why)) return NextStep::End;
   const bool isHandled = IsHandledByCaller(transaction.handles, why);
+  // A refusal, too, shows that the server is there again.
+  if (isHandled && !attempt.isFirst) RestoreNetwork();
   const int resetsBefore = resets;
   if (isHandled || !transaction.tellsOnlyHandled) {
     Tell(transaction, "failureCallback", [&] { failure(why); });

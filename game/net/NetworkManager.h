@@ -91,8 +91,8 @@ class NetworkManager : public Manager {
                                       Failure failure, RequestQueue::Place place = RequestQueue::Place::Last);
   /// Forgets all requests: nobody hears of them, and whoever waits for one gets none.
   void Reset();
-  /// Whether none waits to be sent, or to be sent again.
-  bool IsQueueEmpty() const { return queue.IsEmpty() && !queue.holds.IsLocked(); }
+  /// Whether none is under way, waits to be sent, or to be sent again.
+  bool IsQueueEmpty() const { return queue.IsIdle(); }
 
  private:
   NAMED_MEMBER_ENUM(ConnectionFlowStatus, No_Error, Error, Delay);

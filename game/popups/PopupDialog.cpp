@@ -100,11 +100,15 @@ FrameTask PopupDialog::coAnimateIn() {
   Body->SetLocalScale(0);
   co_await Until([this] { return Initialized; });
   hasComeIn = true;
-  if (const std::string& name = experience->BuildDefinition.ST3ForView; !name.empty()) {
-    UniversalAnalyticsManager::LogEvent(TrackingCommon::MarketingBlocker,
-                                        {{"st2", experience->Id}, {"st3", name}, {"n", "view"}});
-  }
+  TellAnalysts(experience->BuildDefinition.ST3ForView, "view");
+  cancelCallback = [this](Ref<Dialog>) { TellAnalysts(experience->BuildDefinition.ST3ForClose, "close"); };
   co_await Dialog::coAnimateIn();
+}
+
+void PopupDialog::TellAnalysts(const std::string& name, const char* what) const {
+  if (name.empty()) return;
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::MarketingBlocker,
+                                      {{"st2", experience->Id}, {"st3", name}, {"n", what}});
 }
 
 /// Other dialogs are simply there when they open upon one, or come back from under one. This one may not have

@@ -30,6 +30,7 @@ class PopupDialog : public Dialog {
   /// Answers whether all have come in time.
   Task<bool> coLoadDecorators();
   void LayOut();
+  void TellAnalysts(const std::string& name, const char* what) const;
 
   std::shared_ptr<const PopupExperience> experience;
   std::vector<Ref<IDecoratorBuilder>> decoratorBuilders;

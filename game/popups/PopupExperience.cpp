@@ -29,13 +29,14 @@ PopupBuildDefinition::PopupBuildDefinition(const Json& json)
     : PopupAssets(ReadDecorators(json["Decorators"])),
       TitleText(As<std::string>(json["TitleText"])),
       ST3ForView(As<std::string>(json["ST3ForView"])),
+      ST3ForClose(As<std::string>(json["ST3ForClose"])),
       FrameSize(GetVector2(json, "FrameSize", {1024, 1024})),
       UseDialogFrame(As<bool>(json["UseDialogFrame"])),
       UseDefaultCloseButton(As<bool>(json["UseDefaultCloseButton"])) {}
 
 // ---- PopupExperience
 
-PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answers)
+PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answers) try
     : Id(As<std::string>(json["Id"])),
       rules(json["Conditions"]),
       PopupTags(As<std::vector<std::string>>(json["PopupTags"])),
@@ -43,33 +44,27 @@ PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answ
       BuildDefinition(BuildDefinitionOf(json)),
       answers(answers) {
   if (!json["ViewSettings"].HasValue()) return;
-  ReadEach(json["ViewSettings"], "view settings of the popup " + Id,
+  ReadEach(json["ViewSettings"],
+           {"Popup Experience " + Id +
+            ": - Error parsing a ViewSetting Configuration. Skipping ViewSetting configuration because "},
            [this](const Json& entry) { AddViewSettings(ViewSettings(entry)); });
   if (viewSettings.empty()) throw JsonError(json.Line(), "No Popup view settings were parsed");
+} catch (const JsonError& error) {
+  KQLog::LogError(fmt::format("Popup experience failed to parse because {}, ignoring experience {}",
+                              error.what(), json["Id"].Text()));
+  throw;
 }
 
 void PopupExperience::AddViewSettings(ViewSettings settings) {
-  for (const std::string& location : settings.GetAssociatedLocations()) {
-    if (!GetViewSettingsByLocation(location)) continue;
+  if (const auto taken = viewSettings.FindTakenLocation(settings)) {
     throw JsonError(0,
                     fmt::format("Popup view settings is associated with {} has already been set by another "
                                 "view settings in this experience {}.",
-                                location, Id));
+                                *taken, Id));
   }
-  if (GetViewSettingsById(settings.SettingsId)) throw JsonError(0, "its SettingsId is that of earlier ones.");
-  viewSettings.push_back(std::move(settings));
-}
-
-ViewSettings* PopupExperience::GetViewSettingsByLocation(std::string_view location) {
-  for (ViewSettings& settings : viewSettings) {
-    if (settings.GetLocationConfigFromLocation(location)) return &settings;
-  }
-  return nullptr;
-}
-
-ViewSettings* PopupExperience::GetViewSettingsById(std::string_view id) {
-  const auto found = std::ranges::find(viewSettings, id, &ViewSettings::SettingsId);
-  return id.empty() || found == viewSettings.end() ? nullptr : &*found;
+  if (viewSettings.GetViewSettingsById(settings.SettingsId))
+    throw JsonError(0, "its SettingsId is that of earlier ones.");
+  viewSettings.Add(std::move(settings));
 }
 
 std::string PopupExperience::DontShowAgainKey(std::string_view id) {
@@ -81,7 +76,7 @@ bool PopupExperience::DoesPopupExperienceQualify() const {
 }
 
 bool PopupExperience::CanTriggerPopup(const std::string& location) {
-  const ViewSettings* const settings = GetViewSettingsByLocation(location);
+  const ViewSettings* const settings = viewSettings.GetViewSettingsByLocation(location);
   if (!settings || !DoesPopupExperienceQualify()) return false;
   if (std::ranges::count(CustomData, DOWNLOAD_FIRST) &&
       !std::ranges::all_of(BuildDefinition.PopupAssets, &Decorator::AreAssetsReady)) {
@@ -94,19 +89,17 @@ bool PopupExperience::CanTriggerPopup(const std::string& location) {
 }
 
 bool PopupExperience::WillVisitingLocationTriggerPopupNextTime(const std::string& location) {
-  if (!CanTriggerPopup(location)) return false;
-  ViewSettings& settings = *GetViewSettingsByLocation(location);
-  return settings.GetLocationConfigFromLocation(location)->CouldTriggerLocationRightNow(true) &&
-         settings.CanTriggerSettingsRightNow();
+  return CanTriggerPopup(location) && viewSettings.WillVisitingLocationTriggerNextTime(location);
 }
 
 bool PopupExperience::DoesVisitingLocationTriggerPopup(const std::string& location) {
-  return CanTriggerPopup(location) && GetViewSettingsByLocation(location)->TryToTriggerLocation(location);
+  return CanTriggerPopup(location) &&
+         viewSettings.GetViewSettingsByLocation(location)->TryToTriggerLocation(location);
 }
 
 void PopupExperience::PopupSuccessfullyTriggered(const std::string& location) {
-  Trace(fmt::format("Popup experience {} successfully triggered for location: {}!", Id, location));
-  if (ViewSettings* const settings = GetViewSettingsByLocation(location))
+  KQLog::Log(fmt::format("Popup experience {} successfully triggered for location: {}!", Id, location));
+  if (ViewSettings* const settings = viewSettings.GetViewSettingsByLocation(location))
     settings->TriggeredViewSuccessfully(location);
 }
 
@@ -121,22 +114,30 @@ void PopupExperience::PrepareDecorators() {
   for (const auto& decorator : BuildDefinition.PopupAssets) decorator->PrepareAssets();
 }
 
-void PopupExperience::SetPopupExperienceStateFromOtherExperience(const PopupExperience& other) {
-  for (const ViewSettings& theirs : other.viewSettings) {
-    if (ViewSettings* const own = GetViewSettingsById(theirs.SettingsId))
-      own->SetStateFromOtherSettings(theirs);
-  }
-}
-
 // ---- PopupSegmentedExperience
 
 PopupSegmentedExperience::PopupSegmentedExperience(const Json& json, const CustomDataAnswers& answers)
     : segmentId(As<std::string>(json["SegmentId"])) {
-  if (!json["Experiences"].Is(Json::Kind::List)) Unexpected(json["Experiences"], "a list of experiences");
-  ReadEach(json["Experiences"], "a popup of the segment " + segmentId, [&](const Json& entry) {
-    const auto experience = std::make_shared<PopupExperience>(entry, answers);
-    if (experience->rules.CouldEverBeActive()) experiences.push_back(experience);
-  });
+  Trace("Parsing Popup Segmented Experience Config...");
+  const Json& list = json["Experiences"];
+  if (!list.HasValue()) {
+    throw JsonError(json.Line(), "Popup Segmented Experience " + segmentId +
+                                     " missing 'Experiences' from JSON object under 'SegmentedExperiences'.");
+  }
+  if (!list.Is(Json::Kind::List)) {
+    KQLog::LogError("PopupSegmentedExperience: PopupSegmented Experience Config not setup properly.");
+    return;
+  }
+  ReadEach(
+      list, {"PopupSegmentedExperience: Error parsing config. Skipping experience because "},
+      [&](const Json& entry) {
+        const auto experience = std::make_shared<PopupExperience>(entry, answers);
+        (experience->rules.CouldEverBeActive() ? experiences : inactiveExperiences).push_back(experience);
+      });
+  if (experiences.empty() && inactiveExperiences.empty()) {
+    throw JsonError(json.Line(),
+                    "Popup Segmented Experience had an error parsing config, no experiences were parsed.");
+  }
   GetCurrentExperience();
 }
 
@@ -147,7 +148,7 @@ std::shared_ptr<PopupExperience> PopupSegmentedExperience::GetCurrentExperience(
   if (chosen != before) {
     Trace(fmt::format("Current Popup Experience in Segmented Experience:{} has been changed from {} to {}",
                       segmentId, before ? before->Id : "", chosen ? chosen->Id : ""));
-    if (chosen && before) chosen->SetPopupExperienceStateFromOtherExperience(*before);
+    if (chosen && before) chosen->viewSettings.SetStateFrom(before->viewSettings);
   }
   if (chosen) chosen->PrepareDecorators();
   return chosen;

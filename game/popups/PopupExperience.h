@@ -5,7 +5,7 @@
 
 #include "game/remoteconfig/Decorator.h"
 #include "game/remoteconfig/QualifyingRules.h"
-#include "game/remoteconfig/ViewSettings.h"
+#include "game/remoteconfig/ViewSettingsList.h"
 
 namespace Velmora {
 
@@ -16,8 +16,8 @@ struct PopupBuildDefinition {
 
   Decorators PopupAssets;
   std::string TitleText;
-  /// Told to the analysts when it is shown; without one they are told nothing.
-  std::string ST3ForView;
+  /// Told to the analysts when it is shown, and when it is sent away; without one they are told nothing.
+  std::string ST3ForView, ST3ForClose;
   Vector2 FrameSize;
   bool UseDialogFrame, UseDefaultCloseButton;
 };
@@ -41,6 +41,7 @@ class PopupExperience {
   std::vector<std::string> PopupTags;
   std::vector<std::string> CustomData;
   PopupBuildDefinition BuildDefinition;
+  ViewSettingsList viewSettings;
 
   /// Of the local storage; all that have no id share one.
   static std::string DontShowAgainKey(std::string_view id);
@@ -55,19 +56,13 @@ class PopupExperience {
   /// Any popup has triggered, perhaps this one.
   void RelatedPopupTriggered(const PopupExperience& triggered);
 
-  /// None for a location that isn't its own.
-  ViewSettings* GetViewSettingsByLocation(std::string_view location);
   /// Starts the downloads that it needs.
   void PrepareDecorators();
-  /// Takes over the counts and cool-downs of the view settings with the same ids.
-  void SetPopupExperienceStateFromOtherExperience(const PopupExperience& other);
 
  private:
   void AddViewSettings(ViewSettings settings);
-  ViewSettings* GetViewSettingsById(std::string_view id);
 
   const CustomDataAnswers& answers;
-  std::vector<ViewSettings> viewSettings;
 };
 
 using PopupExperiences = std::vector<std::shared_ptr<PopupExperience>>;
@@ -80,14 +75,14 @@ class PopupSegmentedExperience {
 
   const std::string& GetSegmentID() const { return segmentId; }
   bool IsSegmentedExperienceViable() const { return !experiences.empty(); }
-  /// Chooses it anew; none when none qualifies.
+  /// Chooses it anew, and starts its downloads; none when none qualifies.
   std::shared_ptr<PopupExperience> GetCurrentExperience();
   void RelatedPopupTriggered(const PopupExperience& triggered);
 
  private:
   std::string segmentId;
-  /// Those that may come to qualify in this session.
-  PopupExperiences experiences;
+  /// Those that may come to qualify in this session, and the others.
+  PopupExperiences experiences, inactiveExperiences;
   std::shared_ptr<PopupExperience> currentExperience;
 };
 

@@ -3,11 +3,25 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/popups/PopupDialog.h"
 #include "game/remoteconfig/ConfigReading.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
+namespace {
+
+/// Says so when the area has no such list.
+const Json& ListIn(const Json& area, std::string_view key, std::string_view missing, std::string_view wrong) {
+  if (!area[key].HasValue()) {
+    KQLog::LogWarning(missing);
+  } else if (!area[key].Is(Json::Kind::List)) {
+    KQLog::LogError(wrong);
+  }
+  return area[key];
+}
+
+}  // namespace
 
 void PopupManager::Awake() {
   Manager::Awake();
@@ -23,25 +37,53 @@ void PopupManager::Awake() {
 // ---- The configuration
 
 void PopupManager::resetConfiguration() {
-  experiences.clear();
-  segments.clear();
+  experiences = inactiveExperiences = {};
+  segments = inactiveSegments = {};
 }
 
 void PopupManager::processConfigData(const Json& area) {
   resetConfiguration();
-  ReadEach(area["Experiences"], "a popup", [this](const Json& entry) {
-    const auto experience = std::make_shared<PopupExperience>(entry, *this);
-    if (!experience->rules.CouldEverBeActive()) return;
-    experience->PrepareDecorators();
-    experiences.push_back(experience);
-  });
-  ReadEach(area["SegmentedExperiences"], "a segment of popups", [this](const Json& entry) {
-    const auto segment = std::make_shared<PopupSegmentedExperience>(entry, *this);
-    if (segment->IsSegmentedExperienceViable()) segments.push_back(segment);
-  });
+  ReadEach(ListIn(area, "Experiences", "PopupManager: popups Config missing 'Experiences' key.",
+                  "PopupManager: Popup Experiences Config not setup properly."),
+           {"EventBlockerAdConfig: Error parsing config. Skipping Experience because ", "."},
+           [this](const Json& entry) { AddExperience(entry); });
+  ReadEach(
+      ListIn(area, "SegmentedExperiences",
+             "PopupManager: popups Config missing 'SegmentedExperiences' key.  No segmented experiences "
+             "configured",
+             "PopupManager: PopupSegmented Experiences Config not setup properly."),
+      {"EventBlockerAdConfig: Error parsing Segmented Blocker config. Skipping this segment because ", "."},
+      [this](const Json& entry) { AddSegment(entry); });
+}
+
+void PopupManager::AddExperience(const Json& entry) {
+  const auto experience = std::make_shared<PopupExperience>(entry, *this);
+  if (!experience->rules.CouldEverBeActive()) return inactiveExperiences.push_back(experience);
+  experience->PrepareDecorators();
+  experiences.push_back(experience);
+  KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION,
+                       "PopupExperience with id:" + experience->Id + " has been added.");
+}
+
+void PopupManager::AddSegment(const Json& entry) {
+  const auto segment = std::make_shared<PopupSegmentedExperience>(entry, *this);
+  (segment->IsSegmentedExperienceViable() ? segments : inactiveSegments).push_back(segment);
 }
 
 // ---- Questions
+
+PopupExperiences PopupManager::GetActivePopupExperiences() const {
+  PopupExperiences active;
+  std::ranges::copy_if(experiences, std::back_inserter(active), &PopupExperience::DoesPopupExperienceQualify);
+  return active;
+}
+
+PopupExperiences PopupManager::GetInactivePopupExperiences() const {
+  PopupExperiences inactive = inactiveExperiences;
+  std::ranges::remove_copy_if(experiences, std::back_inserter(inactive),
+                              &PopupExperience::DoesPopupExperienceQualify);
+  return inactive;
+}
 
 Subscription PopupManager::AddCustomDataQueryResponder(const TaskHost& owner, Responder responder) {
   return customDataQueryResponders.Subscribe(
@@ -83,7 +125,7 @@ TaskHandle PopupManager::TriggerLocationForPopups(std::string location) {
 FrameTask PopupManager::coVisit(std::string location) {
   if (!IsPopupTriggerLocationAvailable(location)) co_return;
   for (const auto& experience : PopupExperiences(experiences)) co_await coShowIfDue(experience, location);
-  for (const auto& segment : std::vector(segments))
+  for (const auto& segment : Segments(segments))
     co_await coShowIfDue(segment->GetCurrentExperience(), location);
 }
 

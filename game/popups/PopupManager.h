@@ -18,6 +18,14 @@ class PopupManager : public Manager, public CustomDataAnswers {
   /// The area "EventBlockers", in place of all that it had.
   void processConfigData(const Json& area);
 
+  /// Those that are for this player just now; and all others, the hopeless ones first.
+  PopupExperiences GetActivePopupExperiences() const;
+  PopupExperiences GetInactivePopupExperiences() const;
+  /// Those with a popup that may come to qualify in this session; and those without.
+  using Segments = std::vector<std::shared_ptr<PopupSegmentedExperience>>;
+  const Segments& GetActiveSegmentedPopupExperiences() const { return segments; }
+  const Segments& GetInactiveSegmentedPopupExperiences() const { return inactiveSegments; }
+
   /// One visit: shows all that trigger, one after the other. It goes on by itself, whether one waits or not.
   TaskHandle TriggerLocationForPopups(std::string location);
   // These two count no visit.
@@ -31,13 +39,15 @@ class PopupManager : public Manager, public CustomDataAnswers {
 
  private:
   void resetConfiguration();
+  void AddExperience(const Json& entry);
+  void AddSegment(const Json& entry);
   bool DoesAny(bool (PopupExperience::*question)(const std::string&), const std::string& location);
   FrameTask coVisit(std::string location);
   FrameTask coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location);
 
-  /// Those that may come to qualify in this session.
-  PopupExperiences experiences;
-  std::vector<std::shared_ptr<PopupSegmentedExperience>> segments;
+  /// Those that may come to qualify in this session, and the others.
+  PopupExperiences experiences, inactiveExperiences;
+  Segments segments, inactiveSegments;
   Event<bool*, std::string, std::string> customDataQueryResponders;
 };
 

@@ -1,16 +1,22 @@
 #pragma once
 #include <algorithm>
 #include <functional>
-#include <string_view>
+#include <string>
 
 #include "engine/value/JsonType.h"
 #include "engine/value/NamedEnum.h"
 
 namespace Velmora {
 
-/// Hands each entry of a configured list to `read`. One that throws a JsonError is dropped with a warning
-/// about `what`, such as "a card of SlotsMenu", and the others are read all the same.
-void ReadEach(const Json& list, std::string_view what, const std::function<void(const Json&)>& read);
+/// What is logged of an entry that can't be read: the reason, between two texts.
+struct Complaint {
+  std::string before, after = "";
+  bool isError = true;
+};
+
+/// Hands each entry of a configured list to `read`. One that throws a JsonError is dropped with the
+/// complaint, and the others are read all the same.
+void ReadEach(const Json& list, const Complaint& complaint, const std::function<void(const Json&)>& read);
 
 /// A member of an enumeration by its name in any letter case, or by its number.
 template <NamedEnum E>

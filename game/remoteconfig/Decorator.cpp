@@ -181,7 +181,10 @@ std::string VideoDecorator::GetLocalSavePath() const {
 
 void VideoDecorator::PrepareAssets() {
   Decorator::PrepareAssets();
-  if (isDownloadingFromCDN || IsFileSettled()) return;
+  if (androidVideoFile.type != AssetLoaderType::LiteConfig || isDownloadingFromCDN) return;
+  if (The<DataFolders>().own.Exists(FileName())) return;
+  if (downloads > MOST_RETRIES) return void(errorRetrievingVideo = true);
+  ++downloads;
   if (GetLocalSavePath().empty()) {
     errorRetrievingVideo = true;
     return KQLog::LogError(fmt::format("A video can't be kept as \"{}\"", androidVideoFile.path));
@@ -201,8 +204,10 @@ void VideoDecorator::PrepareAssets() {
 
 void VideoDecorator::VideoErrorEncountered() {
   KQLog::LogWarning("Video file error seen by decorator");
-  The<DataFolders>().own.Delete(FileName());
-  if (++retries > MOST_RETRIES) errorRetrievingVideo = true;
+  if (The<DataFolders>().own.Exists(FileName())) {
+    KQLog::LogWarning("Deleting Video File!");
+    if (The<DataFolders>().own.Delete(FileName())) KQLog::LogWarning("Deleting Video File success!!");
+  }
   PrepareAssets();
 }
 

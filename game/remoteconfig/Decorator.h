@@ -105,7 +105,7 @@ struct TimerDecorator : AssetDecorator {
 
 /// A player's template, and a file for it that is kept on this device.
 struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecorator> {
-  /// A file that doesn't play is fetched anew so often.
+  /// A file that doesn't come or doesn't play is fetched anew so often.
   static constexpr int MOST_RETRIES = 2;
 
   AssetLoadInfo androidVideoFile, iOSVideoFile;
@@ -127,7 +127,7 @@ struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecora
   std::string FileName() const { return "videos/" + androidVideoFile.path; }
 
   bool isDownloadingFromCDN = false;
-  int retries = 0;
+  int downloads = 0;
 };
 
 struct TextDecorator : Decorator {

@@ -40,7 +40,8 @@ MenuData::MenuData(const Json& json) : menuID(json["MenuID"].Text()) {
   for (const Json& id : json["MenuOrder"].Items()) {
     if (id.Is(Json::Kind::Text)) menuOrder.emplace_back(id.Text());
   }
-  ReadEach(json["CardDefinitions"], "a card of the menu " + menuID,
+  ReadEach(json["CardDefinitions"],
+           {.before = "Dropped a card of the menu " + menuID + ": ", .isError = false},
            [this](const Json& card) { Add(std::make_shared<MenuCardData>(card)); });
 }
 

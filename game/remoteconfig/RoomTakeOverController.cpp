@@ -55,7 +55,7 @@ void RoomTakeOverController::processConfigData(const Json& area) {
   active.clear();
   inactive.clear();
   KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, "Parsing RoomTakeOver Config...");
-  ReadEach(area["RoomTakeOver"], "a room take-over",
+  ReadEach(area["RoomTakeOver"], {.before = "Dropped a room take-over: ", .isError = false},
            [this](const Json& entry) { Add(RoomTakeOverModel(entry)); });
 }
 

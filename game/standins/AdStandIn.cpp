@@ -34,13 +34,14 @@ FrameTask AdStandIn::coPlayVideo(std::function<void(Report)> tell) {
       "Ads", "",
       {{"Close early", [tell] { tell({VIDEO, News::Closed}); }},
        {"Fail", [tell] { tell({VIDEO, News::ShowFailed, "The stand-in was told to fail"}); }}});
+  tell({VIDEO, News::Started});
   for (int left = VIDEO_SECONDS; left > 0; --left) {
     sheet->SetText(fmt::format("Here a phone plays a video.\nIt ends in {} s.", left));
     co_await RealSeconds(1);
     if (!sheet) co_return;
   }
   sheet->Close();
-  for (const News news : {News::Rewarded, News::Closed, News::Loaded}) tell({VIDEO, news});
+  for (const News news : {News::Ended, News::Rewarded, News::Closed, News::Loaded}) tell({VIDEO, news});
 }
 
 }  // namespace Velmora

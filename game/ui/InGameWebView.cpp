@@ -42,7 +42,11 @@ std::optional<std::string> CopyShippedPage(const std::string& name) {
 std::optional<std::string> AddressOf(const std::string& url) {
   const std::string escaped = Replace(url, " ", "%20");
   const std::optional<UrlParts> parts = UrlParts::Parse(escaped);
-  return parts && (parts->scheme == "https" || parts->scheme == "http") ? escaped : CopyShippedPage(url);
+  if (!parts || (parts->scheme != "https" && parts->scheme != "http")) return CopyShippedPage(url);
+  // A server with a port of its own speaks only what its address says.
+  const bool canBeSecure =
+      parts->scheme == "http" && escaped.find(fmt::format(":{}", parts->port)) == escaped.npos;
+  return canBeSecure ? "https" + escaped.substr(escaped.find(':')) : escaped;
 }
 
 }  // namespace

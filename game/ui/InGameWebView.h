@@ -12,8 +12,8 @@ class InGameWebView : public Component {
  public:
   static void Describe(ClassTable& table);
 
-  /// Before it starts: a web address, or the plain name of a page that is shipped with the application beside
-  /// a picture and a script of that name.
+  /// Before it starts: a web address, which is opened by https unless it names a port, or the plain name of a
+  /// page that is shipped with the application beside a picture and a script of that name.
   std::string Url;
   Ref<BaseButton> CloseButton;
 

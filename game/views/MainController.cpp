@@ -59,6 +59,14 @@ void Play(SoundList sound) {
   SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_MAIN, sound, {.volume = 0.5f});
 }
 
+/// Neither the page that goes nor the one that comes may be played. Not a lock: a dialog that is open, or
+/// opens meanwhile, pauses the change and has to be answered; and when it has closed, it switches the input
+/// on.
+void ShieldPages() {
+  if (!DialogManager::GetInstance()->IsDialogVisible() && !AlertManager::GetInstance()->IsAlertVisible())
+    GuiWidgetManager::GetInstance()->EnableInput(false);
+}
+
 void StopLoops() { SoundManager::GetInstance()->stopAllLoopingSoundEffects(); }
 
 /// Tells the analysts when a game or the strip begins to load, and how long that took.
@@ -191,6 +199,7 @@ void MainController::OnSessionRestart() {
   if (!destination) return;
   destination.reset();
   changing.Stop();
+  GuiWidgetManager::GetInstance()->EnableInput(true);
   if (closing) closing->Stop();
   ViewManager::GetInstance()->AbandonLoader();
 }
@@ -199,10 +208,14 @@ void MainController::OnSessionRestart() {
 
 void MainController::Begin(PageChange change) {
   if (!View()->isViewActive) return;  // the view goes home by itself when it appears
-  // Not a lock: a dialog that is open, or opens meanwhile, pauses the change and has to be answered.
-  if (!DialogManager::GetInstance()->IsDialogVisible()) GuiWidgetManager::GetInstance()->EnableInput(false);
   destination = change.page;
+  ShieldPages();
   ReplaceTask(changing, coChangePage(std::move(change)));
+}
+
+void MainController::Update() {
+  TieredController::Update();
+  if (destination) ShieldPages();
 }
 
 FrameTask MainController::coChangePage(PageChange change) {

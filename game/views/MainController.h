@@ -29,6 +29,7 @@ class MainController : public TieredController {
   bool IsSubViewCurrentlyLoaded(std::string_view menuViewName) const;
 
   void Awake() override;
+  void Update() override;
 
  private:
   struct PageChange {

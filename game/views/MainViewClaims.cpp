@@ -5,6 +5,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 
@@ -17,21 +18,31 @@ int AddClaim(Ref<RollUpRichTextField> meter, std::int64_t amount) {
   return meter ? meter->AddClaim(amount) : 0;
 }
 
-void Redeem(Ref<RollUpRichTextField> meter, std::string_view what, int claimId) {
-  KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("CLAIMING {}: claimId[{}]", what, claimId));
-  if (meter) meter->RedeemRollup(claimId);
+/// Never beyond the balance: the meter may have been set from that before the claim was even made.
+void Redeem(Ref<RollUpRichTextField> meter, int claimId, Decimal balance) {
+  const std::optional<std::int64_t> amount = meter ? meter->TakeClaim(claimId) : std::nullopt;
+  if (amount) meter->RollOnTo(std::min(meter->GetRollupTarget() + *amount, balance));
 }
+
+void LogClaim(std::string_view what, int claimId) {
+  KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("CLAIMING {}: claimId[{}]", what, claimId));
+}
+
+Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
 }  // namespace
 
 // Experience is redeemed by the header bar: its meter shows a percentage, not the points.
 void MainView::ListenToClaims() {
   EventManager::ClaimChips.Subscribe(*this, [this](int claimId, bool playSound) {
-    Redeem(chipsRollUp, "chips", claimId);
+    LogClaim("chips", claimId);
+    Redeem(chipsRollUp, claimId, Player()->CreditsBalance());
     if (chipsRollUp && playSound) PlayChipCountLoop();
   });
-  EventManager::ClaimLoyalty.Subscribe(*this,
-                                       [this](int claimId) { Redeem(loyaltyRollUp, "LOYALTY", claimId); });
+  EventManager::ClaimLoyalty.Subscribe(*this, [this](int claimId) {
+    LogClaim("LOYALTY", claimId);
+    Redeem(loyaltyRollUp, claimId, Player()->LoyaltyBalance());
+  });
 }
 
 int MainView::AddChipClaim(std::int64_t amount) { return AddClaim(chipsRollUp, amount); }
@@ -40,7 +51,7 @@ int MainView::AddXpClaim(std::int64_t amount) { return AddClaim(experienceRollUp
 
 void MainView::AddChip(std::int64_t amount) {
   if (!chipsRollUp) return;
-  chipsRollUp->RedeemRollup(AddChipClaim(amount));
+  Redeem(chipsRollUp, AddChipClaim(amount), Player()->CreditsBalance());
   if (amount > 0) PlayChipCountLoop();
 }
 

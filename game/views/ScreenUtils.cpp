@@ -24,8 +24,9 @@ float ScreenUtils::ScreenToWorldFactor() {
 }
 
 Vector3 ScreenUtils::ScreenCenterPosition() {
-  const Ref<SceneObject> anchor = ViewManager::GetInstance()->backgroundAnchor;
-  return anchor ? anchor->WorldPosition() : Vector3();
+  // Asking for the manager would make one, and with it the backdrop.
+  const Ref<ViewManager> views = Manager::GetManagersContainer()->FirstBelow<ViewManager>();
+  return views && views->backgroundAnchor ? views->backgroundAnchor->WorldPosition() : Vector3();
 }
 
 Ref<SceneObject> ScreenUtils::GetReelsCenter() { return ViewManager::GetInstance()->dialogAnchor; }

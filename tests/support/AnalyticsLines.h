@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/tasks/Owner.h"
 #include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/framework/KQLog.h"

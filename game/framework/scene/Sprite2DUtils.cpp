@@ -1,6 +1,7 @@
 #include "game/framework/scene/Sprite2DUtils.h"
 
 #include "engine/draw/Sprite.h"
+#include "engine/draw/SpriteMask.h"
 #include "engine/motion/Tween.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/RichText.h"
@@ -46,6 +47,12 @@ void Sprite2DUtils::SetSortingOrderRecursively(Ref<SceneObject> object, int by, 
     renderer->sortingLayer = sortingLayer;
     renderer->sortingOrder += by;
   }
+}
+
+void Sprite2DUtils::SetMaskInteraction(Ref<SceneObject> object, MaskInteraction interaction) {
+  if (!object) return;
+  for (const Ref<Sprite>& sprite : object->AllBelow<Sprite>(Inactive::Include))
+    sprite->overrides.Set(SpriteMask::INTERACTION, float(interaction));
 }
 
 void Sprite2DTextMeshUtils::SetTextInBounds(Ref<RichText> textMesh, std::string_view text, float width,

@@ -10,6 +10,7 @@ template <class T>
 class Task;
 using FrameTask = Task<void>;
 class Renderer;
+enum class MaskInteraction : int;
 enum class SortingLayer : int;
 class RichText;
 class Sprite;
@@ -26,6 +27,9 @@ struct Sprite2DUtils {
   static std::string InColor(Ref<Sprite> sprite, std::string_view color);
   /// All that is drawn on and below the object goes to this layer, by so much higher than it was.
   static void SetSortingOrderRecursively(Ref<SceneObject> object, int by, SortingLayer sortingLayer);
+  /// All sprites on and below the object show only within the `SpriteMask` above them, only around it, or
+  /// whole.
+  static void SetMaskInteraction(Ref<SceneObject> object, MaskInteraction interaction);
 };
 
 struct Sprite2DTextMeshUtils {

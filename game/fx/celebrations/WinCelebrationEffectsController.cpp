@@ -30,7 +30,8 @@ constexpr float LARGE_TEXT_DEPTH = -90;
 // Chips a second.
 constexpr float HUGE_RATE = 75, EPIC_RATE = 100;
 constexpr float DOOBER_CLAIM_SECONDS = 1, DOOBER_SECONDS = 3;
-constexpr float BONUS_WINDOW_SECONDS = 9, BONUS_DOOBER_DELAY = 3;
+/// A window's coins, by their rate: from where on there is a second doober, and a third with larger coins.
+constexpr float TWO_DOOBERS_RATE = 50, THREE_DOOBERS_RATE = 150, LARGE_COIN_SIZE = 110;
 
 /// `x` is in widths of the screen from its middle; a rocket rises `rise` seconds for each unit of its height.
 constexpr struct {
@@ -206,17 +207,31 @@ void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRure
   }
   NewFloor();
   AddObjToClearList(NewWidget("ChipExplosionHuge", FromMiddle(0, 0, CHIPS_DEPTH)));
-  NewChips("Win_Celebration_Normal", HUGE_RATE);
-  SpawnChipDoobers(2, DooberClaim(claimId), BONUS_DOOBER_DELAY);
+  SpawnCelebrationCoins(HUGE_RATE, winnings, yOffset,
+                        title.empty() ? Localized("CELEBRATION_BONUS_WIN") : title, claimId);
+}
+
+void WinCelebrationEffectsController::SpawnCelebrationCoins(float rate, std::int64_t chipWin, float yOffset,
+                                                            const std::string& title, int claimId) {
+  const Ref<SceneObject> coins = NewChips("Win_Celebration_Normal", rate);
+  std::vector<float> delays(rate < TWO_DOOBERS_RATE ? 1 : 2, 3);
+  if (rate >= THREE_DOOBERS_RATE) {
+    if (coins) coins->Get<ParticleEmitControllerScript>()->SetSize(LARGE_COIN_SIZE);
+    delays = {3, 2.3f, 3.7f};
+  }
+  SpawnChipDoobersAfter(delays, DooberClaim(claimId));
 
   const Ref<SceneObject> window =
       AddObjToClearList(NewWidget("WinCelebrationWindow", FromMiddle(0, yOffset, CHIPS_DEPTH)));
   if (!window) return;
   window->name = "WinCelebrationWindow";
-  window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime = BONUS_WINDOW_SECONDS;
+  window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime = rate > THREE_DOOBERS_RATE ? 15 : 9;
   const auto counter = window->GetOrAdd<WinCelebrationWindowController>();
-  counter->TotalWin = winnings;
-  counter->Title = title.empty() ? Localized("CELEBRATION_BONUS_WIN") : title;
+  counter->TotalWin = chipWin;
+  counter->Title = !title.empty() ? title
+                   : rate < 30    ? Localized("CELEBRATION_WINDOW_WIN")
+                   : rate < 100   ? Localized("CELEBRATION_WINDOW_BIG_WIN")
+                                  : Localized("CELEBRATION_WINDOW_HUGE_WIN");
 }
 
 void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
@@ -239,9 +254,11 @@ MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId) {
   return MeterClaim([claimId] { EventManager::OnClaimChips(claimId, false); });
 }
 
-void WinCelebrationEffectsController::SpawnChipDoobers(int count, MeterClaim claim, float startDelay) {
+void WinCelebrationEffectsController::SpawnChipDoobersAfter(const std::vector<float>& startDelays,
+                                                            MeterClaim claim) {
   const Ref<SceneObject> icon = MeterIcon(DooberHitTarget::Chip);
-  for (int i = 0; icon && i < count; ++i) {
+  for (const float startDelay : startDelays) {
+    if (!icon) break;
     const Ref<SceneObject> doober =
         AddObjToClearList(NewEffect("WinDooberBigTrail/Prefab/WinDooberBigTrail", icon->WorldPosition()));
     if (!doober) break;

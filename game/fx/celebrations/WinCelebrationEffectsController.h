@@ -24,13 +24,20 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   void CreateSlotsWinCelebrationTransitionForRurezozu(std::int64_t winnings, float yOffset,
                                                       const std::string& title, bool shouldShowShroud,
                                                       int claimId);
+  /// A fountain of so many coins a second, doobers, and the window that counts up. Without a title it has
+  /// that of its rate.
+  void SpawnCelebrationCoins(float rate, std::int64_t chipWin, float yOffset, const std::string& title,
+                             int claimId);
   /// Rockets from six places along the lower edge, moved by so much.
   void CreateFireworks(Vector3 translation = {});
 
   /// As doobers settle it: `NO_CLAIM` means all that are pending.
   static MeterClaim DooberClaim(int claimId);
   /// The claim is settled after a second, whenever their chips start.
-  void SpawnChipDoobers(int count, MeterClaim claim, float startDelay = 0);
+  void SpawnChipDoobersAfter(const std::vector<float>& startDelays, MeterClaim claim);
+  void SpawnChipDoobers(int count, MeterClaim claim) {
+    SpawnChipDoobersAfter(std::vector<float>(count), std::move(claim));
+  }
 
   /// Also stops what is being celebrated.
   void ClearEffects() override;

@@ -9,17 +9,18 @@ namespace Velmora {
 
 void WinCelebrationWindowController::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&WinCelebrationWindowController::TitleText, &WinCelebrationWindowController::NumberText,
-               &WinCelebrationWindowController::ShadowNumberText, &WinCelebrationWindowController::Title,
-               &WinCelebrationWindowController::NPTitle, &WinCelebrationWindowController::Unit,
-               &WinCelebrationWindowController::totalAddingTime,
-               &WinCelebrationWindowController::deltaTimeBetweenAdding,
-               &WinCelebrationWindowController::scaleFactor,
-               &WinCelebrationWindowController::startNumberPercentage>();
+  table.Fields<
+      &WinCelebrationWindowController::TitleText, &WinCelebrationWindowController::NumberText,
+      &WinCelebrationWindowController::ShadowNumberText, &WinCelebrationWindowController::NumberTextObj,
+      &WinCelebrationWindowController::Title, &WinCelebrationWindowController::NPTitle,
+      &WinCelebrationWindowController::Unit, &WinCelebrationWindowController::totalAddingTime,
+      &WinCelebrationWindowController::deltaTimeBetweenAdding, &WinCelebrationWindowController::scaleFactor,
+      &WinCelebrationWindowController::startNumberPercentage>();
 }
 
 void WinCelebrationWindowController::Start() {
   Component::Start();
+  if (NumberTextObj) NumberTextObj->overrides.Set("_Color", Color::Hex(0x00ffff));
   if (TitleText) TitleText->text = Title;
   if (const Ref<RichText> second = Object()->Find<RichText>("NP-titleText")) second->text = NPTitle;
   if (NumberText) StartTask(coCountUp());

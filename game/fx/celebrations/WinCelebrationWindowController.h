@@ -4,6 +4,7 @@
 
 namespace Velmora {
 
+class Renderer;
 class RichText;
 
 /// The window of a bonus win, whose amount counts up and grows.
@@ -12,6 +13,8 @@ class WinCelebrationWindowController : public Component {
   static void Describe(ClassTable& table);
 
   Ref<RichText> TitleText, NumberText, ShadowNumberText;
+  /// Is tinted cyan, if there is one.
+  Ref<Renderer> NumberTextObj;
   // To be set before it starts. `NPTitle` is for a child "NP-titleText", `Unit` follows the amount.
   std::int64_t TotalWin = 1'000'000'000;
   std::string Title, NPTitle, Unit;

@@ -17,8 +17,6 @@ std::vector<std::uint32_t> RibbonTriangles(std::size_t corners) {
   return triangles;
 }
 
-Vector3 RightOf(Vector3 from, Vector3 to) { return Cross(to - from, Vector3::Forward()).Normalized(); }
-
 }  // namespace
 
 void MeshLineRenderer::Describe(ClassTable& table) {
@@ -34,26 +32,59 @@ void MeshLineRenderer::Awake() {
 void MeshLineRenderer::DrawLine(std::vector<Vector3> points, bool) {
   controlPoints = std::move(points);
   if (controlPoints.size() < 2) return;
+  const std::vector<Vector3> vertices = CalculateVerts();
+  const std::vector<Vector2> uv = CalculateUV(vertices);
   const std::shared_ptr<Mesh> ribbon = OwnMesh();
+  ribbon->Clear();
   ribbon->pixelsInParts = true;
-  ribbon->corners = CalculateVerts();
-  ribbon->triangles = RibbonTriangles(ribbon->corners.size());
+  for (std::size_t i = 0; i < vertices.size(); ++i)
+    ribbon->corners.push_back({.position = vertices[i], .pixel = uv[i]});
+  ribbon->triangles = CalculateTriangles(vertices);
 }
 
-std::vector<Corner> MeshLineRenderer::CalculateVerts() const {
-  std::vector<Corner> corners;
+std::vector<Vector3> MeshLineRenderer::CalculateVerts() const {
+  const std::vector<Vector3> normals = CalculateNormals();
+  std::vector<Vector3> vertices;
   for (std::size_t i = 0; i < controlPoints.size(); ++i) {
-    const Vector3 point = controlPoints[i];
-    Vector3 before = i > 0 ? RightOf(controlPoints[i - 1], point) : Vector3();
-    Vector3 after = i + 1 < controlPoints.size() ? RightOf(point, controlPoints[i + 1]) : Vector3();
+    Vector3 before = i > 0 ? normals[i - 1] : Vector3(), after = i < normals.size() ? normals[i] : Vector3();
     if (before == Vector3()) before = after;
     if (after == Vector3()) after = before;
     const Vector3 both = before + after;
     const Vector3 side = both.Normalized() * (lineWidth / std::max(both.Length(), 1 / LONGEST_MITRE));
-    corners.push_back({.position = point + side, .pixel = {0, 0}});
-    corners.push_back({.position = point - side, .pixel = {1, 1}});
+    vertices.insert(vertices.end(), {controlPoints[i] + side, controlPoints[i] - side});
   }
-  return corners;
+  return vertices;
+}
+
+std::vector<Vector3> MeshLineRenderer::CalculateNormals() const {
+  std::vector<Vector3> normals;
+  for (std::size_t i = 1; i < controlPoints.size(); ++i)
+    normals.push_back(Cross(controlPoints[i] - controlPoints[i - 1], Vector3::Forward()).Normalized());
+  return normals;
+}
+
+std::vector<Vector2> MeshLineRenderer::CalculateUV(const std::vector<Vector3>& vertices) {
+  std::vector<Vector2> uv(vertices.size());
+  for (std::size_t left = 1; left < uv.size(); left += 2) uv[left] = Vector2::One();
+  return uv;
+}
+
+std::vector<std::uint32_t> MeshLineRenderer::CalculateTriangles(const std::vector<Vector3>& vertices) {
+  return RibbonTriangles(vertices.size());
+}
+
+void CustomLineVertex::Describe(ClassTable& table) {
+  table.Fields<&CustomLineVertex::position, &CustomLineVertex::color, &CustomLineVertex::width>();
+}
+
+void CustomLineRenderer::Describe(ClassTable& table) {
+  MeshRenderer::Describe(table);
+  table.Fields<&CustomLineRenderer::points>();
+}
+
+void CustomLineRenderer::Awake() {
+  MeshRenderer::Awake();
+  SetVertexCount(int(points.size()));
 }
 
 void CustomLineRenderer::SetVertexCount(int count) {

@@ -19,11 +19,17 @@ class MeshLineRenderer : public MeshRenderer {
   void Awake() override;
 
  protected:
-  /// Two for each point: right of the way, then left. The picture lies across the ribbon.
-  std::vector<Corner> CalculateVerts() const;
+  /// Two for each point: right of the way, then left.
+  std::vector<Vector3> CalculateVerts() const;
+  /// For each stretch between two points, the direction to its right; zero for one without length.
+  std::vector<Vector3> CalculateNormals() const;
+  /// The picture lies across the ribbon.
+  static std::vector<Vector2> CalculateUV(const std::vector<Vector3>& vertices);
+  static std::vector<std::uint32_t> CalculateTriangles(const std::vector<Vector3>& vertices);
 };
 
 struct CustomLineVertex {
+  static void Describe(ClassTable& table);
   Vector3 position;
   Color color;
   float width = 1;
@@ -33,7 +39,7 @@ struct CustomLineVertex {
 class CustomLineRenderer : public MeshRenderer {
  public:
   CustomLineRenderer() { facesCameras = true; }
-  static void Describe(ClassTable& table) { MeshRenderer::Describe(table); }
+  static void Describe(ClassTable& table);
 
   void SetVertexCount(int count);
   // A point that it doesn't have is ignored.
@@ -43,6 +49,8 @@ class CustomLineRenderer : public MeshRenderer {
   // Evenly from the first point to the last.
   void SetWidth(float startWidth, float endWidth);
   void SetColor(Color start, Color end);
+
+  void Awake() override;
 
  protected:
   void FaceCamera(Ref<Camera> camera) override;

@@ -25,6 +25,7 @@ void SpringTo::Spring(Vector3 target, Callback<> done, Vector3 startVelocity) {
   targetValue = target;
   velocity = startVelocity;
   ReplaceTask(springing, coSpring(std::move(done)));
+  OnSpringStart();
 }
 
 FrameTask SpringTo::coSpring(Callback<> done) {
@@ -45,6 +46,7 @@ FrameTask SpringTo::coSpring(Callback<> done) {
   }
   velocity = {};
   SetCurrentValue(targetValue);
+  OnSpringStop();
   done();
 }
 

@@ -25,9 +25,13 @@ class SpringTo : public Component {
 
   /// Each takes the place of the one under way, whose callback then doesn't come.
   void Spring(Vector3 target, Callback<> done = {}, Vector3 startVelocity = {});
-  void ToggleOn(Callback<> done = {}) { Spring(toggleOnValue, std::move(done)); }
-  /// Goes on at the speed that it has.
-  void ToggleOff(Callback<> done = {}) { Spring(toggleOffValue, std::move(done), velocity); }
+  void ToggleOn(Callback<> done = {}, Vector3 startVelocity = {}) {
+    Spring(toggleOnValue, std::move(done), startVelocity);
+  }
+  /// Goes on at the speed that it has, unless another is given.
+  void ToggleOff(Callback<> done = {}, std::optional<Vector3> startVelocity = {}) {
+    Spring(toggleOffValue, std::move(done), startVelocity.value_or(velocity));
+  }
   bool IsSpringing() const { return springing.IsRunning(); }
 
   void Start() override;
@@ -36,6 +40,8 @@ class SpringTo : public Component {
   virtual Vector3 GetCurrentValue() const = 0;
   virtual void SetCurrentValue(Vector3 value) = 0;
   virtual bool ShouldStopSpring() const { return false; }
+  virtual void OnSpringStart() {}
+  virtual void OnSpringStop() {}
 
  private:
   FrameTask coSpring(Callback<> done);

@@ -24,8 +24,10 @@ void ParticleEmitterScript::Describe(ClassTable& table) {
 void ParticleEmitterScript::Update() {
   age += World::Get().clock.realStep;
   for (; particle && float(emitted) < age * EmitSpeed; ++emitted) {
-    Copy(particle, {.parent = Object()->Parent(), .position = Object()->LocalPosition()})->layer =
-        Object()->layer;
+    const Ref<SceneObject> copy =
+        Copy(particle, {.parent = Object()->Parent(), .position = Object()->LocalPosition()});
+    copy->layer = Object()->layer;
+    copy->SetActive(true);
   }
   if (LifeTime > 0 && age > LifeTime) Destroy(Object());
 }

@@ -26,6 +26,15 @@ constexpr double SECONDS_AFTER_FORBIDDEN = 60, NEVER = std::numeric_limits<doubl
 DateTime Now() { return TimedBonusManager::GetInstance()->GetServerTime(); }
 double RealTime() { return World::Get().clock.realTime; }
 
+/// A claim that comes too early may be the repetition of one that was paid, and whose answer was lost. The
+/// chips are left alone: a game may be playing with them.
+FrameTask coFetchPoints() {
+  const auto balances = co_await GameServer::GetInstance()->GetBalances();
+  if (!balances) co_return;
+  PlayerProgressManager::GetInstance()->SetLoyaltyBalance(balances->loyalty);
+  EventManager::OnUpdateLoyaltyDisplay();
+}
+
 }  // namespace
 
 void LoyaltyTimerHud::Describe(ClassTable& table) {
@@ -67,6 +76,7 @@ FrameTask LoyaltyTimerHud::coCollectLoyalty() {
     lastCollectTime = Now();
   } else if (!answer->claimSuccess) {
     retryTime = RealTime() + answer->secondsRemaining;
+    StartTask(coFetchPoints());
   } else {
     lastCollectTime = Now();
     StartTask(coShowCollectLoyalty(answer->amount.ToInt64()));

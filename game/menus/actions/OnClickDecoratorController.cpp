@@ -92,7 +92,7 @@ bool IsDestinationAvailable(const OnClickDecorator& click) {
 }
 
 bool Refuse(const std::string& reason) {
-  KQLog::LogError("OnClickDecorator: " + reason);
+  KQLog::LogError(reason);
   return false;
 }
 
@@ -137,12 +137,37 @@ void OnClickDecoratorController::Build() {
     associatedButton = Object()->GetOrAdd<ScalingButton>();
     associatedButton->ButtonPressedEvent.Subscribe(*this, &OnClickDecoratorController::HandleClick);
   }
+  if (card && AssociatedDecorator().HasTrait("LOCKABLE")) StartLoading(coPlaceLock());
+  // A video falls due, or has been watched, while the player looks on.
+  if (DecoratorAs<OnClickDecorator>().action == VIDEO_AD)
+    BlackjackAdManager::GetInstance()->AdStateChanged.Subscribe(
+        *this, &OnClickDecoratorController::LookAtDestination);
   SetListening(false);
   SetState(DecoratorState::Ready);
 }
 
+FrameTask OnClickDecoratorController::coPlaceLock() {
+  co_await NextFrame();  // the card has all its pictures' builders then
+  lock = co_await coPlaceCardPart("LockSign", card->bottomAnchorObject, "Lock");
+  LookAtDestination();
+}
+
 void OnClickDecoratorController::DecoratorActivated() {
-  SetListening((card && isListening) || IsDestinationAvailable(DecoratorAs<OnClickDecorator>()));
+  isActivated = true;
+  LookAtDestination();
+}
+
+void OnClickDecoratorController::DecoratorDeactivated() {
+  isActivated = false;
+  SetListening(false);
+}
+
+void OnClickDecoratorController::LookAtDestination() {
+  const bool isOpen = IsDestinationAvailable(DecoratorAs<OnClickDecorator>());
+  SetListening(isActivated && (isOpen || (card && isListening)));
+  if (!lock) return;
+  lock->SetActive(!isOpen);
+  card->ShowAsLocked(!isOpen);
 }
 
 void OnClickDecoratorController::SetListening(bool listening) {
@@ -177,7 +202,11 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
                                        [tell = isThere.Callback()](Ref<Dialog>) { tell(); });
       break;
     case STRIP:
-      if (!IsDestinationAvailable(click)) co_return Refuse("trying to go to strip when locked");
+      if (!IsDestinationAvailable(click)) {
+        co_return Refuse(
+            "OnClickMCDecorator: trying to go to strip when locked, usage thru non-strip card.  Need to "
+            "setup restraint on use of this");
+      }
       co_await coGoToStrip();
       break;
     case MENU:
@@ -185,7 +214,7 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
       break;
     case GAME: {
       const std::optional<GamePlace> place = GamePlace::Of(path);
-      if (!place) co_return Refuse("this is no path of a game: " + path);
+      if (!place) co_return Refuse("A click leads to no game: " + path);
       co_await coGoToGame(*place);
       break;
     }
@@ -197,7 +226,7 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
       break;
     case BUNDLE_PURCHASE: {
       const auto product = UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(path);
-      if (!product) co_return Refuse("the store has no product " + path);
+      if (!product) co_return Refuse("A click buys what the store has not: " + path);
       IAPPurchaser::BuyCredits(*product, isThere.Callback());
       break;
     }
@@ -211,7 +240,7 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
       PopupManager::GetInstance()->TriggerLocationForPopups(path);
       break;
     case CLOSE_DIALOG:
-      if (!dialogs->IsDialogVisible()) co_return Refuse("there is no dialog to close");
+      if (!dialogs->IsDialogVisible()) co_return Refuse("A click finds no dialog to close");
       dialogs->DismissDialog();
       break;
     case TRACKING_CLICK:

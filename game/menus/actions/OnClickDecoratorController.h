@@ -7,15 +7,17 @@ class ScalingButton;
 
 /// Carries out a configured action when its card is tapped or, where there is no card, a button on its own
 /// object. It takes taps only between an activation and the next deactivation, and only if its destination
-/// was open at the activation.
+/// was open at the activation. With the trait "LOCKABLE" its card looks locked while that is shut.
 class OnClickDecoratorController : public DecoratorBuilder {
  public:
   static void Describe(ClassTable& table) { DecoratorBuilder::Describe(table); }
   void DecoratorActivated() override;
-  void DecoratorDeactivated() override { SetListening(false); }
+  void DecoratorDeactivated() override;
 
  private:
   void Build() override;
+  FrameTask coPlaceLock();
+  void LookAtDestination();
   void SetListening(bool listening);
   void HandleClick();
   FrameTask coHandleClick();
@@ -25,7 +27,8 @@ class OnClickDecoratorController : public DecoratorBuilder {
   FrameTask coTrackingClick(std::string url);
 
   Ref<ScalingButton> associatedButton;
-  bool isListening = false;
+  Ref<SceneObject> lock;
+  bool isActivated = false, isListening = false;
   /// Its tracking address is being told, or has been.
   bool isTracked = false;
 };

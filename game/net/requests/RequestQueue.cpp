@@ -40,7 +40,7 @@ Answer<RequestQueue::Response> RequestQueue::Send(std::shared_ptr<const Transact
 
 void RequestQueue::ProcessRequestQueue() {
   if (IsEmpty()) return Log("ProcessRequestQueue: no requests to process");
-  if (activeRequest.IsRunning()) return Log("ProcessRequestQueue: aborting because of request in process");
+  if (isUnderWay) return Log("ProcessRequestQueue: aborting because of request in process");
   if (holds.IsLocked()) return;
   const auto next = std::ranges::find_if(waiting, [this](const Waiting& request) {
     const Transaction& wanted = *request.transaction;
@@ -57,6 +57,7 @@ void RequestQueue::ProcessRequestQueue() {
   if (transaction->leaving) transaction->leaving();
   HttpRequest post = transaction->request.ToPost(UrlOf(*transaction));
   post.headers = GetHeaders(std::move(post.headers), *transaction);
+  isUnderWay = true;
   activeRequest = The<HttpClient>().Send(std::move(post), answer);
   NetworkManager::OnNetworkRequestStarted.Raise();
 }
@@ -79,6 +80,7 @@ void RequestQueue::Reset() {
   const auto forgotten = std::exchange(waiting, {});
   activeRequest.Forget();
   activeRequest = {};
+  isUnderWay = false;
   holds = {};
 }
 

@@ -34,10 +34,13 @@ class RequestQueue {
   std::string UrlOf(const Transaction& transaction) const;
   /// Answers none when the request is forgotten before its response is there.
   Answer<Response> Send(std::shared_ptr<const Transaction> transaction, Place place);
+  /// Until then no other request goes: a response may bring the token for it.
+  void ResponseTaken() { isUnderWay = activeRequest.IsRunning(); }
   /// Sends the first request that may go, if nothing speaks against it.
   void ProcessRequestQueue();
   /// Whether none waits to be sent. The one under way doesn't count.
   bool IsEmpty() const { return waiting.empty(); }
+  bool IsIdle() const { return IsEmpty() && !isUnderWay && !holds.IsLocked(); }
   /// Forgets all requests, the one under way too.
   void Reset();
 
@@ -51,6 +54,7 @@ class RequestQueue {
   std::shared_ptr<IAuthenticationProvider> provider;
   std::deque<Waiting> waiting;
   HttpCall activeRequest;
+  bool isUnderWay = false;
 };
 
 }  // namespace Velmora

@@ -80,7 +80,7 @@ FrameTask SceneObjectSliderArea::coBuildSlider() {
     Show(objectList.back(), index);
     if (index % 10 == 0) co_await NextFrame();
   }
-  slider->GetUITransform()->SetLayerBelow(createdObjectLayer);
+  slider->GetUITransform()->SetLayerBelow(std::clamp(createdObjectLayer, 0, 31));
   SetSliderEnabled(canSlide);
 }
 

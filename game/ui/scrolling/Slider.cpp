@@ -203,8 +203,10 @@ FrameTask Slider::coAutoScroll(Vector2 rate, float waitTime, bool stopOnInput) {
   const double begin = World::Get().clock.realTime + waitTime;
   while (!stopOnInput || state == State::NOT_DRAGGING) {
     if (World::Get().clock.realTime >= begin) {
-      const Vector2 there = GetUIPos().XY() + rate * Step(), beyond = Excess(there);
-      SetUIPos({there.x, there.y, GetUIPos().z});
+      const Vector3 there = GetUIPos() + rate * Step();
+      const Vector2 beyond = Excess(there.XY());
+      OnSliderMovingEvent.Raise(there, GetUIPos());
+      SetUIPos(there);
       if (beyond.x * rate.x > 0 || beyond.y * rate.y > 0) co_return;
     }
     co_await NextFrame();

@@ -58,6 +58,16 @@ void Sprite2DCurvedTextMesh::Describe(ClassTable& table) {
   table.Field<FieldOf<This>(&This::width)>("wordWrapWidth");
 }
 
+void Sprite2DCurvedTextMesh::Clone(Ref<RichText> other) {
+  text = other->text, width = other->width;
+  color = other->color, top = other->top, bottom = other->bottom;
+}
+
+int Sprite2DCurvedTextMesh::NumTotalCharacters() {
+  return int(std::ranges::count_if(Layout().Characters(),
+                                   [](const TextCharacter& one) { return one.letter != '\n'; }));
+}
+
 std::string Sprite2DCurvedTextMesh::AsMarkup(std::string_view written) const {
   if (!markup) return std::string(written);
   std::string marked;

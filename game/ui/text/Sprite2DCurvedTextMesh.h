@@ -13,6 +13,12 @@ class Sprite2DCurvedTextMesh : public RichText {
 
   Sprite2DCurvedTextMesh();
 
+  /// Takes the words, the width and the colours of another text.
+  void Clone(Ref<RichText> other);
+  /// Without commands and line breaks: all of them, and those that `maxChars` lets show.
+  int NumTotalCharacters();
+  int NumDrawnCharacters() { return std::min(NumTotalCharacters(), maxVisibleCharacters); }
+
  protected:
   std::string AsMarkup(std::string_view written) const override;
 };

@@ -1,10 +1,13 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "game/ads/BlackjackAdManager.h"
+#include "game/ads/DirectNetworkAdObject.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "tests/game/player/bonuses/BonusTest.h"
+#include "tests/support/AnalyticsLines.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/DailyBonus.h"
@@ -18,11 +21,29 @@ constexpr int VIDEO_CHIPS = 650, VIDEO_POINTS = 25;
 /// Tells what the test wants it to.
 struct ScriptedAds : AdMediation {
   std::function<void(Report)> tell;
-  int shown = 0;
-  void Init(const Settings&, std::function<void(Report)> listener) override { tell = listener; }
-  bool IsLoaded(AdType) const override { return true; }
-  void Show(AdType, const std::string&) override { ++shown; }
+  Settings settings;
+  int shown = 0, inits = 0;
+  std::string placement;
+  bool opens = true, isLoaded = true;
+
+  void Init(const Settings& given, std::function<void(Report)> listener) override {
+    settings = given, tell = listener, ++inits;
+  }
+  void SetConsent(bool hasConsent) override { settings.hasConsent = hasConsent; }
+  bool IsLoaded(AdType) const override { return isLoaded; }
+  bool IsCapped(AdType, const std::string& placement) const override { return placement == "capped"; }
+  void Show(AdType type, const std::string& where) override {
+    ++shown, placement = where;
+    if (opens) tell({type, News::Opened});
+  }
 };
+
+/// An experience for the location "Here".
+std::string Entry(std::string_view id, std::string_view group = "", std::string_view conditions = "") {
+  return fmt::format(R"({{"Id": "{}", "Conditions": {{{}}}, "ViewSettings": [
+      {{{} "SettingsId": "same", "LocationConfigs": [{{"Locations": ["Here"]}}]}}]}})",
+                     id, conditions, group);
+}
 
 struct AdTest : BonusTest {
   AdTest() { hasAds = true; }
@@ -34,6 +55,11 @@ struct AdTest : BonusTest {
     beforeFirstScene = [] { World::Get().Provide<AdMediation>(std::make_unique<ScriptedAds>()); };
     StartWithAVideoDue();
     return static_cast<ScriptedAds&>(The<AdMediation>());
+  }
+  static Ref<BlackjackAdManager> Ads() { return BlackjackAdManager::GetInstance(); }
+  static void Configure(std::string_view videos, std::string_view interstitials = "") {
+    Ads()->processConfigData(Json::Parse(fmt::format(
+        R"({{"Experiences": {{"RewardedVideo": [{}], "Interstitial": [{}]}}}})", videos, interstitials)));
   }
   static TaskHandle Visit(std::string location = "RewardedVideoButton") {
     return PromoManager::GetInstance()->TriggerLocationForEvents(location);
@@ -48,6 +74,7 @@ TEST_F(AdTest, TheCornerOffersAVideoWhenItIsDueAndWatchingPaysOnce) {
   StopLoyaltyTimer();
   EXPECT_FALSE(CanTap("VideoAd"));
   Seconds(115);
+  const AnalyticsLines told(Listener());
   Tap("VideoAd");
   Sees("650");
   Seconds(1);
@@ -62,6 +89,10 @@ TEST_F(AdTest, TheCornerOffersAVideoWhenItIsDueAndWatchingPaysOnce) {
   Seconds(5);
   EXPECT_FALSE(CanTap("VideoAd"));
   EXPECT_EQ(Sent("bonus/video").size(), 1u);
+  told.ExpectOnce({{"RewardedVideoOfferViewed", "videos.*RewardedVideoButton"},
+                   {"RewardedVideoAdStarted", "videos.*RewardedVideoButton"},
+                   {"RewardedVideoAdCompleted", "v: 650.*video_lp: 25"}});
+  EXPECT_NEAR(Ads()->SecondsToUntilNextRewardedVideoAdBonus(), 110, 8);
 }
 
 struct Ending {
@@ -106,12 +137,16 @@ INSTANTIATE_TEST_SUITE_P(
                {{VIDEO, News::Closed}, {VIDEO, News::Clicked}, {VIDEO, News::Rewarded}},
                false,
                "UNABLE TO REWARD!"},
-        Ending{"Failed", {{VIDEO, News::ShowFailed}}, false, nullptr, "ShowFailed"},
+        Ending{"Failed",
+               {{VIDEO, News::ShowFailed}},
+               false,
+               nullptr,
+               "error-code: -1, for adGroup:videos for adType:RewardedVideo"},
         Ending{"AnotherAdFailsMeanwhile",
                {{AdType::Interstitial, News::LoadFailed}, {VIDEO, News::Rewarded}, {VIDEO, News::Closed}},
                true,
                nullptr,
-               "LoadFailed"}),
+               "Error loading an interstitial ad"}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(AdTest, AnyEndOfTheOfferButYesIsARefusal) {
@@ -127,6 +162,100 @@ TEST_F(AdTest, AnyEndOfTheOfferButYesIsARefusal) {
     UntilGone("VideoBonusDialog");
   }
   EXPECT_EQ(ads.shown, 0);
+}
+
+TEST_F(AdTest, AnAdThatNeverOpensLetsTheWaiterGoAndTheNextOneCome) {
+  ExpectError("It has not opened");
+  ScriptedAds& ads = StartScripted();
+  ads.opens = false;
+  UntilOver(Visit("LeavingCrossPromo"));
+  EXPECT_TRUE(Ads()->IsAdTriggerLocationAvailable("Card_Video"));
+}
+
+TEST_F(AdTest, AVideoWithoutARewardIsShownUnaskedAndPaysNothing) {
+  ScriptedAds& ads = StartScripted();
+  Configure(Entry("plain", R"("Data": {"AdPlacementId_android": "lobby"},)"));
+  for (const News news : {News::Rewarded, News::Ended}) {
+    const TaskHandle visit = Visit("Here");
+    Frames(5);
+    ads.tell({VIDEO, news});
+    ads.tell({VIDEO, News::Closed});
+    UntilOver(visit);
+  }
+  EXPECT_EQ(ads.shown, 2);
+  EXPECT_EQ(ads.placement, "lobby");
+  EXPECT_EQ(ads.inits, 1);
+  ExpectSettled(5000);
+}
+
+TEST_F(AdTest, AnOfferOutlastsANewConfigurationAndARefusalCountsWhereThatIsConfigured) {
+  ScriptedAds& ads = StartScripted();
+  const std::string once = R"("ViewsPerSession": 1, "Data": {"Faucet": "DefaultRewardedVideoFaucet", )";
+  for (const bool counts : {true, false}) {
+    Configure(Entry("bonus", fmt::format(R"({} "OptOutStillCausesTrigger": {}}},)", once, counts)));
+    const TaskHandle visit = Visit("Here");
+    Tap("NoButton");
+    UntilOver(visit);
+    EXPECT_EQ(Ads()->IsAdTriggerLocationAvailable("Here"), !counts);
+  }
+  Visit("Here");
+  Find("VideoBonusDialog");
+  Configure("");
+  Tap("VideoBonusDialog/OKButton");
+  Until([&] { return ads.shown == 1; });
+}
+
+TEST_F(AdTest, TheFirstExperienceForThePlayerServesAndInheritsTheCounts) {
+  ExpectError("Blackjack Ad Experience bad: Error parsing config");
+  ExpectError("from being added to Interstitials because");
+  ScriptedAds& ads = StartScripted();
+  const char* third = R"("TriggersNeeded": 3, "ViewsPerSession": 1,)";
+  Configure(Entry("video"), R"({"Id": "bad", "ViewSettings": []},)" +
+                                Entry("rich", third, R"("RequiredMinChipBalance": 6000)") + "," +
+                                Entry("all", third));
+  EXPECT_EQ(Ads()->GetExperiences(AdType::Interstitial).size(), 2u);
+  UntilOver(Visit("Here"));
+  EXPECT_FALSE(Ads()->IsAdTriggerLocationPrimedToTriggerNextVisit("Here"));
+  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
+  UntilOver(Visit("Here"));
+  EXPECT_EQ(Ads()->GetCurrentExperience(AdType::Interstitial)->Id, "rich");
+
+  const AnalyticsLines told(Listener());
+  const TaskHandle visit = Visit("Here");
+  Until([&] { return ads.shown == 1; });
+  for (const News news : {News::Clicked, News::Closed}) ads.tell({AdType::Interstitial, news});
+  UntilOver(visit);
+  told.ExpectOnce({{"InterstitialAdStarted", "rich.*Here"}, {"InterstitialAdClicked", "rich.*rich"}});
+  EXPECT_FALSE(Ads()->IsAdTriggerLocationAvailable("Here"));
+}
+
+TEST_F(AdTest, CheatsMakeTheNextVisitShowAnAdOrBeginAnew) {
+  StartScripted();
+  const auto isPrimed = [] { return Ads()->IsAdTriggerLocationPrimedToTriggerNextVisit("Here"); };
+  const std::string rare = Entry("rare", R"("TriggersNeeded": 9,)");
+  for (const bool isVideo : {true, false}) {
+    Configure(isVideo ? rare : "", isVideo ? "" : rare);
+    isVideo ? Ads()->CHEAT_ForceInterstitial() : Ads()->CHEAT_ForceRewarded();
+    EXPECT_FALSE(isPrimed());
+    isVideo ? Ads()->CHEAT_ForceRewarded() : Ads()->CHEAT_ForceInterstitial();
+    EXPECT_TRUE(isPrimed());
+    isVideo ? Ads()->CHEAT_ResetRewarded() : Ads()->CHEAT_ResetInterstitials();
+    EXPECT_FALSE(isPrimed());
+  }
+  Configure(Entry("capped", R"("Data": {"AdPlacementId_android": "capped"},)"));
+  EXPECT_FALSE(isPrimed());
+}
+
+TEST_F(AdTest, TheServiceHasNoConsentUntilThePlayerHasAccepted) {
+  beforeFirstScene = [] { World::Get().Provide<AdMediation>(std::make_unique<ScriptedAds>()); };
+  Launch({.hasTermsToAccept = true});
+  Find("GDPRDialog");
+  Configure(Entry("video"));
+  const ScriptedAds& ads = static_cast<ScriptedAds&>(The<AdMediation>());
+  ASSERT_EQ(ads.inits, 1);
+  EXPECT_FALSE(ads.settings.hasConsent);
+  Tap("GDPRDialog/OKButton");
+  Until([&] { return ads.settings.hasConsent; });
 }
 
 TEST_F(AdTest, ABonusThatTheServerRefusesEndsTheCycle) {
@@ -188,10 +317,36 @@ TEST_F(AdExperienceTest, ALocationBelongsToItsFirstGroupAndOddDataMeansNoReward)
                                    VIDEO);
   EXPECT_EQ(experience.GetFaucetForLocation("A"), RewardFaucet::DailyBonusUpgrade);
   EXPECT_EQ(experience.GetAdPlacementIdForLocation("A"), "");
-  EXPECT_FALSE(experience.GetViewSettingsByLocation("B"));
+  EXPECT_FALSE(experience.IsExperienceConfiguredForLocation("B"));
   EXPECT_EQ(experience.GetFaucetForLocation("C"), RewardFaucet::NoReward);
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("location:A already defined")));
   EXPECT_THROW(BlackjackAdExperience(Json::Parse(R"({"ViewSettings": []})"), VIDEO), JsonError);
+}
+
+using AdServiceTest = TestWorld;
+
+TEST_F(AdServiceTest, WhoWaitsForAnAdGoesOnWhenItIsLoaded) {
+  auto& ads = static_cast<ScriptedAds&>(world.Provide<AdMediation>(std::make_unique<ScriptedAds>()));
+  ads.isLoaded = false;
+  const TaskHandle waiting =
+      managers->Add<MediationAdInterface>()->StartTask(MediationAdInterface::WaitForAdLoaded(VIDEO));
+  Frames(3);
+  EXPECT_TRUE(waiting.IsRunning());
+  ads.isLoaded = true;
+  Frames(2);
+  EXPECT_TRUE(waiting.HasFinished());
+}
+
+TEST_F(AdServiceTest, AnAdOfASingleNetworkPassesOnWhatItHearsToThoseWhoListen) {
+  std::string heard;
+  auto ad = DirectNetworkAdObject::CreateVideoAd(
+      "unit", {.onAdLoaded = [&](bool isLoaded) { heard += isLoaded ? "loaded;" : ""; },
+               .onAdRewarded = [&] { heard += "rewarded;"; }});
+  ad.HandleAdLoaded();
+  ad.HandleAdClicked();
+  ad.HandleAdRewarded();
+  EXPECT_EQ(heard, "loaded;rewarded;");
+  EXPECT_TRUE(ad.isClicked && !ad.isClosed);
 }
 
 }  // namespace

@@ -3,12 +3,15 @@
 #include "engine/assets/Archive.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/BundleCache.h"
+#include "engine/assets/PictureFile.h"
+#include "engine/draw/Sprite.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/value/Json.h"
 #include "engine/web/CurlHttp.h"
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/assets/DynamicSpriteManager.h"
 #include "game/events/EventManager.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
@@ -95,6 +98,49 @@ TEST_F(AssetBundleManagerTest, QueuedBundlesComeOneByOneAndUrgentOnesBesideThem)
   for (const char* name : {"one", "two", "three", "urgent"})
     EXPECT_TRUE(bundles->IsBundleLoaded(name)) << name;
   EXPECT_THAT(log, IsEmpty());
+}
+
+TEST_F(AssetBundleManagerTest, AListOfBundlesIsHereWhenAllAreAndOnItsWayOrFailedWhenOneIs) {
+  Offer({"here", "slow", "broken"});
+  network.erase(UrlOf("broken"));
+  silent = {UrlOf("slow")};
+  bundles->LoadBundlesIfRequired({"here", "broken", "slow"});
+  Frames(15);
+  const struct {
+    std::vector<std::string> list;
+    bool exist, loaded, downloading, failed;
+    int percent;
+  } cases[] = {
+      {{"here"}, true, true, false, false, 100},
+      {{"here", "slow"}, true, false, true, false, 50},
+      {{"broken", "HERE"}, true, false, false, true, 50},
+      {{"here", "unknown"}, false, false, false, false, 50},
+      {{}, true, true, false, false, 0},
+  };
+  for (const auto& [list, exist, loaded, downloading, failed, percent] : cases) {
+    SCOPED_TRACE(testing::PrintToString(list));
+    EXPECT_EQ(bundles->DoBundlesExist(list), exist);
+    EXPECT_EQ(bundles->AreBundlesLoaded(list), loaded);
+    EXPECT_EQ(bundles->AreBundlesCached(list), loaded);
+    EXPECT_EQ(bundles->AreBundlesDownloading(list), downloading);
+    EXPECT_EQ(bundles->DidBundleLoadsFail(list), failed);
+    EXPECT_EQ(bundles->GetBundleDownloadsProgress(list), percent);
+  }
+  EXPECT_EQ(bundles->GetBundleDownloadProgress("slow"), 0);
+  EXPECT_EQ(bundles->GetBundleDownloadProgress("broken"), std::nullopt);
+}
+
+TEST_F(AssetBundleManagerTest, OfAListOfTexturesEachKeepsItsPlaceThoughOneIsMissing) {
+  Offer({"logos"});
+  network[UrlOf("logos")] =
+      WriteArchive({{"Assets/Bundles/logos/logo.png", WritePng({3, 2, std::vector<std::uint8_t>(24, 255)})}});
+  const auto loading = bundles->StartTask(DynamicSpriteManager::CreateSpritesFromTexturesInBundle(
+      "logos", {"missing", "logo"}, {{"First"}, {"Second", managers, {30, 0}}}));
+  Frames(15);
+  ASSERT_EQ(loading.Value()->size(), 2u);
+  EXPECT_FALSE(loading.Value()->front());
+  EXPECT_EQ(loading.Value()->back()->Size(), Vector2(3, 2));
+  EXPECT_EQ(managers->Find("Second")->LocalPosition().x, 30);
 }
 
 TEST_F(AssetBundleManagerTest, AFailureIsRememberedAcrossRunsUntilTheNextAttempt) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/Drawing.h"
 #include "game/fx/meshes/GradientController.h"
 #include "game/fx/meshes/LineRenderers.h"
 #include "game/fx/meshes/WheelWedge.h"
@@ -23,6 +24,8 @@ TEST_F(MeshesTest, ARibbonKeepsItsWidthRoundCorners) {
   line->DrawLine({{0, 0}, {10, 0}});
   ExpectCorners(*line->mesh, {{0, -1.5f}, {0, 1.5f}, {10, -1.5f}, {10, 1.5f}});
   EXPECT_THAT(line->mesh->triangles, testing::ElementsAre(0, 1, 3, 3, 2, 0));
+  EXPECT_EQ(line->mesh->corners[2].pixel, Vector2());
+  EXPECT_EQ(line->mesh->corners[3].pixel, Vector2::One());
 
   line->lineWidth = 2;
   line->DrawLine({{0, 0}, {10, 0}, {10, 10}});
@@ -31,6 +34,23 @@ TEST_F(MeshesTest, ARibbonKeepsItsWidthRoundCorners) {
 
   line->DrawLine({{0, 0}, {0, 0}, {10, 0}, {0, 0}, {10, 0.01f}});
   for (const Corner& corner : line->mesh->corners) EXPECT_LT(corner.position.Length(), 20);
+}
+
+TEST_F(MeshesTest, ALineOfItsOwnWidthsTurnsItsFaceToTheCamera) {
+  const auto camera = NewObject("Camera")->Add<Camera>();
+  const auto line = object->Add<CustomLineRenderer>();
+  line->SetVertexCount(2);
+  line->SetPosition(1, {10, 0});
+  line->SetWidth(2.f, 6.f);
+  line->SetWidth(5, 100.f);
+  camera->Object()->SetLocalPosition({0, 0, -400});
+  The<Drawing>().TakePicture();
+  ExpectCorners(*line->mesh, {{0, -1}, {0, 1}, {10, -3}, {10, 3}});
+  camera->Object()->SetLocalPosition({0, 400, 0});
+  The<Drawing>().TakePicture();
+  ExpectCorners(*line->mesh, {{0, 0, -1}, {0, 0, 1}, {10, 0, -3}, {10, 0, 3}});
+  line->SetVertexCount(40000);
+  EXPECT_EQ(line->mesh->corners.size(), 2 * 32767u);
 }
 
 TEST_F(MeshesTest, AWedgeIsAFanThatOpensUpwards) {

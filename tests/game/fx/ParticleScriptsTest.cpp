@@ -151,6 +151,13 @@ TEST_F(ParticleScriptsTest, AGroupCleansEachEffectUpOnceWhetherItEndsOrIsStopped
   Seconds(1);
   EXPECT_FALSE(The<Scene>().Find("Fxgroup_wins"));
   EXPECT_EQ(std::pair(brief->cleaned, lasting->cleaned), std::pair(1, 1));
+
+  groups->SpawnFX(brief, "wins");
+  groups->SpawnFX(lasting, "wins");
+  for (const auto& fx : {lasting, lasting, brief}) groups->StartTask(groups->RemoveFX(fx));
+  Seconds(2);
+  EXPECT_FALSE(The<Scene>().Find("Fxgroup_wins"));
+  EXPECT_EQ(std::pair(brief->cleaned, lasting->cleaned), std::pair(2, 2));
 }
 
 }  // namespace

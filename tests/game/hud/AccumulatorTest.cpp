@@ -6,6 +6,7 @@
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
 #include "game/hud/accumulators/TextIconAccumulator.h"
 #include "game/net/models/Loyalty.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
@@ -111,6 +112,7 @@ TEST_F(AccumulatorTest, AFullLoyaltyBarSendsItsPointsToTheMeter) {
   Seconds(0.6);
   Sees("Next Award: 1500 Loyalty");
   Picture("accumulator-loyalty");
+  PlayerProgressManager::GetInstance()->UpdateBalances(0, 50, 0);
   sidebar->StartTask(bar->HandleLoyaltyAccumulation(Model({.bananaFillPercent = Decimal(9) / 4,
                                                            .fishbowlFillPercent = Decimal(1) / 2,
                                                            .bananaLoyaltyFull = 70,

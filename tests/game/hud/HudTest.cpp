@@ -1,4 +1,5 @@
 #include "game/choreography/ChoreographyManager.h"
+#include "game/net/models/Balances.h"
 #include "game/net/models/Levels.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
@@ -165,6 +166,25 @@ TEST_F(HudTest, AStoreThatWasDroppedFromTheQueueCanBeAskedForAgain) {
   Reaches("SlotsView");
   EXPECT_FALSE(launch.IsRunning());
   EXPECT_TRUE(View()->DisplayStore("Again").IsRunning());
+}
+
+TEST_F(HudTest, AClaimThatIsMadeAfterTheMeterWasSetAddsNothing) {
+  StartWithMeters({.chips = 1000});
+  Player()->UpdateBalances(500, 70, 0);
+  View()->UpdateMainViewHUDItems();
+  EventManager::OnClaimChips(View()->AddChipClaim(500), false);
+  EventManager::OnClaimLoyalty(View()->AddLoyaltyClaim(70));
+  EXPECT_EQ(Settled("TOPNAV_ChipMeter"), "1,500");
+  EXPECT_EQ(TextOf("TOPNAV_LoyaltyMeter"), "70");
+}
+
+TEST_F(HudTest, WhatNobodyLetsFlyIsShownAllTheSame) {
+  StartWithMeters({.chips = 1000});
+  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{1500, 0, 25}));
+  EXPECT_EQ(Settled("TOPNAV_LoyaltyMeter"), "0");
+  Seconds(5);
+  EXPECT_EQ(Settled("TOPNAV_LoyaltyMeter"), "25");
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "1,500");
 }
 
 }  // namespace

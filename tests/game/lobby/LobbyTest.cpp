@@ -263,5 +263,18 @@ TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
   UntilGone("HomeView");
 }
 
+TEST_F(LobbyTest, ADialogThatClosesDuringAChangeOfPageLeavesNoButtonOfThePagesAwake) {
+  Start({.level = 3});
+  Tap("NavSlots");
+  Seconds(0.1);
+  DialogManager::GetInstance()->ShowDialog({.title = "MEANWHILE", .okText = "OK"});
+  Tap("OKButton");
+  UntilGone("MEANWHILE");
+  Frames(5);
+  EXPECT_TRUE(Has("HomeView"));
+  EXPECT_FALSE(CanTap("NavRewards"));
+  Tap("NavRewards");
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -1,9 +1,14 @@
+#include <fmt/format.h>
+
 #include "engine/device/Browser.h"
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Sprite.h"
+#include "engine/input/BoxCollider.h"
 #include "game/lobby/CrossPromoView.h"
 #include "game/menus/MenuCard.h"
+#include "game/menus/decorators/DecoratorFactory.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/buttons/ScalingButton.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/SignIn.h"
 
@@ -55,14 +60,66 @@ INSTANTIATE_TEST_SUITE_P(
                     Destination{"Options", "SettingsDialog"}),
     [](const auto& info) { return info.param.card; });
 
-TEST_F(ClickActionTest, WhatIsLockedOrNotThereTakesNoTap) {
+TEST_F(ClickActionTest, WhatIsLockedOrNotThereLooksSoAndTakesNoTap) {
   Start();
   OpenMoreGames();
   for (const char* card : {"Video", "FreeBetRooms", "Strip", "QuickSpin"}) {
     TapCard(card);
     Seconds(1.5);
     ASSERT_TRUE(page && CanTap("BackButton")) << card;
+    EXPECT_TRUE(Has(std::string(card) + "/Lock")) << card;
+    Picture(std::string("more-locked-") + card);
   }
+}
+
+TEST_F(ClickActionTest, TheVideoCardOpensWhenTheBonusFallsDueAndShutsWhenItIsCollected) {
+  hasAds = true;
+  Start({.level = 3});
+  OpenMoreGames();
+  EXPECT_TRUE(Has("Video/Lock"));
+  Leave(120);
+  UntilGone("Video/Lock");
+  TapCard("Video");
+  Tap("VideoBonusDialog/OKButton");
+  Until([&] { return server.Chips() > 5000; });
+  Seconds(8);
+  EXPECT_TRUE(Has("Video/Lock"));
+}
+
+TEST_F(ClickActionTest, AMistakeInItsConfigurationLeavesAButtonBusy) {
+  const struct {
+    const char *action, *path, *error;
+  } mistakes[] = {{"GAME", "Slots_Rurezozu_2", "leads to no game"},
+                  {"BUNDLE_PURCHASE", "nothing", "what the store has not"},
+                  {"CLOSE_DIALOG", "", "no dialog to close"}};
+  Start();
+  for (const auto& [action, path, error] : mistakes) {
+    ExpectError(error);
+    const Ref<SceneObject> button = NewObject("Button");
+    button->Add<BoxCollider>()->size = {100, 100, 0};
+    const auto click = The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(
+        CreateDecoratorFromString(
+            "OnClick",
+            Json::Parse(fmt::format(R"({{"Type": "OnClick", "Action": "{}", "Path": "{}"}})", action, path))),
+        button);
+    click->DecoratorActivated();
+    button->Get<ScalingButton>()->ButtonPressedEvent.Raise({});
+    Frames(3);
+    EXPECT_EQ(click->State(), DecoratorState::HandlingClick) << action;
+  }
+}
+
+TEST_F(ClickActionTest, TheWayHomeLeadsPastTheSettingsPanelAndAnInterstitial) {
+  hasAds = true;
+  Start({.level = 3});
+  OpenMoreGames();
+  Tap("SettingsElement/SettingsButton");
+  Tap("MT_TOPNAV_SettingsPanel/AlphaMask");
+  Tap("BackElement/BackButton");
+  Sees("Here a phone shows an ad.");
+  Picture("interstitial");
+  Tap("StandInSheet/Close");
+  Find("HomeView");
 }
 
 TEST_F(ClickActionTest, ACardOpensItsDialogAgainAndAgain) {

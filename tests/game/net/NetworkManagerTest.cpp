@@ -56,6 +56,10 @@ TEST_F(NetworkTest, EachFailureTakesItsRoad) {
        {ScriptedHttp::NoAnswer(), ScriptedHttp::NoAnswer(), GOOD},
        plain,
        "failed, retry, failed, retry, restored, announced 7, done 7"},
+      {"refused when it is sent again",
+       {ScriptedHttp::NoAnswer(), Refusal(403)},
+       with(Handles::Forbidden),
+       "failed, retry, restored, failed 403"},
       {"a success that is no JSON",
        {ScriptedHttp::Success("<html>", "text/html"), GOOD},
        plain,
@@ -181,6 +185,16 @@ TEST_F(NetworkTest, AHandledFailureLetsTheNextRequestGo) {
   GetScore().Then(&player, [this] { diary.emplace_back("done"); });
   Frames(5);
   EXPECT_EQ(Diary(), "announced 7, done");
+}
+
+TEST_F(NetworkTest, NoRequestSlipsOutBetweenAnAnswerAndItsReading) {
+  Answer({GOOD});
+  GetScore().Send();
+  http.Poll();
+  GetScore().Send();
+  EXPECT_EQ(http.sent.size(), 1u);
+  Frames(5);
+  EXPECT_EQ(Diary(), "announced 7, announced 7");
 }
 
 TEST_F(NetworkTest, AResetForgetsWhatWasSentAndNotWhatComesAfter) {

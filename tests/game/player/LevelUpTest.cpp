@@ -2,6 +2,7 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/hud/MeterBuff.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/levelup/LevelUpDialogs.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
@@ -276,6 +277,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   StartWithBuff(300);
   Seconds(0.5);
   const Vector3 place = Find("BarObject")->LocalPosition();
+  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
   EventManager::OnDoubleXPBonusChipsAwarded(1000);
   Seconds(1.3);
   EXPECT_TRUE(Shows("4:59 Minutes"));

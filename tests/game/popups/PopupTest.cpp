@@ -8,6 +8,7 @@
 #include "game/popups/PopupDialog.h"
 #include "game/popups/PopupManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "tests/support/AnalyticsLines.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -33,9 +34,9 @@ class PopupTest : public GameTest {
 
   void Configure(std::string_view experiences, std::string_view segment = "") {
     Seconds(3);
-    PopupManager::GetInstance()->processConfigData(Json::Parse(
-        fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{{"Experiences": [{}]}}]}})",
-                    experiences, segment)));
+    PopupManager::GetInstance()->processConfigData(
+        Json::Parse(fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{}]}})", experiences,
+                                segment.empty() ? "" : fmt::format(R"({{"Experiences": [{}]}})", segment))));
   }
   static TaskHandle Visit(std::string location = "Here") {
     return PromoManager::GetInstance()->TriggerLocationForEvents(location);
@@ -127,7 +128,7 @@ TEST_F(PopupTest, WhoLeavesTheStoreIsOfferedTheStarterPackOnceAndThankedInTheNex
   Sees("23:59:");
   Seconds(1);
   Picture("starter");
-  Tap("GET THE PACK");
+  Tap("GET IT FOR $4.99");
   Tap("StandInSheet/Buy");
   UntilGone(POPUP);
   EXPECT_EQ(server.Chips(), 26'000);
@@ -141,6 +142,8 @@ TEST_F(PopupTest, WhoLeavesTheStoreIsOfferedTheStarterPackOnceAndThankedInTheNex
 }
 
 TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {
+  ExpectError("missing from JSON keys., ignoring experience without a definition");
+  ExpectError("EventBlockerAdConfig: Error parsing config. Skipping Experience because");
   Start();
   Configure(
       Join(std::vector<std::string>{Popup("first", R"("PopupTags": ["sale"],)", R"("ViewsPerSession": 1,)"),
@@ -157,6 +160,67 @@ TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {
   EXPECT_EQ(Seen(), "second;plain;");
   Leave(301);
   EXPECT_EQ(Seen(), "related;plain;");
+}
+
+TEST_F(PopupTest, WhatIsNotForThePlayerIsListedApart) {
+  const std::string past = Popup("past", R"("Conditions": {"EndDate": "2020-01-01T00:00:00Z"},)");
+  Start();
+  Configure(Popup("later", R"("Conditions": {"RequiredMinLevel": 9},)") + "," + Popup("now") + "," + past,
+            past);
+  const auto ids = [](const PopupExperiences& experiences) {
+    std::string all;
+    for (const auto& experience : experiences) all += experience->Id + ";";
+    return all;
+  };
+  const Ref<PopupManager> popups = PopupManager::GetInstance();
+  EXPECT_EQ(ids(popups->GetActivePopupExperiences()), "now;");
+  EXPECT_EQ(ids(popups->GetInactivePopupExperiences()), "past;later;");
+  EXPECT_TRUE(popups->GetActiveSegmentedPopupExperiences().empty());
+  EXPECT_EQ(popups->GetInactiveSegmentedPopupExperiences().size(), 1u);
+}
+
+TEST_F(PopupTest, EachMistakeInTheConfigurationIsNamed) {
+  const struct {
+    const char *area, *error;
+  } mistakes[] = {
+      {R"({"Experiences": 1})", "PopupManager: Popup Experiences Config not setup properly."},
+      {R"({"SegmentedExperiences": {}})",
+       "PopupManager: PopupSegmented Experiences Config not setup properly."},
+      {R"({"SegmentedExperiences": [{"SegmentId": "s"}]})", "Segmented Experience s missing 'Experiences'"},
+      {R"({"SegmentedExperiences": [{"Experiences": []}]})", "no experiences were parsed."},
+      {R"({"SegmentedExperiences": [{"Experiences": 1}]})",
+       "PopupSegmented Experience Config not setup properly."},
+      {R"({"Experiences": [{"BuildDefinition": {}, "ViewSettings": []}]})",
+       "No Popup view settings were parsed"},
+      {R"({"Experiences": [{"Id": "p", "BuildDefinition": {}, "ViewSettings": [
+          {"LocationConfigs": [{"Locations": ["A"]}]}, {"LocationConfigs": [{"Locations": ["B", "A"]}]}]}]})",
+       "associated with A has already been set by another view settings in this experience p."},
+  };
+  Start();
+  for (const auto& [area, error] : mistakes) {
+    ExpectError(error);
+    PopupManager::GetInstance()->processConfigData(Json::Parse(area));
+  }
+  EXPECT_TRUE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("A"));
+  EXPECT_FALSE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("B"));
+}
+
+TEST_F(PopupTest, TheAnalystsHearOfItsViewAndOfItsClose) {
+  Start();
+  Seconds(3);
+  const AnalyticsLines told(Listener());
+  Visit("StoreClosing");
+  Close();
+  told.ExpectOnce({{"MarketingBlocker", "n: view"}, {"MarketingBlocker", "n: close"}});
+}
+
+TEST_F(PopupTest, AVideoThatDidNotComeAtTheStartIsFetchedWhenItIsWanted) {
+  server.Fail({.path = "tour.mp4", .refusal = 503});
+  ExpectError("Downloading Video file");
+  Start();
+  Seconds(3);
+  Visit("Card_Tour");
+  UntilVideoPlays();
 }
 
 TEST_F(PopupTest, OneThatIntroducesTheDailyBonusComesWhileThatIsDue) {

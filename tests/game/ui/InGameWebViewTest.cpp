@@ -44,6 +44,14 @@ TEST_F(InGameWebViewTest, WithoutAViewTheBrowserShowsThePage) {
   EXPECT_FALSE(Has("CloseWebView"));
 }
 
+TEST_F(InGameWebViewTest, APageComesSecurelyUnlessItsServerHasAPortOfItsOwn) {
+  UsePhone();
+  Open("http://example.org/rules");
+  EXPECT_EQ(shown, "https://example.org/rules");
+  Open("http://localhost:8080/rules");
+  EXPECT_EQ(shown, "http://localhost:8080/rules");
+}
+
 TEST_F(InGameWebViewTest, APageIsClosedByTheButtonOrByItself) {
   UsePhone();
   Open("https://example.org/");

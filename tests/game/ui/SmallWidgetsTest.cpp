@@ -1,9 +1,12 @@
 #include "engine/device/DeviceFacts.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/SpriteMask.h"
 #include "engine/sound/SoundSource.h"
 #include "game/ShippedContent.h"
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/framework/scene/Sprite2DUtils.h"
 #include "game/localization/Localizer.h"
 #include "game/ui/layout/SpriteLayouts.h"
 #include "game/ui/text/BlinkText.h"
@@ -63,6 +66,16 @@ TEST_F(SmallWidgetsTest, StyleCommandsColourWhatFollows) {
   }
 }
 
+TEST_F(SmallWidgetsTest, ACurvedTextCountsItsLettersWithoutCommandsAndDrawsSixteen) {
+  const auto other = NewObject("Other")->Add<RichText>();
+  other->text = "^cF00F0123456789\n^^abcdefghi";
+  const auto text = object->Add<Sprite2DCurvedTextMesh>();
+  text->markup = true;
+  text->Clone(other);
+  EXPECT_EQ(text->NumTotalCharacters(), 20);
+  EXPECT_EQ(text->NumDrawnCharacters(), 16);
+}
+
 TEST_F(SmallWidgetsTest, ATextIsWrappedBeforeTheWordThatDoesNotFit) {
   const auto text = object->Add<RichText>();
   EXPECT_EQ(Localizer::WrapText(text, " unbelievably big win for you ", text->SizeOf("big win f").x),
@@ -101,6 +114,36 @@ TEST_F(SmallWidgetsTest, ARepeatingSpriteFillsTheScreenEdgeToEdge) {
   Frames();
   ASSERT_EQ(object->ChildCount(), 8u);
   EXPECT_EQ(object->Child(7)->LocalPosition(), Vector3(2400, 100));
+}
+
+TEST_F(SmallWidgetsTest, ASpriteIsMeasuredWithAllScalesButUnturned) {
+  object->SetLocalScale({2, 3, 1});
+  const auto sprite = DynamicSpriteManager::CreateSpriteFromTexture(TextureOf(80, 10), {.parent = object});
+  sprite->Object()->SetLocalScale(0.5f);
+  sprite->Object()->SetLocalAngles({0, 0, 90});
+  EXPECT_EQ(sprite->Object()->Add<Sprite2DSpriteInfo>()->getBounds(), Vector3(80, 15));
+  EXPECT_EQ(object->Add<Sprite2DSpriteInfo>()->getBounds(), Vector3());
+}
+
+TEST_F(SmallWidgetsTest, AMaskShowsWhatIsWithinItOrAllTheRest) {
+  struct Measure : Gpu {
+    float area = 0;
+    void Draw(const DrawnFrame& frame) override {
+      const auto at = [&](std::size_t i) { return frame.corners[frame.indices[i]].position; };
+      for (std::size_t i = 0; i < frame.indices.size(); i += 3)
+        area += Cross(at(i + 1) - at(i), at(i + 2) - at(i)).Length() / 2;
+    }
+  };
+  object->Add<SpriteMask>()->area = {10, 0, 20, 300};
+  DynamicSpriteManager::CreateSpriteFromTexture(TextureOf(100, 100), {.parent = object});
+  using enum MaskInteraction;
+  for (const auto& [interaction, area] :
+       {std::pair{VisibleInsideMask, 1000}, {VisibleOutsideMask, 9000}, {None, 10000}}) {
+    Sprite2DUtils::SetMaskInteraction(object, interaction);
+    Measure screen;
+    The<Drawing>().TakePicture(screen);
+    EXPECT_NEAR(screen.area, area, 1);
+  }
 }
 
 TEST_F(SmallWidgetsTest, ASourceThatPlaysForTheSoundManagerStaysItsOwners) {

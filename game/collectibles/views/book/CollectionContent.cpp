@@ -24,6 +24,8 @@ bool IsAtATable() {
 
 /// The help takes the collection's place for a while.
 void ShowHelp(Ref<CollectionDialog> dialog, std::string gameName, std::string roomName) {
+  // Another game may have been asked for since the collection opened.
+  if (!IsAtATable()) return;
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic);
   dialog->dismissedCallback = [=] {
     DialogManager::GetInstance()->ShowDialogInAssetBundle(

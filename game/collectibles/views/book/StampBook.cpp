@@ -165,7 +165,8 @@ FrameTask StampIcon::coShowLogo(std::string roomName, bool isUnlocked) {
   const std::string bundle = BlackJackConfig::GetBundleForRoomCard(roomName);
   if (!bundles->IsBundleLoaded(bundle)) co_return;
   const auto logo = co_await bundles->GetAssetFromBundle<BlackjackGameRoomLogoData>(bundle, "roomcarddata");
-  if (!logo) co_return;
+  // A page that has come meanwhile has put the bundle away.
+  if (!logo || !bundles->IsBundleLoaded(bundle)) co_return;
   std::shared_ptr<Texture> background = logo->backgroundTexture;
   if (!background)
     background =

@@ -6,10 +6,27 @@
 
 namespace Velmora {
 
-/// Raises `DooberFlyComplete` when its doober ends.
+/// On a doober whose chips whirl up and then go to their meter. It works out the whirl's measures for its
+/// template, and raises `DooberFlyComplete` when it ends.
 class DooberFlyAnimationScript : public Component {
  public:
-  static void Describe(ClassTable& table) { Component::Describe(table); }
+  static void Describe(ClassTable& table);
+
+  /// In parts of the screen.
+  float TournadoWidth = 0.2f, TournadoHeight = 0.6f;
+  float ShrinkFactor = 0.7f;
+  // In seconds.
+  float EmitTime = 1, TournadoTime = 1.1f, TotalLifeTimeForSingleParticle = 1.39f;
+
+  /// Works out those below, for the place where it stands.
+  void InitParams();
+  Vector3 startPos, Destination;
+  Vector2 tournadoInWorld;
+  float xOffsetOnTournadoEnd = 0, flyToDestinationTime = 0.19f;
+
+  /// `EmitTime` becomes long enough for so many, going by those that fly now.
+  void SetNumberOfParticles(float number);
+
   void OnDestroy() override;
 };
 

@@ -13,6 +13,8 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Account.h"
 #include "game/platform/NativeBridgeManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/player/bonuses/coupons/CouponRedeemedSuccessfullyDialog.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainController.h"
@@ -71,6 +73,11 @@ void SetErrors(int count) {
 bool IsPageShown() {
   const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
   return pages && pages->GetSubview() && !pages->IsTransitioning();
+}
+
+std::pair<Decimal, Decimal> Held() {
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  return {player->CreditsBalance(), player->LoyaltyBalance()};
 }
 
 FrameTask coClose(Ref<Dialog> dialog) {
@@ -137,7 +144,10 @@ FrameTask CouponManager::coRedeem(Request request) {
   if (redeemed) {
     co_await coShowSuccess(request, redeemed);
   } else if (redeemed.WhyNot().reason != ServerFailure::Reason::Abandoned) {
-    co_await coShowError(request, ErrorOf(redeemed.WhyNot()));
+    const ErrorCode error = ErrorOf(redeemed.WhyNot());
+    // It may have been used a moment ago, by a request whose answer was lost.
+    if (error == ErrorCode::USED) StartTask(coFetchBalances());
+    co_await coShowError(request, error);
   }
 }
 
@@ -166,6 +176,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
           if ((*newer).*balance >= 0) (*balances).*balance = UNTOLD;
         }
       });
+  const std::pair<Decimal, Decimal> heldBefore = Held();
   co_await coClose(request.parDialog);
   if (amount == 0) co_return;
 
@@ -187,7 +198,12 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
                                                           {.tag = DialogTagEnum::UserConfirm});
   }
   co_await accepted;
-  EventManager::OnBalancesUpdate(balances);
+  // Nor do they know of what the game has added by itself meanwhile, a purchase for one.
+  if (Held() == heldBefore) {
+    EventManager::OnBalancesUpdate(balances);
+  } else {
+    co_await coFetchBalances();
+  }
   co_await UntilClosed(shown);
   // The meter may have been set from a balance while the dialog waited.
   isChips ? EventManager::OnUpdateChipDisplay(true, false) : EventManager::OnUpdateLoyaltyDisplay();

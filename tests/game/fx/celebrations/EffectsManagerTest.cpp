@@ -1,16 +1,20 @@
 #include <gmock/gmock.h>
 
+#include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/time/TimeManager.h"
+#include "game/fx/EffectsControllerScriptBase.h"
 #include "game/fx/celebrations/ChipPurchaseEffect.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/fx/celebrations/RewardCelebrationController.h"
 #include "game/fx/celebrations/WinCelebrationEffectsController.h"
 #include "game/fx/celebrations/flights/ChipFlyOff.h"
+#include "game/fx/celebrations/flights/DooberScripts.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
@@ -86,6 +90,7 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
   for (const auto& [size, amount, settles, ends] : WINS) {
     SCOPED_TRACE(size);
     const Decimal before = view->chipsRollUp->DisplayedValue();
+    PlayerProgressManager::GetInstance()->UpdateBalances(WIN, 0, 0);
     const int claim = view->AddChipClaim(WIN);
     const TaskHandle show = Win(size, claim);
     Film(size, 0.9);
@@ -185,6 +190,7 @@ TEST_F(EffectsManagerTest, AClaimWhoseDooberIsMissingOrEndsOnItsWayIsSettled) {
 
 TEST_F(EffectsManagerTest, TheRewardDialogCountsUpAndSendsAllToTheMeters) {
   const Decimal points = view->loyaltyRollUp->DisplayedValue();
+  PlayerProgressManager::GetInstance()->UpdateBalances(25'000, 150, 0);
   const auto dialog = RewardCelebrationController::Open();
   const TaskHandle shown = effects->StartTask(dialog->LaunchCelebration(25'000, 150, 40));
   Film("reward", 2.8, 0.7);
@@ -204,6 +210,7 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     const auto popUp = NewObject("PopUp")->Add<ChipFlyOffController>();
     popUp->ChipStack.emplace();
     for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
+    if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
     popUp->SetChipAmount(1000);
     popUp->StartFlyOff();
     Seconds(1.1);
@@ -224,6 +231,63 @@ TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheN
   EXPECT_FALSE(Has("WinCelebrationWindow"));
   effects->ReattachAllDefaultChildren(NewObject("NextPage"));
   EXPECT_TRUE(Has("NextPage/BlockingPanelTransition"));
+}
+
+TEST_F(EffectsManagerTest, AWindowsTitleDoobersAndTimeGoByItsRate) {
+  const struct {
+    float rate;
+    const char* title;
+    std::size_t doobers;
+    float seconds;
+  } cases[] = {
+      {29, "YOU WIN!", 1, 9}, {50, "BIG WIN!", 2, 9}, {150, "HUGE WIN!", 3, 9}, {151, "HUGE WIN!", 3, 15}};
+  for (const auto& [rate, title, doobers, seconds] : cases) {
+    effects->Controller<WinCelebrationEffectsController>()->SpawnCelebrationCoins(rate, 5000, 0, "",
+                                                                                  NO_CLAIM);
+    Sees(title);
+    EXPECT_EQ(All("WinDooberBigTrail").size(), doobers) << rate;
+    EXPECT_EQ(Find("WinCelebrationWindow")->Get<EffectsControllerScriptBase>()->LifeTime, seconds) << rate;
+    effects->ClearAllEffects();
+  }
+}
+
+TEST_F(EffectsManagerTest, APopUpsAnimationPaysItsChipsAndTellsWhenItIsDone) {
+  const auto popUp =
+      effects->CreateAndAttachEffects("fx/ChipReward", {})->Get<ChipRewardCelebrationController>();
+  int done = 0;
+  popUp->LaunchCelebration(12'500, 40, [&] { ++done; });
+  Film("chip_reward", 1.2, 0.4);
+  EXPECT_TRUE(Shows("12,500"));
+  Film("chip_reward_end", 1.6, 0.4);
+  EXPECT_EQ(claimed.size(), 2u);
+  EXPECT_EQ(done, 1);
+}
+
+TEST_F(EffectsManagerTest, AWhirlLeansAwayFromItsSideAndTellsOfItsEnd) {
+  int ends = 0;
+  EventManager::DooberFlyComplete.Subscribe(Listener(), [&] { ++ends; });
+  const float width = ScreenUtils::WorldWidth() / 5, height = ScreenUtils::WorldHeight() * 0.6f;
+  for (const auto& [start, size, lean] :
+       {std::tuple{Vector2(-100, 0), Vector2(width * 2.5f, height), 220 - width / 10},
+        {{1000, 400}, {width, height * 0.35f}, -1100 - width / 20}}) {
+    const auto whirl =
+        effects->CreateAndAttachEffects("fx/Whirl", {}, start)->Get<DooberFlyAnimationScript>();
+    whirl->InitParams();
+    EXPECT_LT((whirl->tournadoInWorld - size).Length(), 0.1f);
+    EXPECT_NEAR(whirl->xOffsetOnTournadoEnd, lean, 0.1f);
+  }
+  Until([&] { return ends == 2; });
+}
+
+TEST_F(EffectsManagerTest, SparklesFollowThePointerAndASpinButtonBursts) {
+  effects->AddParticleEffectToMouse();
+  effects->PlayEffectWhenSpin(Find("ViewAnchor"));
+  effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
+  The<Touches>().Press({900, 60});
+  Film("spare", 1.5, 0.25);
+  EXPECT_LT((PointOf(Find("MouseEffect")) - Vector2(900, 60)).Length(), 60);
+  EXPECT_FALSE(Find<ParticleSystem>("Fireworks_01")->particles.empty());
+  UntilGone("SpinButtonBurstEffect");
 }
 
 TEST_F(EffectsManagerTest, SmallEffectsComeAndGo) {

@@ -108,5 +108,30 @@ TEST_F(CouponTest, ItsBalancesOverwriteNoNewerOnes) {
   ExpectSettled(6000, 25);
 }
 
+TEST_F(CouponTest, ItsBalancesTakeNoPurchaseBack) {
+  Start({.level = 3});
+  Tap("TOPNAV_BTN_Buy");
+  Tap("$1.99");
+  Find("StandInSheet");
+  Open("coupon/POINTS");
+  Tap("StandInSheet/Buy");
+  Until([&] { return server.Chips() == 10'000; });
+  Seconds(10);
+  if (Has(DIALOG)) Collect();
+  Seconds(5);
+  ExpectSettled(10'000, 100);
+}
+
+TEST_F(CouponTest, OneWhoseAnswerWasLostShowsOnTheMeterAtOnce) {
+  Start({.level = 3});
+  server.Fail({.path = "/analytics", .noAnswer = true});
+  Open("coupon/CHIPS");
+  ExpectError("SERVER RESPONSE FAILURE");
+  ExpectError("Authenticated transaction");
+  Tap("OKButton");
+  Sees("ALREADY YOURS");
+  Sees("6,000");
+}
+
 }  // namespace
 }  // namespace Velmora

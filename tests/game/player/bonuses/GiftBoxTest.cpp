@@ -1,5 +1,6 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "game/events/EventManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/bonuses/Pinwheel.h"
 #include "game/player/bonuses/gifts/GiftBox.h"
 #include "game/player/bonuses/gifts/RewardFactory.h"
@@ -34,6 +35,7 @@ TEST_F(GiftBoxTest, ItShakesUntilItsRewardIsThereAndPaysItInShares) {
   Tap("GiftBox");
   Seconds(3);
   EXPECT_TRUE(box->Box->IsActive());
+  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
   box->StartTask(RewardFactory::CreateReward(box, AwardType::HourlyBonusCredits, 1000));
   Sees("1,000");
   Seconds(0.5);

@@ -179,5 +179,14 @@ TEST_F(LoyaltyTimerTest, AClaimInVainIsNotRepeatedBeforeItsTime) {
   }
 }
 
+TEST_F(LoyaltyTimerTest, PointsWhoseAnswerWasLostReachTheMeter) {
+  Start({.level = 3});
+  server.Fail({.path = "claimloyaltyversion2", .noAnswer = true});
+  Leave(60);
+  Retry();
+  Seconds(1);
+  ExpectSettled(5000, 25);
+}
+
 }  // namespace
 }  // namespace Velmora

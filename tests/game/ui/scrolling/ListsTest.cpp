@@ -87,6 +87,13 @@ TEST_F(SliderAreaTest, TheRightEntriesShowAfterScrollingBothWays) {
   }
 }
 
+TEST_F(SliderAreaTest, CellsComeRoundAlsoWhenItScrollsByItself) {
+  Build(30, 1, true);
+  area->slider->autoScroll({-1000, 0}, 0, false);
+  Seconds(1.55);
+  ExpectShown(15, 19);
+}
+
 TEST_F(SliderAreaTest, WhatFitsDoesNotSlide) {
   Build(4, 1, true);
   EXPECT_FALSE(area->slider->IsSlideable());

@@ -1,0 +1,133 @@
+#include "tests/game/restless/Mischief.h"
+
+#include "engine/value/Text.h"
+#include "engine/world/World.h"
+
+namespace Velmora {
+namespace {
+
+using enum Mischief::Kind;
+constexpr int SILENT = Lost | AnswerLost, STATUS_500 = Refused | Answered500;
+constexpr int FAILED = SILENT | STATUS_500 | Garbled;
+/// Who is tired of waiting may begin anew.
+constexpr int UNANSWERED = FAILED | Late | SessionLost;
+
+/// In the place of a part of the path: the error itself names the request, or the file.
+constexpr std::string_view NAMED = "";
+
+constexpr double START_UP = 30, UNTIL_AGREED = 30, WHOLE_RUN = 1e9;
+
+struct Explanation {
+  std::string_view error, path;
+  int kinds = FAILED;
+  /// How long after the game has noticed the prank.
+  double seconds = 1;
+};
+constexpr Explanation EXPLANATIONS[] = {
+    // The network's own words
+    {"[SERVER RESPONSE FAILURE]", NAMED, FAILED | Repeated},
+    {"failed with no errorCode", NAMED, SILENT},
+    {"failed: errorCode[500]", NAMED, STATUS_500},
+    {"can't be read", NAMED, Garbled},
+    {"recovery failure", "/api/", STATUS_500 | Garbled},
+    {"slot game action recovery: Startup failed", "/api/startup"},
+    {"slot game action recovery: Game_GetMetaData failed", "slots/state"},
+    {"does not match currentGame", "slots/", Answered500},
+    // Only a session under the new identity tells whether it was linked.
+    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused},
+
+    // Those of whoever has asked
+    {"Error getting purchasable products", "/purchase/bundles"},
+    {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
+    {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
+    {"Failed to get association preview", "/credentials/preview/", UNANSWERED},
+    {"Failed to associate account", "/credentials/", UNANSWERED},
+    {"Reward Property fetch from server failed", "/rewards/properties", UNANSWERED},
+    {"Rewards List failed to retrieve", "/rewards/available", UNANSWERED},
+    {"Reward partner restrictions failed to retrieve", "/rewards/restrictions", UNANSWERED},
+    {"Couldn't get the reward details", "/rewards/available/", UNANSWERED},
+    {"Failure getting strip state", "/challenges/strip/", UNANSWERED},
+    {"Failure activating challenge", "/challenges/activechallenge/", UNANSWERED},
+    {"StripFriends from Server failed", "/friends/strip", UNANSWERED},
+    {"Error getting game state", "slots/state", UNANSWERED},
+    {"failure to Collect HourlyBonus", "/hourlybonuswheel/", UNANSWERED},
+    {"Error collecting default video bonus", "/bonus/video", UNANSWERED},
+
+    // Bundles
+    {"Error loading bundle", NAMED},
+    {"Unable to load bundle", NAMED},
+    {"] has not come", NAMED},
+    // It names all that were waited for together.
+    {"Bundle load attempt encountered an error", ".bundle"},
+    {"] failed to load", ".bundle"},
+    {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
+
+    // Other files
+    {"Fetching IP Address returned", "/ip"},
+    {"Could not find AssetManifest", "/AssetManifest"},
+    {"The asset manifest can't be read", "/AssetManifest", Garbled},
+    {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
+    {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
+    {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},
+    {"fetch Version number for lite config failed", "/version.txt"},
+    // Without a version there are only the built-in menus.
+    {"/liteconfig/-1/", "/version.txt", FAILED, WHOLE_RUN},
+    {"DebugClients key is missing", "/version.txt", FAILED, START_UP},
+    {"DebugClients key is missing", "/DebugConfig.json", FAILED, START_UP},
+    {"Error downloading config data", NAMED},
+    {"Error downloading menu data", NAMED},
+    {"Downloading Video file", NAMED},
+    {"Error loading user profile image", NAMED},
+    {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
+};
+
+double Now() { return World::Get().clock.realTime; }
+
+bool Has(std::string_view text, std::string_view part) {
+  return ToLower(text).find(ToLower(part)) != text.npos;
+}
+
+/// As the game's log calls it.
+std::string_view NameOf(std::string_view path) {
+  if (Has(path, "/coupon/")) return "coupon/";
+  for (const std::string_view root : {"/api/", "/assetbundles/"}) {
+    if (Has(path, root)) path.remove_prefix(path.find(root) + root.size());
+  }
+  return path.substr(0, path.find(".bundle"));
+}
+
+}  // namespace
+
+Mischief::Prank Mischief::Choose(Random& random, const std::string& path, double timeLimitSeconds) {
+  const Prank pranks[] = {
+      {Lost, "is lost", {.noRequest = true}},
+      {Refused, "is refused with 500", {.refusal = 500}},
+      {Late, "is answered late", {.delaySeconds = random.Float(1, 40)}},
+      {AnswerLost, "is done, and its answer lost", {.noAnswer = true}},
+      {Answered500, "is done, and answered with 500", {.status = 500}},
+      {Garbled, "is answered with broken JSON", {.body = R"({"Common": {"Bal)"}},
+  };
+  const Prank& prank = pranks[random.Whole(int(std::size(pranks)))];
+  const bool isTooLate = timeLimitSeconds > 0 && prank.fault.delaySeconds > timeLimitSeconds;
+  Note(isTooLate ? AnswerLost : prank.kind, path, isTooLate ? timeLimitSeconds : prank.fault.delaySeconds);
+  return prank;
+}
+
+void Mischief::Note(Kind kind, const std::string& path, double delaySeconds) {
+  played.push_back({kind, path, Now() + delaySeconds});
+}
+
+bool Mischief::Explains(std::string_view error) const {
+  for (const Explanation& row : EXPLANATIONS) {
+    if (!Has(error, row.error)) continue;
+    for (const auto& [kind, path, noticed] : played) {
+      if (!(kind & row.kinds) || Now() - noticed > (kind == SessionLost ? UNTIL_AGREED : row.seconds))
+        continue;
+      if (kind == SessionLost || (row.path == NAMED ? Has(error, NameOf(path)) : Has(path, row.path)))
+        return true;
+    }
+  }
+  return false;
+}
+
+}  // namespace Velmora

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/value/Random.h"
+#include "testserver/TestServer.h"
+
+namespace Velmora {
+
+/// What goes wrong around the restless child, and which of the game's errors that explains.
+class Mischief {
+ public:
+  enum Kind {
+    Lost = 1,
+    Refused = 2,
+    Late = 4,
+    AnswerLost = 8,
+    Answered500 = 16,
+    Garbled = 32,
+    /// No prank: a coupon or a receipt that the server has seen before.
+    Repeated = 64,
+    /// What a prank has led to: all requests are given up, as soon as the player agrees.
+    SessionLost = 128,
+  };
+  struct Prank {
+    Kind kind;
+    const char* name;
+    Fault fault;
+    /// The server has acted, and the game can't know.
+    bool IsDoneInVain() const { return kind & (AnswerLost | Answered500 | Garbled); }
+  };
+
+  /// One of the pranks, to be played on the request that is leaving for `path`.
+  Prank Choose(Random& random, const std::string& path, double timeLimitSeconds);
+  void Note(Kind kind, const std::string& path, double delaySeconds = 0);
+  /// Whether a prank of a moment ago is rightly reported so.
+  bool Explains(std::string_view error) const;
+  /// A new run of the game knows of none.
+  void Forget() { played.clear(); }
+
+ private:
+  struct Played {
+    Kind kind;
+    std::string path;
+    /// On the game's real-time clock.
+    double noticed;
+  };
+  std::vector<Played> played;
+};
+
+}  // namespace Velmora
