@@ -52,7 +52,7 @@ TEST_F(FacebookTest, PicturesWaitForTheLogInAndOneThatFailsKeepsItsLevel) {
 
   stranger->applyImage();
   EXPECT_FALSE(stranger->HasProfileImage());
-  stranger->loadedImage = odo->Object()->Find<SolidSprite>("ImagePlane")->collection->sprites.at(0).texture;
+  stranger->loadedImage = odo->Object()->Find<SolidSprite>("ImagePlane")->collection->sprites.at(0).sheet;
   stranger->applyImage();
   EXPECT_TRUE(stranger->HasProfileImage());
 }
