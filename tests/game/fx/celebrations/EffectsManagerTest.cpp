@@ -14,6 +14,7 @@
 #include "game/fx/celebrations/flights/DooberScripts.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
+#include "game/lobby/LobbyNudges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -46,6 +47,7 @@ struct EffectsManagerTest : GameTest {
         effects->StartTask(AssetBundleManager::GetInstance()->WaitForBundle("_games/slotsgeneric"));
     Until([&] { return slots.IsOver() && view->chipsRollUp; });
     Find("LoyaltyTimer")->SetActive(false);  // it has claims of its own
+    Destroy(Find<LobbyNudges>());            // its hand would be in every picture
     Seconds(3);
     EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { Note(id); });
     EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { Note(id); });
