@@ -178,7 +178,8 @@ TEST_F(AdTest, TheNextVideoIsAnnouncedAlsoWhileADialogPausesTheGame) {
   DialogManager::GetInstance()->ShowDialog({.title = "WAIT", .okText = "OK"});
   Seconds(2);
   bool isOffered = false;
-  Ads()->AdStateChanged.Subscribe(Listener(), [&] { isOffered = Ads()->IsAdTriggerLocationAvailable("Card_Video"); });
+  Ads()->AdStateChanged.Subscribe(Listener(),
+                                  [&] { isOffered = Ads()->IsAdTriggerLocationAvailable("Card_Video"); });
   Seconds(Ads()->SecondsToUntilNextRewardedVideoAdBonus());
   EXPECT_FALSE(isOffered);
   Seconds(1);
@@ -187,7 +188,7 @@ TEST_F(AdTest, TheNextVideoIsAnnouncedAlsoWhileADialogPausesTheGame) {
 
 TEST_F(AdTest, AnUpgradeThatIsGivenUpAfterAnEarlyClosePaysTheSmallBox) {
   CloseTheUpgradeEarly();
-  Back();
+  Tap("DLBS_BonusUpgradeFailed/CloseButton");
   Tap("CollectButton");
   ExpectSettled(5000 + 500);
 }
@@ -339,7 +340,7 @@ TEST_F(AdExperienceTest, ALocationBelongsToItsFirstGroupAndOddDataMeansNoReward)
                                    VIDEO);
   EXPECT_EQ(experience.GetFaucetForLocation("A"), RewardFaucet::DailyBonusUpgrade);
   EXPECT_EQ(experience.GetAdPlacementIdForLocation("A"), "");
-  EXPECT_FALSE(experience.IsExperienceConfiguredForLocation("B"));
+  EXPECT_THAT(experience.viewSettings.GetListOfAssociatedLocations(), testing::ElementsAre("A", "C"));
   EXPECT_EQ(experience.GetFaucetForLocation("C"), RewardFaucet::NoReward);
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("location:A already defined")));
   EXPECT_THROW(BlackjackAdExperience(Json::Parse(R"({"ViewSettings": []})"), VIDEO), JsonError);

@@ -2,14 +2,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/Sprite.h"
-#include "engine/text/RichText.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/text/RichText.h"
 #include "engine/video/VideoPlayer.h"
-#include "game/menus/decorators/ButtonDecoratorController.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
 #include "game/menus/MenuCard.h"
+#include "game/menus/decorators/ButtonDecoratorController.h"
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/net/models/Rewards.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -43,7 +43,8 @@ class MenuCardTest : public GameTest {
 TEST_F(MenuCardTest, ACardPlaysAVideoOfABundleAndIsReadyThoughAnotherCannotBeHad) {
   const auto video = [](const char* label, const char* file) {
     return fmt::format(R"({{"Type": "Video", "Label": "{}", "Scale": "0.5,0.5,1", "AndroidVideoFile": {},
-        "AssetLoad": {{"Bundle": "main", "Path": "prefabs/widgets/VideoPlayer"}}}})", label, file);
+        "AssetLoad": {{"Bundle": "main", "Path": "prefabs/widgets/VideoPlayer"}}}})",
+                       label, file);
   };
   ExpectError("can't be kept as");
   const Ref<MenuCard> card = OpenCard(video("Good", R"({"Bundle": "videos", "Path": "welcome"})") + "," +
