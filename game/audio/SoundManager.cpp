@@ -85,7 +85,12 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   }
   // It has its place from now on, so that it can be stopped before it is heard.
   const Ref<SoundSource> source = isProvided ? how.source : NewSource(sound.Name(), how.volume, how.loop);
-  const std::shared_ptr<SoundClip> clip = co_await coGetClip(bundle, sound.text);
+  if (isProvided && how.loop) effects.push_back({std::string(sound.Name()), source});
+  const bool playsOwnClip = isProvided && bundle.empty();
+  std::shared_ptr<SoundClip> clip = source->clip;
+  if (!playsOwnClip) clip = co_await coGetClip(bundle, sound.text);
+  if (!clip && playsOwnClip)
+    KQLog::LogError(fmt::format("Could not locate sound effect: name[{}]", source->Object()->name));
   if (!clip && !isProvided) Destroy(source);
   co_await coDelay(how.delay);
   if (!source || !clip) co_return;
@@ -94,7 +99,7 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   source->clip = clip, source->volume = how.volume, source->loop = how.loop;
   source->Play();
   co_await RealSeconds(clip->seconds);
-  if (!how.loop && !isProvided) DestroyAfter(source, TAIL_SECONDS);
+  if (!how.loop && (!isProvided || playsOwnClip)) DestroyAfter(source, TAIL_SECONDS);
 }
 
 void SoundManager::playSoundEffect(std::shared_ptr<SoundClip> clip, float volume, bool loop) {

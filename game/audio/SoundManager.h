@@ -35,7 +35,8 @@ struct SoundEffect {
   bool loop = false;
   /// A loop of that name begins anew. Otherwise the one that is playing goes on in its place.
   bool replace = true;
-  /// The caller's own, instead of one of the manager's. It stays his, to be stopped by him.
+  /// The caller's own, instead of one of the manager's. It stays his, but for a loop, which ends as the
+  /// manager's do. Without a bundle it plays the clip that it has, and then ends.
   Ref<SoundSource> source;
 };
 

@@ -87,7 +87,7 @@ Task<std::optional<bool>> AuthManager::ValidateApple() {
   co_return isAuthorized;
 }
 
-void AuthManager::AppleCredentialsRevoked() {
+void AuthManager::ValidateAppleOnResume() {
   if (!IsAppleLoggedIn()) return;
   Apple()->DropUser();
   DeleteApple();

@@ -37,7 +37,8 @@ class AuthManager : public Manager {
   /// Forgets an identity that its owner has taken away from the game. None when Apple doesn't tell.
   Task<std::optional<bool>> ValidateApple();
   /// The player goes on without it, at home.
-  void AppleCredentialsRevoked();
+  void ValidateAppleOnResume();
+  void AppleCredentialsRevoked() { ValidateAppleOnResume(); }
   /// The server knows the identity no more: both log-ins end, and one log-out is announced.
   void PlayerAuthenticationFatalFailure();
 

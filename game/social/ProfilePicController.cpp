@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/draw/Picture.h"
 #include "engine/draw/Solid.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
@@ -23,9 +24,10 @@ constexpr std::string_view PLACARD = "LevelPlacard", LEVEL_TEXT = "LevelPlacard/
 
 void ProfilePicController::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&ProfilePicController::appleImage>();
+  table.Fields<&ProfilePicController::appleImage, &ProfilePicController::loadedImage>();
   table.Operations<&ProfilePicController::ShowDefaultUserImage, &ProfilePicController::ShowAppleLoggedInImage,
-                   &ProfilePicController::ShowUserLevel>();
+                   &ProfilePicController::ShowUserLevel, &ProfilePicController::applyImage,
+                   &ProfilePicController::unloadImage>();
 }
 
 void ProfilePicController::Awake() {
@@ -81,6 +83,10 @@ void ProfilePicController::ShowImage(std::shared_ptr<Texture> texture) {
   plane->collection = CollectionOf(image);
   plane->face = image->name;
   ShowOnly(plane->Object());
+}
+
+void ProfilePicController::applyImage() {
+  if (loadedImage) ShowImage(loadedImage);
 }
 
 void ProfilePicController::ShowDefaultUserImage() {

@@ -18,6 +18,8 @@ class ProfilePicController : public Component {
  public:
   static void Describe(ClassTable& table);
   Ref<SceneObject> appleImage;
+  /// A picture that the template brings along, for `applyImage`.
+  std::shared_ptr<Texture> loadedImage;
 
   void Awake() override;
 
@@ -27,6 +29,10 @@ class ProfilePicController : public Component {
   void GetProfileImage(std::int64_t fbId);
   void Clone(Ref<ProfilePicController> from);
   bool HasProfileImage() const { return image != nullptr; }
+
+  /// Shows `loadedImage`, if there is one.
+  void applyImage();
+  void unloadImage() { loadedImage = nullptr; }
 
   /// These two give up the picture, and one that is on its way.
   void ShowDefaultUserImage();

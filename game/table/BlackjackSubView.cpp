@@ -203,6 +203,7 @@ void BlackjackSubView::OnViewDidAppear() {
   if (state) collectibleController->QueueRecoveryDialog();
   // The player may have left a table before it could show him.
   if (isBetMode) uiController->PresentStrip();
+  StartTask(uiController->coNudgeToStrip());
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
 }
 

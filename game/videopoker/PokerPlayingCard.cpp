@@ -3,8 +3,11 @@
 #include <stdexcept>
 
 #include "engine/draw/Sprite.h"
+#include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
 #include "game/collectibles/CardDeckManager.h"
+#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 namespace {
@@ -36,6 +39,11 @@ void PokerPlayingCard::EnableCardFront(bool enable) {
 void PokerPlayingCard::AddBackFace(Ref<SceneObject> backInst) {
   PlayingCard::AddBackFace(backInst);
   Back()->SetLocalAngles({});
+}
+
+bool PokerPlayingCard::IsMouseOverCard() const {
+  const Ref<BoxCollider> collider = Object()->Get<BoxCollider>();
+  return collider && RaycastManager::GetInstance()->Raycast(collider, The<Touches>().Primary().position);
 }
 
 void PokerPlayingCard::ShowHoldButton() {
@@ -77,6 +85,13 @@ Ref<PokerPlayingCard> VPCardFactory::CreateCard(int handCount) const {
   }
   if (!card) throw std::runtime_error("Video poker can't be played without cards");
   card->EnableCardFront(false);
+  return card;
+}
+
+Ref<PokerPlayingCard> VPCardFactory::CreateCardForDeck() const {
+  const Ref<PokerPlayingCard> card = CreateCard(1);
+  Destroy(card->Front());
+  Destroy(card->Shadow());
   return card;
 }
 

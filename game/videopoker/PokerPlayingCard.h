@@ -15,6 +15,10 @@ class PokerPlayingCard : public PlayingCard {
   void EnableCardFront(bool enable);
   bool ShowsFront() const { return Front()->IsActive(); }
   void AddBackFace(Ref<SceneObject> backInst);
+  /// It glows from now on.
+  void SetWin() { Faces()->Find("Glow")->SetActive(true); }
+  /// Never for one that can't be touched.
+  bool IsMouseOverCard() const;
 
   // ---- In the main hand, where its badge tells whether it is held
 
@@ -45,6 +49,8 @@ class VPCardFactory : public Component {
   FrameTask coInit();
   /// Face down, for one of so many hands. Throws when its art is missing.
   Ref<PokerPlayingCard> CreateCard(int handCount) const;
+  /// Nothing but a back, for a pile.
+  Ref<PokerPlayingCard> CreateCardForDeck() const;
 };
 
 }  // namespace Velmora

@@ -90,7 +90,12 @@ void VPGamePlayController::SwitchToCurrentHands() {
     grid->Object()->SetActive(isCurrent);
     if (isCurrent) hands = grid->GetHands();
   }
+  std::erase_if(hands, [](Ref<VPHand> hand) { return !hand; });
   subView->MultiHandCountChanged.Raise(handCount);
+}
+
+void VPGamePlayController::DestroyAllHands() {
+  for (const Ref<VPHand>& hand : std::exchange(hands, {})) Destroy(hand->Object());
 }
 
 // ---- Coming back

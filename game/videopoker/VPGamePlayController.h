@@ -14,6 +14,9 @@ class VPGamePlayController : public Component {
   /// an answer.
   Task<bool> Recover();
 
+  /// The grid that shows loses its cards for good.
+  void DestroyAllHands();
+
   /// The last draw that the server was asked for.
   TaskResult<std::optional<SwingState>> drawRequest;
 

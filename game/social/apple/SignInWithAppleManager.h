@@ -30,6 +30,14 @@ class SignInWithAppleManager : public SocialLogin {
   void LoginCallback(const SignInWithAppleLoginResponse& response);
 };
 
+/// An Apple log-in in short. What is kept between runs is `AppleLoginInfo`.
+struct SignInWithAppleLoginInfo {
+  static constexpr int FileVersion = 1;
+  std::string AppleJWT, AFToken;
+  bool LoggedIn = false;
+  int Version = FileVersion;
+};
+
 struct JWTUtilities {
   using Claims = std::map<std::string, std::string>;
   /// The signature isn't checked, so they are good for showing and prefilling only. Empty for what is no

@@ -1,8 +1,10 @@
 #include "game/social/facebook/FacebookUserInfo.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 #include "engine/value/ModelTable.h"
+#include "engine/value/Text.h"
 
 namespace Velmora {
 
@@ -29,6 +31,15 @@ FacebookUserInfo FacebookUserInfo::Read(const Json& graph) {
           .email = As<std::string>(graph["email"]),
           .appInstalled = As<bool>(graph["installed"]),
           .profilePicture = As<ProfilePictureComponent>(graph["picture"]["data"])};
+}
+
+std::weak_ordering FacebookUserInfo::operator<=>(const FacebookUserInfo& other) const {
+  return CompareNames(name, other.name, LetterCase::Ignored) <=> 0;
+}
+
+std::string FacebookUserInfo::Text() const {
+  return fmt::format("\"UID\":{}\n\"Name\":{}\n\"Installed\":{}\n\"Email\":{}", userId, name,
+                     appInstalled ? "True" : "False", email);
 }
 
 }  // namespace Velmora

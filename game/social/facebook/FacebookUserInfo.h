@@ -1,4 +1,5 @@
 #pragma once
+#include <compare>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -42,6 +43,11 @@ struct FacebookUserInfo {
   /// Throws `JsonError`.
   static FacebookUserInfo Read(const Json& graph);
   static FacebookUserInfo Guest() { return {.name = "Guest", .appInstalled = true}; }
+
+  /// By name, whatever its case.
+  std::weak_ordering operator<=>(const FacebookUserInfo& other) const;
+  /// Not for the log: it has his name and address.
+  std::string Text() const;
 };
 
 }  // namespace Velmora

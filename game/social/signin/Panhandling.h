@@ -13,6 +13,9 @@ class PanhandlingLoginDialog : public Dialog {
 /// Its button "NP-AskFriends" clears the screen of dialogs.
 class PanhandleFriendsTimer : public Component {
  public:
+  /// How an ask can stand.
+  enum class phState { NO_PH, PH_READY, PH_WAITING, PH_NOT_ENOUGH_FRIENDS };
+
   void Awake() override;
 };
 

@@ -122,10 +122,10 @@ FrameTask coShowLoginError(std::string error) {
   GuiWidgetManager::GetInstance()->EnableInput(true);
   EventManager::OnUnlockView();
   co_await coHideWaitingAlert();
-  DialogManager::GetInstance()->ShowDialog({.title = Localized("SOCIAL_ERROR_TITLE"),
-                                            .message = EscapeMarkup(error),
-                                            .hideCloseButton = true,
-                                            .type = DialogType::Information});
+  const Ref<Dialog> dialog = co_await coOpen<Dialog>("GenericError", DialogTagEnum::None);
+  if (!dialog) co_return;
+  dialog->BuildDialog(
+      {.title = Localized("SOCIAL_ERROR_TITLE"), .message = EscapeMarkup(error), .hideCloseButton = true});
 }
 
 void QueueAssociationFailure() {

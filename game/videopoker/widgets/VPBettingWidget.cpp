@@ -110,6 +110,7 @@ void VPBettingWidget::OnSpeedChanged(PlaySpeed speed) {
 void VPBettingWidget::OnPlayStateChanged(VideoPokerPlayState state) {
   const bool isHolding = state == VideoPokerPlayState::Hold;
   Button("Deal")->SetButtonText(isHolding ? Localized("POKER_HOLD") : Localized("POKER_DRAW"));
+  Text("DealHintText")->text = isHolding ? Localized("POKER_HOLD_HINT") : Localized("POKER_DRAW_HINT");
   EnableButtons(true, !isHolding);
 }
 

@@ -59,6 +59,14 @@ TEST_F(ParticleScriptsTest, AnEmitterPlaysBetweenItsDelayAndItsEndOnItsObjectsTi
   EXPECT_NEAR(system->particles.size(), 80, 2);
 }
 
+TEST_F(ParticleScriptsTest, AMarkerPlaysAllBelowItAtTheirOwnSpeedInAPause) {
+  const Ref<ParticleSystem> below = Quiet(NewObject("Below", object));
+  world.clock.scale = 0;
+  object->Add<UnpausableEffect>()->AppendToChildren();
+  Seconds(2);
+  for (const auto& played : {system, below}) EXPECT_NEAR(played->PlaybackTime(), 2, 0.05f);
+}
+
 TEST_F(ParticleScriptsTest, ABoxGoesRoundClockwiseAndEmitsForOneLap) {
   object->Add<BoxParticles>()->Position = {1000, 0};
   for (const Vector3 corner : {Vector3(1160, 170), {1160, -170}, {840, -170}}) {

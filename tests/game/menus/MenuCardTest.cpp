@@ -80,6 +80,7 @@ TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
   for (const auto [drag, x] : {std::pair{150.0f, -10.0f}, {-600.0f, 50.0f}, {0.0f, 10.0f}}) {
     card->CardParallaxer()->DoParallax({drag, 99});
     EXPECT_FLOAT_EQ(fitted->LocalPosition().x, x);
+    Picture(fmt::format("parallax_{}", x));
   }
 }
 

@@ -32,7 +32,7 @@ TEST_F(NativeBridgeManagerTest, ALinkThatComesBeforeTheStartIsOverIsHandedOnOnce
   EventManager::AppInitComplete.Dispatch();
   EventManager::AppInitComplete.Dispatch();  // another session
   EXPECT_THAT(heard, ElementsAre("coupon/2"));
-  bridge->OnAppLaunchByDeepLink("coupon/3");
+  bridge->OnFBDeeplink("coupon/3");
   EXPECT_THAT(heard, ElementsAre("coupon/2", "coupon/3"));
 }
 

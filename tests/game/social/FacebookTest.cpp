@@ -1,3 +1,5 @@
+#include "engine/draw/Solid.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/net/models/Challenges.h"
@@ -47,6 +49,12 @@ TEST_F(FacebookTest, PicturesWaitForTheLogInAndOneThatFailsKeepsItsLevel) {
   PictureOf(101, 9, 450);
   Seconds(1);
   Picture("portraits");
+
+  stranger->applyImage();
+  EXPECT_FALSE(stranger->HasProfileImage());
+  stranger->loadedImage = odo->Object()->Find<SolidSprite>("ImagePlane")->collection->sprites.at(0).sheet;
+  stranger->applyImage();
+  EXPECT_TRUE(stranger->HasProfileImage());
 }
 
 TEST_F(FacebookTest, FriendsNamesComeInOneRequest) {

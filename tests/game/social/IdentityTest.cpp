@@ -134,6 +134,8 @@ TEST(FriendsTest, TheyAreSortedAndFoundByTheBeginningOfAnyOfTheirNames) {
                                              {"id": "2", "name": "ann marie"}]})");
   friends.ParseFacebookFriends(list);
   EXPECT_EQ(friends.SortedFacebookFriends().back().userId, 3);
+  EXPECT_TRUE(*friends.GetFacebookFriend(1) < *friends.GetFacebookFriend(2));
+  EXPECT_THAT(friends.GetFacebookFriend(1)->Text(), testing::StartsWith("\"UID\":1\n\"Name\":Ann Lee\n"));
   const TernaryTreeSearch<std::int64_t>& search = friends.FriendSearch();
   EXPECT_THAT(search.PrefixSearch("an"), ElementsAre(1, 2, 3));
   EXPECT_THAT(search.GetPrefixMatches("AN"), ElementsAre("ANn"));

@@ -2,6 +2,7 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/SpriteMask.h"
+#include "engine/scene/Message.h"
 #include "engine/sound/SoundSource.h"
 #include "game/ShippedContent.h"
 #include "game/assets/DynamicSpriteManager.h"
@@ -146,7 +147,7 @@ TEST_F(SmallWidgetsTest, AMaskShowsWhatIsWithinItOrAllTheRest) {
   }
 }
 
-TEST_F(SmallWidgetsTest, ASourceThatPlaysForTheSoundManagerStaysItsOwners) {
+TEST_F(SmallWidgetsTest, ASourceThatPlaysForTheSoundManagerStaysItsOwnersUnlessItBringsItsClipOrLoops) {
   const auto source = object->Add<SoundSource>();
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_coin_rollover,
                                                {.volume = 0.5f, .source = source});
@@ -155,6 +156,26 @@ TEST_F(SmallWidgetsTest, ASourceThatPlaysForTheSoundManagerStaysItsOwners) {
   EXPECT_EQ(source->volume, 0.5f);
   Seconds(10);
   EXPECT_TRUE(source);
+
+  SoundManager::GetInstance()->playSoundEffect("", "", {.source = source});
+  Frames(3);
+  EXPECT_TRUE(source->IsPlaying());
+  Seconds(10);
+  EXPECT_FALSE(source);
+
+  const auto looping = object->Add<SoundSource>();
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_coin_rollover,
+                                               {.loop = true, .source = looping});
+  Frames(3);
+  SoundManager::GetInstance()->stopAllLoopingSoundEffects();
+  EXPECT_FALSE(looping);
+}
+
+TEST_F(SmallWidgetsTest, TheDeviceTellsItsVolumeAsAText) {
+  const auto sounds = SoundManager::GetInstance();
+  EXPECT_EQ(sounds->deviceVolume, 1);
+  Send(sounds->Object(), "OnDeviceVolumeChanged", std::string("0.25"));
+  EXPECT_EQ(sounds->deviceVolume, 0.25f);
 }
 
 TEST_F(SmallWidgetsTest, AnchorsMoveInFromWhatIsHidden) {

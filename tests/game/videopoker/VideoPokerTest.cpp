@@ -5,6 +5,7 @@
 #include "engine/value/Text.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 #include "game/videopoker/widgets/VPPaytableWidget.h"
+#include "game/videopoker/widgets/VPWidgetLayout.h"
 
 namespace Velmora {
 namespace {
@@ -35,7 +36,7 @@ TEST_F(VideoPokerTest, ItsCardOpensItAndAHandIsDealtHeldDrawnAndPaid) {
 
   Deal("QS 4D QH AC TD");
   EXPECT_EQ(Meter()->DisplayedValue(), 4970);
-  EXPECT_EQ(TextOf("Deal"), "HOLD");
+  EXPECT_EQ(TextOf("Deal"), "HOLD | & SWAP THE REST");
   EXPECT_FALSE(CanTap("BetChangeButton"));
   const Ref<SceneObject> dealtRow = Find("NaturalJacksOrBetter");
   Until([&] { return IsLit(dealtRow); });
@@ -254,6 +255,50 @@ TEST_F(VideoPokerTest, TheNarrowPaytableShowsThePaysOfTheBet) {
   Until([&] { return building.HasFinished(); });
   TapTimes("BetChangeButton", 4);
   EXPECT_EQ(TextOf("Narrow/NaturalThreeOfAKind"), "Three Kind | 16");
+  Find("Paytable")->SetActive(false);
+  narrow->Object()->SetLocalPosition({0, 600, -200});
+  Picture("poker_narrow");
+}
+
+TEST_F(VideoPokerTest, AHandCanBePlayedWithTheSingleHandLayout) {
+  SitDown();
+  for (const auto& widget : page->widgetLayout->GetWidgets<VPWidget>()) Destroy(widget->Object());
+  page->widgetLayout = page->Object()->Add<SingleHandVPLayout>();
+  const TaskHandle building =
+      page->StartTask(page->widgetLayout->Initialize(page, VPPaytableEvaluator().GetPaytable()));
+  Until([&] { return building.HasFinished(); });
+  page->ChipRangeChanged.Raise({10});
+  Deal("AS AD AH 8C 9D");
+  Hold({0, 1, 2});
+  Draw({"2C 4D"});
+  EXPECT_EQ(ChipsAtRest(), 5000 - 10 + 30);
+  EXPECT_TRUE(IsLit(Find("NaturalThreeOfAKind")));
+  EXPECT_FALSE(Has("VPWinCount"));
+  Picture("poker_single_layout");
+}
+
+TEST_F(VideoPokerTest, ACardKnowsThePointerAndCanGlowAndOneForThePileIsOnlyABack) {
+  SitDown();
+  Deal("AS AD AH 8C 9D");
+  Hold({1});
+  const auto cards = page->gameplayController->mainPlayer->Cards;
+  EXPECT_TRUE(cards[1]->IsMouseOverCard());
+  EXPECT_FALSE(cards[2]->IsMouseOverCard());
+  cards[2]->SetWin();
+  EXPECT_EQ(All("Faces/Glow").size(), 1u);
+  Picture("poker_glow");
+  const Ref<PokerPlayingCard> ofPile = page->cardFactory->CreateCardForDeck();
+  Frames();
+  EXPECT_TRUE(ofPile->Back()->IsActive() && !ofPile->Front() && !ofPile->Shadow());
+}
+
+TEST_F(VideoPokerTest, TheMainHandPlaysOnWhenTheGridIsDestroyed) {
+  SitDown();
+  Tap("handCountButton");
+  page->gameplayController->DestroyAllHands();
+  TapTimes("handCountButton", 6);
+  Deal("AS AD AH 8C 9D");
+  EXPECT_EQ(All("Card").size(), 5u);
 }
 
 TEST(VPPaytableEvaluatorTest, TheBestOfSeveralWinsCounts) {

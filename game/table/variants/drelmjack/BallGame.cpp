@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Renderer.h"
+#include "engine/draw/Trail.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
@@ -17,7 +17,7 @@
 namespace Velmora {
 namespace {
 
-constexpr float GRAVITY = 4200, RIM_RADIUS = 100, SPIN_DEGREES_A_SECOND = 300;
+constexpr float GRAVITY = 4200, RIM_RADIUS = 100, SPIN_DEGREES_A_SECOND = 100;
 constexpr float THROW_SECONDS = 1, BOUNCE_SECONDS = 0.24f, HINT_SECONDS = 5;
 constexpr float HOP_SECONDS[] = {0.5f, 0.3f, 0.2f};
 /// Between the backboard and the front of the net.
@@ -125,6 +125,8 @@ FrameTask BallGame::coDunk() {
   table->StartTask(table->cameraController->coShakeCamera());
   co_await GameSeconds(0.15f);
   Restart(dunkEffect);
+  co_await GameSeconds(2);
+  arm->SetActive(false);
 }
 
 void BallGame::Score(int seat) {
@@ -164,6 +166,11 @@ void Ball::Launch() {
   PlayDrelmSound("drelmjack_bonus_swishball");
   idleEffect->SetActive(false);
   Restart(launchEffect);
+  Object()->Get<Animator>()->SetFlag("BallSelected", true);
+}
+
+FrameTask Ball::coBounce() {
+  for (const float way : {50, -50, 50, -50}) co_await MoveBy(Object(), Vector3::Up() * way, 0.1f);
 }
 
 FrameTask Ball::coFlyTo(Vector3 destination, float seconds) {
@@ -185,6 +192,7 @@ void Ball::HitRim() {
 
 FrameTask Ball::coMiss(Vector3 fallOff) {
   PlayDrelmSound("drelmjack_bonus_red_x");
+  ClearTrails();
   Xeffect->SetParent(Object()->Parent());
   Xeffect->SetActive(true);
   const Vector3 speed = (fallOff - Object()->WorldPosition()) / BOUNCE_SECONDS;
@@ -196,8 +204,13 @@ FrameTask Ball::coMiss(Vector3 fallOff) {
 }
 
 FrameTask Ball::coDropThroughNet() {
+  ClearTrails();
   Picture()->Get<Renderer>()->sortingOrder = IN_NET_ORDER;
   co_await MoveBy(Picture(), {0, -170, 0}, 0.15f, Ease::Linear);
+}
+
+void Ball::ClearTrails() {
+  for (const Ref<Trail>& trail : Object()->AllBelow<Trail>()) trail->time = 0;
 }
 
 void Ball::Poof(Color smoke) {

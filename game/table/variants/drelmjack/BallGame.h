@@ -49,6 +49,8 @@ class Ball : public Component {
 
   FrameTask coFadeBallIn();
   void Launch();
+  /// Twice, on the spot.
+  FrameTask coBounce();
   /// To a place of the world, where it is after exactly that time.
   FrameTask coFlyTo(Vector3 destination, float seconds);
   void HitRim();
@@ -59,6 +61,7 @@ class Ball : public Component {
 
  private:
   Ref<SceneObject> Picture() const { return Object()->Find("Upright/Ball"); }
+  void ClearTrails();
 
   float restingDepth = 0;
 };

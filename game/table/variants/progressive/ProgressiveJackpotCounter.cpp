@@ -39,6 +39,8 @@ constexpr Display DISPLAYS[] = {{"TABLE_JACKPOT_NEW_BET", NEW_BET_TEXT_COLOR, 1.
 
 constexpr float LOGO_START_SCALE = 0.9f, LOGO_END_SCALE = 1.1f, LOGO_SHRINK_SECONDS = 0.2f;
 
+float RestSeconds() { return The<Random>().Float(10, 15); }
+
 }  // namespace
 
 // ---- The number
@@ -47,6 +49,8 @@ void ProgressiveJackpotCounter::Awake() {
   Component::Awake();
   CounterText = Object()->Find<RichText>("Counter");
   RollUp = CounterText->Object()->Add<RollUpRichTextField>();
+  shadowTexts = CounterText->Object()->AllBelow<RichText>();
+  std::erase(shadowTexts, CounterText);
   Paint(NUMBER_COLOR);
 }
 
@@ -70,14 +74,32 @@ void ProgressiveJackpotCounter::SetCounterStartValue(Decimal currentValue, Decim
   ReplaceTask(progress, coProgress());
 }
 
+void ProgressiveJackpotCounter::SlowDownNearThePot() {
+  const Decimal done = RollUp->GetCompletionRatio();
+  if (done <= Decimal(SLOWS_DOWN_AT)) return;
+  // From the number that shows, so that it doesn't fall back.
+  RollUp->SetLerpTargetTime(RollUp->GetLerpTargetTime() * (1 - done) + SLOWING_SECONDS);
+  RollUp->RollOnTo(RollUp->GetRollupTarget());
+}
+
 FrameTask ProgressiveJackpotCounter::coProgress() {
   while (true) {
-    if (const Decimal done = RollUp->GetCompletionRatio(); done > Decimal(SLOWS_DOWN_AT)) {
-      // From the number that shows, so that it doesn't fall back.
-      RollUp->SetLerpTargetTime(RollUp->GetLerpTargetTime() * (1 - done) + SLOWING_SECONDS);
-      RollUp->RollOnTo(RollUp->GetRollupTarget());
-    }
+    SlowDownNearThePot();
     co_await GameSeconds(The<Random>().Float(SHORTEST_STEP_SECONDS, LONGEST_STEP_SECONDS));
+  }
+}
+
+FrameTask ProgressiveJackpotCounter::coWait() {
+  RollUp->Paused = true;
+  co_await GameSeconds(RestSeconds());
+  RollUp->Paused = display.IsRunning();
+}
+
+FrameTask ProgressiveJackpotCounter::coJump() {
+  co_await Until([this] { return pot.has_value(); });
+  while (true) {
+    if (std::exchange(RollUp->Paused, true)) Announce(News::NewBet);
+    co_await GameSeconds(RestSeconds());
   }
 }
 
@@ -125,14 +147,19 @@ FrameTask ProgressiveJackpotCounter::coScroll(float fromX, float toX) {
 void ProgressiveJackpotCounter::Paint(Color color) {
   CounterText->top = Lerp(color, Color(), TOP_LIGHT);
   CounterText->bottom = color;
+  for (const Ref<RichText>& shadow : shadowTexts) shadow->top = shadow->bottom = color;
 }
 
 void ProgressiveJackpotCounter::LateUpdate() {
   Component::LateUpdate();
-  const std::size_t length = CounterText->text.size();
-  if (length == std::exchange(fittedLength, length)) return;
-  CounterText->size = TEXT_SIZE;
-  CounterText->size *= std::min(1.f, TEXT_WIDTH / std::max(1.f, CounterText->Size().x));
+  if (const std::size_t length = CounterText->text.size(); length != std::exchange(fittedLength, length)) {
+    CounterText->size = TEXT_SIZE;
+    CounterText->size *= std::min(1.f, TEXT_WIDTH / std::max(1.f, CounterText->Size().x));
+  }
+  for (const Ref<RichText>& shadow : shadowTexts) {
+    shadow->text = CounterText->text;
+    shadow->size = CounterText->size;
+  }
 }
 
 // ---- The logo

@@ -1,6 +1,6 @@
 #pragma once
 #include <optional>
-#include <string>
+#include <vector>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
@@ -19,7 +19,7 @@ class ProgressiveJackpotCounter : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
   void Awake() override;
-  /// Fits the text into the window.
+  /// Fits the text into the window, and its shadows to it.
   void LateUpdate() override;
 
   Ref<RichText> CounterText;
@@ -30,10 +30,17 @@ class ProgressiveJackpotCounter : public Component {
   /// Goes on from what the player has seen elsewhere.
   void SetCounterStartValue(Decimal currentValue, Decimal targetValue);
 
+  // Other paces than the steady one.
+  /// It stands still for 10 to 15 seconds.
+  FrameTask coWait();
+  /// It stands and runs in turn, each as long, and tells of a new bet whenever it sets off.
+  FrameTask coJump();
+
  private:
   enum class News { NewBet, WonByOther, WonByPlayer };
 
   void InitializeCounter();
+  void SlowDownNearThePot();
   FrameTask coProgress();
   void Announce(News news);
   FrameTask coTellNews();
@@ -41,6 +48,8 @@ class ProgressiveJackpotCounter : public Component {
   FrameTask coScroll(float fromX, float toX);
   void Paint(Color color);
 
+  /// Whatever texts the template has below "Counter".
+  std::vector<Ref<RichText>> shadowTexts;
   /// As the server has last told it.
   std::optional<Decimal> pot;
   /// For the display under way to end.

@@ -21,7 +21,7 @@ using Config = BlackJackConfig;
 
 constexpr std::string_view ROOM_WITH_MARKERS = "corvel";
 constexpr Vector3 LOGO_POSITION{0, 230, 0};
-constexpr float INTRO_TIME_IN = 2, INTRO_TIME_OUT = 0.7f, BOUNCE_UP = 0.4f;
+constexpr float INTRO_TIME_IN = 2, INTRO_TIME_OUT = 0.7f, BOUNCE_UP = 0.4f, METER_GLIDE_SECONDS = 0.3f;
 /// In parts of the counter's first scale.
 constexpr float INTRO_SWELL = 1.1f, INTRO_BOUNCE = 1.4f;
 
@@ -89,6 +89,7 @@ Task<bool> ProgressiveSubView::coLoadMeter() {
   Replace(trays->Find("ChipTray"), tray);
   meterWindow = trays->Find("ChipTray/Meter");
   Put(frame, meterWindow);
+  StartTask(coKeepMeterInSight());
   JackpotLogo = Copy(logo, {.parent = Object(), .position = LOGO_POSITION})->Add<ProgressiveJackpotLogo>();
   JackpotCounter = Copy(counter, {.parent = Object(), .position = JACKPOT_COUNTER_UI_POS})
                        ->Add<ProgressiveJackpotCounter>();
@@ -128,6 +129,18 @@ void ProgressiveSubView::ProcessState() {
   if (!jackpots->getGameHasProgressive(key)) return;
   JackpotCounter->SetCounterStartValue(jackpots->getProgressiveValue(key),
                                        jackpots->getProgressiveActualValue(key));
+}
+
+/// The middle of the felt is the meter's only until the cards need it.
+FrameTask ProgressiveSubView::coKeepMeterInSight() {
+  while (true) {
+    const bool isBetting = isBetMode;
+    const Ref<SceneObject> place = meterWindow->Parent()->Find(isBetting ? "WhileBetting" : "WhilePlaying");
+    MoveTo(meterWindow, place->LocalPosition(), METER_GLIDE_SECONDS);
+    TurnTo(meterWindow, place->LocalAngles(), METER_GLIDE_SECONDS);
+    co_await ScaleTo(meterWindow, place->LocalScale(), METER_GLIDE_SECONDS);
+    co_await Until([&] { return isBetMode != isBetting; });
+  }
 }
 
 void ProgressiveSubView::OnViewDidAppear() {

@@ -31,6 +31,7 @@ class ProgressiveSubView : public BlackjackSubView {
  private:
   FrameTask coLoadSideBets();
   Task<bool> coLoadMeter();
+  FrameTask coKeepMeterInSight();
   FrameTask AnimateProgressiveCounter();
 
   /// Where on the felt the counter ends up.

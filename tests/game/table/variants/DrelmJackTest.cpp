@@ -103,7 +103,9 @@ TEST_F(DrelmJackTest, OnlyADealers22IsHisOwnKindOfPush) {
 
 TEST_F(DrelmJackTest, HelpTellsHisRules) {
   SitDownWithDrelm();
-  Tap("Help");
+  const Vector2 help = PointOf(Find("Help"));
+  TapAt(help);
+  TapAt(help);
   Sees("NOW YOU SEE IT");
   Seconds(1);
   Picture("drelm_rules");
@@ -149,6 +151,18 @@ TEST_F(DrelmJackTest, ABallGameGoesOnAfterARestartAndHintsUntilABallIsThrown) {
     EXPECT_FALSE(Shows("Tap a ball to score!"));
   }
   EXPECT_EQ(ChipsAtRest(), 5050);
+}
+
+TEST_F(DrelmJackTest, ABallThatIsBouncedComesToRestWhereItLay) {
+  SitDownWithDrelm(true);
+  GetBallsOffered();
+  Tap("Bonusbtn");
+  const Ref<Ball> ball = UntilBallsAreReady()->Balls[MIDDLE];
+  const float y = ball->Object()->LocalPosition().y;
+  const TaskHandle bouncing = ball->StartTask(ball->coBounce());
+  Until([&] { return ball->Object()->LocalPosition().y > y + 40; });
+  Until([&] { return bouncing.HasFinished(); });
+  EXPECT_NEAR(ball->Object()->LocalPosition().y, y, 0.1);
 }
 
 TEST_F(DrelmJackTest, TentsThatWereLeftComeBackAsTents) {

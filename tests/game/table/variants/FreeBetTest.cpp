@@ -99,6 +99,15 @@ TEST_F(FreeBetTest, ADealers22PushesInGoldAndAnyOtherPushIsPlain) {
   EXPECT_EQ(ChipsAtRest(), 5000);
 }
 
+TEST_F(FreeBetTest, TheAnswerToInsuranceCountsLikeAnyOther) {
+  SitDown();
+  Bet(100);
+  Play("TS AH 9D KC", "Insure");
+  EXPECT_EQ(ChipsAtRest(), 5000);
+  Play("5S AH 6D 7C TD", "Insure Double");
+  EXPECT_EQ(ChipsAtRest(), 5000 - 50 + 200);
+}
+
 TEST_F(FreeBetTest, TokensAndPaidChipsAreLaidOutAgainAfterAKill) {
   SitDown();
   Bet(100, MIDDLE);

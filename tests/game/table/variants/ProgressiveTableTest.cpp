@@ -1,15 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "engine/motion/ParticleSystem.h"
 #include "engine/text/RichText.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/meter/ProgressiveWinCelebration.h"
 #include "game/table/chips/BetChipStack.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/variants/progressive/ProgressiveJackpotCounter.h"
+#include "game/table/variants/progressive/ProgressiveJackpotEffectController.h"
 #include "game/table/variants/progressive/ProgressiveSubView.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "tests/game/table/TableTest.h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora {
 namespace {
@@ -89,6 +93,28 @@ TEST_F(ProgressiveTableTest, TwentyOneWinsTheSideBetAndAnythingElseLosesIt) {
   EXPECT_EQ(CountOf("Crown"), 0);
 }
 
+TEST_F(ProgressiveTableTest, TheMeterMakesWayForTheCardsAndComesBackForTheBets) {
+  SitDown();
+  const Ref<SceneObject> meter = Find("ChipTray/Meter");
+  const Vector3 whileBetting = meter->WorldPosition();
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) BetWithSideBet(seat);
+  Deal("TS 8S 8C AH 9D 8H 8D 7C TH TC KH KC");
+  UntilAsked();
+  Seconds(4);
+  Picture("progressive_insurance");
+  Moves("InsureDone Stand Split");
+  UntilAsked();
+  Picture("progressive_turn");
+  EXPECT_LT(meter->WorldPosition().y, Find("BetCircleMiddle")->WorldPosition().y);
+  Moves("Stand Stand Split");
+  UntilAsked();
+  Picture("progressive_turn_left");
+  Moves("Stand Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 + 100 - 3 * 50);
+  Tap("ClearBets");
+  Until([&] { return meter->WorldPosition() == whileBetting; });
+}
+
 TEST_F(ProgressiveTableTest, InAnotherRoomASideBetWonBeforeAKillIsPaidOnceAndWearsNoCrown) {
   SitDown("tarnhold");
   BetWithSideBet(MIDDLE);
@@ -124,6 +150,20 @@ TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapO
     if (taps) Picture("progressive_after_jackpot");
   }
   EXPECT_EQ(Counter()->RollUp->GetRollupTarget(), 5000);
+}
+
+TEST_F(ProgressiveTableTest, APotOfBillionsIsPaidToTheChip) {
+  SitDown();
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::TableHooks>().dealing.Add(
+        [](auto&, auto&, auto& bets) { bets.pot = 6'000'000'000; });
+  });
+  BetWithSideBet();
+  Play("5S 9H 6D 8C 2S 8S", "Hit Hit");
+  Sees("6,000,000,000");
+  TapAt({300, 300});
+  Tap("RateDialog/BackButton");
+  EXPECT_EQ(ChipsAtRest(), 6'000'005'050);
 }
 
 TEST_F(ProgressiveTableTest, AJackpotWonJustBeforeAKillIsCelebratedOnReturnAndPaidOnce) {
@@ -180,6 +220,37 @@ TEST_F(ProgressiveTableTest, TheCounterSlowsDownBeforeThePotAndNeverFallsBack) {
     EXPECT_GT(Number(), std::exchange(before, Number()));
   }
   EXPECT_LT(Number(), 1'000'000);
+}
+
+TEST_F(ProgressiveTableTest, ACounterThatWaitsOrJumpsStandsStillForTenSecondsAndMore) {
+  SitDown();
+  Counter()->SetCounterStartValue(0, 1'000'000);
+  for (const bool jumps : {false, true}) {
+    Counter()->StartTask(jumps ? Counter()->coJump() : Counter()->coWait());
+    const Decimal before = Number();
+    Seconds(9.9);
+    EXPECT_EQ(Number(), before);
+    if (jumps) Sees("NEW BET!");
+    Until([&] { return Number() > before; });
+  }
+}
+
+TEST_F(ProgressiveTableTest, TheFullScreenEffectRaisesTheAmountAndLetsItsChipsRunOut) {
+  SitDown();
+  const auto loading = table->StartTask(AssetBundleManager::GetInstance()->GetTemplate(
+      "_games/progressive", "prefabs/Effects/ProgressiveJackpotEffect"));
+  Until([&] { return loading.HasFinished(); });
+  const auto effect =
+      Copy(loading.Value(), {.parent = table->Object()})->Get<ProgressiveJackpotEffectController>();
+  effect->StartTask(effect->Initialize(5'000'000'000));
+  Sees("5,000,000,000");
+  Picture("progressive_effect");
+  effect->StartTask(effect->EndEffect());
+  Seconds(3);
+  EXPECT_FALSE(Has("Gobos"));
+  EXPECT_EQ(Find("JackpotWinText")->LocalPosition().y, -900);
+  for (const auto& system : effect->Object()->AllBelow<ParticleSystem>())
+    EXPECT_TRUE(system->particles.empty());
 }
 
 }  // namespace
