@@ -17,7 +17,7 @@ using enum AdState;
 constexpr float WAIT_REWARD_SIGNAL_AFTER_CLOSE_SECS = 1.5f;
 constexpr double MOST_OPENING_SECONDS = 10;
 
-void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
 
 }  // namespace
 
@@ -71,7 +71,7 @@ Task<std::optional<MediationAdInterface::Ad>> MediationAdInterface::coShow(AdTyp
   The<AdMediation>().Show(type, placement);
 
   const auto isOver = [this] { return showing->wasClosed || showing->state == AdFailed; };
-  const double& now = World::Get().clock.realTime;
+  const double& now = RealTime();
   const double limit = now + MOST_OPENING_SECONDS;
   co_await Until(
       [&] { return isOver() || showing->wasOpened || (now > limit && queueOfCallbacksToHandle.empty()); });

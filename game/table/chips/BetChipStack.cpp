@@ -154,9 +154,8 @@ void BetChipStack::ShrinkAway(Pile& pile) {
 void BetChipStack::PutDownChip(int value) { Build(mainBet.stake, {value}, 0); }
 
 void BetChipStack::PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds) {
-  const Ref<SceneObject> chip = Copy(token, {.parent = Object()});
+  const Ref<SceneObject> chip = CopyOnto(token, Object());
   if (!chip) return;
-  chip->SetLayerBelow(Object()->layer);
   Stack(BetOf(split).stake, chip, TOKEN);
   if (!table->isRecovering) Pop(chip, delaySeconds, table->BET_CHIP_POP_ANIMATE_INTERVAL());
 }

@@ -79,8 +79,6 @@ int Setting(const char* name, int usual) {
   return value ? std::atoi(value) : usual;
 }
 
-bool IsIn(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
-
 class RestlessChildTest : public GameTest, public testing::WithParamInterface<int> {
  protected:
   const int seed = GetParam();
@@ -265,13 +263,13 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
 
   static bool IsAmong(std::string_view names, const std::string& path) {
     return std::ranges::any_of(Split(names, " "), [&](std::string_view name) {
-      return !name.empty() && IsIn(path + "/", fmt::format("/{}/", name));
+      return !name.empty() && Contains(path + "/", fmt::format("/{}/", name));
     });
   }
 
   /// What is new to him draws him, and more so his wish; the frame around the pages least.
   float LureOf(Ref<SceneObject> thing, const std::string& path, Mood mood) {
-    const bool isFrame = IsIn(path, "NAV_");
+    const bool isFrame = Contains(path, "NAV_");
     if (IsAmong(PLAYING, path)) return 12;
     if (mood == Mood::Homesick && isFrame) return 0;
     if (mood == Mood::Curious && !PageName().starts_with(wish.page) && IsAmong(wish.way, path)) return 20;
@@ -349,7 +347,7 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
 
   bool IsExplained(std::string_view error) const {
     for (const std::string_view words : HIS_OWN_DOING) {
-      if (IsIn(error, words)) return true;
+      if (Contains(error, words)) return true;
     }
     return mischief.Explains(error);
   }
@@ -358,7 +356,7 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
     const std::string path = UrlParts::Parse(request.url).value_or(UrlParts()).path;
     if (path.ends_with("/index")) unanswered.clear();
     const bool spends =
-        IsIn(path, "bonusgames/play/") ||
+        Contains(path, "bonusgames/play/") ||
         std::ranges::any_of(SPENDING, [&](std::string_view end) { return path.ends_with(end); });
     const std::string order = request.url + request.body;
     if (spends) {
@@ -368,7 +366,7 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
       lastOrder = order;
       hasteEnds = In(HASTE_SECONDS);
     }
-    const bool paysOnce = IsIn(path, "/coupon/") || path.ends_with("/purchase/google");
+    const bool paysOnce = Contains(path, "/coupon/") || path.ends_with("/purchase/google");
     if (paysOnce && !redeemed.insert(order).second) mischief.Note(Mischief::Repeated, path);
     if (!isPlaying) return;
     if (random.Chance(KILL_CHANCE)) isDoomed = true;
@@ -376,7 +374,7 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
 
     const Mischief::Prank prank = mischief.Choose(random, path, request.timeLimitSeconds);
     Tell(path + " " + prank.name);
-    Count(fmt::format("faults: a {} {}", IsIn(path, "/api/") ? "request" : "bundle or file", prank.name));
+    Count(fmt::format("faults: a {} {}", Contains(path, "/api/") ? "request" : "bundle or file", prank.name));
     server.Fail(prank.fault);
     if (spends && prank.IsDoneInVain()) unanswered = order;
     if (prank.kind & (Mischief::Lost | Mischief::Refused)) lastOrder.clear();

@@ -20,8 +20,6 @@ namespace {
 /// The top row pays 50.
 constexpr const char* ONE_LINE = "D12 D34 DAB 4B1 23C";
 
-double GameTime() { return World::Get().clock.gameTime; }
-
 /// "00 10": reel and row of each symbol that stands out.
 std::string Lit(Ref<SlotsSubView> page) {
   std::string lit;

@@ -2,6 +2,7 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Tasks.h"
+#include "engine/value/Text.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -20,8 +21,6 @@ namespace {
 
 constexpr const char* CELEBRATION = "SuccessfulChipPurchaseEffect";
 constexpr const char* RECEIPTS = "purchase/google";
-
-bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
 class StoreTest : public TableTest {
  public:
