@@ -146,7 +146,7 @@ BlackjackAdManager::Visit BlackjackAdManager::VisitTo(const std::string& locatio
 }
 
 bool BlackjackAdManager::IsAvailable(const Visit& visit) const {
-  const auto no = [](const std::string& reason, void (*log)(std::string_view) = Trace) {
+  const auto no = [](const std::string& reason, const std::function<void(std::string_view)>& log = Trace) {
     log("IsAdLocationAvailable " + reason);
     return false;
   };

@@ -10,7 +10,7 @@
 namespace Velmora {
 namespace {
 
-using enum KQLog::LogFilter;
+constexpr KQLog::Category Trace{KQLog::LogFilter::SEQUENCE};
 
 FrameTask coRunWithEvents(FrameTask routine, Sequence::Events events) {
   struct Registration {

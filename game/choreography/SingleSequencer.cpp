@@ -8,7 +8,7 @@
 namespace Velmora {
 namespace {
 
-using enum KQLog::LogFilter;
+constexpr KQLog::Category Trace{KQLog::LogFilter::SEQUENCE};
 
 constexpr float PENDING_CHECK_SECONDS = 0.05f;
 constexpr double SUPPRESSED_LINE_SECONDS = 120;

@@ -28,6 +28,4 @@ void StoreTime(const std::string& key, DateTime time) {
   The<KeyValueStore>().SetText(key, std::to_string(time.ToLocal().ToBinary()));
 }
 
-constexpr KQLog::Category Trace{KQLog::LogFilter::CONFIGURATION};
-
 }  // namespace Velmora::FrequencyRecords

@@ -27,10 +27,6 @@ class SettingsTest : public GameTest {
     Tap("Buttons/SettingsButton");
     if (!tab.empty()) Tap(tab);
   }
-  void Look(std::string_view name) {
-    Seconds(0.6);
-    Picture(name);
-  }
   static VoiceType Voice() { return VoiceManager::GetInstance()->GetVoice(); }
   static std::string SupportCode() { return PlayerProgressManager::GetInstance()->accountSupportCode; }
 };

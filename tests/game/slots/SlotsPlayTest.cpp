@@ -180,10 +180,8 @@ TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChips) {
 
 TEST_F(SlotsTest, AnExpandedWildIsLitInItsMiddleAndOfASymbolsSuitsOnlyTheWinningOne) {
   Open();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
-      spin.answer.Set("PaylineWins", Json::Parse(R"([{"S": [{"Suit": ["Hearts"]}]}])"));
-    });
+  OnServer<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
+    spin.answer.Set("PaylineWins", Json::Parse(R"([{"S": [{"Suit": ["Hearts"]}]}])"));
   });
   Spin(ONE_LINE);
   const Ref<SceneObject> first = page->slotReels[0]->getSymbolByLocation(0);
@@ -214,12 +212,9 @@ TEST_F(SlotsTest, TheAnalystsHearOfEachSpinThatHasBegunAndOfItsWin) {
 
 TEST_F(SlotsTest, AJackpotHoldsTheMachineUntilItIsCollectedUnlessNobodyCelebratesIt) {
   Open();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call& call, ServerSide::SlotSpin& spin) {
-      call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
-      spin.answer.Set("Progressive",
-                      Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
-    });
+  OnServer<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call& call, ServerSide::SlotSpin& spin) {
+    call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
+    spin.answer.Set("Progressive", Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
   });
   const Ref<BlackjackProgressiveController> jackpot = BlackjackProgressiveController::GetInstance();
   jackpot->winPresenter = {};

@@ -22,10 +22,8 @@ using ServerSide::RiggedSpins;
 
 void SlotsTest::Open(std::string machine, Newcomer player) {
   machineName = std::move(machine);
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<RiggedSpins>().otherwise = "Nothing";
-    casino.The<ServerSide::RiggedMarks>().otherwise = "-----";
-  });
+  OnServer<RiggedSpins>().otherwise = "Nothing";
+  OnServer<ServerSide::RiggedMarks>().otherwise = "-----";
   Start(std::move(player));
   The<KeyValueStore>().SetInteger(Popsicle::LASTBETKEY, 0);
   Enter();
@@ -44,9 +42,7 @@ void SlotsTest::Enter() {
 }
 
 void SlotsTest::Rig(std::vector<std::string> spins) {
-  server.Rig([&](ServerSide::Casino& casino) {
-    std::ranges::copy(spins, std::back_inserter(casino.The<RiggedSpins>().next));
-  });
+  std::ranges::copy(spins, std::back_inserter(OnServer<RiggedSpins>().next));
 }
 
 void SlotsTest::Spin(std::string rigged) {
@@ -80,14 +76,8 @@ void SlotsTest::TapInPanel(std::string_view button) {
 }
 
 Decimal SlotsTest::ChipsAtRest(Place place) {
-  const Ref<RollUpRichTextField> meter = ViewManager::GetInstance()->GetMainView()->chipsRollUp;
   Until([&] { return !page->popsicle->IsLocked() && page->spinButton->IsEnabled(); }, place);
-  Until([&] { return !meter->IsThereClaimsToBeHandled(); }, place);
-  const testing::ScopedTrace trace(place.file_name(), int(place.line()), "at rest");
-  const Decimal chips = server.Chips();
-  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
-  EXPECT_EQ(meter->DisplayedValue().ToInt64(), chips.ToInt64());
-  return chips;
+  return SettledChips(place);
 }
 
 std::string SlotsTest::Window() const {
