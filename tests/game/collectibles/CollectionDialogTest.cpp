@@ -9,6 +9,7 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/events/EventManager.h"
 #include "game/ui/buttons/BaseButton.h"
+#include "game/ui/scrolling/Slider.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -88,6 +89,45 @@ TEST_F(CollectionDialogTest, ALongDragTurnsOnePage) {
   }
   Picture("collection_page");
   EXPECT_EQ(All("LockedCard").size(), 3);
+}
+
+class OneCardSlider : public CardFrontSlider {
+ public:
+  FrameTask FillContent(std::vector<CollectionItem> models) override {
+    co_await CardFrontSlider::FillContent(models);
+    const Ref<SceneObject> card = collectionItems.emplace_back(NewObject("OnlyCard", uiObject));
+    card->Add<BoxCollider>();
+    card->Add<BaseButton>();
+  }
+};
+
+TEST_F(CollectionDialogTest, ADragOnASinglePageLeavesItsCardsOn) {
+  Start();
+  const Ref<SceneObject> row = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/Dialogs/Collections/CollectibleSlider"));
+  const Ref<OneCardSlider> cards = row->Add<OneCardSlider>();
+  cards->StartTask(cards->coBuild({}));
+  const Ref<BaseButton> card = Find<BaseButton>("OnlyCard");
+  Frames();
+  const Ref<Slider> slider = row->Get<Slider>();
+  slider->draggingEvent.Raise(slider, {-33, 0});
+  EXPECT_TRUE(card->IsEnabled());
+  slider->draggingEvent.Raise(slider, {-200, 0});
+  EXPECT_FALSE(card->IsEnabled());
+  slider->endDragEvent.Raise(slider, {-200, 0});
+  EXPECT_TRUE(card->IsEnabled());
+}
+
+TEST_F(CollectionDialogTest, TheBookOpensWithoutALogoThatDoesNotCome) {
+  server.Fail({.path = "_menus/_rooms/brennholt.bundle", .delaySeconds = 100, .times = 9});
+  AllowError("brennholt");
+  OpenBook();
+  Sees("Loading Collectibles");
+  Seconds(25);
+  EXPECT_FALSE(Has("Stamp_corvel"));
+  Tap("Stamp_corvel");
+  UntilCards();
+  EXPECT_FALSE(Shows("Loading Collectibles"));
 }
 
 TEST_F(CollectionDialogTest, ClosedByOthersItLeavesNothingBehind) {
