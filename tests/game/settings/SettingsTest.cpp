@@ -3,6 +3,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/VibrationManager.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/framework/scene/SceneObjectUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/settings/MainMenu.h"
@@ -51,7 +52,8 @@ TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
   const Ref<SceneObject> corner = NewObject("DrawerCorner");
   const auto drawer =
       Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
-  corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+  corner->SetLocalPosition(Vector3(-CameraUtils::GetScaledResolution().x / 2, -768, 0) +
+                           drawer->GetVisiblePosition());
   Tap("Grip");
   Look("main-menu");
   Tap("DrawerCorner/Progress");
@@ -160,6 +162,8 @@ TEST_F(SettingsTest, TheCacheIsClearedOnlyAfterTwoYesesAndTheGameEnds) {
   Tap("CLEAR CACHE");
   Look("settings-cache");
   Tap("YES");
+  Find("ClearCacheAreYouSureDialog");
+  Look("settings-cache-sure");
   Tap("ClearCacheAreYouSureDialog/NoButton");
   UntilGone("AlphaMask");
   EXPECT_TRUE(isCached());

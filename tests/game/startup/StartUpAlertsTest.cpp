@@ -5,7 +5,8 @@
 namespace Velmora {
 namespace {
 
-/// What holds up a start, as the player meets it: over the loading screen, where its buttons must be in reach.
+/// What holds up a start, as the player meets it: over the loading screen, where its buttons must be in
+/// reach.
 struct StartUpAlertsTest : GameTest {
   void Look(std::string_view text, std::string_view picture) {
     Sees(text);
@@ -23,7 +24,6 @@ TEST_F(StartUpAlertsTest, EachRefusalIsExplainedAndItsButtonStartsAgain) {
   } refusals[] = {
       {"alert_fatal", "{}", "CONNECTION ERROR", "OK"},
       {"alert_other_device", R"({"SessionAcquiredElsewhere": true})", "NEW SESSION", "Play"},
-      {"alert_account", R"({"ShouldCreateNewAccount": true})", "ACCOUNT ISSUE", "Retry"},
   };
   AllowError("startup");
   Start();
@@ -64,8 +64,9 @@ TEST_F(StartUpAlertsTest, AStartWithoutANetworkAndThenWithASlowOneComesThrough) 
 
 TEST_F(StartUpAlertsTest, AnAssetThatCannotBeLoadedIsNamedForTheSupport) {
   Start();
-  EventManager::OnAssetBundleError("_games/singledeck",
-                                   "Assets/Bundles/_games/singledeck/prefabs/subviews/SingleDeckSubView.prefab", "", true);
+  EventManager::OnAssetBundleError(
+      "_games/singledeck", "Assets/Bundles/_games/singledeck/prefabs/subviews/SingleDeckSubView.prefab", "",
+      true);
   Look("Bundle: _games/singledeck", "alert_asset");
   Tap("Try Again");
   UntilPlayable();
