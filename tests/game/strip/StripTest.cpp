@@ -174,6 +174,8 @@ TEST_F(StripTest, ABrokenMapCanBeLeft) {
   ExpectError("Unable to parse TMX data");
   ExpectError("LOCATING ACTIVE CHALLENGE ID [c1]");
   OpenStrip();
+  Sees("lights of the Strip are out");
+  Picture("strip_broken");
   Tap("BackButton");
   Find("BlackjackMenu");
 }
