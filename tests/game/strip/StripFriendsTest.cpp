@@ -112,7 +112,8 @@ TEST_P(StripLogOutTest, AMapWhoseAccountHasGoneLeadsHome) {
   Start({.level = 30});
   SignIn(*this, GetParam());
   OpenStrip();
-  GetParam() == "Apple" ? SignInWithAppleManager::GetInstance()->Logout() : FacebookManager::GetInstance()->Logout();
+  GetParam() == "Apple" ? SignInWithAppleManager::GetInstance()->Logout()
+                        : FacebookManager::GetInstance()->Logout();
   UntilGone("MapOffsetAnchor");
   Seconds(3);
   EXPECT_TRUE(CanTap("BlackjackMenu") && !CanTap("BackButton"));
