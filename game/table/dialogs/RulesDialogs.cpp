@@ -42,6 +42,7 @@ void BlackjackRulesDialog::OnClose(bool force) {
                                                {.volume = 0.5f});
   cancelCallback(this);
   GetManager()->DismissDialog(this);
+  GetManager()->ReActivateDialog(restartDialog);
 }
 
 void BlackjackHelpDialog::Awake() {

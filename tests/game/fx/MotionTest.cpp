@@ -57,6 +57,22 @@ TEST_F(MotionTest, ASpringOvershootsAndEndsExactlyOnItsTarget) {
   for (spring->ToggleOff(); spring->IsSpringing(); Frames()) EXPECT_GE(object->LocalScale().x, 0);
 }
 
+TEST_F(MotionTest, ASpringThatIsSwitchedOffKeepsItsSpeedAndTellsOfEachStartButOneStop) {
+  struct Told : SpringToPosition {
+    static void Describe(ClassTable& table) { SpringToPosition::Describe(table); }
+    void OnSpringStart() override { told += "start "; }
+    void OnSpringStop() override { told += "stop"; }
+    std::string told;
+  };
+  const auto spring = object->Add<Told>();
+  spring->ToggleOn({}, {600, 0});
+  spring->ToggleOff();
+  Frames(5);
+  EXPECT_GT(object->LocalPosition().x, 30);
+  Seconds(11);
+  EXPECT_EQ(spring->told, "start start stop");
+}
+
 TEST_F(MotionTest, InAPauseOnlyWhatHangsOnRealTimeGoesOn) {
   const auto sparks = object->Add<ParticleSystem>();
   const auto effect = object->Add<EffectsControllerScriptBase>();

@@ -77,6 +77,9 @@ TEST_F(LocalizationTest, ATextFollowsTheLanguageWithItsParameters) {
   The<Language>().Set("WIN", "{0} {1} gewonnen!");
   EventManager::OnLanguageChange();
   EXPECT_EQ(text->text, "5 chips gewonnen!");
+  translate->LocalizationParams = {{"{0}", "7"}, {"{1}", "Sterne"}};
+  translate->Relocalize();
+  EXPECT_EQ(text->text, "7 Sterne gewonnen!");
   EXPECT_EQ(DynamicTranslate::Add(text->Object(), "ALERT_GENERIC_OK"), translate);
   EXPECT_EQ(text->text, "OK");
 

@@ -57,6 +57,7 @@ constexpr Wish WISHES[] = {
 constexpr std::string_view PLAYING =
     "Deal Hit Stand Split DoubleDown InsureDone Bet SpinButton Bonusbtn TentGameBonusbtn";
 constexpr std::string_view BACK_BUTTON = "BackElement/BackButton";
+constexpr std::string_view SETTINGS_SHADE = "MT_TOPNAV_SettingsPanel/AlphaMask";
 constexpr const char* LINKS[] = {"/coupons/CHIPS", "/coupons/POINTS", "/coupons/LAVA", "/trigger/Card_Tour"};
 
 /// The ends of the requests that take chips or points.
@@ -304,7 +305,8 @@ class RestlessChildTest : public GameTest, public testing::WithParamInterface<in
       if (!Has("HomeView") || IsAskedSomething()) Back();
       Wait(0.7);
       if (Has("TutorialShroud")) TapAt({5, 360});
-      // The page of more games is deaf to the key.
+      // The page of more games is deaf to the key, and the settings panel may cover its button.
+      if (CanTap(SETTINGS_SHADE)) TapAt(PointOf(Find(SETTINGS_SHADE)));
       if (!IsAskedSomething() && CanTap(BACK_BUTTON)) TapAt(PointOf(Find(BACK_BUTTON)));
       if (!IsAtHome() && (IsAskedSomething() || tries > 3)) TapSomething(Mood::Homesick);
     }

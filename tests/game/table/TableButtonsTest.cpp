@@ -1,7 +1,9 @@
 #include "engine/input/Touches.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/KeyValueStore.h"
 #include "game/dialogs/DialogManager.h"
+#include "game/dialogs/SliderDialog.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
@@ -122,6 +124,17 @@ TEST_F(TableButtonsTest, InsuranceIsOfferedAsThePlayerHasChosen) {
     ChipsAtRest();
     EXPECT_EQ(Sent("Insurance").back()["InsuranceAccepted"].Write(), "[false,false,false]");
   }
+}
+
+TEST_F(TableButtonsTest, TheRulesHandTheScreenBackToTheDialogThatGaveWayToThem) {
+  SitDown();
+  const auto hide = [](Ref<SceneObject> copy) { copy->SetActive(false); };
+  const auto help =
+      Copy(The<TemplateLibrary>().Template("Bundles/main/prefabs/Dialogs/HelpDialog"), {.beforeAwake = hide});
+  Tap("UIHelp/Help");
+  Find<SliderDialog>()->restartDialog = help->Get<Dialog>();
+  Tap("CloseButton");
+  Sees("Support Code");
 }
 
 TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {

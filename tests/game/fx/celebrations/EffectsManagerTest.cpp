@@ -222,6 +222,18 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
   }
 }
 
+TEST_F(EffectsManagerTest, APileOfChipsLeavesItsAmountAndFliesOffOneByOne) {
+  const auto loading = effects->StartTask(AssetBundleManager::GetInstance()->GetTemplate(
+      "_games/dailybonus", "prefabs/2XPChipReward", {.forceBundleLoad = true}));
+  Until([&] { return loading.IsOver(); });
+  const auto popUp = Copy(loading.Value())->Get<ChipFlyOffController>();
+  popUp->SetChipAmount(900);
+  Sees("900 Chips");
+  popUp->StartFlyOff();
+  Film("pile", 0.8, 0.2);
+  EXPECT_EQ(claimed.size(), 3u);
+}
+
 TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheNextPage) {
   effects->CreateRurezozuSlotsWinCelebrationTransition(1'250'000, 0, "", true, NO_CLAIM);
   Frames();
@@ -278,6 +290,11 @@ TEST_F(EffectsManagerTest, AWhirlLeansAwayFromItsSideAndTellsOfItsEnd) {
     EXPECT_LT((whirl->tournadoInWorld - size).Length(), 0.1f);
     EXPECT_NEAR(whirl->xOffsetOnTournadoEnd, lean, 0.1f);
   }
+  const auto whirl = Find<DooberFlyAnimationScript>();
+  whirl->Object()->Add<ParticleSystem>()->Emit(10);
+  whirl->SetNumberOfParticles(25);
+  EXPECT_EQ(whirl->EmitTime, 2.5f);
+  Film("whirl", 1.2, 0.4);
   Until([&] { return ends == 2; });
 }
 
