@@ -5,17 +5,20 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/platform/NativeBridge.h"
 #include "game/rating/RatingManager.h"
+#include "engine/text/RichText.h"
 
 namespace Velmora {
 
 void AppRatingDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
+  table.Fields<&AppRatingDialog::ChipTotal>();
   table.Operations<&AppRatingDialog::RateButtonPressed, &AppRatingDialog::NoButtonPressed,
                    &AppRatingDialog::LaterButtonPressed>();
 }
 
 void AppRatingDialog::Awake() {
   Dialog::Awake();
+  if (ChipTotal) ChipTotal->text = std::to_string(RatingManager::GetInstance()->Incentive);
   cancelCallback = [](Ref<Dialog>) { RatingManager::GetInstance()->PlayerDeferred(); };
 }
 

@@ -178,7 +178,7 @@ void BJUIController::UpdateBoldPlayMeter() {
   const GameState& state = *table->state;
   if (!boldPlayMeter || !state.commonBlock->boldPlayEvent) return;
   const Decimal bonus = state.balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::BoldPlayBonus);
-  boldPlayMeter->PercentageTo(state.commonBlock->boldPlayEvent->boldMeterLevel, table->isRecovering,
+  boldPlayMeter->PercentageTo(state.commonBlock->boldPlayEvent->boldMeterLevel, table->isRecovering, table->GetActionHandMarker(),
                               bonus.ToInt64());
 }
 

@@ -12,6 +12,8 @@
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
 #include "tests/support/GameTest.h"
+#include "game/events/EventManager.h"
+#include "engine/draw/Sprite.h"
 
 namespace Velmora {
 namespace {
@@ -27,6 +29,14 @@ class SettingsTest : public GameTest {
     Tap("Buttons/SettingsButton");
     if (!tab.empty()) Tap(tab);
   }
+  /// No page has one.
+  static Ref<MainMenu> Drawer() {
+  const Ref<SceneObject> corner = NewObject("DrawerCorner");
+  const auto drawer =
+      Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
+  corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+return drawer;
+}
   void Look(std::string_view name) {
     Seconds(0.6);
     Picture(name);
@@ -48,10 +58,7 @@ TEST_F(SettingsTest, ThePanelClosesAtATapBesideItAndItsWalletAsksForALogIn) {
 }
 
 TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
-  const Ref<SceneObject> corner = NewObject("DrawerCorner");
-  const auto drawer =
-      Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
-  corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+  Drawer();
   Tap("Grip");
   Look("main-menu");
   Tap("DrawerCorner/Progress");
@@ -59,6 +66,30 @@ TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
   Back();
   Tap("DrawerCorner/Settings");
   Sees("Sound effects");
+}
+
+TEST_F(SettingsTest, TheDrawerLeadsHomeAndIsLockedWithTheView) {
+  const auto drawer = Drawer();
+  Tap("NavSlots");
+  Find("SlotsView");
+  Seconds(3);
+  Tap("Grip");
+  Tap("DrawerCorner/Home");
+  Find("HomeView");
+  Seconds(3);
+  EXPECT_EQ(drawer->GetState(), MainMenu::State::CLOSED);
+
+  Tap("Grip");
+  Seconds(0.5);
+  EXPECT_EQ(drawer->Object()->LocalPosition().y, 376);
+  EventManager::OnLockView();
+  Seconds(0.5);
+  drawer->OnPopMenu();
+  EXPECT_EQ(drawer->GetState(), MainMenu::State::CLOSED);
+  EXPECT_EQ(drawer->gripSprite->sprite, "Menu_Grip_Disabled");
+  EventManager::OnUnlockView();
+  Drag("Grip", {0, 120});
+  Until([&] { return drawer->GetState() == MainMenu::State::OPEN; });
 }
 
 TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
