@@ -22,6 +22,7 @@
 #include "game/table/controllers/VoiceManager.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
+#include "game/ui/ProgressBarController.h"
 
 namespace Velmora {
 namespace {
@@ -173,6 +174,12 @@ FrameTask BlackjackSettingsDialog::coMonitorVoiceBundleDownload(int voice) {
   voiceDownload = {};
   if (isThere && IsOpen() && AssetBundleManager::GetInstance()->IsBundleCached(BundleOf(voice)))
     ChooseVoice(voice);
+}
+
+void BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(Ref<SceneObject> panel, int percent) {
+  if (!panel) return;
+  if (const auto bar = panel->Find<ProgressBarController>("ProgressBar")) bar->SetProgressMeter(percent / 100.f);
+  if (const auto text = panel->Find<RichText>("ProgressText")) text->text = fmt::format("{}%", percent);
 }
 
 void BlackjackSettingsDialog::ChooseInsurance(int option) {

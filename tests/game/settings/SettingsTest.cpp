@@ -14,6 +14,9 @@
 #include "tests/support/GameTest.h"
 #include "game/events/EventManager.h"
 #include "engine/draw/Sprite.h"
+#include "game/ui/ProgressBarController.h"
+#include "game/settings/BlackjackSettingsDialog.h"
+#include "engine/text/RichText.h"
 
 namespace Velmora {
 namespace {
@@ -153,6 +156,17 @@ TEST_F(SettingsTest, AVoiceThatOutlivesTheDialogChangesNothing) {
   Back();
   Seconds(4);
   EXPECT_EQ(Voice(), VoiceType::Male);
+}
+
+TEST_F(SettingsTest, AVoicesProgressIsShownOnWhateverItsPanelHas) {
+  const Ref<SceneObject> panel = NewObject("Panel");
+  const Ref<RichText> text = NewObject("ProgressText", panel)->Add<RichText>();
+  BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(panel, 25);
+  EXPECT_EQ(text->text, "25%");
+  const Ref<SceneObject> bar = Copy(The<TemplateLibrary>().Template("ui/ProgressBar"), {.parent = panel});
+  bar->name = "ProgressBar";
+  BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(panel, 50);
+  EXPECT_EQ(bar->Get<ProgressBarController>()->PercentProgress(), 0.5f);
 }
 
 TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {

@@ -395,6 +395,8 @@ TEST_F(StoreTest, FreeChipsThatTheServerRefusesAreExplained) {
   Tap("OKButton");
   Sees("CONNECTION ERROR");
   Tap("OKButton");
+  Seconds(5);
+  ExpectChips(0);
   Tap("NavSlots");
   Find("SlotsView");
 }
