@@ -1,11 +1,11 @@
 #include "game/rating/AppRatingDialog.h"
 
 #include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/platform/NativeBridge.h"
 #include "game/rating/RatingManager.h"
-#include "engine/text/RichText.h"
 
 namespace Velmora {
 

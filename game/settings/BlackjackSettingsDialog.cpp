@@ -20,9 +20,9 @@
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
-#include "game/ui/ProgressBarController.h"
 
 namespace Velmora {
 namespace {
@@ -178,7 +178,8 @@ FrameTask BlackjackSettingsDialog::coMonitorVoiceBundleDownload(int voice) {
 
 void BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(Ref<SceneObject> panel, int percent) {
   if (!panel) return;
-  if (const auto bar = panel->Find<ProgressBarController>("ProgressBar")) bar->SetProgressMeter(percent / 100.f);
+  if (const auto bar = panel->Find<ProgressBarController>("ProgressBar"))
+    bar->SetProgressMeter(percent / 100.f);
   if (const auto text = panel->Find<RichText>("ProgressText")) text->text = fmt::format("{}%", percent);
 }
 

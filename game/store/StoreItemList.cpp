@@ -90,7 +90,8 @@ void BuildVendingStoreItem(Ref<SceneObject> item, const IapProduct& product, std
     Show(item, part, product.bonusCreditsPercent > 0);
 }
 
-void BuildStoreItem(Ref<SceneObject> item, Ref<SceneObject> container, const IapProduct& product, const Dressing& worn) {
+void BuildStoreItem(Ref<SceneObject> item, Ref<SceneObject> container, const IapProduct& product,
+                    const Dressing& worn) {
   Write(item, "BuyButton/Text", EscapeMarkup(product.formattedPrice));
   Write(item, "BaseCredits", Util::formatNumber(product.baseCredits));
   Write(item, "BonusCreditsPercent", Bonus(product));
@@ -138,8 +139,7 @@ FrameTask StoreItemList::coLoad(BuyCallback buy, std::string bundleName) {
     const Ref<SceneObject> item =
         Copy(row, {.parent = Object(), .position = Vector3(0, -ITEM_SPACING * float(i), 0)});
     const Dressing& worn = useBasicContainerOnly ? DRESSINGS[0] : DressingOf(packs[i]);
-    const Ref<SceneObject> container =
-        co_await bundles->GetTemplate(bundleName, folder + worn.container);
+    const Ref<SceneObject> container = co_await bundles->GetTemplate(bundleName, folder + worn.container);
     if (!item || !container) co_return;
     BuildStoreItem(item, Copy(container, {.parent = item, .position = CONTAINER_POSITION}), packs[i], worn);
     SellBy(*this, item->Find<ScalingButton>("BuyButton"), packs[i], buy);

@@ -5,8 +5,8 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/World.h"
-#include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/config/BlackJackConfig.h"
 
 namespace Velmora {
 namespace {

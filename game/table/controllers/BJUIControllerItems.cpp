@@ -178,8 +178,8 @@ void BJUIController::UpdateBoldPlayMeter() {
   const GameState& state = *table->state;
   if (!boldPlayMeter || !state.commonBlock->boldPlayEvent) return;
   const Decimal bonus = state.balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::BoldPlayBonus);
-  boldPlayMeter->PercentageTo(state.commonBlock->boldPlayEvent->boldMeterLevel, table->isRecovering, table->GetActionHandMarker(),
-                              bonus.ToInt64());
+  boldPlayMeter->PercentageTo(state.commonBlock->boldPlayEvent->boldMeterLevel, table->isRecovering,
+                              table->GetActionHandMarker(), bonus.ToInt64());
 }
 
 }  // namespace Velmora

@@ -67,7 +67,8 @@ void BoldPlayMeter::ShowHelp() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::HelpDialogView, {{"st3", "boldplay"}, {"v", "1"}});
 }
 
-void BoldPlayMeter::PercentageTo(float percentage, bool isRecovering, Ref<SceneObject> marker, std::int64_t bonus) {
+void BoldPlayMeter::PercentageTo(float percentage, bool isRecovering, Ref<SceneObject> marker,
+                                 std::int64_t bonus) {
   percentage = std::clamp(percentage, 0.0f, 100.0f);
   const bool discharges = percentage == 0 && lastPercentage != 0;
   lastPercentage = percentage;

@@ -1,5 +1,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/draw/Sprite.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/hud/Sidebars.h"
@@ -11,7 +12,6 @@
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
-#include "engine/scene/TemplateLibrary.h"
 
 namespace Velmora {
 namespace {
@@ -105,9 +105,9 @@ TEST_F(AccumulatorTest, TheSideBarBuildsAnIconWhoseGaugeIsExactAndWhoseLockedTra
     return loading.Value();
   };
   const Ref<SceneObject> filled = load("CountFilled"), empty = load("CountEmpty");
-  const auto building = sidebar->StartTask(
-      sidebar->BuildAccumulatorWithBaseAndDecor(The<TemplateLibrary>().Template("hud/AccumulatorIcon"), bundle,
-                                                folder + "FreeSpinAccumulator", folder + "MeterEffect"));
+  const auto building = sidebar->StartTask(sidebar->BuildAccumulatorWithBaseAndDecor(
+      The<TemplateLibrary>().Template("hud/AccumulatorIcon"), bundle, folder + "FreeSpinAccumulator",
+      folder + "MeterEffect"));
   Until([&] { return !building.IsRunning(); });
   const Ref<AccumulatorIcon> icon = sidebar->GetSideItem<AccumulatorIcon>();
   icon->SetOffset({-11, 20, 0});

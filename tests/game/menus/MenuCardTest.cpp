@@ -5,6 +5,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
 #include "engine/video/VideoPlayer.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
@@ -17,7 +18,6 @@
 #include "game/ui/layout/Parallaxer.h"
 #include "game/ui/scrolling/CardSliderPageIndicator.h"
 #include "tests/support/GameTest.h"
-#include "game/assets/AssetBundleManager.h"
 
 namespace Velmora {
 namespace {

@@ -1,15 +1,15 @@
 #include "engine/device/Browser.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/audio/PlayerSwitch.h"
 #include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/rating/AppRatingDialog.h"
 #include "game/rating/RatingManager.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/TestWorld.h"
-#include "engine/text/RichText.h"
-#include "game/rating/AppRatingDialog.h"
-#include "engine/scene/TemplateLibrary.h"
 
 namespace Velmora {
 namespace {

@@ -1,22 +1,22 @@
 #include "engine/device/Browser.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/VibrationManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/settings/BlackjackSettingsDialog.h"
 #include "game/settings/MainMenu.h"
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
 #include "tests/support/GameTest.h"
-#include "game/events/EventManager.h"
-#include "engine/draw/Sprite.h"
-#include "game/ui/ProgressBarController.h"
-#include "game/settings/BlackjackSettingsDialog.h"
-#include "engine/text/RichText.h"
 
 namespace Velmora {
 namespace {
@@ -34,12 +34,12 @@ class SettingsTest : public GameTest {
   }
   /// No page has one.
   static Ref<MainMenu> Drawer() {
-  const Ref<SceneObject> corner = NewObject("DrawerCorner");
-  const auto drawer =
-      Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
-  corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
-return drawer;
-}
+    const Ref<SceneObject> corner = NewObject("DrawerCorner");
+    const auto drawer =
+        Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
+    corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+    return drawer;
+  }
   void Look(std::string_view name) {
     Seconds(0.6);
     Picture(name);

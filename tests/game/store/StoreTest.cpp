@@ -2,11 +2,15 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Tasks.h"
+#include "engine/text/RichText.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/store/FreeChipDialog.h"
+#include "game/store/PromoBanner.h"
+#include "game/store/StoreItemList.h"
 #include "game/store/purchase/IAPPurchaser.h"
 #include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -14,10 +18,6 @@
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/AnalyticsLines.h"
-#include "game/store/StoreItemList.h"
-#include "game/store/PromoBanner.h"
-#include "engine/text/RichText.h"
-#include "game/store/FreeChipDialog.h"
 
 namespace Velmora {
 namespace {

@@ -9,12 +9,12 @@
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/ChipController.h"
 #include "game/table/chips/Counters.h"
+#include "game/table/controllers/StretchArrow.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
-#include "tests/game/table/TableTest.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "game/table/controllers/StretchArrow.h"
+#include "tests/game/table/TableTest.h"
 
 namespace Velmora {
 namespace {

@@ -1,12 +1,12 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/BoldPlayMeter.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/HandMarker.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
-#include "game/table/hands/BJHandController.h"
-#include "game/table/hands/HandMarker.h"
 
 namespace Velmora {
 namespace {

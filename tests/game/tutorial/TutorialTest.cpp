@@ -1,8 +1,8 @@
+#include "engine/storage/KeyValueStore.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/AnalyticsLines.h"
-#include "engine/storage/KeyValueStore.h"
 
 namespace Velmora {
 namespace {

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
+#include "engine/scene/TemplateLibrary.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
-#include "tests/game/table/TableTest.h"
-#include "engine/scene/TemplateLibrary.h"
 #include "game/views/loading/GameTransition.h"
+#include "tests/game/table/TableTest.h"
 
 namespace Velmora {
 namespace {
