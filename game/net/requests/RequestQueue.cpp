@@ -16,7 +16,7 @@ constexpr KQLog::Category Trace{KQLog::LogFilter::NETWORKING};
 
 void RequestQueue::SetAuthenticationProvider(std::shared_ptr<IAuthenticationProvider> newProvider) {
   provider = std::move(newProvider);
-  if (!IsEmpty()) ProcessRequestQueue();
+  if (provider && !IsEmpty()) ProcessRequestQueue();
 }
 
 void RequestQueue::PlayerAuthenticationFailed() {
