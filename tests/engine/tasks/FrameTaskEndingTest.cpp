@@ -291,6 +291,5 @@ TEST(FrameTasksWorld, EndWhileEverythingElseIsStillThere) {
   EXPECT_EQ(Service::told.Told(), "a- service- member-");
 }
 
-
 }  // namespace
 }  // namespace Velmora

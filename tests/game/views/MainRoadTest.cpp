@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/value/Text.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"

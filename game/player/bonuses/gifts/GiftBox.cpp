@@ -17,7 +17,6 @@ namespace {
 constexpr float ROTATION_RESET_SPEED = 540;
 constexpr float IDLE_DELAY_SECONDS = 0.1f, ALPHA_SECONDS = 0.3f, CENTER_FLY_SECONDS = 0.4f;
 
-
 void Play(std::shared_ptr<SoundClip> sound, float volume) {
   SoundManager::GetInstance()->playSoundEffect(std::move(sound), volume);
 }
