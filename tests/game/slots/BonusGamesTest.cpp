@@ -7,6 +7,7 @@
 #include "tests/support/AnalyticsLines.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/SlotBonuses.h"
+#include "game/slots/bonus/RurezozuMatchBonusCard.h"
 
 namespace Velmora {
 namespace {
@@ -220,6 +221,8 @@ TEST_F(BonusGamesTest, ADoorThatIsNotThereIsClosedAndAnUnknownBottleIsPlain) {
   server.Fail({.path = "pickgamepicka", .body = R"({"Common": {}, "Flipped": ["../Doors"]})"});
   OpenDoor(3);
   Find("Card3/Plain");
+  Find<RurezozuMatchBonusCard>("Card3")->disableBottles();
+  EXPECT_FALSE(Has("Card3/Plain"));
 }
 
 TEST_F(BonusGamesTest, ARestartOfTheSessionTakesTheTransitionAwayAndTheGameWaits) {

@@ -14,6 +14,7 @@
 #include "game/views/HUDItem.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "testserver/areas/Slots.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
@@ -128,6 +129,16 @@ TEST_F(JungleTest, ThreeEggsBringTheNightAndAfterItTheDayComesBack) {
   EXPECT_FALSE(Shows("Pays:"));
   Spin(TYRANTS);
   Sees("Pays:");
+}
+
+TEST_F(JungleTest, AWinAtNightIsAPlainOneToTheAnalystsWhateverTheBet) {
+  Open("Rizazed", Regular(100'000));
+  page->popsicle->SetBetline(6);
+  const AnalyticsLines analytics(Listener());
+  Rig({EGGS, TYRANTS});
+  Tap("SpinButton");
+  UntilSent(3);
+  analytics.ExpectOnce({{"SpinManualProgreessive", "v: 20000"}, {"ReelWin", "v: 37500"}});
 }
 
 TEST_F(JungleTest, KilledAtNightItOpensAtNight) {
