@@ -222,7 +222,7 @@ void BlackjackSubView::OnViewWillDisappear() {
   if (!isSetUp) return;
   VoiceManager::GetInstance()->Say(VoiceLine::Exit);
   chipsController->StopPromptPlayerToBet();
-  bonusController->HideBonusButton(false);
+  bonusController->Leave();
   SoundManager::GetInstance()->fadeMusic(0, MUSIC_FADE_SECONDS);
 }
 

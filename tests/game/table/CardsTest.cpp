@@ -191,6 +191,17 @@ TEST_F(HandsTest, ACardShowsTheFaceOfItsNumberAndNothingElse) {
   EXPECT_GT(card->ApplyValue(0), 0);
 }
 
+TEST_F(HandsTest, ACardCanDoWithoutItsLargeSuitAndItsFigure) {
+  const Ref<BlackjackPlayingCard> king = table->CreateCard(13);
+  king->EnableLargeSuitSymbol(false);
+  EXPECT_EQ(king->Front()->AllBelow<Sprite>().size(), 3);
+  king->EnableLargeSuitSymbol(true);
+  Seconds(1);
+  const std::vector<Ref<Sprite>> shown = king->Front()->AllBelow<Sprite>();
+  ASSERT_EQ(shown.size(), 5);
+  EXPECT_EQ(shown.back()->color.a, 1);
+}
+
 TEST_F(HandsTest, AHandCountsItsCards) {
   const struct {
     std::string_view cards, count;
@@ -426,6 +437,18 @@ TEST_F(HandsTest, TheShuffleAndABonusSignLeaveNothingBehind) {
   Picture("shuffle");
   Seconds(1);
   EXPECT_EQ(drawn(), before);
+}
+
+TEST_F(HandsTest, ABonusSignPopsUpOnTheMarkerAndGoesWithTheHand) {
+  Deal(seat, "9H KS");
+  const Ref<HandMarker> marker = seat->CurrentCards()->marker;
+  table->StartTask(marker->coShowBonusIcon("CupGame"));
+  Seconds(1);
+  Picture("bonus_sign");
+  EXPECT_EQ(Find("CupGame")->LocalScale().x, 1);
+  marker->Clear();
+  Seconds(1);
+  EXPECT_EQ(marker->Object()->Find("CupGame")->LocalScale().x, 0);
 }
 
 TEST_F(HandsTest, AReplayedHandIsThereAtOnceAndInSilence) {

@@ -137,6 +137,19 @@ TEST_F(TableButtonsTest, TheRulesHandTheScreenBackToTheDialogThatGaveWayToThem) 
   Sees("Support Code");
 }
 
+TEST_F(TableButtonsTest, TheGeneralHelpGivesWayToTheRules) {
+  SitDown();
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/BlackjackHelpDialog");
+  Seconds(1);
+  Picture("table_help");
+  Tap("RULES");
+  Sees("BEAT THE DEALER");
+  UntilGone("BlackjackHelpDialog");
+  Tap("BlackjackRulesDialog/CloseButton");
+  Bet(100);
+  EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
+}
+
 TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
   SitDown();
   Tap("UIHelp/Help");
