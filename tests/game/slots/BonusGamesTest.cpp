@@ -3,11 +3,11 @@
 #include "game/net/models/games/Slots.h"
 #include "game/slots/bonus/CardController.h"
 #include "game/slots/bonus/RurezozuHiloBonusSubView.h"
+#include "game/slots/bonus/RurezozuMatchBonusCard.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/SlotBonuses.h"
-#include "game/slots/bonus/RurezozuMatchBonusCard.h"
 
 namespace Velmora {
 namespace {

@@ -13,8 +13,8 @@
 #include "game/slots/reels/SlotReel.h"
 #include "game/views/HUDItem.h"
 #include "tests/game/slots/SlotsTest.h"
-#include "testserver/areas/Slots.h"
 #include "tests/support/AnalyticsLines.h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora {
 namespace {
@@ -176,15 +176,11 @@ TEST_F(JungleTest, WithoutTransitionAndSceneryAutoSpinGoesThroughFreeSpinsAndOn)
 
 TEST_F(JungleTest, OnlyTheSecondPageIsHeldByAJackpotAndTheCouponLeadsBackToTheFirst) {
   OpenSecondPage();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
-      spin.answer.Set("Progressive", Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9}]}]}])"));
-    });
-  });
   for (const bool isFirstPage : {false, true}) {
     if (isFirstPage) RedeemLava();
     EXPECT_EQ(bool(page->Object()->Get<RizazedSlotsSubView>()), isFirstPage);
     BlackjackProgressiveController::GetInstance()->winPresenter = {Listener(), [](std::int64_t) {}};
+    RigJackpot(9);
     Spin();
     Seconds(1);
     EXPECT_EQ(CanTap("SpinButton"), isFirstPage);

@@ -2,15 +2,15 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
+#include "game/fx/celebrations/EffectsManager.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/bonus/PickBonusSubView.h"
 #include "game/slots/freespins/FreeSpinDoobers.h"
+#include "game/slots/freespins/FreeSpinEffectsController.h"
 #include "game/slots/machines/rurezozu/RurezozuSlotsSubView.h"
 #include "tests/game/slots/PlainPage.h"
 #include "tests/game/slots/SlotsTest.h"
-#include "game/slots/freespins/FreeSpinEffectsController.h"
-#include "game/fx/celebrations/EffectsManager.h"
 
 namespace Velmora {
 namespace {
@@ -73,8 +73,9 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
 
 TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {
   Open();
-  page->StartTask(EffectsManager::GetInstance()->Controller<FreeSpinEffectsController>()->coCreateFreeSpinText(
-      "ABOVE", "BELOW", 1, 1, FreeSpinEffectsController::TITLE, "prefabs/widgets/ChipWinSmall"));
+  page->StartTask(
+      EffectsManager::GetInstance()->Controller<FreeSpinEffectsController>()->coCreateFreeSpinText(
+          "ABOVE", "BELOW", 1, 1, FreeSpinEffectsController::TITLE, "prefabs/widgets/ChipWinSmall"));
   Seconds(1);
   EXPECT_EQ(TextOf("ChipWinTitleText"), "ABOVE");
   EXPECT_EQ(TextOf("ChipWinSmall"), "BELOW");
