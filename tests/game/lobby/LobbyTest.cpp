@@ -107,6 +107,7 @@ TEST_F(LobbyTest, TheWayBackEndsOnThePageOfCardsThatWasLeft) {
 
   EventManager::OnTransitionToMenu("Games", false);
   EXPECT_EQ(Reaches<GamesView>()->CurrentPage(), 2);
+  Picture("games");
   Back();
   EXPECT_EQ(Reaches<HomeView>()->CurrentPage(), 1);
 
@@ -153,7 +154,7 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   Picture("flip");
   Find("RoomLogo");
   Seconds(0.9);
-  Picture("clouds");
+  Picture("room-clouds");
   EXPECT_NE(TextOf("HelpTips"), "");
   Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
   EXPECT_EQ(BlackjackGameManager::GetInstance()->roomId, "1");

@@ -200,7 +200,7 @@ TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
   factory->BuildCard(offered, 0, page->Object())->Object()->SetLocalX(-305);
   factory->BuildCard(bought, 0, page->Object())->Object()->SetLocalX(305);
   Seconds(1);
-  Picture("rewards");
+  Picture("reward_cards_without_pictures");
   EXPECT_THAT(TextOf("Offered"), testing::AllOf(HasSubstr("12,500"), HasSubstr("Tessary Playhouse")));
   EXPECT_TRUE(Has("Offered/Snipe"));
   EXPECT_EQ(TextOf("Bought"), "Coffee for two | View");

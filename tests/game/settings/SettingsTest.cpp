@@ -6,6 +6,7 @@
 #include "game/audio/VibrationManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/framework/scene/SceneObjectUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
@@ -37,7 +38,8 @@ class SettingsTest : public GameTest {
     const Ref<SceneObject> corner = NewObject("DrawerCorner");
     const auto drawer =
         Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
-    corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+    corner->SetLocalPosition(Vector3(-CameraUtils::GetScaledResolution().x / 2, -768, 0) +
+                             drawer->GetVisiblePosition());
     return drawer;
   }
   void Look(std::string_view name) {
@@ -205,6 +207,8 @@ TEST_F(SettingsTest, TheCacheIsClearedOnlyAfterTwoYesesAndTheGameEnds) {
   Tap("CLEAR CACHE");
   Look("settings-cache");
   Tap("YES");
+  Find("ClearCacheAreYouSureDialog");
+  Look("settings-cache-sure");
   Tap("ClearCacheAreYouSureDialog/NoButton");
   UntilGone("AlphaMask");
   EXPECT_TRUE(isCached());

@@ -181,6 +181,14 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
   Picture("rules_insurance");
 }
 
+TEST_F(TableButtonsTest, AnotherRoomsSideBetHasRulesOfItsOwn) {
+  SitDown(Regular(5000, 3), "carnivelle");
+  Tap("SideBetHelp");
+  Sees("the dealer busts");
+  Seconds(0.6);
+  Picture("rules_sidebet_bust");
+}
+
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
   SitDown(Regular(5000, 2), "tarnhold");
   Tap("SideBetHelp");
