@@ -107,12 +107,17 @@ TEST_F(LobbyTest, TheWayBackEndsOnThePageOfCardsThatWasLeft) {
 
   EventManager::OnTransitionToMenu("Games", false);
   EXPECT_EQ(Reaches<GamesView>()->CurrentPage(), 2);
+  Tap("Strip");
+  Sees("Challenges all over town");
+  Seconds(1);
   Picture("games");
   Back();
   EXPECT_EQ(Reaches<HomeView>()->CurrentPage(), 1);
 
   Back();
   Sees("Are you sure you want to quit");
+  Seconds(0.6);
+  Picture("quit");
   Tap("NO");
   UntilGone("QUIT?");
   EXPECT_FALSE(World::Get().Quits());

@@ -310,8 +310,11 @@ TEST_F(BettingTest, BetMaxSharesAllThatThePlayerHas) {
   EXPECT_EQ(Pile(LEFT)->Worth(), 376);
   Seconds(0.5);
   Picture("bet_max");
-  Deal();
+  Deal("TS TH TD 9H 8S 8H 8D 8C");
+  Moves("Stand Stand");
   UntilAsked();
+  Seconds(1);
+  Picture("left_seat_lifted");
   EXPECT_EQ(Staked(), "376 376 376");
   EXPECT_EQ(Staked("SideBets"), "10 10 10");
 }
