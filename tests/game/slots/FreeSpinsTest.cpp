@@ -112,11 +112,7 @@ TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
   Rig({AT_ONCE});
   Tap("SpinButton");
   Sees("FREE SPIN BONUS");
-  OnServer<ServerSide::SlotHooks>().spun.Add([isFirst = true](auto& call, auto& spin) mutable {
-    if (!std::exchange(isFirst, false)) return;
-    call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
-    spin.answer.Set("Progressive", Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
-  });
+  RigJackpot(9000);
   Sees("COLLECT");
   Seconds(3);
   EXPECT_EQ(Sent("spin").size(), 2);
@@ -128,12 +124,14 @@ TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
 
 TEST_F(FreeSpinsTest, ThoseWonTogetherWithABonusGameWaitUntilThePlayerIsBack) {
   Open();
-  OnServer<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
-  // The server's own rules never bring both.
-  OnServer<ServerSide::SlotHooks>().spun.Add([](auto& call, ServerSide::SlotSpin& spin) {
-    if (!spin.instantFreeSpins || spin.bonusGame) return;
-    spin.bonusGame = 'P';
-    call.casino.template The<ServerSide::SlotHooks>().spun.Tell(call, spin);
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
+    // The server's own rules never bring both.
+    casino.The<ServerSide::SlotHooks>().spun.Add([](auto& call, ServerSide::SlotSpin& spin) {
+      if (!spin.instantFreeSpins || spin.bonusGame) return;
+      spin.bonusGame = 'P';
+      call.casino.template The<ServerSide::SlotHooks>().spun.Tell(call, spin);
+    });
   });
   Spin(AT_ONCE);
   Tap("Card0");

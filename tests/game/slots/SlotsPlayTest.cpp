@@ -20,6 +20,8 @@ namespace {
 /// The top row pays 50.
 constexpr const char* ONE_LINE = "D12 D34 DAB 4B1 23C";
 
+double GameTime() { return World::Get().clock.gameTime; }
+
 /// "00 10": reel and row of each symbol that stands out.
 std::string Lit(Ref<SlotsSubView> page) {
   std::string lit;
@@ -180,8 +182,10 @@ TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChips) {
 
 TEST_F(SlotsTest, AnExpandedWildIsLitInItsMiddleAndOfASymbolsSuitsOnlyTheWinningOne) {
   Open();
-  OnServer<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
-    spin.answer.Set("PaylineWins", Json::Parse(R"([{"S": [{"Suit": ["Hearts"]}]}])"));
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
+      spin.answer.Set("PaylineWins", Json::Parse(R"([{"S": [{"Suit": ["Hearts"]}]}])"));
+    });
   });
   Spin(ONE_LINE);
   const Ref<SceneObject> first = page->slotReels[0]->getSymbolByLocation(0);
@@ -212,16 +216,14 @@ TEST_F(SlotsTest, TheAnalystsHearOfEachSpinThatHasBegunAndOfItsWin) {
 
 TEST_F(SlotsTest, AJackpotHoldsTheMachineUntilItIsCollectedUnlessNobodyCelebratesIt) {
   Open();
-  OnServer<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call& call, ServerSide::SlotSpin& spin) {
-    call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
-    spin.answer.Set("Progressive", Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
-  });
   const Ref<BlackjackProgressiveController> jackpot = BlackjackProgressiveController::GetInstance();
   jackpot->winPresenter = {};
+  RigJackpot(9000);
   Spin();
   EXPECT_EQ(ChipsAtRest(), 13'850);
 
   jackpot->winPresenter = {Listener(), [](std::int64_t) {}};
+  RigJackpot(9000);
   TapInPanel("NP-autoSpinButton");
   Seconds(10);
   EXPECT_FALSE(CanTap("SpinButton"));
