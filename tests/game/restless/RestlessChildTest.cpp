@@ -153,6 +153,9 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     EventManager::DialogOpened.Subscribe(Listener(), [this](Ref<Dialog> dialog) {
       ++counts["dialog: " + Replace(dialog->Object()->name, "(Clone)", "")];
     });
+    claimed.clear();
+    EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { ExpectANewClaim("chips", id); });
+    EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { ExpectANewClaim("points", id); });
     The<LogSink>().write = [this, write = The<LogSink>().write](LogKind kind, std::string_view text) {
       write(kind == LogKind::Error ? LogKind::Line : kind, text);
       if (kind == LogKind::Error) ExpectAnExplanation(std::string(Trim(text)));
@@ -162,6 +165,12 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   void ExpectAnExplanation(const std::string& error) {
     if (!mischief.Explains(error) && !std::regex_search(error, ASKED_OF_STAND_INS))
       ADD_FAILURE() << "Nothing explains: " << error;
+  }
+
+  /// A meter warns of a claim that it has dropped, when it was set from the balance, as of one that is paid
+  /// twice. Only that is a fault.
+  void ExpectANewClaim(const std::string& meter, int id) {
+    EXPECT_TRUE(id <= 0 || claimed.emplace(meter, id).second) << "A claim of " << meter << " is paid twice";
   }
 
   void Overhear(const HttpRequest& request) {
@@ -201,6 +210,7 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   std::string lastOrder, toldBalances;
   DateTime hasteEnds;
   std::set<std::string> redeemed;
+  std::set<std::pair<std::string, int>> claimed;
 };
 
 TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {
