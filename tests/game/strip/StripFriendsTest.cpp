@@ -129,6 +129,7 @@ TEST_F(StripFriendsTest, TheProgressCardOfAnApplePlayerHasNoName) {
 }
 
 TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
+  ExpectError("portraits/nobody.png");
   Start();
   const auto entry = Copy(The<TemplateLibrary>().Template("strip/FriendEntry"))->Get<FriendEntry>();
   entry->SetVipLevel(14);
