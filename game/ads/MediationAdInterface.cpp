@@ -71,7 +71,7 @@ Task<std::optional<MediationAdInterface::Ad>> MediationAdInterface::coShow(AdTyp
   The<AdMediation>().Show(type, placement);
 
   const auto isOver = [this] { return showing->wasClosed || showing->state == AdFailed; };
-  const double& now = RealTime();
+  const double& now = World::Get().clock.realTime;
   const double limit = now + MOST_OPENING_SECONDS;
   co_await Until(
       [&] { return isOver() || showing->wasOpened || (now > limit && queueOfCallbacksToHandle.empty()); });
