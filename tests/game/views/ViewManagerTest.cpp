@@ -140,6 +140,15 @@ TEST_F(ViewManagerTest, OtherTransitionsHaveALoaderOfTheirOwnThatLeavesNothingBe
   EXPECT_EQ(ObjectsOnScreen(), 3u);
 }
 
+TEST_F(ViewManagerTest, ABonusGameWithoutANameComesWithoutATransition) {
+  bool isReady = false;
+  log.clear();
+  views->StartTask(
+      views->StartGameLoader("", ViewTransitionType::BONUSGAME_IN, {.readyToLoad = [&] { isReady = true; }}));
+  EXPECT_TRUE(isReady);
+  EXPECT_THAT(std::exchange(log, {}), testing::ElementsAre(testing::HasSubstr("without providing gameName")));
+}
+
 TEST_F(ViewManagerTest, APageOwnsWhatItPutsOnTheScreen) {
   const Ref<SubViewController> page = NewObject("Page")->Add<SubViewController>();
   const Ref<HUDItem> item = NewObject("Item")->Add<HUDItem>();
