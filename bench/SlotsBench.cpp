@@ -56,6 +56,8 @@ void BM_ALongNightAtTheMachine(benchmark::State& state) {
     game.Seconds(20);
     state.counters["objects after " + std::to_string(spins)] = CountObjects();
   }
+  if (state.counters["objects after 500"] != state.counters["objects after 10"])
+    state.SkipWithError("The scene holds other objects after 500 spins than after 10");
 }
 BENCHMARK(BM_ALongNightAtTheMachine)->Iterations(500)->Unit(benchmark::kMillisecond);
 

@@ -27,11 +27,13 @@ constexpr float END_OF_CYCLE_SECONDS = 1;
 /// After the video bonus has fallen due, so that the server thinks so too.
 constexpr double FAUCET_NOTICE_SECONDS = 0.5;
 
-/// By `AdType`: what the log calls its list, and its current experience.
+/// By `AdType`: the log's words for its list, its current experience and its cheats.
 constexpr struct {
-  const char *parsed, *list, *current;
-} WORDS[] = {{"Rewarded Video", "Rewarded Video", "Rewarded"},
-             {"interstitial", "Interstitials", "Interstitial"}};
+  const char *parsed, *list, *current, *forced, *reset;
+} WORDS[] = {
+    {"Rewarded Video", "Rewarded Video", "Rewarded", "Rewarded", "Rewarded to reset config"},
+    {"interstitial", "Interstitials", "Interstitial", "INTERSTITIALs", "Intersitial configs to reset"},
+};
 
 void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, text); }
 void TraceConfiguration(std::string_view text) {
@@ -123,31 +125,16 @@ void BlackjackAdManager::reevaluateCurrentAdExperiences() {
   if (GetCurrentExperience(AdType::Interstitial) && !cycle.IsLocked()) AdInterface->PrepInterstitials();
 }
 
-void BlackjackAdManager::Cheat(AdType type, void (BlackjackAdExperience::*change)(), std::string_view text) {
-  const Experience experience = GetCurrentExperience(type);
-  if (!experience) return;
-  KQLog::Log(text);
-  std::invoke(change, experience);
+void BlackjackAdManager::Force(AdType type) {
+  if (!GetCurrentExperience(type)) return;
+  KQLog::Log(fmt::format("CHEAT FORCE {} to show next visit!", WORDS[int(type)].forced));
+  GetCurrentExperience(type)->ForceAdSettingsToTriggerNextVisit();
 }
 
-void BlackjackAdManager::CHEAT_ForceInterstitial() {
-  Cheat(AdType::Interstitial, &BlackjackAdExperience::ForceAdSettingsToTriggerNextVisit,
-        "CHEAT FORCE INTERSTITIALs to show next visit!");
-}
-
-void BlackjackAdManager::CHEAT_ResetInterstitials() {
-  Cheat(AdType::Interstitial, &BlackjackAdExperience::ForceAdSettingsToReset,
-        "CHEAT FORCE Intersitial configs to reset!");
-}
-
-void BlackjackAdManager::CHEAT_ForceRewarded() {
-  Cheat(AdType::RewardedVideo, &BlackjackAdExperience::ForceAdSettingsToTriggerNextVisit,
-        "CHEAT FORCE Rewarded to show next visit!");
-}
-
-void BlackjackAdManager::CHEAT_ResetRewarded() {
-  Cheat(AdType::RewardedVideo, &BlackjackAdExperience::ForceAdSettingsToReset,
-        "CHEAT FORCE Rewarded to reset config!");
+void BlackjackAdManager::Reset(AdType type) {
+  if (!GetCurrentExperience(type)) return;
+  KQLog::Log(fmt::format("CHEAT FORCE {}!", WORDS[int(type)].reset));
+  GetCurrentExperience(type)->ForceAdSettingsToReset();
 }
 
 // ---- Whether an ad comes

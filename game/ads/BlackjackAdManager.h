@@ -26,7 +26,7 @@ class BlackjackAdManager : public Manager {
   bool IsAdTriggerLocationPrimedToTriggerNextVisit(const std::string& location) const;
   Event<> AdStateChanged;
 
-  /// By the server's clock; less than none when the video bonus is due.
+  /// By the server's clock; negative when the video bonus is due.
   double SecondsToUntilNextRewardedVideoAdBonus() const;
   // What the offer of a video there promises.
   Decimal GetRewardChipValueForAdLocation(const std::string& location) const;
@@ -40,17 +40,18 @@ class BlackjackAdManager : public Manager {
   void processConfigData(const Json& area);
 
   // For testers: the current experience shows at its next visit, or forgets what it has shown.
-  void CHEAT_ForceInterstitial();
-  void CHEAT_ResetInterstitials();
-  void CHEAT_ForceRewarded();
-  void CHEAT_ResetRewarded();
+  void CHEAT_ForceInterstitial() { Force(AdType::Interstitial); }
+  void CHEAT_ResetInterstitials() { Reset(AdType::Interstitial); }
+  void CHEAT_ForceRewarded() { Force(AdType::RewardedVideo); }
+  void CHEAT_ResetRewarded() { Reset(AdType::RewardedVideo); }
 
  private:
   struct Visit;
 
   void resetConfigData();
   void reevaluateCurrentAdExperiences();
-  void Cheat(AdType type, void (BlackjackAdExperience::*change)(), std::string_view text);
+  void Force(AdType type);
+  void Reset(AdType type);
 
   /// Without an experience when none serves the location.
   Visit VisitTo(const std::string& location) const;

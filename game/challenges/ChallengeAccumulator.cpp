@@ -140,15 +140,15 @@ FrameTask ChallengeAccumulator::coShowProgress(Decimal gain) {
   starControllers[star].DeactivateEffect();
 }
 
-// ---- displayCurrentJourneyStarValues
+// ---- DisplayCurrentJourneyStarValues
 
-void displayCurrentJourneyStarValues::Describe(ClassTable& table) {
-  using Label = displayCurrentJourneyStarValues;
+void DisplayCurrentJourneyStarValues::Describe(ClassTable& table) {
+  using Label = DisplayCurrentJourneyStarValues;
   Component::Describe(table);
   table.Fields<&Label::textMesh, &Label::bronzeStarValue, &Label::SilverStarValue, &Label::GoldStarValue>();
 }
 
-void displayCurrentJourneyStarValues::Start() {
+void DisplayCurrentJourneyStarValues::Start() {
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
   const auto [bronze, silver, gold] =
       journeys->getChallengeCompleteValues(journeys->getCurrentServerJourney());

@@ -69,13 +69,15 @@ class ChallengeAccumulator : public Component {
   Decimal unshownGain;
 };
 
-/// Writes the stars of the journey that is shown as one weighted number.
-class displayCurrentJourneyStarValues : public Component {
+/// Writes the stars of the journey that is shown as one weighted number. Templates know a component by
+/// its capital.
+class DisplayCurrentJourneyStarValues : public Component {
  public:
   static void Describe(ClassTable& table);
   Ref<RichText> textMesh;
   float bronzeStarValue = 1, SilverStarValue = 2, GoldStarValue = 3;
   void Start() override;
 };
+using displayCurrentJourneyStarValues = DisplayCurrentJourneyStarValues;
 
 }  // namespace Velmora

@@ -41,6 +41,8 @@ constexpr GoalKind KINDS[] = {
     {"Loyalty", "loyalty", "Earn {0} Loyalty",
      "Complete this objective by earning\n{0} Loyalty Points by playing blackjack.", true},
 };
+/// What those texts count; one of them loses its "s".
+constexpr std::string_view COUNTED[] = {"Hands", "Blackjacks", "Times", "times", "Points"};
 /// The icons of the totals are numbered from 1, which is 12.
 constexpr int TOTAL_BEFORE_FIRST_ICON = 11;
 
@@ -54,8 +56,12 @@ std::string CountOf(const Goal& goal) {
 }
 
 std::string Filled(std::string_view text, const Goal& goal) {
-  return Format(text, CountOf(goal),
-                ConcatNumbers::formatNumberShort(goal.targetImageCount, 1'000, 1'000'000, true));
+  std::string filled = Format(
+      text, CountOf(goal), ConcatNumbers::formatNumberShort(goal.targetImageCount, 1'000, 1'000'000, true));
+  if (goal.targetNum != 1) return filled;
+  for (const std::string_view plural : COUNTED)
+    filled = Replace(filled, plural, plural.substr(0, plural.size() - 1));
+  return filled;
 }
 
 std::string ObjectivesHelp(const Challenge& challenge) {
@@ -90,6 +96,7 @@ GoalLook LookOf(const Goal& goal) {
   GoalLook look{.description = "Win", .quantity = "x" + CountOf(goal), .icon = goal.targetImage};
   const GoalKind* kind = KindOf(goal);
   if (!kind) return look;
+  look.isKnown = true;
   look.description = Filled(kind->description, goal);
   look.icon = "bj_challengeIcon_" + std::string(kind->icon);
   look.hasIconCircle = kind->hasIconCircle;

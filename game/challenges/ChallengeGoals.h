@@ -11,11 +11,13 @@ class Sprite;
 
 /// Bronze, silver and gold.
 constexpr int CHALLENGE_STARS = 3;
+/// In place of a goal's game.
+constexpr std::string_view ANY_GAME = "None";
 
 inline bool HasAllStars(const Challenge& challenge) { return challenge.completedStars == CHALLENGE_STARS; }
 inline bool NeedsAllGoals(const Challenge& challenge) { return challenge.goalRelationship == "AND"; }
 inline bool CountsInGame(const Goal& goal, std::string_view game) {
-  return goal.actionId == game || goal.actionId == "None";
+  return goal.actionId == game || goal.actionId == ANY_GAME;
 }
 
 /// Towards the next star, from 0 to 1: the mean of the goals when all are needed, else the best one's. With a
@@ -32,6 +34,8 @@ struct GoalLook {
   /// The icon of a hand's total; empty for goals that have none.
   std::string hitNumberIcon;
   bool hasIconCircle = false;
+  /// It is one of the tables' kinds of goal.
+  bool isKnown = false;
 };
 GoalLook LookOf(const Goal& goal);
 

@@ -51,7 +51,8 @@ void ChallengeTutorial::CompleteChallengeTutorial() {
 }
 
 FrameTask ChallengeTutorial::coWalk() {
-  for (int step = 0;; ++step) {
+  // A new session resets the step.
+  for (int step = 0; Tutorials()->IsTutorialInProgress(TutorialStep::Challenges); ++step) {
     co_await Until([this] { return !dialog || (dialog->IsActive() && dialog->IsAtRest()); });
     if (!dialog) co_return;
     const std::vector<Ref<SceneObject>> targets = dialog->GetTutorialTargets();
@@ -59,6 +60,7 @@ FrameTask ChallengeTutorial::coWalk() {
     co_await coExplain(targets[index], BlackjackChallengeHelpData::GetTutorialHelpString(
                                            *dialog->GetCurrentChallengeMeta(), index));
   }
+  if (dialog) dialog->ShowTutorial(false);
 }
 
 FrameTask ChallengeTutorial::coExplain(Ref<SceneObject> target, std::string text) {

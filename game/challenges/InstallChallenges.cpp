@@ -20,7 +20,7 @@ void InstallChallenges(ClassList& classes) {
   classes.Add<ChallengeStarController>();
   classes.Add<ChallengeTutorial>();
   classes.Add<CurrentChallengeDialogSection>();
-  classes.Add<displayCurrentJourneyStarValues>();
+  classes.Add<DisplayCurrentJourneyStarValues>();
   classes.Add<DownloadStripDialog>();
   classes.Add<LoadGameDialog>();
   classes.Add<NoMoreChallengesDialog>();

@@ -69,9 +69,7 @@ void HudMeters::Awake() {
   EventManager::UpdateChipDisplay.Subscribe(*this, &HudMeters::OnRollUpChip);
   EventManager::SpendChips.Subscribe(*this, &HudMeters::OnSpendChips);
   EventManager::UpdateLoyaltyDisplay.Subscribe(*this, &HudMeters::OnRollUpLoyalty);
-  EventManager::BalancesUpdate.Subscribe(*this, [this](const auto&) {
-    if (!catchingUp.IsRunning()) catchingUp = StartTask(coCatchUp());
-  });
+  EventManager::BalancesUpdate.Subscribe(*this, [this](const auto&) { OnBalancesUpdate(); });
   EventManager::UpdateXPDisplay.Subscribe(*this, &HudMeters::OnUpdateXPDisplay);
   EventManager::ClaimXp.Subscribe(*this, &HudMeters::OnClaimXp);
   EventManager::LevelIconEffectForLevelUp.Subscribe(
@@ -115,6 +113,13 @@ void HudMeters::OnRollUpLoyalty() {
   if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
   Bounce(loyaltyIcon);
+}
+
+void HudMeters::OnBalancesUpdate() {
+  // A recovery in the middle of a bet has put the stake back on the meter.
+  if (chipsRollUp->GetRollupTarget() > Player()->CreditsBalance())
+    chipsRollUp->UpdateRollUpTarget(Player()->CreditsBalance());
+  if (!catchingUp.IsRunning()) catchingUp = StartTask(coCatchUp());
 }
 
 /// With what nobody lets fly: the points that a table earns, or the chips of an answer whose table was left.

@@ -30,6 +30,7 @@ class HudMeters : public Component {
   void OnRollUpChip(bool rollup, bool playSound);
   void OnSpendChips(int amount);
   void OnRollUpLoyalty();
+  void OnBalancesUpdate();
   FrameTask coCatchUp();
   void OnUpdateXPDisplay();
   void OnClaimXp(int claimId);

@@ -79,6 +79,11 @@ bool JourneyManager::setActiveJourney(const std::string& name) {
   return true;
 }
 
+bool JourneyManager::HasModelFor(std::string_view what) const {
+  if (!hasModel) KQLog::Log(Format("Attempt to get {0}. Journeys not initilized", what));
+  return hasModel;
+}
+
 const JourneyInfoAvailibilty* JourneyManager::Find(std::string_view name) const {
   for (const JourneyInfoAvailibilty& journey : infoModel.availableJourneys) {
     if (EqualIgnoringCase(journey.name, name)) return &journey;
@@ -104,21 +109,26 @@ int JourneyManager::getJourneyFeatureUnlockLevel() const {
 }
 
 std::optional<int> JourneyManager::getUnlockLevel(std::string_view name) const {
+  if (!HasModelFor(Format("unlock info for {0}", name))) return std::nullopt;
   const auto* journey = Find(name);
   return journey ? std::optional(journey->unlockLevel) : std::nullopt;
 }
 
 std::optional<std::string> JourneyManager::getJourneyUnlockedAtLevel(int level) const {
+  if (!HasModelFor(Format("unlock info for level {0}", level))) return std::nullopt;
   const auto found =
       std::ranges::find(infoModel.availableJourneys, level, &JourneyInfoAvailibilty::unlockLevel);
-  return found == infoModel.availableJourneys.end() ? std::nullopt : std::optional(found->name);
+  if (found != infoModel.availableJourneys.end()) return found->name;
+  KQLog::Log(Format("No Journey unlocked at level {0}", level));
+  return std::nullopt;
 }
 
 JourneyManager::Stars JourneyManager::EachStar(std::string_view name,
                                                int (*value)(const JourneyInfoNode&)) const {
+  if (name.empty() || !HasModelFor(Format("progress info for {0}", name))) return {};
   const auto of = [value](const std::optional<JourneyInfoNode>& stars) { return stars ? value(*stars) : 0; };
   for (const JourneyInfoProgress& progress : infoModel.journeyProgress) {
-    if (name.empty() || !EqualIgnoringCase(progress.journey, name)) continue;
+    if (!EqualIgnoringCase(progress.journey, name)) continue;
     return {of(progress.bronzeStars), of(progress.silverStars), of(progress.goldStars)};
   }
   LogNotFound(name);

@@ -59,6 +59,8 @@ class JourneyManager : public Manager {
   Stars getChallengeCompletePercent(std::string_view name) const;
 
  private:
+  /// Logs that it was asked for `what` too early.
+  bool HasModelFor(std::string_view what) const;
   const JourneyInfoAvailibilty* Find(std::string_view name) const;
   Stars EachStar(std::string_view name, int (*value)(const JourneyInfoNode&)) const;
 

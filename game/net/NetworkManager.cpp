@@ -380,6 +380,8 @@ void NetworkManager::BeginSession(StartUpInfo& info) {
 void NetworkManager::HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity) {
   LogLoadEvent("Load_StartupInfo");
   connectionStatus = ConnectionFlowStatus::Error;
+  // The server may have given out a new token, and would take the old one for another device's.
+  queue.SetAuthenticationProvider(nullptr);
   const auto code = failure.errorCode;
   if (IsHandledByCaller(Handles::AccountReset, failure)) {
     OnAccountReset.Raise();

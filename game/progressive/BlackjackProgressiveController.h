@@ -93,6 +93,9 @@ class BlackjackProgressiveController : public Manager {
   Event<ProgressiveWinEventModel> RemoteWin;
   /// Between others and the meter: a panel has closed; the celebration has.
   Event<> HideWarnings, WinCelebrationComplete;
+  Event<bool> MeterWanted;
+  void hideProgressiveContainer() { MeterWanted.Raise(false); }
+  void showProgressiveContainer() { MeterWanted.Raise(true); }
 
   void setSpinStarted();
   /// Answers whether a celebration has begun. If not, a jackpot is a win like any other.

@@ -83,11 +83,18 @@ void SlotsSubView::PlayOneOf(std::span<const SoundList> sounds, float volume) co
   PlaySound(sounds[The<Random>().Whole(int(sounds.size()))], {.volume = volume});
 }
 
+void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
+  for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
+}
+
 // ---- Building
 
 std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
   std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
   bundles.insert(bundles.end(), {Bundle(), std::string(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
+  // One can play without it.
+  const std::string dailyBonus = Config::GetBundleForGame(Config::GAME_DAILY_BONUS);
+  if (Bundles()->DoesBundleExist(dailyBonus)) bundles.push_back(dailyBonus);
   return bundles;
 }
 
@@ -182,9 +189,7 @@ FrameTask SlotsSubView::CreateSpinButton() {
       InstantiateAndAnchorTemplate(source, Location::LowerRight, SPIN_BUTTON_HIDING);
   spinButton = button->GetOrAdd<SpinButton>();
   spinButton->ButtonPressedEvent.Subscribe(*this, [this] { CurrentSpinController->SpinButtonPressed(); });
-  EffectsManager::GetInstance()->AddGlowEffectToButton(
-      button, "main", "prefabs/widgets/SpinButtonIdleEffect",
-      {*this, [this](Ref<SceneObject> glow) { spinButton->SetIdleGlow(glow); }});
+  spinButton->AddIdleGlow();
   SetNormalSpinButton();
 
   const Ref<HUDItem> item = button->GetOrAdd<HUDItem>();

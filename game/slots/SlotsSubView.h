@@ -159,6 +159,7 @@ class SlotsSubView : public SubViewController {
   /// In the machine's bundle.
   virtual std::string PaytablePath() const = 0;
   virtual void preloadSoundFiles() {}
+  void Preload(std::span<const SoundList> sounds) const;
   /// Lets backdrop and reels come as near as the side bars allow; for the beginning of the opening.
   void AnimateMPFToProperScale();
 

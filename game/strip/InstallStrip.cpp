@@ -18,6 +18,7 @@ void InstallStrip(ClassList& classes) {
   classes.Add<SolvantaProgress>();
   classes.Add<StripFriendDialog>();
   classes.Add<StripMovementController>();
+  classes.Add<StripSubView>();
 }
 
 }  // namespace Velmora

@@ -90,7 +90,7 @@ FrameTask StripSubView::PrepareView() {
   if (map) co_await coLoadLevel(map->text);
 
   MakeActiveChallengesVisible();
-  StartTask(coShowFriends());
+  showingFriends = StartTask(coShowFriends());
   // The clouds part over a finished picture of the player's own place.
   if (const Ref<SceneObject> dot = DotOf(CurrentChallengeId()))
     stripMovementController->SetUIPos(stripMovementController->PositionThatCenters(dot));

@@ -130,6 +130,7 @@ class StripSubView : public SubViewController {
   void SetMapAnchor();
 
   void Listen();
+  void LoginChanged();
   bool IsUiDisabled() const { return uiDisabled || poppingIn.IsRunning() || activating.IsRunning(); }
   FrameTask coShowPressedEffect(Ref<SceneObject> dot);
   void ActivateChallenge(int challengeId);
@@ -167,7 +168,7 @@ class StripSubView : public SubViewController {
   bool uiDisabled = false;
   /// From a tap until its dialog has gone.
   bool isShowingChallenge = false;
-  TaskHandle poppingIn, activating;
+  TaskHandle poppingIn, activating, showingFriends;
   Vector2 fingerDownPosition;
   bool isDragging = false;
 };

@@ -5,6 +5,7 @@
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/challenges/ChallengeGoals.h"
 #include "game/challenges/dialog/StripChallengeDialogController.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -52,6 +53,14 @@ void StripSubView::Listen() {
   Hub::TransitionToMenu.Subscribe(*this, [this] { uiDisabled = true; });
   Hub::DialogOpened.Subscribe(*this, &StripSubView::DialogOpened);
   Hub::DialogClosed.Subscribe(*this, &StripSubView::DialogClosed);
+  Hub::FacebookLoginChange.Subscribe(*this, [this] { LoginChanged(); });
+  Hub::AppleLoginChange.Subscribe(*this, [this] { LoginChanged(); });
+}
+
+/// The strip state is gone with the account that this map shows; one that he keeps may have friends now.
+void StripSubView::LoginChanged() {
+  if (!PlayerProgressManager::GetInstance()->currentStripState) return EventManager::OnTransitionToHome();
+  if (friendPins.GetKeyList().empty()) ReplaceTask(showingFriends, coShowFriends());
 }
 
 // ---- Taps
@@ -251,7 +260,7 @@ void StripSubView::AfterFirstPopIn() {
 FrameTask StripSubView::WelcomeHelper(std::string gameToReturnTo) {
   co_await MovePins(CurrentChallengeId());
   co_await GameSeconds(1.5f);
-  ShowChallenge(CurrentChallengeId(), gameToReturnTo);
+  ShowChallenge(CurrentChallengeId(), gameToReturnTo == ANY_GAME ? "" : gameToReturnTo);
 }
 
 }  // namespace Velmora

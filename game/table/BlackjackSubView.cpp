@@ -203,6 +203,7 @@ void BlackjackSubView::OnViewDidAppear() {
   if (state) collectibleController->QueueRecoveryDialog();
   // The player may have left a table before it could show him.
   if (isBetMode) uiController->PresentStrip();
+  StartTask(uiController->coNudgeToStrip());
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
 }
 
@@ -221,7 +222,7 @@ void BlackjackSubView::OnViewWillDisappear() {
   if (!isSetUp) return;
   VoiceManager::GetInstance()->Say(VoiceLine::Exit);
   chipsController->StopPromptPlayerToBet();
-  bonusController->HideBonusButton(false);
+  bonusController->Leave();
   SoundManager::GetInstance()->fadeMusic(0, MUSIC_FADE_SECONDS);
 }
 

@@ -52,11 +52,12 @@ class ChallengePager : public Dialog {
   /// With the challenge in the middle.
   virtual void Log(TrackingCommon event) const = 0;
   void OnAnimateInComplete() override;
-  void ShowArrows(bool show);
+  virtual void ShowArrows(bool show);
 
   ChallengeOccasion occasion;
   /// The page in the middle.
   Ref<SceneObject> dialogUiRoot;
+  Ref<SceneObject> leftButton, rightButton;
 
  private:
   /// None where the strip ends, or the player hasn't come yet.
@@ -66,7 +67,7 @@ class ChallengePager : public Dialog {
   FrameTask coSlide(int direction);
 
   std::shared_ptr<Challenge> currentChallengeMeta;
-  Ref<SceneObject> blankPage, leftButton, rightButton;
+  Ref<SceneObject> blankPage;
   TaskHandle sliding;
   bool hasOpened = false, isClosed = false;
 };

@@ -1,9 +1,14 @@
 #include "game/challenges/dialog/ChallengeSections.h"
 
+#include <map>
+
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/challenges/ChallengeGoals.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/localization/Language.h"
 #include "game/ui/buttons/ScalingButton.h"
 
@@ -12,8 +17,14 @@ namespace {
 
 constexpr const char* TITLE_KEYS[] = {"DIALOG_CHALLENGE_BRONZE_AWARDS", "DIALOG_CHALLENGE_SILVER_AWARDS",
                                       "DIALOG_CHALLENGE_GOLD_AWARDS"};
+/// A row knows these kinds of goal in any letter case.
+const std::map<std::string, std::string> EARNINGS = {
+    {"experience", "XP"}, {"xp", "XP"}, {"chips", "Chips"}, {"loyalty", "Loyalty"}};
 /// Of the chips' icon when it stands alone, and of the action beside another button.
 constexpr float LONE_AWARD_X = -70, ACTION_X = 230;
+/// Three buttons stand so far apart, and are smaller.
+constexpr float THIRD_X = 550, THIRD_SCALE = 0.85f;
+constexpr float SYMBOL_SCALE = 0.42f;
 
 std::string Amount(int amount) { return NumberText(amount, "#,##0"); }
 
@@ -24,17 +35,40 @@ std::string Amount(int amount) { return NumberText(amount, "#,##0"); }
 void ChallengeOptionController::Describe(ClassTable& table) {
   using Row = ChallengeOptionController;
   Component::Describe(table);
-  table.Fields<&Row::optionPic, &Row::optionDescription, &Row::symbolCount, &Row::progressController>();
+  table.Fields<&Row::optionPic, &Row::optionDescription, &Row::symbolCount, &Row::betMaxIcon,
+               &Row::progressController>();
 }
 
 void ChallengeOptionController::BuildOptionControllerWithInfo(Goal& goalInfo) {
   optionDescription->text =
       Localized(goalInfo.targetTextLocKey, Amount(goalInfo.targetNum), Amount(goalInfo.targetImageCount));
-  const GoalLook look = LookOf(goalInfo);
-  optionPic->sprite = look.icon;
-  symbolCount->text = look.quantity;
+  const std::string kind = ToLower(goalInfo.targetImage);
+  const bool isBetMax = kind == "maxbet" || kind == "seqmaxbet";
+  const auto earning = EARNINGS.find(kind);
+  const GoalLook look = LookOf(earning == EARNINGS.end() ? goalInfo : Goal{.targetImage = earning->second});
+  betMaxIcon->SetActive(isBetMax);
+  optionPic->Object()->SetActive(look.isKnown);
+  if (look.isKnown) {
+    optionPic->sprite = look.icon;
+  } else if (!isBetMax) {
+    if (goalInfo.targetImageCount > 1) symbolCount->text = "X" + std::to_string(goalInfo.targetImageCount);
+    StartTask(coShowSymbol(goalInfo.actionId, goalInfo.targetImage));
+  }
   progressController->SetProgressPercentage(goalInfo.percentComplete);
   if (std::exchange(goalInfo.justCompleted, false)) StartTask(progressController->AnimateCheckMark());
+}
+
+FrameTask ChallengeOptionController::coShowSymbol(std::string machine, std::string symbol) {
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const std::string bundle = BlackJackConfig::GetBundleForGame(machine);
+  if (!bundles->DoesBundleExist(bundle)) co_return;
+  const Ref<SceneObject> onReels =
+      co_await bundles->GetTemplate(bundle, "prefabs/Slots/Reels/SlotSymbol", {.forceBundleLoad = true});
+  const Ref<SceneObject> face = Copy(onReels ? onReels->Find(symbol) : nullptr,
+                                     {.parent = Object(), .position = optionPic->Object()->LocalPosition()});
+  if (!face) co_return;
+  face->SetLayerBelow(Object()->layer);
+  face->SetLocalScale(SYMBOL_SCALE);
 }
 
 // ---- CurrentChallengeDialogSection
@@ -71,13 +105,14 @@ void AwardsDialogSection::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&Section::sectionHeight, &Section::titleText, &Section::completeText, &Section::chipAwardText,
                &Section::loyaltyAwardText, &Section::chipsIcon, &Section::loyaltyIcon, &Section::actionButton,
-               &Section::closeButton>();
+               &Section::closeButton, &Section::skipButton, &Section::awardEffects>();
 }
 
 void AwardsDialogSection::Awake() {
   Component::Awake();
   actionButton->ButtonPressedEvent.Subscribe(*this, [this] { actionButtonCallback(); });
   closeButton->ButtonPressedEvent.Subscribe(*this, [this] { closeButtonCallback(); });
+  skipButton->ButtonPressedEvent.Subscribe(*this, [this] { skipButtonCallback(); });
 }
 
 void AwardsDialogSection::SetAwards(const Challenge& challenge) {
@@ -97,6 +132,15 @@ void AwardsDialogSection::SetButtons(const std::string& actionKey, Callback<> ac
   closeButton->Object()->SetActive(bool(close));
   actionButtonCallback = std::move(action);
   closeButtonCallback = std::move(close);
+}
+
+void AwardsDialogSection::ShowSkipButton(const std::string& text) {
+  skipButton->Object()->SetActive(true);
+  skipButton->SetButtonText(text);
+  closeButton->Object()->SetLocalX(-THIRD_X);
+  actionButton->Object()->SetLocalX(0);
+  skipButton->Object()->SetLocalX(THIRD_X);
+  skipButton->Object()->Parent()->SetLocalScale(THIRD_SCALE);
 }
 
 }  // namespace Velmora

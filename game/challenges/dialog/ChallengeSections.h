@@ -8,16 +8,20 @@ struct Goal;
 class ScalingButton;
 class Sprite;
 
-/// One goal as a row.
+/// One goal as a row, of a table or of a slot machine.
 class ChallengeOptionController : public Component {
  public:
   static void Describe(ClassTable& table);
   Ref<Sprite> optionPic;
   Ref<RichText> optionDescription, symbolCount;
+  Ref<SceneObject> betMaxIcon;
   Ref<ChallengeProgressController> progressController;
 
   /// The check mark of a goal that was just completed springs up once: the goal loses that mark.
   void BuildOptionControllerWithInfo(Goal& goalInfo);
+
+ private:
+  FrameTask coShowSymbol(std::string machine, std::string symbol);
 };
 
 /// The upper part of a first-generation page: a row for each goal.
@@ -38,19 +42,23 @@ class CurrentChallengeDialogSection : public Component {
   float sectionHeight = 0;
 };
 
-/// The lower part: the awards, and two buttons.
+/// The lower part: the awards, and up to three buttons.
 class AwardsDialogSection : public Component {
  public:
   static void Describe(ClassTable& table);
   float sectionHeight = 390;
   Ref<RichText> titleText, completeText, chipAwardText, loyaltyAwardText;
-  Ref<SceneObject> chipsIcon, loyaltyIcon;
-  Ref<ScalingButton> actionButton, closeButton;
+  Ref<SceneObject> chipsIcon, loyaltyIcon, awardEffects;
+  Ref<ScalingButton> actionButton, closeButton, skipButton;
+  Callback<> skipButtonCallback;
 
   /// For the next star, or that there is none.
   void SetAwards(const Challenge& challenge);
   /// Without `close` the action stands alone in the middle.
   void SetButtons(const std::string& actionKey, Callback<> action, Callback<> close = {});
+  /// As a third beside those two.
+  void ShowSkipButton(const std::string& text);
+  void turnFxOn() { awardEffects->SetActive(true); }
   float GetSectionHeight() const { return sectionHeight; }
 
   void Awake() override;

@@ -1,6 +1,7 @@
 #include "game/challenges/dialog/StripChallengeDialogController.h"
 
 #include "engine/draw/Sprite.h"
+#include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
@@ -11,7 +12,9 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/journeys/JourneyManager.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/ViewManager.h"
 
@@ -28,6 +31,11 @@ bool IsActiveJourneyShown() {
 }
 
 }  // namespace
+
+void StripChallengeDialogController::Describe(ClassTable& table) {
+  ChallengePager::Describe(table);
+  table.Fields<&StripChallengeDialogController::skipEnable>();
+}
 
 void StripChallengeDialogController::FillPage() {
   Challenge& challenge = *GetCurrentChallengeMeta();
@@ -53,6 +61,17 @@ void StripChallengeDialogController::FillPage() {
   page->Find<Sprite>("NP-dialogFrame")->size.y =
       goals->GetSectionHeight() + awardsSectionController->GetSectionHeight() + PADDING;
   occasion.treatForGameView ? SetUpForGame(challenge) : SetUpForStrip(challenge);
+  if (!firstGame.empty()) SetUpButtonsForFirstChallengeInNewZone(firstGame);
+}
+
+/// A grey arrow tells of challenges that the player hasn't reached.
+void StripChallengeDialogController::ShowArrows(bool show) {
+  ChallengePager::ShowArrows(show);
+  const auto state = PlayerProgressManager::GetInstance()->currentStripState;
+  const bool canTurn = rightButton->IsActive();
+  if (state && !occasion.treatForGameView && GetCurrentChallengeMeta()->challengeId < state->challengeTotal)
+    rightButton->SetActive(show);
+  rightButton->Get<ScalingButton>()->SetButtonEnabled(canTurn);
 }
 
 void StripChallengeDialogController::Log(TrackingCommon event) const {
@@ -77,6 +96,7 @@ void StripChallengeDialogController::SetUpForStrip(const Challenge& challenge) {
 void StripChallengeDialogController::SetUpForGame(const Challenge& challenge) {
   if (HasAllStars(challenge)) {
     dialogUiRoot->Find("NP-closeButton")->SetActive(false);
+    awardsSectionController->turnFxOn();
     return awardsSectionController->SetButtons("DIALOG_STRIP_COLLECT",
                                                [this] { GetManager()->StartTask(coCollect()); });
   }
@@ -85,10 +105,14 @@ void StripChallengeDialogController::SetUpForGame(const Challenge& challenge) {
     OnOk();
   };
   awardsSectionController->SetButtons("DIALOG_STRIP_GO_TO_STRIP", goToStrip, [this] { CloseDialog(); });
+  if (!skipEnable || challenge.skipIap.empty()) return;
+  if (const auto product = UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(challenge.skipIap))
+    awardsSectionController->ShowSkipButton(Localized("DIALOG_STRIP_SKIP", product->formattedPrice));
 }
 
 void StripChallengeDialogController::SetUpButtonsForFirstChallengeInNewZone(
     const std::string& gameToReturnTo) {
+  firstGame = gameToReturnTo;
   awardsSectionController->SetButtons("DIALOG_STRIP_PLAY_NOW", [this, gameToReturnTo] {
     EventManager::OnTransitionToGame(gameToReturnTo, {}, ViewTransitionType::GAME, true);
     OnOk();

@@ -10,12 +10,15 @@ class AwardsDialogSection;
 class StripChallengeDialogController : public ChallengePager {
  public:
   static constexpr const char* PATH = "prefabs/Dialogs/Challenges/StripChallengeDialogContainer";
-  static void Describe(ClassTable& table) { ChallengePager::Describe(table); }
+  static void Describe(ClassTable& table);
   static bool Open(int challengeId, ChallengeOccasion how = {}) {
     return ChallengePager::Open(PATH, challengeId, std::move(how));
   }
 
-  /// This page's button leads to that game.
+  /// Over a game, a challenge that the store sells a way past has a button for that.
+  bool skipEnable = true;
+
+  /// The button of every page leads to that game.
   void SetUpButtonsForFirstChallengeInNewZone(const std::string& gameToReturnTo);
   /// Choosing this game only closes the dialog.
   void DisableSlotGame(std::string gameName) { lockedSlotGame = std::move(gameName); }
@@ -25,13 +28,14 @@ class StripChallengeDialogController : public ChallengePager {
  private:
   void FillPage() override;
   void Log(TrackingCommon event) const override;
+  void ShowArrows(bool show) override;
   void SetUpForStrip(const Challenge& challenge);
   void SetUpForGame(const Challenge& challenge);
   void Activate(const std::string& actionName);
   FrameTask coCollect();
 
   Ref<AwardsDialogSection> awardsSectionController;
-  std::string lockedSlotGame;
+  std::string lockedSlotGame, firstGame;
 };
 
 }  // namespace Velmora

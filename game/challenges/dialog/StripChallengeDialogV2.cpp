@@ -1,6 +1,7 @@
 #include "game/challenges/dialog/StripChallengeDialogV2.h"
 
 #include "engine/draw/Sprite.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/challenges/ChallengeGoals.h"
@@ -127,6 +128,16 @@ void StripChallengeDialogV2::SetActionButtons(bool tutorialMode) {
 
 AwardIcons StripChallengeDialogV2::GetAwardIcons() const {
   return {Part(AWARDS[0].icon), Part(AWARDS[1].icon), Part(AWARDS[2].icon)};
+}
+
+FrameTask StripChallengeDialogV2::coPulseRewards() {
+  while (!startDoobering) {
+    for (const float scale : {1.15f, 1.f}) {
+      ScaleTo(Part(AWARDS[0].text), scale, 0.25f);
+      co_await ScaleTo(Part(AWARDS[1].text), scale, 0.25f);
+      co_await GameSeconds(0.2f);
+    }
+  }
 }
 
 std::vector<Ref<SceneObject>> StripChallengeDialogV2::GetTutorialTargets() const {

@@ -35,6 +35,9 @@ class StripChallengeDialogV2 : public Component {
   /// The page is shorter when it has no button.
   void SetActionButtons(bool tutorialMode);
   AwardIcons GetAwardIcons() const;
+  /// Chips and loyalty swell and shrink until `startDoobering` is set.
+  FrameTask coPulseRewards();
+  bool startDoobering = false;
   /// In the order of the help's texts.
   std::vector<Ref<SceneObject>> GetTutorialTargets() const;
 

@@ -72,8 +72,9 @@ FrameTask coWinHideText(Ref<SceneObject> text) {
   co_await GameSeconds(TEXT_SECONDS);
 }
 
+/// The chips fly also while a dialog pauses the game.
 FrameTask coSettleLater(MeterClaim claim) {
-  co_await GameSeconds(DOOBER_CLAIM_SECONDS);
+  co_await RealSeconds(DOOBER_CLAIM_SECONDS);
   claim.Settle();
 }
 

@@ -16,7 +16,7 @@ void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::NETWORK
 
 void RequestQueue::SetAuthenticationProvider(std::shared_ptr<IAuthenticationProvider> newProvider) {
   provider = std::move(newProvider);
-  if (!IsEmpty()) ProcessRequestQueue();
+  if (provider && !IsEmpty()) ProcessRequestQueue();
 }
 
 void RequestQueue::PlayerAuthenticationFailed() {

@@ -70,6 +70,8 @@ void ProgressiveContainerController::Listen() {
     evaluateProgressiveState();
   });
   Jackpots()->HideWarnings.Subscribe(*this, [this] { dismissAllWarningDialogs(); });
+  Jackpots()->MeterWanted.Subscribe(*this,
+                                    [this](bool isWanted) { isWanted ? showContainer() : hideContainer(); });
   Jackpots()->SpinStarted.Subscribe(*this, [this] {
     dismissAllWarningDialogs();
     showContainer();
@@ -191,6 +193,10 @@ FrameTask ProgressiveContainerController::fadeAllWarningDialogs(float seconds) {
 void ProgressiveContainerController::showWinCelebration(std::int64_t amount) {
   ViewManager::GetInstance()->GetMainView()->AddChipClaim(amount);
   WinCelebrationInst->showWinCelebration(amount, true);
+  hideContainer();
+}
+
+void ProgressiveContainerController::hideContainer() {
   const Ref<HUDItem> item = Object()->Get<HUDItem>();
   if (!item) return;
   containerHidden = true;

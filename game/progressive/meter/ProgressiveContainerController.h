@@ -46,6 +46,9 @@ class ProgressiveContainerController : public Component {
   /// From now on it is that jackpot's meter. `isNewGame`: the player wasn't at this game just before.
   FrameTask initilize(std::string jackpotKey, bool isNewGame);
   ProgressiveGameState State() const { return currentGameState; }
+  /// It slides out of sight, and back.
+  void hideContainer();
+  void showContainer();
 
   void OnEnable() override;
   void Update() override;
@@ -77,7 +80,6 @@ class ProgressiveContainerController : public Component {
 
   void showWinCelebration(std::int64_t amount);
   FrameTask coOnWinCelebrationComplete();
-  void showContainer();
 
   void AnnounceRemoteWins();
   FrameTask coAnnounceRemoteWins();

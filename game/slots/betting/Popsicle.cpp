@@ -32,6 +32,7 @@ constexpr float OPEN_Y_POS = 250, CLOSED_Y_POS = 30;
 constexpr float SLIDE_SECONDS = Config::MasterAnimationTuner(Config::POPSICLE_POP_INTERVAL);
 constexpr float TURN_SECONDS = Config::MasterAnimationTuner(Config::POPSICLE_SYMBOL_ROTATE_INTERVAL);
 constexpr float CLOSE_DELAY_SECONDS = 0.75f;
+constexpr Color LOCKED_COLOR{0.5f, 0.5f, 0.5f, 1};
 
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
@@ -59,7 +60,8 @@ void Popsicle::Describe(ClassTable& table) {
   PopSlideItem::Describe(table);
   table.Fields<&Popsicle::message, &Popsicle::betLineText, &Popsicle::gripSprite, &Popsicle::slideSymbol,
                &Popsicle::AutoSpinButton, &Popsicle::plusBetButton, &Popsicle::minusBetButton,
-               &Popsicle::betMaxButton, &Popsicle::HelpButtonObject, &Popsicle::BetUIObject>();
+               &Popsicle::betMaxButton, &Popsicle::HelpButtonObject, &Popsicle::BetUIObject,
+               &Popsicle::LockFill>();
   table.Operations<&Popsicle::OnPopPopsicle, &Popsicle::OnBetLinePlus, &Popsicle::OnBetLineMinus,
                    &Popsicle::OnBetMax, &Popsicle::OnAutoSpin, &Popsicle::OnPays>();
 }
@@ -102,6 +104,8 @@ void Popsicle::LimitTouches(bool limit) {
 
 int Popsicle::GetWagerPerLine() const { return Config::SlotsLineBets[betLineIndex]; }
 
+int Popsicle::GetMinimumBet() { return Config::SlotsLineBets[0]; }
+
 void Popsicle::RestoreBetline() {
   int index = The<KeyValueStore>().GetInteger(LASTBETKEY, NO_RUNG);
   const auto defaults = CachedDataManager::GetInstance()->GetController<DefaultBetsByLevelDataController>();
@@ -116,7 +120,7 @@ void Popsicle::SetBetline(int index) {
 
   const bool isMax = betLineIndex == LAST_RUNG;
   plusBetButton->Show(isMax ? ButtonState::Locked : ButtonState::Unlocked);
-  minusBetButton->Show(betLineIndex == 0 ? ButtonState::Locked : ButtonState::Unlocked);
+  minusBetButton->Show(AtMinBet() ? ButtonState::Locked : ButtonState::Unlocked);
   betMaxButton->Show(isMax ? ButtonState::Active : ButtonState::Unlocked);
   betMaxButton->Object()->Find("onText")->SetActive(isMax);
   betMaxButton->Object()->Find("offText")->SetActive(!isMax);
@@ -193,12 +197,17 @@ void Popsicle::ShowHelpButton(bool show) {
 
 void Popsicle::Lock() {
   PopSlideItem::Lock();
-  gripSprite->sprite = "Popsicle_TabArrow_Disabled";
+  ShowLock(true);
 }
 
 void Popsicle::Unlock() {
   PopSlideItem::Unlock();
-  gripSprite->sprite = "Popsicle_TabArrow";
+  ShowLock(false);
+}
+
+void Popsicle::ShowLock(bool isLocked) {
+  gripSprite->sprite = isLocked ? "Popsicle_TabArrow_Disabled" : "Popsicle_TabArrow";
+  for (const Ref<Renderer>& fill : LockFill) fill->color = isLocked ? LOCKED_COLOR : Color::White();
 }
 
 // ---- Its motion

@@ -6,6 +6,7 @@
 
 namespace Velmora {
 
+class Renderer;
 class RichText;
 class SlotsSubView;
 class Sprite;
@@ -42,6 +43,8 @@ class Popsicle : public PopSlideItem {
   /// The arrow on the grip.
   Ref<SceneObject> slideSymbol;
   Ref<PopsicleButton> AutoSpinButton, plusBetButton, minusBetButton, betMaxButton;
+  /// They are grey while it is locked.
+  std::vector<Ref<Renderer>> LockFill;
   /// May be missing.
   Ref<SceneObject> HelpButtonObject;
   /// What is below the screen while it is closed.
@@ -55,7 +58,9 @@ class Popsicle : public PopSlideItem {
 
   // ---- The bet
   int GetWagerPerLine() const;
+  static int GetMinimumBet();
   int BetLineIndex() const { return betLineIndex; }
+  bool AtMinBet() const { return betLineIndex == 0; }
   /// That of the player's last visit, or else of his level.
   void RestoreBetline();
   void SetBetline(int index);
@@ -90,6 +95,7 @@ class Popsicle : public PopSlideItem {
   void Step(int rungs);
   void ShowAutoSpinLock(bool willLevelUp);
   void ShowHelpButton(bool show);
+  void ShowLock(bool isLocked);
   void Slide(bool open);
   void LimitTouches(bool limit);
 

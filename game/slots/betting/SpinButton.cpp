@@ -6,6 +6,7 @@
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/RichText.h"
 #include "game/framework/text/Util.h"
+#include "game/fx/celebrations/EffectsManager.h"
 
 namespace Velmora {
 namespace {
@@ -62,9 +63,13 @@ void SpinButton::SetGlowActive(bool on) {
   if (idleGlow) idleGlow->SetActive(on);
 }
 
-void SpinButton::SetIdleGlow(Ref<SceneObject> glow) {
-  idleGlow = glow;
-  SetGlowActive(glowActive);
+void SpinButton::AddIdleGlow() {
+  const auto keep = [this](Ref<SceneObject> glow) {
+    idleGlow = glow;
+    SetGlowActive(glowActive);
+  };
+  EffectsManager::GetInstance()->AddGlowEffectToButton(Object(), "main",
+                                                       "prefabs/widgets/SpinButtonIdleEffect", {*this, keep});
 }
 
 FrameTask SpinButton::coPulse() {

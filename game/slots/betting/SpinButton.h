@@ -32,7 +32,7 @@ class SpinButton : public ScalingButton {
 
   void SetGlowActive(bool on);
   /// It is seen together with the sparkles.
-  void SetIdleGlow(Ref<SceneObject> glow);
+  void AddIdleGlow();
 
   void Awake() override;
   void OnEnable() override;

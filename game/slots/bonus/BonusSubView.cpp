@@ -2,9 +2,11 @@
 
 #include "engine/input/Touches.h"
 #include "engine/world/World.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/localization/Language.h"
 
 namespace Velmora {
 
@@ -14,6 +16,15 @@ std::vector<std::string> BonusSubView::GetBundleDependencies() const {
   bundles.insert(bundles.end(), {BlackJackConfig::GetBundleForGame(GameName()),
                                  std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
   return bundles;
+}
+
+void BonusSubView::ShowFacebookShareDialog(std::int64_t winTotal, std::optional<std::string> title) {
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(
+      "main", "prefabs/Dialogs/FreeSpinShareDialog", [=](Ref<Dialog> dialog) {
+        dialog->shouldPauseGame = true;
+        dialog->SetTitle(false, title.value_or(Localized("BONUS_HUGE_WIN")));
+        dialog->SetMessage(false, std::to_string(winTotal));
+      });
 }
 
 bool BonusSubView::IsMainViewHUDItemVisible(HUDElementType type) const {

@@ -10,6 +10,8 @@ class BonusSubView : public SubViewController {
 
   /// The machine's.
   virtual std::string GameName() const = 0;
+  /// A dialog that shows a win to be proud of; the game waits meanwhile.
+  static void ShowFacebookShareDialog(std::int64_t winTotal, std::optional<std::string> title = {});
 
   std::vector<std::string> GetBundleDependencies() const override;
   bool IsMainViewHUDItemVisible(HUDElementType type) const override;

@@ -1,4 +1,5 @@
 #include "engine/scene/ClassList.h"
+#include "game/slots/bonus/RurezozuHiLoTargetController.h"
 #include "game/slots/bonus/RurezozuHiloBonusSubView.h"
 #include "game/slots/bonus/RurezozuMatchBonusCard.h"
 #include "game/slots/bonus/RurezozuMatchTwoBonusSubView.h"
@@ -15,6 +16,7 @@ void InstallSlotBonus(ClassList& classes) {
   classes.Add<RurezozuHiloBonusSubView>();
   classes.Add<RurezozuMatchBonusCard>();
   classes.Add<RurezozuMatchTwoBonusSubView>();
+  classes.Add<RurezozuTarget>();
   classes.Add<WedgeShiningEffectScript>();
   classes.Add<WheelBonusFlipper>();
   classes.Add<WheelCalculationWindowScript>();

@@ -37,6 +37,11 @@ void PickBonusCard::Deactivate() {
   if (!std::exchange(revealed, true)) RevealCard(false);
 }
 
+void PickBonusCard::PositionOnParent(Ref<SceneObject> object, Ref<SceneObject> target) {
+  object->SetParent(target);
+  object->SetLocalPosition({});
+}
+
 void PickBonusSubView::Describe(ClassTable& table) {
   BonusSubView::Describe(table);
   table.Fields<&PickBonusSubView::GameBackgroundTemplate, &PickBonusSubView::CardBackTemplate>();

@@ -19,6 +19,10 @@ class PickBonusCard : public Component {
   /// Shows what it would have been.
   void Deactivate();
   bool hasBeenRevealed() const { return revealed; }
+  /// For a game whose cards leave with a show of their own.
+  virtual void KillCard() {}
+  /// Hangs it on the target, and puts it where that is.
+  static void PositionOnParent(Ref<SceneObject> object, Ref<SceneObject> target);
 
  protected:
   virtual void CardDown() {}

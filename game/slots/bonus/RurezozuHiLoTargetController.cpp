@@ -44,7 +44,7 @@ void RurezozuHiLoTargetController::hideTargets() {
 
 void RurezozuHiLoTargetController::SetTargetShot(bool isHigh, bool pastAction) {
   SetTargetsEnabled(false);
-  const Ref<SceneObject> hit = isHigh ? high : low, button = hit->FirstBelow<ScalingButton>()->Object();
+  const Ref<SceneObject> hit = isHigh ? high : low, button = hit->FirstBelow<RurezozuTarget>()->Object();
   button->FirstBelow<Sprite>()->color = Color();
   button->Find("Hole")->SetActive(true);
   if (!pastAction) StartTask(coShoot(button));

@@ -3,6 +3,12 @@
 
 namespace Velmora {
 
+/// Marks the button of one target; below it are its picture and its bullet's "Hole".
+class RurezozuTarget : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+};
+
 /// The two targets above a card of the hi-lo game, "Higher" and "Lower". They are switched off at first.
 class RurezozuHiLoTargetController : public Component {
  public:

@@ -15,6 +15,7 @@ void RurezozuMatchBonusCard::Initialize(Callback<Ref<PickBonusCard>> onCardSelec
   PickBonusCard::Initialize(std::move(onCardSelected), index);
   doors = Object()->Find("Doors");
   ShowDoors(CLOSED);
+  Object()->Find("Bottles")->SetActive(true);
 }
 
 void RurezozuMatchBonusCard::SetInteractive(bool takesTaps) {

@@ -13,6 +13,7 @@ class RurezozuMatchBonusCard : public PickBonusCard {
 
   /// One that has no picture of its own is a plain bottle.
   void showBottle(std::string_view id);
+  void disableBottles() { Object()->Find("Bottles")->SetActive(false); }
   FrameTask openDoors();
   /// It can be picked again then.
   FrameTask closeDoors();

@@ -51,10 +51,6 @@ void AccumulatedFreeSpinController::OnViewWillDisappear() {
   if (freeSpinAccumulator) freeSpinAccumulator->CloseTray();
 }
 
-std::string AccumulatedFreeSpinController::GetFreeSpinMessage() const {
-  return Localized("SLOTS_FREE_SPINS_PAY", PayoutFactor());
-}
-
 // ---- Collecting
 
 FrameTask AccumulatedFreeSpinController::FreeSpinAccumulation(SpinOutcome result) {

@@ -21,11 +21,8 @@ class AccumulatedFreeSpinController : public FreeSpinController {
   void OnViewWillDisappear() override;
   FrameTask FreeSpinAccumulation(SpinOutcome result) override;
   FrameTask HandleBonusResult(SpinOutcome result) override;
-  std::string GetFreeSpinMessage() const override;
 
  protected:
-  /// So many times the usual do they pay.
-  virtual int PayoutFactor() const { return 3; }
   /// Tokens fly from the reels to the meter.
   virtual FrameTask DisplayFreeSpinDoober();
   void LaunchTokens(std::vector<Ref<SceneObject>> symbols);

@@ -20,7 +20,9 @@ constexpr float TITLE_SCALE = 0.7f;
 
 }  // namespace
 
-std::string FreeSpinController::GetFreeSpinMessage() const { return Localized("SLOTS_FREE_SPINS_PAY", 3); }
+std::string FreeSpinController::GetFreeSpinMessage() const {
+  return Localized("SLOTS_FREE_SPINS_PAY", PayoutFactor());
+}
 
 FrameTask FreeSpinController::coShowTitle(std::string top, std::string bottom) {
   co_await EffectsManager::GetInstance()->Controller<FreeSpinEffectsController>()->coCreateFreeSpinText(

@@ -24,6 +24,8 @@ class FreeSpinController : public ReelSpinController {
   FrameTask PlayOpeningAnimation() override;
 
  protected:
+  /// So many times the usual do they pay.
+  virtual int PayoutFactor() const { return 3; }
   /// Before the first spin of a batch, also of one that is resumed. The view is locked.
   virtual FrameTask coEnterFreeSpins() = 0;
   /// Before each.

@@ -55,17 +55,18 @@ FrameTask FreeSpinEffectsController::coAddScreenEffect(std::string gameName) {
   if (ScreenUtils::GetSubview()) AddObjToClearList(Copy(source, {.position = Middle(EFFECT_DEPTH)}));
 }
 
-Ref<SceneObject> FreeSpinEffectsController::NewTitle(const std::string& text) {
-  const Ref<SceneObject> title =
-      AddObjToClearList(NewEffect("prefabs/widgets/ChipWinTitleText", Middle(TITLE_DEPTH)));
+Ref<SceneObject> FreeSpinEffectsController::NewTitle(std::string_view path, const std::string& text) {
+  const Ref<SceneObject> title = AddObjToClearList(NewEffect(path, Middle(TITLE_DEPTH)));
   if (title) title->FirstBelow<RichText>()->text = text;
   DestroyAfter(title, TITLE_LIFETIME);
   return title;
 }
 
 FrameTask FreeSpinEffectsController::coCreateFreeSpinText(std::string topText, std::string bottomText,
-                                                          float topScale, float bottomScale) {
-  const Ref<SceneObject> top = NewTitle(topText), bottom = NewTitle(bottomText);
+                                                          float topScale, float bottomScale,
+                                                          std::string topTemplate,
+                                                          std::string bottomTemplate) {
+  const Ref<SceneObject> top = NewTitle(topTemplate, topText), bottom = NewTitle(bottomTemplate, bottomText);
   if (top && bottom) {
     // Together they stand in the middle.
     top->MoveOnOwnAxes({0, (bottom->FirstBelow<RichText>()->Size().y * bottomScale + TITLE_GAP) / 2});

@@ -24,9 +24,15 @@ void PaytableDialog::Awake() {
 
 void PaytableDialog::SetSpriteCollection(std::string_view gameName, Ref<SlotsSubView> page) {
   for (const auto& card : Object()->AllBelow<PaytableJackpotCard>(Inactive::Include)) card->SetGame(gameName);
-  if (!page || !page->symbolTemplate) return;
+  if (page) symbolTemplate = page->symbolTemplate;
+  ShowSymbols();
+}
+
+void PaytableDialog::ShowSymbols() {
+  if (!symbolTemplate) return;
   for (const Ref<PaytableSymbol>& place : Object()->AllBelow<PaytableSymbol>(Inactive::Include)) {
-    const Ref<SceneObject> face = Copy(page->symbolTemplate->Find(place->face), {.parent = place->Object()});
+    if (place->Object()->ChildCount() > 0) continue;
+    const Ref<SceneObject> face = Copy(symbolTemplate->Find(place->face), {.parent = place->Object()});
     if (face) face->SetLayerBelow(place->Object()->layer);
   }
 }
@@ -46,6 +52,7 @@ FrameTask PaytableDialog::coAddPaylinePages() {
     cards.back()->FirstBelow<PaytablePaylines>(Inactive::Include)->Build(*metaData->machine, first, grid);
     cards.back()->SetLayerBelow(bodyTransform->layer);
   }
+  ShowSymbols();
   UpdateSlider();
 }
 

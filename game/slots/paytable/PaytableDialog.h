@@ -16,6 +16,10 @@ class PaytableDialog : public SliderDialog {
 
  private:
   FrameTask coAddPaylinePages();
+  /// In the places that are still empty.
+  void ShowSymbols();
+
+  Ref<SceneObject> symbolTemplate;
 };
 
 /// Where one of the machine's symbols is shown.

@@ -8,6 +8,8 @@ namespace Velmora {
 namespace {
 
 constexpr float ROW_SPACING = 105;
+/// More are squeezed, so that the grids stay apart.
+constexpr float ROOM_IN_ROWS = 3.4f;
 constexpr float PAYLINE_SPACING_X = 300, PAYLINE_SPACING_Y = 150, GRID_SCALE = 0.3f;
 constexpr int GRIDS_IN_A_COLUMN = 6;
 
@@ -22,7 +24,9 @@ void PaytablePaylineDisplay::Describe(ClassTable& table) {
 void PaytablePaylineDisplay::SetPayline(int number, const GameModels::Payline& line, int rowCount) {
   PaylineNumber->text = std::to_string(number);
   const Ref<SceneObject> rows = Object()->Find("Rows"), lowest = rows->Find("Row0");
-  rows->SetLocalY(-float(rowCount - 1) * ROW_SPACING / 2);
+  const float squeeze = std::min(ROOM_IN_ROWS / float(rowCount), 1.f);
+  rows->SetLocalScale({1, squeeze, 1});
+  rows->SetLocalY(-float(rowCount - 1) * ROW_SPACING * squeeze / 2);
   for (int height = 0; height < rowCount; ++height) {
     const Ref<SceneObject> row = height == 0 ? lowest : Copy(lowest, {.parent = rows});
     row->name = "Row" + std::to_string(height);
@@ -34,10 +38,16 @@ void PaytablePaylineDisplay::SetPayline(int number, const GameModels::Payline& l
   }
 }
 
+void PaytablePaylines::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&PaytablePaylines::legend>();
+}
+
 void PaytablePaylines::Build(const GameModels::Machine& machine, int startingPayline,
                              Ref<SceneObject> gridTemplate) {
   const GameModels::PaylineDisplayConfig& config = machine.paylineDisplayConfig;
   const int count = std::min(config.paylinesPerPage, config.totalPaylines - startingPayline);
+  if (legend) legend->SetActive(count <= 2 * GRIDS_IN_A_COLUMN);
   for (int i = 0; i < count; ++i) {
     const Vector3 place(float(i / GRIDS_IN_A_COLUMN - 3) * PAYLINE_SPACING_X,
                         (1.5f - float(i % GRIDS_IN_A_COLUMN)) * PAYLINE_SPACING_Y, -1);

@@ -22,7 +22,10 @@ class PaytablePaylineDisplay : public Component {
 /// A page of those, numbered down its columns.
 class PaytablePaylines : public Component {
  public:
-  static void Describe(ClassTable& table) { Component::Describe(table); }
+  static void Describe(ClassTable& table);
+
+  /// Takes the place of the last three columns on a page that leaves them empty.
+  Ref<SceneObject> legend;
 
   void Build(const GameModels::Machine& machine, int startingPayline, Ref<SceneObject> gridTemplate);
 };

@@ -62,6 +62,18 @@ Ref<SceneObject> SlotReel::getSymbolByLocation(int row) const {
 
 std::string_view SlotReel::NameAt(int row) const { return At(row) ? At(row)->Name() : ""; }
 
+Ref<SceneObject> SlotReel::getSymbolByIndex(int index) const {
+  if (index < 0 || index >= std::ssize(plan.indexedSymbols)) return {};
+  for (int row = plan.rows - 1; row >= 0; --row) {
+    if (NameAt(row) == plan.indexedSymbols[index]) return getSymbolByLocation(row);
+  }
+  return {};
+}
+
+void SlotReel::randomizeSymbols() {
+  for (const Ref<SlotSymbolController>& symbol : symbols) symbol->SetFakeSymbol(plan.spinningSymbols, true);
+}
+
 // ---- Its motion
 
 void SlotReel::PrimeReel() { ReplaceTask(motion, animateToDelta(WIND_UP, WIND_UP_SECONDS)); }

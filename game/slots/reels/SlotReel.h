@@ -39,6 +39,10 @@ class SlotReel : public Component {
   /// None, and empty, while no face of the server's is in that row.
   Ref<SceneObject> getSymbolByLocation(int row) const;
   std::string_view NameAt(int row) const;
+  /// The lowest that shows this face of the server's, or none.
+  Ref<SceneObject> getSymbolByIndex(int index) const;
+  /// All show any face, and none is the server's.
+  void randomizeSymbols();
   const std::vector<Ref<SlotSymbolController>>& Symbols() const { return symbols; }
 
   /// Until it rests.

@@ -40,8 +40,9 @@ void ReelSpinController::Activate() {
 }
 
 void ReelSpinController::Track(TrackingSlots event, TrackingSlots withJackpot, std::int64_t value) const {
-  UniversalAnalyticsManager::LogEvent(Jackpot()->progressiveIsQualified() ? withJackpot : event,
-                                      {{"st2", SubView->GameID}, {"v", std::to_string(value)}});
+  UniversalAnalyticsManager::LogEvent(
+      tracksJackpot && Jackpot()->progressiveIsQualified() ? withJackpot : event,
+      {{"st2", SubView->GameID}, {"v", std::to_string(value)}});
 }
 
 void ReelSpinController::Spin(std::string message, float windUpSeconds) {

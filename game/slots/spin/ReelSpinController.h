@@ -48,6 +48,8 @@ class ReelSpinController : public Component, public ISpinController {
   /// Of a jackpot that the last spin has won, until the player has collected it.
   std::optional<TaskHandle> jackpotCelebration;
   bool isLeaving = false;
+  /// Otherwise the analysts aren't told whether its bets play for the jackpot.
+  bool tracksJackpot = true;
 
  private:
   bool isSpinning = false;

@@ -9,6 +9,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/bonus/BonusGameLaunchDialog.h"
 #include "game/table/bonus/TableBonusGame.h"
@@ -129,6 +130,14 @@ bool BJBonusController::TryRecoverBonusGame() {
   return true;
 }
 
+void BJBonusController::Leave() {
+  HideBonusButton(false);
+  if (!IsBonusGameInProgress()) return;
+  playing.Stop();
+  // The price and the tents' chips are counted here before the server books them, and now it may not.
+  PlayerProgressManager::GetInstance()->StartTask(coFetchBalances());
+}
+
 FrameTask BJBonusController::coRecover(Kind kind) {
   co_await Until([this] { return table->inputEnabled; });
   co_await ChoreographyManager::GetInstance()->WaitForPendingChoreography();
@@ -163,8 +172,8 @@ FrameTask BJBonusController::coClearTable(Kind kind) {
   if (kind == Kind::OwnGame) {
     PlayLaunchSound();
     EventManager::OnLockView();
-    table->uiController->ShowAccumulators(false);
   }
+  table->uiController->ShowAccumulators(false);
   Play(Config::BUNDLE_MAIN, SoundList::SFX_game_card_click, 0.5f);
   EventManager::OnUpdateChipDisplay(true, true);
   HideBonusButton(true);
@@ -196,6 +205,7 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
 
 Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim) {
   if (!co_await table->coAcknowledgeSwingResolution()) co_return false;
+  table->uiController->ShowAccumulators(true);
   if (!game->WinsCollectible()) co_return true;
   // What a completed set pays is told by this answer alone.
   if (claim.balances.DoesDeltaExistInBalance(DeltaReason::CollectiblesCollectionComplete))

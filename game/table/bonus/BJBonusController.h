@@ -27,6 +27,8 @@ class BJBonusController : public Component {
   void HideBonusButton(bool playingBonusGame);
   /// Answers whether a game was paid for and not finished; it goes on when the player can see it.
   bool TryRecoverBonusGame();
+  /// The player leaves the table: he declines an offer, and a game waits with the server for his return.
+  void Leave();
   bool IsBonusGameInProgress() const { return playing.IsRunning(); }
 
   void BJBonusTapped() { LaunchBJBonusGame(); }

@@ -24,6 +24,7 @@ using Config = BlackJackConfig;
 constexpr int MIDDLE_SEAT = 1, LEFT_SEAT = 2;
 /// Over the felt: a cover that shows what it hides, and one that is gone.
 constexpr float HOVERING = 290, GONE = 1500;
+constexpr float LIFT_SECONDS = 0.2f;
 /// The swaps, 7.5 s in all: ever faster, and a last one that the eye can follow.
 constexpr float SWAP_SECONDS[] = {0.8f,  0.7f,  0.6f, 0.5f, 0.45f, 0.4f, 0.35f, 0.3f, 0.3f, 0.25f,
                                   0.25f, 0.25f, 0.2f, 0.2f, 0.2f,  0.2f, 0.25f, 0.3f, 0.4f, 0.6f};
@@ -62,6 +63,14 @@ FrameTask CoverGame::coShow() {
   co_await coReveal({picked, (picked + step) % SEAT_COUNT, (picked + 2 * step) % SEAT_COUNT});
   Lift(picked);
   HideMessage();
+  co_await coAnimateOut();
+}
+
+/// The covers go first: they would come back into sight while the rest shrinks.
+FrameTask CoverGame::coAnimateOut() {
+  co_await GameSeconds(LIFT_SECONDS);
+  for (const auto& cover : covers) cover->SetActive(false);
+  co_await ScaleTo(Object(), 0, 0.5f - LIFT_SECONDS);
 }
 
 FrameTask CoverGame::coShuffle() {
@@ -94,7 +103,7 @@ Task<std::optional<int>> CoverGame::coWaitForPick() {
   co_return int(picked - covers.begin());
 }
 
-void CoverGame::Lift(int seat) { Raise(covers[seat], GONE, 0.2f, Ease::QuadIn); }
+void CoverGame::Lift(int seat) { Raise(covers[seat], GONE, LIFT_SECONDS, Ease::QuadIn); }
 
 void CoverGame::Raise(Ref<SceneObject> cover, float height, float seconds, Ease ease) {
   MoveTo(cover->Find("Upright/Body"), {0, height, 0}, seconds, ease);

@@ -37,6 +37,7 @@ class CoverGame : public TableBonusGame {
   void SetEffect(std::string_view name, bool on);
   FrameTask coShuffle();
   Task<std::optional<int>> coWaitForPick();
+  FrameTask coAnimateOut();
 
   bool isWaitingForPick = false;
 };

@@ -92,7 +92,8 @@ class BJUIController : public Component {
   void PresentStrip();
   /// Shows the active challenge.
   void OnStripButtonPressed();
-  Ref<SceneObject> GetStripButton() const { return stripButton; }
+  /// Points the meter out between two swings, to a player who has unlocked the strip away from the tables.
+  FrameTask coNudgeToStrip();
 
  protected:
   Ref<BlackjackSubView> table;

@@ -55,6 +55,19 @@ void BJUIController::OnStripButtonPressed() {
   StripChallengeDialogV2Container::Open(challengeId, {.treatForGameView = true});
 }
 
+FrameTask BJUIController::coNudgeToStrip() {
+  const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
+  const auto isDue = [&] { return stripButton && tutorials->IsTutorialPending(TutorialStep::Strip); };
+  if (BlackjackGameManager::GetInstance()->gameID != "SingleDeck") co_return;
+  while (isDue()) {
+    const bool isIdle = co_await tutorials->coWaitThenNudge();
+    if (!isIdle || !isDue() || table->isBetMode || !table->isGameEnded || table->AutoBetCount > 0) continue;
+    tutorials->SetTutorialStepState(TutorialStep::Strip, TutorialStepState::COMPLETE);
+    co_await tutorials->coActivateShrouding(
+        {.target = stripButton->Find("core"), .scale = 2.4f, .effect = "TutorialBackEffect"});
+  }
+}
+
 void BJUIController::StripUnlocked() {
   LogAtTable(TrackingCommon::StripUnlock);
   BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::Strip);

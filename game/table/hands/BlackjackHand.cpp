@@ -1,6 +1,7 @@
 #include "game/table/hands/BlackjackHand.h"
 
 #include "engine/scene/ClassTable.h"
+#include "game/framework/scene/SceneObjectUtils.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCollectibleController.h"
@@ -15,6 +16,8 @@ struct Lift {
 };
 /// By anchor.
 constexpr Lift LIFTS[] = {{1, 160}, {0, 120}, {-1.25f, 160}};
+/// On a tablet the meters at the right side reach over the last seat, whose hand moves so much further.
+constexpr float TABLET_CARDS_LEFT = 2.75f, TABLET_ASPECT = 1.55f;
 /// Down, or the meters at the top of the screen would hide the ranks.
 constexpr Lift DEALER_LIFT{0, -140};
 constexpr Vector3 ABOVE_FELT{0, 0, -10};
@@ -76,7 +79,9 @@ void BlackjackHand::RecoverHardTexts() {
 }
 
 Vector3 BlackjackHand::GetActivePosition() const {
-  const Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
+  Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
+  const Vector2 screen = CameraUtils::GetScaledResolution();
+  if (lift.cardsRight < 0 && screen.x < TABLET_ASPECT * screen.y) lift.cardsRight -= TABLET_CARDS_LEFT;
   return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
 }
 Vector3 BlackjackHand::GetActivePositionSplitTop() const { return GetActivePosition() + SPLIT_OFFSET_TOP; }

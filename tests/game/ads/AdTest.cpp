@@ -56,6 +56,15 @@ struct AdTest : BonusTest {
     StartWithAVideoDue();
     return static_cast<ScriptedAds&>(The<AdMediation>());
   }
+  void CloseTheUpgradeEarly() {
+    StartWithAVideoDue();
+    server.Rig([](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedBox>().level = 0; });
+    for (const char* button :
+         {"DailyBonus", "CHECK IT OUT", "PICK NOW", "Box3", "WatchButton", "StandInSheet/Close early"})
+      Tap(button);
+    Sees("So Close!");
+    Seconds(1);
+  }
   static Ref<BlackjackAdManager> Ads() { return BlackjackAdManager::GetInstance(); }
   static void Configure(std::string_view videos, std::string_view interstitials = "") {
     Ads()->processConfigData(Json::Parse(fmt::format(
@@ -162,6 +171,26 @@ TEST_F(AdTest, AnyEndOfTheOfferButYesIsARefusal) {
     UntilGone("VideoBonusDialog");
   }
   EXPECT_EQ(ads.shown, 0);
+}
+
+TEST_F(AdTest, TheNextVideoIsAnnouncedAlsoWhileADialogPausesTheGame) {
+  Start({.level = 3});
+  DialogManager::GetInstance()->ShowDialog({.title = "WAIT", .okText = "OK"});
+  Seconds(2);
+  bool isOffered = false;
+  Ads()->AdStateChanged.Subscribe(Listener(),
+                                  [&] { isOffered = Ads()->IsAdTriggerLocationAvailable("Card_Video"); });
+  Seconds(Ads()->SecondsToUntilNextRewardedVideoAdBonus());
+  EXPECT_FALSE(isOffered);
+  Seconds(1);
+  EXPECT_TRUE(isOffered);
+}
+
+TEST_F(AdTest, AnUpgradeThatIsGivenUpAfterAnEarlyClosePaysTheSmallBox) {
+  CloseTheUpgradeEarly();
+  Tap("DLBS_BonusUpgradeFailed/CloseButton");
+  Tap("CollectButton");
+  ExpectSettled(5000 + 500);
 }
 
 TEST_F(AdTest, AnAdThatNeverOpensLetsTheWaiterGoAndTheNextOneCome) {
@@ -273,13 +302,7 @@ TEST_F(AdTest, ABonusThatTheServerRefusesEndsTheCycle) {
 }
 
 TEST_F(AdTest, TheDailyBoxGrowsByAVideoAtTheSecondTry) {
-  StartWithAVideoDue();
-  server.Rig([](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedBox>().level = 0; });
-  for (const char* button :
-       {"DailyBonus", "CHECK IT OUT", "PICK NOW", "Box3", "WatchButton", "StandInSheet/Close early"})
-    Tap(button);
-  Sees("So Close!");
-  Seconds(1);
+  CloseTheUpgradeEarly();
   Picture("video_upgrade_failed");
   Tap("TRY AGAIN");
   Seconds(2);
@@ -317,7 +340,7 @@ TEST_F(AdExperienceTest, ALocationBelongsToItsFirstGroupAndOddDataMeansNoReward)
                                    VIDEO);
   EXPECT_EQ(experience.GetFaucetForLocation("A"), RewardFaucet::DailyBonusUpgrade);
   EXPECT_EQ(experience.GetAdPlacementIdForLocation("A"), "");
-  EXPECT_FALSE(experience.IsExperienceConfiguredForLocation("B"));
+  EXPECT_THAT(experience.viewSettings.GetListOfAssociatedLocations(), testing::ElementsAre("A", "C"));
   EXPECT_EQ(experience.GetFaucetForLocation("C"), RewardFaucet::NoReward);
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("location:A already defined")));
   EXPECT_THROW(BlackjackAdExperience(Json::Parse(R"({"ViewSettings": []})"), VIDEO), JsonError);

@@ -3,13 +3,17 @@
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/StripDialogs.h"
 #include "game/challenges/StripEventHandler.h"
+#include "game/challenges/dialog/ChallengeSections.h"
 #include "game/challenges/dialog/StripChallengeDialogController.h"
+#include "game/challenges/dialog/StripChallengeDialogV2.h"
 #include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Challenges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/store/purchase/UniversalIAPManager.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -114,7 +118,7 @@ TEST_F(ChallengeDialogTest, TheWalkThroughGoesRoundByTapsAndByItselfUntilItIsEnd
   tutorial->HelpButtonTapped();
   int step = 0;
   for (const char* text : {"ONE of these", "This meter", "your rewards", "silver and gold", "500 chips thru",
-                           "dealt 1 Blackjacks"}) {
+                           "dealt 1 Blackjack."}) {
     Sees(text);
     Look("walk_" + std::to_string(step++));
     EXPECT_FALSE(Has("NP-leftButton") || Has("stripQuestButton"));
@@ -228,6 +232,71 @@ TEST_F(ChallengeDialogTest, TheWrongGameOffersTheRightOneUnlessItIsLocked) {
   Tap("Game0");
   Tap("Game1");
   EXPECT_EQ(played, "SingleDeck");
+}
+
+TEST_F(ChallengeDialogTest, TheRewardsPulseUntilTheyFly) {
+  StartWith({});
+  Container::Open(1);
+  const Ref<StripChallengeDialogV2> page = Find<StripChallengeDialogV2>();
+  const Ref<SceneObject> chips = Find("ChipRewardText");
+  const TaskHandle pulsing = page->StartTask(page->coPulseRewards());
+  Until([&] { return chips->LocalScale().x > 1.149f; });
+  page->startDoobering = true;
+  Until([&] { return !pulsing.IsRunning(); });
+  EXPECT_EQ(chips->LocalScale().x, 1);
+}
+
+TEST_F(ChallengeDialogTest, AWalkThroughWhoseStepIsResetGivesTheButtonsBack) {
+  StartWith({});
+  ChallengeTutorial::GetInstance()->HelpButtonTapped();
+  Sees("this objective");
+  BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::Challenges,
+                                                                TutorialStepState::PENDING);
+  Find("stripQuestButton");
+  EXPECT_FALSE(Shows("This meter"));
+}
+
+TEST_F(ChallengeDialogTest, TheFirstGenerationShowsAMachinesGoalsAndASkipButtonForWhatTheStoreSells) {
+  StartWith({});
+  Challenge& challenge = *Player()->GetMetaForChallengeId(1);
+  challenge.goals = {{.actionId = "Rizazed",
+                      .targetTextLocKey = "CHALLENGE_GOAL_Symbol",
+                      .targetImage = "Major1",
+                      .targetNum = 2,
+                      .targetImageCount = 3},
+                     {.targetTextLocKey = "CHALLENGE_GOAL_MaxBet",
+                      .targetImage = "SeqMaxBet",
+                      .targetNum = 5,
+                      .percentComplete = 1,
+                      .justCompleted = true}};
+  const std::string sold = UniversalIAPManager::GetInstance()->GetStorePurchasableProducts().at(0).productId;
+  for (const std::string& product : {std::string(), std::string("unknown"), sold}) {
+    Dialogs()->DismissAllDialogs();
+    UntilGone("StripChallengeDialogContainer");
+    challenge.skipIap = product;
+    StripChallengeDialogController::Open(1, {.treatForGameView = true});
+    Find("CurrentChallengeEntry/Major1");
+    EXPECT_EQ(Has("SkipButton"), product == sold);
+    EXPECT_FALSE(challenge.goals[1].justCompleted) << "its check mark springs up once";
+  }
+  Look("first_generation_skip");
+  EXPECT_TRUE(Has("BetMax") && Shows("X3"));
+  int skips = 0;
+  Find<AwardsDialogSection>()->skipButtonCallback = [&] { ++skips; };
+  Tap("SkipButton");
+  EXPECT_EQ(skips, 1);
+  Tap("Go to the Strip");
+  Find("DownloadStripDialog");
+}
+
+TEST_F(ChallengeDialogTest, TheFirstGenerationCollectsOverAGameAndCloses) {
+  StartWith({3});
+  StripChallengeDialogController::Open(1, {.treatForGameView = true});
+  Look("first_generation_collect");
+  EXPECT_TRUE(Has("Awards/Effects") && !Has("NP-closeButton"));
+  Tap("Collect");
+  EXPECT_FALSE(CanTap("ActionButton"));
+  UntilGone("StripChallengeDialogContainer");
 }
 
 }  // namespace

@@ -32,6 +32,16 @@ TEST(ChallengeGoalsTest, AGoalIsShownByItsKind) {
        "x9,999",
        "bj_challengeIcon_xp",
        ""},
+      {{.targetImage = "Blackjacks", .targetNum = 1},
+       "Get Dealt 1 Blackjack",
+       "x1",
+       "bj_challengeIcon_blackjack",
+       ""},
+      {{.targetImage = "BetChipAmt", .targetNum = 1, .targetImageCount = 50},
+       "Bet 50+ Chips Per Hand 1 Time",
+       "x1",
+       "bj_challengeIcon_chipbalance",
+       ""},
       {{.targetImage = "xp", .targetNum = 1}, "Win", "x1", "xp", ""},
   };
   for (const auto& [goal, description, quantity, icon, hitNumber] : CASES) {

@@ -2,6 +2,7 @@
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/AnalyticsLines.h"
@@ -140,6 +141,26 @@ TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheSt
   Picture("download_strip");
   UntilGone("DownloadStripDialog");
   EXPECT_EQ(transitions, 1);
+}
+
+TEST_F(ChallengeTableTest, WhoHasNotBeenShownTheStripIsNudgedToItsMeterOnceBetweenSwings) {
+  Start({.level = 30});
+  BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::Strip,
+                                                                TutorialStepState::PENDING);
+  Enter();
+  Bet(100);
+  Deal(WIN);
+  Seconds(6);
+  EXPECT_FALSE(Has("TutorialShroud"));
+  Tap("Stand");
+  Find("TutorialShroud");
+  Seconds(1);
+  Picture("meter_nudge");
+  Tap("challengeAccumulator");
+  Sees("LANTERN ROW #1");
+  Back();
+  Seconds(6);
+  EXPECT_FALSE(Has("TutorialShroud"));
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
+#include "game/framework/time/TimeManager.h"
 #include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/controllers/BJCollectibleController.h"
+#include "game/table/hands/BJHandController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/table/TableTest.h"
 #include "testserver/Player.h"
@@ -95,6 +97,21 @@ TEST_F(CollectibleSwingTest, ABlackjackWinsItsCardWhileAnotherSeatStillPlays) {
   EXPECT_EQ(Sent(ACKNOWLEDGE).size(), 1);
 }
 
+TEST_F(CollectibleSwingTest, TheLastSeatsCardsKeepClearOfTheMeter) {
+  Resize(1024, 768);
+  SitDown();
+  Bet(100, RIGHT);
+  Deal("2S 9H 3D 8C 4H 5S");
+  Moves("Hit Hit");
+  UntilAsked();
+  Seconds(1);
+  Picture("last_seat");
+  constexpr float HALF_A_CARD_AND_HALF_THE_METER = 135;  // pixels
+  const Ref<SceneObject> card =
+      table->handController->players[RIGHT]->CurrentCards()->cardList.back()->Object();
+  EXPECT_GT(PointOf(Find("collectibleAccumulator")).x - PointOf(card).x, HALF_A_CARD_AND_HALF_THE_METER);
+}
+
 TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {
   SitDownWith(9);
   Play(WIN, "Stand");
@@ -105,6 +122,7 @@ TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {
   Sees("2,000");
   Seconds(4);
   Picture("room_unlocked");
+  EXPECT_TRUE(Shows("7,100"));
   Tap("CONTINUE");
   EXPECT_EQ(ChipsAtRest(), 7100);
   EXPECT_EQ(table->maxBetLimit, 2500);
@@ -179,6 +197,19 @@ TEST_F(CollectibleSwingTest, ThreeCardsAreRecoveredThoughTheSecondFails) {
   ExpectError(ACKNOWLEDGE);
   Tap("InformationDialog/OKButton");
   Until([&] { return Unacknowledged() == 0; });
+}
+
+TEST_F(CollectibleSwingTest, ARecoveryThatClosesByItselfAcknowledgesNothing) {
+  Start({.level = 30});
+  ChangeCards([](auto& cards) { cards.unacknowledged = {"MobileBlackjackItem_116"}; });
+  GameLaunch::OpenRoom("SingleDeck", "corvel");
+  Sees("COLLECT");
+  Seconds(3);
+  TimeManager::PauseGameTime(false);
+  Seconds(1.5);
+  EXPECT_TRUE(CanTap("COLLECT"));
+  UntilGone("CollectibleRecoveryDialog");
+  EXPECT_TRUE(Sent(ACKNOWLEDGE).empty());
 }
 
 TEST_F(CollectibleSwingTest, TheFourthLevelBringsTheMeterAndItsLesson) {

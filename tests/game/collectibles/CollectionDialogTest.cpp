@@ -1,3 +1,4 @@
+#include "engine/input/BoxCollider.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/views/CollectibleCards.h"
@@ -5,7 +6,10 @@
 #include "game/collectibles/views/book/CollectibleSlider.h"
 #include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/dialogs/DialogManager.h"
+#include "game/events/BlackjackEventManager.h"
 #include "game/events/EventManager.h"
+#include "game/ui/buttons/BaseButton.h"
+#include "game/ui/scrolling/Slider.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -85,6 +89,45 @@ TEST_F(CollectionDialogTest, ALongDragTurnsOnePage) {
   }
   Picture("collection_page");
   EXPECT_EQ(All("LockedCard").size(), 3);
+}
+
+class OneCardSlider : public CardFrontSlider {
+ public:
+  FrameTask FillContent(std::vector<CollectionItem> models) override {
+    co_await CardFrontSlider::FillContent(models);
+    const Ref<SceneObject> card = collectionItems.emplace_back(NewObject("OnlyCard", uiObject));
+    card->Add<BoxCollider>();
+    card->Add<BaseButton>();
+  }
+};
+
+TEST_F(CollectionDialogTest, ADragOnASinglePageLeavesItsCardsOn) {
+  Start();
+  const Ref<SceneObject> row = Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/Dialogs/Collections/CollectibleSlider"));
+  const Ref<OneCardSlider> cards = row->Add<OneCardSlider>();
+  cards->StartTask(cards->coBuild({}));
+  const Ref<BaseButton> card = Find<BaseButton>("OnlyCard");
+  Frames();
+  const Ref<Slider> slider = row->Get<Slider>();
+  slider->draggingEvent.Raise(slider, {-33, 0});
+  EXPECT_TRUE(card->IsEnabled());
+  slider->draggingEvent.Raise(slider, {-200, 0});
+  EXPECT_FALSE(card->IsEnabled());
+  slider->endDragEvent.Raise(slider, {-200, 0});
+  EXPECT_TRUE(card->IsEnabled());
+}
+
+TEST_F(CollectionDialogTest, TheBookOpensWithoutALogoThatDoesNotCome) {
+  server.Fail({.path = "_menus/_rooms/brennholt.bundle", .delaySeconds = 100, .times = 9});
+  AllowError("brennholt");
+  OpenBook();
+  Sees("Loading Collectibles");
+  Seconds(25);
+  EXPECT_FALSE(Has("Stamp_corvel"));
+  Tap("Stamp_corvel");
+  UntilCards();
+  EXPECT_FALSE(Shows("Loading Collectibles"));
 }
 
 TEST_F(CollectionDialogTest, ClosedByOthersItLeavesNothingBehind) {
@@ -193,6 +236,7 @@ TEST_F(CollectionDialogTest, TheSplineSliderTurnsTheCardsThatItsWindowHasPassed)
       "main", "prefabs/Dialogs/Collections/CollectableCardSlider"));
   const Ref<CollectableCardSlider> slider = row->Get<CollectableCardSlider>();
   const Ref<SceneObject> first = row->Find("1(Clone)"), last = row->Find("10(Clone)");
+  Find("HomeView")->SetActive(false);
   Frames(100);
   Picture("spline_slider");
   EXPECT_EQ(first->LocalAngles().y, -40);
@@ -204,6 +248,44 @@ TEST_F(CollectionDialogTest, TheSplineSliderTurnsTheCardsThatItsWindowHasPassed)
   EXPECT_TRUE(first->Find("Front")->IsActive());
   Frames(50);
   EXPECT_NEAR(slider->NormalizedDistance, 0.75f, 0.03f);
+
+  slider->CardAnimType = Type::Popup;
+  slider->SimulateTo(0);
+  EXPECT_NEAR(ShortAngle(first->LocalAngles().x), -60, 0.1f);
+  EXPECT_EQ(last->LocalAngles(), Vector3());
+
+  EXPECT_EQ(slider->BinaryCardSearchWithRange(0.3f, 0.4f), 3);
+  EXPECT_FALSE(slider->BinaryCardSearchWithRange(0.35f, 0.4f));
+  first->Add<CollectibleCard>();
+  slider->SwapComponents<CollectibleCard, CollectibleAwardCard>();
+  Frames();
+  EXPECT_TRUE(!first->Get<CollectibleCard>() && last->Get<CollectibleAwardCard>());
+}
+
+TEST_F(CollectionDialogTest, ADragTurnsTheTrayUntilItsFaceIsHidden) {
+  Start();
+  const Ref<SceneObject> tray = NewObject("Tray"), face = NewObject("Face", tray);
+  tray->Add<CollectableTrayFunctionality>();
+  Drag({700, 200}, {400, 200}, 0.5f);
+  const float turned = tray->LocalAngles().y;
+  EXPECT_GT(turned, 5);
+  Seconds(0.5);
+  EXPECT_EQ(tray->LocalAngles().y, turned);
+  EXPECT_TRUE(face->IsActive());
+  Drag({700, 200}, {400, 200}, 2);
+  EXPECT_FALSE(face->IsActive());
+}
+
+TEST_F(CollectionDialogTest, ACardBackSelectorAnnouncesItsBack) {
+  Start();
+  const Ref<SceneObject> button = NewObject("Selector"), back = NewObject("Back");
+  button->Add<BoxCollider>();
+  button->Add<BaseButton>();
+  button->Add<CardBackSelector>()->CardBackTemplate = back;
+  Ref<SceneObject> announced;
+  BlackjackEventManager::UpdateCardBack.Subscribe(Listener(), [&](Ref<SceneObject> it) { announced = it; });
+  button->Get<BaseButton>()->ButtonPressedEvent.Raise(button->Get<BaseButton>());
+  EXPECT_EQ(announced, back);
 }
 
 }  // namespace

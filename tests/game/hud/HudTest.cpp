@@ -187,5 +187,11 @@ TEST_F(HudTest, WhatNobodyLetsFlyIsShownAllTheSame) {
   EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "1,500");
 }
 
+TEST_F(HudTest, ALowerBalanceIsShownAtOnce) {
+  StartWithMeters({.chips = 1000});
+  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{400, 0, 0}));
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "400");
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -9,6 +9,7 @@
 #include "game/menus/decorators/DecoratorFactory.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainView.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/SignIn.h"
 
@@ -131,6 +132,30 @@ TEST_F(ClickActionTest, ACardOpensItsDialogAgainAndAgain) {
   }
   UntilGone("MerchDialog");
   for (int number = 1; number <= 5; ++number, TurnPage()) Picture("more-" + std::to_string(number));
+}
+
+TEST_F(ClickActionTest, TheStoreCardStillWorksAfterATapWhileTheStoreWasOnItsWay) {
+  Start({.level = 3});
+  OpenMoreGames();
+  const Ref<MenuCard> card = Find<MenuCard>("CrossPromoView/Store");
+  Find<MainView>()->DisplayStore("Elsewhere");
+  card->OnClick.Raise(card);
+  Tap("MerchDialog/CloseButton");
+  UntilGone("MerchDialog");
+  TapCard("Store");
+  Find("MerchDialog");
+}
+
+TEST_F(ClickActionTest, AGameThatIsNotOnTheDeviceIsDownloadedFirst) {
+  Start({.level = 12});
+  OpenMoreGames();
+  beforeRequest = [this](const HttpRequest& request) {
+    if (request.url.find("rurezozu") != std::string::npos) server.Fail({.delaySeconds = 2});
+  };
+  TapCard("QuickSpin");
+  Sees("Downloading Game...");
+  Find("SpinButton");
+  EXPECT_FALSE(Shows("Downloading Game..."));
 }
 
 TEST_F(ClickActionTest, HelpOpensTheBrowserAndItsClickIsToldUntilThatSucceeds) {

@@ -2,11 +2,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/Sprite.h"
+#include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
+#include "engine/video/VideoPlayer.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
 #include "game/menus/MenuCard.h"
+#include "game/menus/decorators/ButtonDecoratorController.h"
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/net/models/Rewards.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -36,6 +39,31 @@ class MenuCardTest : public GameTest {
     return Open(R"("Card")", R"({"CardID": "Card", "Decorators": [)" + decorators + "]}")->Cards().at(0);
   }
 };
+
+TEST_F(MenuCardTest, ACardPlaysAVideoOfABundleAndIsReadyThoughAnotherCannotBeHad) {
+  const auto video = [](const char* label, const char* file) {
+    return fmt::format(R"({{"Type": "Video", "Label": "{}", "Scale": "0.5,0.5,1", "AndroidVideoFile": {},
+        "AssetLoad": {{"Bundle": "main", "Path": "prefabs/widgets/VideoPlayer"}}}})",
+                       label, file);
+  };
+  ExpectError("can't be kept as");
+  const Ref<MenuCard> card = OpenCard(video("Good", R"({"Bundle": "videos", "Path": "welcome"})") + "," +
+                                      video("Bad", R"({"Type": "LiteConfig", "Path": "../../tour.mp4"})"));
+  EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
+  EXPECT_GT(Find<VideoPlayer>("Good")->Seconds(), 0.5);
+  EXPECT_TRUE(Has("Bad/Error"));
+}
+
+TEST_F(MenuCardTest, AButtonWhoseActionEndsAtOnceLeavesItsCardReady) {
+  const Ref<MenuCard> card = OpenCard(R"({"Type": "Button", "Label": "Switch", "AnchorOffset": "0,0,-20",
+      "OnClickAction": {"Action": "DONT_SHOW_AGAIN", "Path": "sale"}})");
+  for (const int stored : {1, 0}) {
+    Tap("Card/Switch");
+    Seconds(1);
+    EXPECT_EQ(The<KeyValueStore>().GetInteger("DONT_SHOW_AGAIN_sale"), stored);
+    EXPECT_EQ(card->Object()->Get<ButtonDecoratorController>()->State(), DecoratorState::Ready);
+  }
+}
 
 TEST_F(MenuCardTest, AnEmptyMenuIsAPageWithoutDots) {
   const Ref<CardSliderView> page = Open("", "");

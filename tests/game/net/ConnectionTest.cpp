@@ -155,6 +155,17 @@ TEST_F(ConnectionTest, WhatWaitsBehindTheStartUpAnswerTravelsWithItsToken) {
               ElementsAre("start" + Basic("first"), "area by Token session", "device by Token session"));
 }
 
+TEST_F(ConnectionTest, NothingTravelsWithATokenThatAFailedStartUpMayHaveEnded) {
+  Connect();
+  http.answer = [](const HttpRequest&) { return ScriptedHttp::Status(500); };
+  network->StartUp({});
+  Seconds(1);
+  http.sent.clear();
+  ServerCall<>(area.Get()).Send();
+  Seconds(1);
+  EXPECT_TRUE(http.sent.empty());
+}
+
 TEST_F(ConnectionTest, AfterALongOutageAMoveCanStillBeRecovered) {
   Connect();
   Callback<> retry;

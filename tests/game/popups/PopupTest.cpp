@@ -223,6 +223,17 @@ TEST_F(PopupTest, AVideoThatDidNotComeAtTheStartIsFetchedWhenItIsWanted) {
   UntilVideoPlays();
 }
 
+TEST_F(PopupTest, OneThatWantsItsDownloadsFirstWaitsForThem) {
+  Start();
+  server.Fail({.path = "other.mp4", .body = "A film.", .delaySeconds = 8});
+  Configure(Popup("patient", R"("CustomData": ["DownloadBeforeTryingToShow"],)", "",
+                  R"({"Type": "Video", "AssetLoad": {"Bundle": "main"},
+                      "AndroidVideoFile": {"Type": "LiteConfig", "Path": "other.mp4"}})"));
+  AllowError("Downloading Video file");
+  EXPECT_EQ(Seen(), "");
+  Until([] { return PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("Here"); });
+}
+
 TEST_F(PopupTest, OneThatIntroducesTheDailyBonusComesWhileThatIsDue) {
   Start({.hasBonusesDue = true});
   Configure(Popup("intro", R"("CustomData": ["DailyBonus_Intro"],)"));

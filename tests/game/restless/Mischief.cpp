@@ -2,6 +2,7 @@
 
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
+#include "game/views/NetworkEventHandler.h"
 
 namespace Velmora {
 namespace {
@@ -9,8 +10,7 @@ namespace {
 using enum Mischief::Kind;
 constexpr int SILENT = Lost | AnswerLost, STATUS_500 = Refused | Answered500;
 constexpr int FAILED = SILENT | STATUS_500 | Garbled;
-/// Who is tired of waiting may begin anew.
-constexpr int UNANSWERED = FAILED | Late | SessionLost;
+constexpr int UNANSWERED = FAILED | SessionLost;
 
 /// In the place of a part of the path: the error itself names the request, or the file.
 constexpr std::string_view NAMED = "";
@@ -77,6 +77,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Error downloading config data", NAMED},
     {"Error downloading menu data", NAMED},
     {"Downloading Video file", NAMED},
+    {"Error playing video", ".mp4", Garbled, WHOLE_RUN},
     {"Error loading user profile image", NAMED},
     {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
 };
@@ -110,11 +111,19 @@ Mischief::Prank Mischief::Choose(Random& random, const std::string& path, double
   const Prank& prank = pranks[random.Whole(int(std::size(pranks)))];
   const bool isTooLate = timeLimitSeconds > 0 && prank.fault.delaySeconds > timeLimitSeconds;
   Note(isTooLate ? AnswerLost : prank.kind, path, isTooLate ? timeLimitSeconds : prank.fault.delaySeconds);
+  // Who is tired of waiting may begin anew.
+  if (prank.fault.delaySeconds > NetworkEventHandler::REQUEST_TIMEOUT_PROMPT_INTERVAL && Has(path, "/api/"))
+    Note(SessionLost, path, NetworkEventHandler::REQUEST_TIMEOUT_PROMPT_INTERVAL);
   return prank;
 }
 
 void Mischief::Note(Kind kind, const std::string& path, double delaySeconds) {
   played.push_back({kind, path, Now() + delaySeconds});
+}
+
+void Mischief::Forget() {
+  std::erase_if(played,
+                [](const Played& prank) { return prank.kind != Garbled || !prank.path.ends_with(".mp4"); });
 }
 
 bool Mischief::Explains(std::string_view error) const {

@@ -36,8 +36,8 @@ class Mischief {
   void Note(Kind kind, const std::string& path, double delaySeconds = 0);
   /// Whether a prank of a moment ago is rightly reported so.
   bool Explains(std::string_view error) const;
-  /// A new run of the game knows of none.
-  void Forget() { played.clear(); }
+  /// A new run of the game knows of none, but for a broken video that it has kept.
+  void Forget();
 
  private:
   struct Played {

@@ -54,6 +54,9 @@ TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
   corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
   Tap("Grip");
   Look("main-menu");
+  Tap("DrawerCorner/Progress");
+  Sees("UNLOCKING THE STRIP!");
+  Back();
   Tap("DrawerCorner/Settings");
   Sees("Sound effects");
 }

@@ -4,6 +4,7 @@
 #include "game/slots/bonus/CardController.h"
 #include "game/slots/bonus/RurezozuHiloBonusSubView.h"
 #include "tests/game/slots/SlotsTest.h"
+#include "tests/support/AnalyticsLines.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/SlotBonuses.h"
 
@@ -115,6 +116,18 @@ TEST_F(BonusGamesTest, TheShootoutGoesOnAfterALostAnswerAndARestart) {
   EXPECT_EQ(ChipsAtTheMachine(), 4850 + 600);
 }
 
+TEST_F(BonusGamesTest, KilledInTheLastShotTheMachineAcknowledgesTheEnd) {
+  Win(HI_LO, {6, 2});
+  Shoot(1, "Higher");
+  Seconds(0.5);
+  Restart();
+  Enter();
+  EXPECT_EQ(ChipsAtRest(), 5000);
+  ASSERT_EQ(Sent("hiloackgameover").size(), 1u);
+  EXPECT_EQ(As<int>(Sent("hiloackgameover")[0]["KnownMoneyWon"]), 150);
+  EXPECT_FALSE(page->metaData->hiloGameOverState);
+}
+
 TEST_F(BonusGamesTest, AShootoutThatTheServerGetsWrongStillEnds) {
   Win(HI_LO, {6, 5, 4, 3, 2, 1});
   Until([&] { return CanTap("Location1/Higher/Button"); });
@@ -134,6 +147,7 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   Sees("FETCH YERSELF A PAIR");
   UntilGone("BonusTransition");
   Look("match_open");
+  const AnalyticsLines analytics(Listener());
   OpenDoor(2);
   Find("Card2/Bottle2");
   EXPECT_FALSE(CanTap("Card2"));
@@ -148,6 +162,7 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   Find("WinCelebrationWindow");
   Look("match_won", 2.5);
   Sees("YOU WIN! 1,050");
+  analytics.ExpectOnce({{"BonusPayout", "st3: Rurezozu_PickBonus.*v: 1050"}});
   EXPECT_EQ(ChipsAtTheMachine(), 4850 + 1050);
 }
 

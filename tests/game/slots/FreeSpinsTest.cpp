@@ -4,6 +4,8 @@
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/spin/SpinCompleteHandler.h"
 #include "tests/game/slots/SlotsTest.h"
+#include "testserver/areas/SlotBonuses.h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora {
 namespace {
@@ -16,9 +18,6 @@ class FreeSpinsTest : public SlotsTest {
  protected:
   FreeSpinsTest() { patienceSeconds = 60; }
   int Meter() { return Find<TextIconAccumulator>("FreeSpinAccumulator")->CurrentAccumulation; }
-  void UntilSent(std::size_t spins) {
-    Until([&] { return Sent("spin").size() == spins; });
-  }
 };
 
 TEST_F(FreeSpinsTest, FiveRocketsBringFiveFreeSpinsAndTheMeterOutlastsARestart) {
@@ -106,6 +105,50 @@ TEST_F(FreeSpinsTest, WhicheverAnswerIsLostEachFreeSpinIsPlayedOnce) {
   Sees("300 CHIPS");
   EXPECT_EQ(ChipsAtRest(), 5150);
   EXPECT_EQ(Meter(), 1);
+}
+
+TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
+  Open();
+  Rig({AT_ONCE});
+  Tap("SpinButton");
+  Sees("FREE SPIN BONUS");
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::SlotHooks>().spun.Add([isFirst = true](auto& call, auto& spin) mutable {
+      if (!std::exchange(isFirst, false)) return;
+      call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
+      spin.answer.Set("Progressive",
+                      Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
+    });
+  });
+  Sees("COLLECT");
+  Seconds(3);
+  EXPECT_EQ(Sent("spin").size(), 2);
+  Tap("COLLECT");
+  Tap("Later");
+  EXPECT_EQ(ChipsAtRest(), 13'850);
+  EXPECT_EQ(Sent("spin").size(), 6);
+}
+
+TEST_F(FreeSpinsTest, ThoseWonTogetherWithABonusGameWaitUntilThePlayerIsBack) {
+  Open();
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
+    // The server's own rules never bring both.
+    casino.The<ServerSide::SlotHooks>().spun.Add([](auto& call, ServerSide::SlotSpin& spin) {
+      if (!spin.instantFreeSpins || spin.bonusGame) return;
+      spin.bonusGame = 'P';
+      call.casino.template The<ServerSide::SlotHooks>().spun.Tell(call, spin);
+    });
+  });
+  Spin(AT_ONCE);
+  Tap("Card0");
+  Tap("Card1");
+  Sees("BONUS COMPLETE!");
+  EXPECT_EQ(Sent("spin").size(), 1);
+  page = Find<SlotsSubView>();
+  Sees("FREE SPIN TOTAL");
+  EXPECT_EQ(ChipsAtRest(), 4850 + 1500);
+  EXPECT_EQ(Sent("spin").size(), 6);
 }
 
 TEST_F(FreeSpinsTest, AnEmptyPackageOrABonusGameWithoutAPageLeavesTheMachinePlayable) {

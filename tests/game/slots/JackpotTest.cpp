@@ -1,5 +1,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/RichText.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/framework/text/Util.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/meter/JackpotLook.h"
@@ -11,6 +12,8 @@
 #include "game/slots/reels/SlotSymbolController.h"
 #include "game/ui/scrolling/Slider.h"
 #include "tests/game/slots/SlotsTest.h"
+#include "tests/support/AnalyticsLines.h"
+#include "tests/support/ScriptedFacebook.h"
 #include "tests/support/SignIn.h"
 #include "testserver/areas/SlotPots.h"
 
@@ -96,6 +99,7 @@ TEST_F(JackpotTest, FiveMarksWinThePotWhichReachesTheMeterWhenItIsCollected) {
   EXPECT_EQ(Marks(), "0-12-");
   EXPECT_EQ(ChipsAtRest(), 4400);
 
+  const AnalyticsLines analytics(Listener());
   SpinWithMarks("01210");
   Seconds(0.8);
   Picture("jackpot_marks");
@@ -114,6 +118,7 @@ TEST_F(JackpotTest, FiveMarksWinThePotWhichReachesTheMeterWhenItIsCollected) {
   ChipsAtRest();
   Tap("JackpotHelpButton");
   Find<SlotsProgressiveHelpDialog>();
+  analytics.ExpectOnce({{"ProgressivesWinEvent", "v: 15012"}, {"ProgressiveHelp", "st3: Rurezozu"}});
 }
 
 TEST_F(JackpotTest, WhereTheMachineStaysFreeTheNextSpinCollectsAndTheEndIsToldOnce) {
@@ -183,6 +188,63 @@ TEST_F(JackpotTest, OtherWinnersAreAnnouncedOneAfterTheOther) {
   Sees("GUEST WON 999");
   UntilGone("GUEST WON");
   EXPECT_TRUE(Find<ProgressiveContainerController>()->textObject->Object()->IsActive());
+}
+
+TEST_F(JackpotTest, AWinnersNameIsPlainTextAndIsNotWaitedForLong) {
+  struct SlowFacebook : ScriptedFacebook {
+    std::vector<Done> unanswered;
+    void Graph(const GraphRequest& request, Done done) override {
+      request.path.starts_with("/56") ? unanswered.push_back(done) : ScriptedFacebook::Graph(request, done);
+    }
+  };
+  const auto facebook = []() -> ScriptedFacebook& {
+    return static_cast<ScriptedFacebook&>(The<FacebookSdk>());
+  };
+  beforeFirstScene = [&] {
+    World::Get().Provide<FacebookSdk>(std::make_unique<SlowFacebook>());
+    facebook().token.reset();
+  };
+  Open();
+  facebook().token = {"secret", "7"};
+  facebook().answers["/55"] = R"({"id": "55", "name": "<b>Al\u0007 Ott"})";
+
+  Jackpots()->RemoteWin.Raise({56, 500});
+  Jackpots()->RemoteWin.Raise({55, 999});
+  const Ref<RichText> line = Find<ProgressiveContainerController>()->WinnerDataElement->Get<RichText>();
+  Seconds(5);
+  EXPECT_FALSE(Shows("WON"));
+  Sees("GUEST WON 500");
+  Sees("WON 999");
+  EXPECT_EQ(line->text, "<B>AL O. WON 999");
+  EXPECT_FALSE(line->markup);
+}
+
+TEST_F(JackpotTest, TheMeterMakesWayWhenItIsAskedTo) {
+  Open();
+  Sees(RAISE);
+  Until([&] { return CanTap("JackpotHelpButton"); });
+  Jackpots()->hideProgressiveContainer();
+  Seconds(0.5);
+  EXPECT_FALSE(CanTap("JackpotHelpButton"));
+  Jackpots()->showProgressiveContainer();
+  Until([&] { return CanTap("JackpotHelpButton"); });
+}
+
+TEST_F(JackpotTest, FewerWinnersThanTheHelpHasRoomForStayWhereTheyAre) {
+  Open();
+  ProgressiveDataModelElement jackpot;
+  jackpot.winEvents = {{std::nullopt, 500}, {std::nullopt, 0}, {std::nullopt, 700}};
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<SlotsProgressiveHelpDialog>(
+      "main", "prefabs/Dialogs/Meta/ProgressivePlatform/ProgressiveHelpDialog",
+      [&](Ref<SlotsProgressiveHelpDialog> help) { help->SetupDialog(jackpot); });
+  const Ref<SlotsProgressiveHelpDialog> help = Find<SlotsProgressiveHelpDialog>();
+  Seconds(1);
+  EXPECT_EQ(help->cards.size(), 2);
+  for (const float pixels : {-300.f, 300.f}) {
+    Drag("WinnersSlider", {pixels, 0});
+    Seconds(0.5);
+    EXPECT_NEAR(help->slider->GetUIPos().x, 0, 1) << pixels;
+  }
 }
 
 TEST_F(JackpotTest, TheHelpRaisesTheBetUntilItQualifiesAndItsWinnersSlideNoFurtherThanTheLast) {

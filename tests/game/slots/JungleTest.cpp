@@ -1,8 +1,6 @@
 // Both pages of the lost jungle.
 #include <algorithm>
 
-#include "engine/sound/SoundClip.h"
-#include "engine/sound/SoundSource.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/hud/Sidebars.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
@@ -52,14 +50,6 @@ class JungleTest : public SlotsTest {
     Open("Rizazed", Regular(4900));
     RedeemLava();
     Find<RizazedTwoSlotsSubView>();
-  }
-  void UntilSent(std::size_t spins) {
-    Until([&] { return Sent("spin").size() == spins; });
-  }
-  bool Hears(std::string_view sound) {
-    return std::ranges::any_of(
-        SoundManager::GetInstance()->Object()->AllBelow<SoundSource>(),
-        [&](auto source) { return source->IsPlaying() && source->clip->name.ends_with(sound); });
   }
   /// Spins, and tells for each reel whether it was waited for and hit (H), failed (F), or not at all (-).
   std::string Suspense(std::string window) {

@@ -35,6 +35,7 @@ TEST_P(PaytableTest, ItShowsThePrizesAndLinesThatTheServerPays) {
   TapInPanel("NP-paysButton");
   const Ref<PaytableDialog> dialog = Find<PaytableDialog>();
   Seconds(1);
+  EXPECT_EQ(Has("Legend"), machine->Lines() % 30 != 0) << "only a page with few lines has room for it";
 
   const auto entries = dialog->Object()->AllBelow<PaytableJackpotEntry>();
   EXPECT_EQ(entries.size(), machine->pays.size());

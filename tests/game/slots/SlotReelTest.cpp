@@ -79,5 +79,17 @@ TEST_F(SlotReelTest, AFaceThatTheTemplateLacksShowsNothingAndTheLaterOnesKeepThe
   EXPECT_EQ(Seen(reel, 3, 330), "ca");
 }
 
+TEST_F(SlotReelTest, OnlyAFaceOfTheServersIsFoundByItsNumber) {
+  const Ref<SlotReel> reel = NewReel(3, 330);
+  reel->StopSpin({1, 1, 2});
+  Seconds(1);
+  EXPECT_EQ(reel->getSymbolByIndex(1), reel->getSymbolByLocation(1));
+  for (const int absent : {-1, 0, 4, 9}) EXPECT_FALSE(reel->getSymbolByIndex(absent)) << absent;
+
+  reel->randomizeSymbols();
+  EXPECT_EQ(Seen(reel, 3, 330), "eee");
+  EXPECT_FALSE(reel->getSymbolByIndex(1));
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -6,9 +6,11 @@
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/reels/PayLine.h"
 #include "game/slots/reels/SlotReel.h"
+#include "game/slots/reels/SlotSymbolController.h"
 #include "game/slots/spin/SlotsSpinController.h"
 #include "game/views/NetworkEventHandler.h"
 #include "tests/game/slots/SlotsTest.h"
+#include "tests/support/AnalyticsLines.h"
 #include "tests/support/CountObjects.h"
 #include "testserver/areas/Slots.h"
 
@@ -166,6 +168,50 @@ TEST_F(SlotsTest, ANewLevelIsShownBeforeTheReelsStop) {
   UntilReelsRest();
   Seconds(5);
   ChipsAtRest();
+}
+
+TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChips) {
+  Open();
+  Tap("SpinButton");
+  EventManager::DoubleXPBonusChipsAwarded.Raise(100);
+  Seconds(1.8);
+  EXPECT_EQ(Window(), "??? ??? ??? ??? ???");
+  EventManager::OnDoubleXPBuffHide();
+  EXPECT_EQ(ChipsAtRest(), 4850);
+}
+
+TEST_F(SlotsTest, AnExpandedWildIsLitInItsMiddleAndOfASymbolsSuitsOnlyTheWinningOne) {
+  Open();
+  server.Rig([](ServerSide::Casino& casino) {
+    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
+      spin.answer.Set("PaylineWins", Json::Parse(R"([{"S": [{"Suit": ["Hearts"]}]}])"));
+    });
+  });
+  Spin(ONE_LINE);
+  const Ref<SceneObject> first = page->slotReels[0]->getSymbolByLocation(0);
+  const Ref<SceneObject> suits = NewObject("Suit", first->Get<SlotSymbolController>()->GetActiveSymbol());
+  for (const char* suit : {"Clubs", "Hearts"}) NewObject(suit, suits);
+  page->slotReels[1]->isExpandedWild = true;
+
+  Sees("Pays: 50");
+  Seconds(0.8);
+  EXPECT_EQ(Lit(page), "00 11 20");
+  EXPECT_TRUE(Has("Suit/Hearts") && !Has("Suit/Clubs"));
+  page->KillPaylineCycle();
+  EXPECT_FALSE(suits->IsActive());
+}
+
+TEST_F(SlotsTest, TheAnalystsHearOfEachSpinThatHasBegunAndOfItsWin) {
+  Open("Rurezozu", Regular(900));
+  const AnalyticsLines analytics(Listener());
+  Spin(ONE_LINE);
+  page->popsicle->SetBetline(2);
+  TapInPanel("NP-autoSpinButton");
+  Find("LowFundsDialogV2");
+  analytics.ExpectOnce({{"SpinManual", "st2: Rurezozu.*v: 150"},
+                        {"ReelWin", "v: 50"},
+                        {"SpinAutoSelect", "st3: auto2147483647.*v: 600"},
+                        {"SpinAutoProgressive", "v: 600"}});
 }
 
 TEST_F(SlotsTest, AJackpotHoldsTheMachineUntilItIsCollectedUnlessNobodyCelebratesIt) {

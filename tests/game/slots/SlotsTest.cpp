@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundSource.h"
 #include "engine/storage/KeyValueStore.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -56,6 +58,16 @@ void SlotsTest::Spin(std::string rigged) {
 void SlotsTest::UntilReelsRest() {
   Until([&] { return page->slotReels.back()->IsSpinning(); });
   Until([&] { return !page->slotReels.back()->IsSpinning(); });
+}
+
+void SlotsTest::UntilSent(std::size_t spins) {
+  Until([&] { return Sent("spin").size() == spins; });
+}
+
+bool SlotsTest::Hears(std::string_view sound) {
+  return std::ranges::any_of(
+      SoundManager::GetInstance()->Object()->AllBelow<SoundSource>(),
+      [&](auto source) { return source->IsPlaying() && source->clip->name.ends_with(sound); });
 }
 
 void SlotsTest::TapInPanel(std::string_view button) {

@@ -31,6 +31,10 @@ class SlotsTest : public GameTest {
   /// Presses the button, and plays until the reels rest.
   void Spin(std::string rigged = "Nothing");
   void UntilReelsRest();
+  /// Until the server has been asked for so many spins.
+  void UntilSent(std::size_t spins);
+  /// A sound whose name ends so is playing.
+  static bool Hears(std::string_view sound);
   /// Opens the bet panel if need be, and taps one of its buttons.
   void TapInPanel(std::string_view button);
 

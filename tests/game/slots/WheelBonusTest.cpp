@@ -1,14 +1,16 @@
 #include <cmath>
 
+#include "engine/motion/ParticleSystem.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
 #include "game/fx/meshes/WheelWedge.h"
+#include "game/slots/betting/SpinButton.h"
 #include "game/slots/bonus/wheel/WheelBonusCore.h"
 #include "game/slots/bonus/wheel/WheelBonusSubView.h"
+#include "game/slots/bonus/wheel/WheelEffectScripts.h"
 #include "game/slots/bonus/wheel/WheelGameEffectsController.h"
-#include "game/views/MainView.h"
 #include "game/views/ScreenUtils.h"
-#include "game/views/ViewManager.h"
+#include "tests/game/slots/PlainPage.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -18,8 +20,8 @@ struct PlainWheel : WheelBonusCore {
   static void Describe(ClassTable& table) { WheelBonusCore::Describe(table); }
 
   void setWedgeIndexColors() override {
-    for (int i = 0; i < wheelSections; ++i)
-      wedgeIndexColors.push_back(Color::Hex(i % 2 ? 0x9a41d6 : 0x2f92ea));
+    constexpr unsigned COLORS[] = {0x9a41d6, 0x2f92ea, 0xd4262f, 0x2fae4a, 0xee7a1f};
+    for (int i = 0; i < wheelSections; ++i) wedgeIndexColors.push_back(Color::Hex(COLORS[i % 5]));
     wedgeIndexColors[0] = Color();
   }
   void updateWedgeColor(int index) override {
@@ -27,19 +29,7 @@ struct PlainWheel : WheelBonusCore {
   }
   Vector3 getGlintOffset() const override { return {0, 400, 0}; }
   Task<Ref<SceneObject>> GetWedgeTemplate(int) override {
-    const Ref<SceneObject> source = NewObject("Wedge");
-    const Ref<WheelWedge> wedge = source->Add<WheelWedge>();
-    wedge->collection = The<TemplateLibrary>().Asset<SpriteCollection>("art/ui");
-    wedge->sprite = "white";
-    wedge->angle = 36;
-    wedge->radius = 560;
-    wedge->interpolation = 6;
-    const Ref<RichText> label = NewObject("Value", source)->Add<RichText>();
-    label->Object()->SetLocalPosition({0, 400, -1});
-    label->look = Look::Gold;
-    label->size = 220;
-    DestroyAfter(source, 0.01f);
-    co_return source;
+    co_return The<TemplateLibrary>().Template("slots/WheelWedge");
   }
 };
 
@@ -54,7 +44,10 @@ struct PlainGame : Layout {
   std::string GameName() const override { return "Plain"; }
   void SetWheelBonusState() override {
     this->CreateSpinButton(The<TemplateLibrary>().Template("ui/SpinButton"),
-                           NinePointAnchor::Location::LowerRight);
+                           NinePointAnchor::Location::LowerRight)
+        ->template Get<SpinButton>()
+        ->amountText->text = "";
+    this->callAddGlowEffect();
   }
   std::vector<int> GetChipWheelSlices() const override {
     return {0, 100, 200, 1000, 50, 25000, 75, 300, 10, 500};
@@ -65,9 +58,10 @@ struct PlainGame : Layout {
 };
 
 struct TwoWheels : PlainGame<WheelBonusSingleMultiplier> {
+  bool wasBegun = false;
   std::vector<int> GetMultiplierWheelSlices() const override { return {2, 3, 2, 4, 2, 9, 2, 5, 2, 3}; }
   int GetMultiplierWheelStopIndex() const override { return 7; }
-  bool GetHasChipWheelBeenShown() const override { return false; }
+  bool GetHasChipWheelBeenShown() const override { return wasBegun; }
   void SendMultiCompleteMessageToServer() override { told += "multiplier "; }
   FrameTask BonusGameFinalize() override { co_return void(told += "end"); }
 };
@@ -78,19 +72,15 @@ struct OneWheel : PlainGame<WheelBonusSliceMultiplier> {
 };
 
 struct WheelBonusTest : GameTest {
-  /// In the place of what the lobby shows.
   template <class Page>
-  Ref<Page> Open() {
-    Start();
-    const Ref<SceneObject> lobby = ScreenUtils::GetSubview();
-    ViewManager::GetInstance()->GetMainView()->HideMainViewHUDItems();
-    for (const Ref<SceneObject>& part : lobby->Children()) part->SetActive(false);
-    const Ref<Page> page = NewObject("Game", lobby)->Add<Page>();
-    page->wheelCore = wheel = NewObject("Wheel", page->Object())->template Add<PlainWheel>();
-    page->StartTask(page->PrepareView());
-    Until([&] { return page->IsInitialized(); });
-    page->StartTask(page->PlayOpeningAnimation());
-    return page;
+  Ref<Page> Open(void (*change)(Ref<Page>) = [](Ref<Page>) {}) {
+    return OpenPlainPage<Page>(*this, [&](Ref<Page> page) {
+      const Ref<SceneObject> stand =
+          Copy(The<TemplateLibrary>().Template("slots/Wheel"), {.parent = page->Object()});
+      page->wheelCore = wheel = stand->Find("Disc")->Add<PlainWheel>();
+      stand->FirstBelow<WheelBonusFlipper>()->setWheelInfo(wheel);
+      change(page);
+    });
   }
   int TopWedge() const { return (int(std::lround(wheel->Object()->LocalAngles().z / 36)) % 10 + 10) % 10; }
 
@@ -99,7 +89,7 @@ struct WheelBonusTest : GameTest {
 
 TEST_F(WheelBonusTest, TheWheelRestsOnTheAskedWedgeFromAnyAngle) {
   Open<OneWheel>();
-  const Ref<WheelBonusFlipper> flap = NewObject("Flap")->Add<WheelBonusFlipper>();
+  const Ref<WheelBonusFlipper> flap = Find<WheelBonusFlipper>();
   for (int spin = 0; spin < 12; ++spin) {
     const int wanted = spin * 7 % 10;
     if (spin == 6) flap->setTargetWheel(wheel);
@@ -146,6 +136,46 @@ TEST_F(WheelBonusTest, AMultiplierAmongTheChipsGivesOneMoreSpin) {
   Until([&] { return game->told == "multiplier chips "; });
   EXPECT_EQ(TopWedge(), 9);
   EXPECT_FALSE(CanTap("SpinButton"));
+}
+
+TEST_F(WheelBonusTest, AGameThatWasBegunGoesOnWithItsMultiplierAndItsSumMayLeaveTheWindow) {
+  const Ref<TwoWheels> game = Open<TwoWheels>([](Ref<TwoWheels> page) { page->wasBegun = true; });
+  Sees("9X");
+  Sees("1,000");
+  Sees("SPIN TO MULTIPLY");
+  Find("AmbientWheelIdleEffect");
+  Tap("SpinButton");
+  Until([&] { return game->told == "multiplier end"; });
+
+  const Ref<WheelGameEffectsController> effects = WheelGameEffectsController::Get();
+  const Ref<RichText> sum = Find<WheelCalculationWindowScript>()->NumberText;
+  effects->SetTextValue(5000);
+  effects->PlayTextAnimation();
+  Seconds(5);
+  EXPECT_EQ(sum->text, "5,000");
+  EXPECT_EQ(sum->Object()->WorldPosition().XY(), ScreenUtils::ScreenCenterPosition().XY());
+  effects->ClearEffects();
+  Frames();
+  EXPECT_FALSE(sum);
+}
+
+TEST_F(WheelBonusTest, TheSmallScriptsFlickerStopTheirSparksAndDrift) {
+  Start();
+  const Ref<Sprite> wedge = NewObject("Wedge")->Add<Sprite>();
+  wedge->Object()->Add<WedgeShiningEffectScript>()->WedgeMesh = wedge->Object();
+  const Ref<ParticleSystem> sparks = NewObject("Sparks")->Add<ParticleSystem>();
+  sparks->Object()->Add<PaylineSparcleControllerScript>()->TimeDelay = 0.5f;
+  const Ref<SceneObject> light = NewObject("Light", ScreenUtils::GetReelsCenter());
+  light->Add<PortennaPickerHighLightScript>();
+
+  Seconds(1.4);
+  EXPECT_TRUE(sparks->emission);
+  EXPECT_FLOAT_EQ(wedge->color.r, 0.3f * wedge->color.b);
+  Seconds(3.6);
+  EXPECT_FALSE(sparks->emission);
+  // Once round the right edge, and back from the upper one.
+  EXPECT_NEAR(light->LocalPosition().x, 3000 - 4800, 30);
+  EXPECT_NEAR(light->LocalPosition().y, -200, 30);
 }
 
 }  // namespace

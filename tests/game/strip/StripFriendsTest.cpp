@@ -1,7 +1,13 @@
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Url.h"
+#include "engine/world/World.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/config/ConfigManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/strip/FriendEntry.h"
 #include "game/strip/FriendPinController.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/strip/StripTest.h"
@@ -87,6 +93,50 @@ TEST_F(StripFriendsTest, AnAnswerAfterTheProgressCardHasGoneIsStillTaken) {
   Until([&] { return PlayerProgressManager::GetInstance()->currentStripState != before; });
   OpenProgressCard();
   Sees("UNLOCKING THE STRIP!");
+}
+
+TEST_F(StripFriendsTest, FriendsComeWithALogInOnTheMapUnderTheirNamesInTheNetwork) {
+  Start({.level = 30});
+  OpenStrip();
+  server.Fail({.path = "friends/strip",
+               .body = R"([{"FacebookId": 203, "ChallengeId": 2}, {"FacebookId": 201, "ChallengeId": 40}])"});
+  SignIn(*this);
+  Until([&] { return Pins() == Texts({"2: Ilse Tarrow"}); });
+}
+
+TEST_F(StripFriendsTest, AMapWhoseAccountHasGoneLeadsHome) {
+  Start({.level = 30});
+  SignIn(*this, "Apple");
+  OpenStrip();
+  SignInWithAppleManager::GetInstance()->Logout();
+  UntilGone("MapOffsetAnchor");
+  Until([&] { return CanTap("BlackjackMenu"); });
+}
+
+TEST_F(StripFriendsTest, TheProgressCardOfAnApplePlayerHasNoName) {
+  Start({.level = 30});
+  SignIn(*this, "Apple");
+  OpenProgressCard();
+  Sees("Velmora Player");
+  Seconds(1);
+  Picture("strip_progress_card_apple");
+}
+
+TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
+  Start();
+  const auto entry = Copy(The<TemplateLibrary>().Template("strip/FriendEntry"))->Get<FriendEntry>();
+  entry->SetVipLevel(14);
+  EXPECT_EQ(Find<RichText>("FriendEntry/LevelText")->text, "14");
+  entry->LoadFriendImage(ResolveUrl(ConfigManager::GetBaseUrl(), "/content/portraits/202.png"));
+  EXPECT_TRUE(Has("DefaultFriendIcon"));
+  Find("FriendEntry/ImagePlane");
+  EXPECT_FALSE(Has("DefaultFriendIcon"));
+
+  AllowError("nobody.png");
+  ExpectError("Error loading friend image");
+  entry->LoadFriendImage(ResolveUrl(ConfigManager::GetBaseUrl(), "/content/portraits/nobody.png"));
+  Seconds(3);
+  EXPECT_TRUE(Has("DefaultFriendIcon") && !Has("FriendEntry/ImagePlane"));
 }
 
 }  // namespace

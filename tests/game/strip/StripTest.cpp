@@ -6,14 +6,18 @@
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/scene/CameraManager.h"
 #include "game/net/models/Challenges.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/strip/BlackjackStripSubView.h"
 #include "game/strip/map/MapPieces.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
@@ -205,6 +209,59 @@ TEST_F(StripTest, TheHelpButtonExplainsTheActiveChallenge) {
   Tap("Center/CloseButton");
   Tap("mePin");
   Find(DIALOG);
+}
+
+TEST_F(StripTest, ASkippedChallengeIsToldAndThePinMovesOnToTheNext) {
+  Start({.level = 30, .stars = {0, 0}});
+  OpenStrip();
+  const AnalyticsLines told(Listener());
+  page->OnChallengeDialogSkipChallengeButtonPressed();
+  PlayerProgressManager::GetInstance()->ActivateNewChallenge(2);
+  EventManager::OnChallengeSkipped();
+  Sees("Challenge Skipped");
+  Seconds(0.6);
+  Picture("strip_skipped");
+  Tap("ChallengeSkippedDialog/OKButton");
+  Sees("LANTERN ROW #2");
+  EXPECT_TRUE(StandsOn(Find("mePin"), 2));
+  told.ExpectOnce({{"ChallengeSkip", "st2: Strip.* v: 1"}, {"ChallengeView", "st3: 2"}});
+}
+
+TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToTheTable) {
+  Start({.level = 30});
+  OpenStrip();
+  BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
+  BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
+  ChoreographyManager::GetInstance()->AddSequenceViaAction(
+      [] {}, {.tag = std::string(PriorityConfig::STRIP_TUTORIAL)});
+  page.As<BlackjackStripSubView>()->SetupStripTutorialChoreography();
+  Sees("Welcome to the Strip");
+  EXPECT_EQ(LookOf(Dot(1)), "hidden");
+  Tap("StripWelcomeDialog/OKButton");
+  Tap("Play Now");
+  Find("challengeAccumulator");
+}
+
+TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {
+  Start({.level = 30, .stars = {1, 0}});
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const auto load = bundles->StartTask(
+      bundles->GetTemplate("_games/strip", "prefabs/subviews/Strip", {.forceBundleLoad = true}));
+  Until([&] { return !load.IsRunning(); });
+  Destroy(load.Outcome()->Get<StripSubView>());
+  load.Outcome()->Add<StripSubView>();
+  OpenStrip();
+  ASSERT_FALSE(page.As<BlackjackStripSubView>());
+  Tap("mePin");
+  Sees("#2 LANTERN ROW");
+  Seconds(0.6);
+  Picture("strip_first_generation");
+  EXPECT_TRUE(Has("NP-rightButton") && !CanTap("NP-rightButton"));
+  Tap("NP-leftButton");
+  Seconds(0.5);
+  Tap("Start");
+  Until([&] { return StandsOn(Find("mePin"), 1) && CanTap("BackButton"); });
+  EXPECT_FALSE(IsAtTheGames());
 }
 
 }  // namespace

@@ -428,6 +428,18 @@ TEST_F(HandsTest, TheShuffleAndABonusSignLeaveNothingBehind) {
   EXPECT_EQ(drawn(), before);
 }
 
+TEST_F(HandsTest, ABonusSignPopsUpOnTheMarkerAndGoesWithTheHand) {
+  Deal(seat, "9H KS");
+  const Ref<HandMarker> marker = seat->CurrentCards()->marker;
+  table->StartTask(marker->coShowBonusIcon("CupGame"));
+  Seconds(1);
+  Picture("bonus_sign");
+  EXPECT_EQ(Find("CupGame")->LocalScale().x, 1);
+  marker->Clear();
+  Seconds(1);
+  EXPECT_EQ(marker->Object()->Find("CupGame")->LocalScale().x, 0);
+}
+
 TEST_F(HandsTest, AReplayedHandIsThereAtOnceAndInSilence) {
   table->isRecovering = true;
   for (const int number : Numbers("TH 6S")) seat->DrawCard(number);

@@ -1,10 +1,14 @@
 #include "tests/game/table/TableBonusTest.h"
 
 #include "game/assets/AssetBundleManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/BlackjackEventManager.h"
-#include "game/framework/KQLog.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/bonus/BJBonusController.h"
+#include "game/table/bonus/BonusGameLaunchDialog.h"
 #include "game/table/bonus/CoverGames.h"
 #include "game/table/bonus/MixupPickBonusSubView.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
@@ -122,20 +126,31 @@ TEST_F(CoverGameTest, AnOfferWaitsOverARestartAndEndsWithTheNextDeal) {
 
 TEST_F(CoverGameTest, LeavingAnOpenOfferIsOneDeclineAndPlayingIsNone) {
   GetCupsOffered();
-  int declines = 0;
-  KQLog::ActivateFilter(KQLog::LogFilter::ANALYTICS);
-  KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) {
-    declines += line.find("BonusDecline") != std::string_view::npos;
-  });
+  const AnalyticsLines analytics(Listener());
   Rig({Chips});
   Tap("Bonusbtn");
   Pick(LEFT);
   ChipsAtRest();
-  EXPECT_EQ(declines, 0);
   Tap("BackButton");
   Until([&] { return !table; });
-  KQLog::ClearFilters();
-  EXPECT_EQ(declines, 1);
+  analytics.ExpectOnce({{"BonusPayout", "v: 300"}, {"BonusVisit", "v: 300"}, {"BonusDecline", "BonusGame"}});
+}
+
+TEST_F(CoverGameTest, TheCupsCanBeLaunchedByADialogAndGoOnWithoutTheirPearl) {
+  GetCupsOffered();
+  Rig({Chips});
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<BJBonusGameLaunchDialog>(
+      "_bonusgames/ballcup", "BJBonusGameLaunchDialog",
+      [&](Ref<BJBonusGameLaunchDialog> dialog) { dialog->Init(table->bonusController, 1200, {}); });
+  Sees("1,200");
+  Seconds(1);
+  Picture("cups_dialog");
+  Tap("Let's Play");
+  Find<CupGame>()->ballAsset = nullptr;
+  Pick(LEFT);
+  Sees("You found it!");
+  EXPECT_FALSE(Has("pearl"));
+  EXPECT_EQ(ChipsAtRest(), 5200);
 }
 
 TEST_F(CoverGameTest, WhoCantPayIsOfferedChipsAndKeepsTheOffer) {
@@ -223,7 +238,7 @@ TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
   Sees("Better Luck Next Time");
   EXPECT_EQ(ChipsAtRest(), 4500);
   EXPECT_FALSE(Has("Collectible"));
-  EXPECT_EQ(TextOf("collectibleAccumulator"), "7/10");
+  Sees("7/10");
 }
 
 TEST_F(CoverGameTest, TheTentsSurviveRestartsBeforeAndAfterTheyArePaidFor) {
@@ -240,15 +255,47 @@ TEST_F(CoverGameTest, TheTentsSurviveRestartsBeforeAndAfterTheyArePaidFor) {
   Sees("8/10");
 }
 
-using CoconutTest = GameTest;
+TEST_F(CoverGameTest, TentsThatAreLeftCountOnlyWhatTheServerHasBooked) {
+  GetTentsOffered();
+  Rig({Chips});
+  PlayTents();
+  Pick(RIGHT);
+  Sees("Woah, you found chips!");
+  Tap("BackButton");
+  Until([&] { return !table; });
+  Sees("4,700");
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), server.Chips());
+  Enter();
+  Pick(LEFT);
+  EXPECT_EQ(ChipsAtRest(), 4800);
+}
+
+class CoconutTest : public GameTest {
+ public:
+  Ref<MixupPickBonusSubView> Open() {
+    Start({.level = 30});
+    const auto load = Listener().StartTask(AssetBundleManager::GetInstance()->GetTemplate(
+        "_bonusgames/common", "prefabs/subviews/MixupPickBonusSubView", {.forceBundleLoad = true}));
+    Until([&] { return !load.IsRunning(); });
+    Find("HomeView")->SetActive(false);
+    return Copy(load.Outcome())->Get<MixupPickBonusSubView>();
+  }
+};
+
+TEST_F(CoconutTest, ASingleWayServesBothCoconuts) {
+  const auto page = Open();
+  for (auto* ways : {&page->Mixup01, &page->Mixup12, &page->Mixup02}) ways->resize(1);
+  page->MinTimePerCycle = 1.4f;  // one swap
+  std::vector<float> places;
+  for (const CoconutEntry& entry : page->Coconuts) places.push_back(entry.Coconut->WorldPosition().x);
+  Seconds(8);
+  EXPECT_FALSE(std::ranges::is_sorted(page->Coconuts, {}, &CoconutEntry::Position));
+  for (const CoconutEntry& entry : page->Coconuts)
+    EXPECT_NEAR(entry.Coconut->WorldPosition().x, places[entry.Position], 1);
+}
 
 TEST_F(CoconutTest, OnlyATapAfterTheShuffleShowsThePearl) {
-  Start({.level = 30});
-  const auto load = Listener().StartTask(AssetBundleManager::GetInstance()->GetTemplate(
-      "_bonusgames/common", "prefabs/subviews/MixupPickBonusSubView", {.forceBundleLoad = true}));
-  Until([&] { return !load.IsRunning(); });
-  Find("HomeView")->SetActive(false);
-  const auto page = Copy(load.Outcome())->Get<MixupPickBonusSubView>();
+  const auto page = Open();
   bool isOver = false;
   BlackjackEventManager::TransitionFromTableBonus.Subscribe(Listener(), [&] { isOver = true; });
   Seconds(1);

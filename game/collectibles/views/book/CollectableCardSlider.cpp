@@ -14,6 +14,9 @@ namespace {
 
 constexpr float CARD_SPACING = 75, STEP_A_FRAME = 0.005f;
 
+/// -1 below the range, 0 in it, 1 above.
+int testRange(float value, float bottom, float top) { return (value > top) - (value < bottom); }
+
 bool IsUpright(Ref<SceneObject> card) { return std::abs(ShortAngle(card->LocalAngles().y)) <= 90; }
 
 }  // namespace
@@ -66,10 +69,17 @@ void CollectableCardSlider::SimulateTo(float point) {
   const float width = (window.back() - window.front()).Length() / Distance();
   for (const Card& card : slideCards) {
     const float passed = 0.5f + (point - card.normalizedPoint) / width;
-    passed < 0 || passed > 1 ? Rest(card, passed > 1) : Turn(card, passed);
+    const int side = testRange(passed, 0, 1);
+    side == 0 ? Turn(card, passed) : Rest(card, side > 0);
     if (CardAnimType == CardAnimationType::ShuffleFlip)
       card.object->Find("Front")->SetActive(IsUpright(card.object));
   }
+}
+
+std::optional<int> CollectableCardSlider::BinaryCardSearchWithRange(float low, float high) const {
+  const auto card = std::ranges::lower_bound(slideCards, low, {}, &Card::normalizedPoint);
+  if (card == slideCards.end() || card->normalizedPoint > high) return std::nullopt;
+  return int(card - slideCards.begin());
 }
 
 void CollectableCardSlider::Rest(const Card& card, bool isBehindWindow) const {

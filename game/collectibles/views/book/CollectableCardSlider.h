@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/scene/SceneObject.h"
 #include "engine/value/NamedEnum.h"
 
@@ -31,6 +33,17 @@ class CollectableCardSlider : public Component {
 
   /// From 0 at the row's start to 1 at its end.
   void SimulateTo(float point);
+  /// The number of a card that lies between two such points.
+  std::optional<int> BinaryCardSearchWithRange(float low, float high) const;
+  /// If the first card has an Old, all cards get a New in its place.
+  template <class Old, class New>
+  void SwapComponents() {
+    if (slideCards.empty() || !slideCards.front().object->Get<Old>()) return;
+    for (const Card& card : slideCards) {
+      Destroy(card.object->Get<Old>());
+      card.object->Add<New>();
+    }
+  }
 
   void Awake() override;
   void Update() override;

@@ -96,6 +96,8 @@ void CollectibleSlider::PutCardBack() {
 FrameTask CollectibleSlider::coCardZoomed() {
   const Ref<SceneObject> dialog = Object()->Above<Dialog>()->Object();
   minimizedPosition = zoomed->LocalPosition();
+  // The card's title comes to lie where the icons are.
+  Object()->Find("CoverFlowSelector")->SetActive(false);
   zoomed->SetParent(dialog);
   zoomed->SetLocalZ(ZOOMED_POSITION.z);
   alphaMaskInstance = Copy(alphaMaskTemplate, {.parent = dialog, .position = MASK_POSITION});
@@ -117,6 +119,7 @@ FrameTask CollectibleSlider::coCardMinimized() {
   zoomed->SetLocalPosition(minimizedPosition);
   zoomed = nullptr;
   Destroy(alphaMaskInstance);
+  Object()->Find("CoverFlowSelector")->SetActive(true);
   SetDraggable(true);
 }
 

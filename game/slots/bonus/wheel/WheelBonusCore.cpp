@@ -66,8 +66,7 @@ FrameTask WheelBonusCore::updateDisplayValues(std::vector<std::string> values, b
     updateWedgeColor(index);
     const std::string& value = values[index];
     const Ref<RichText> label = GetWedge(index)->FirstBelow<RichText>();
-    const bool isLevel = horizontalDisplay || value.find('X') != value.npos;
-    label->text = isLevel ? value : LetterUnderLetter(value);
+    updateDisplayValue(value, index);
     label->Object()->SetLocalScale(horizontalDisplay ? 0.4f : 0.3f);
     if (value.find("COLLECT") != value.npos) {
       label->Object()->SetLocalScale(0.2f);
@@ -76,6 +75,12 @@ FrameTask WheelBonusCore::updateDisplayValues(std::vector<std::string> values, b
     }
     if (shouldShowEffects) co_await GameSeconds(0.05f);
   }
+}
+
+void WheelBonusCore::updateDisplayValue(std::string value, int index) {
+  if (!GetWedge(index)) return;
+  const bool isLevel = horizontalDisplay || value.find('X') != value.npos;
+  GetWedge(index)->FirstBelow<RichText>()->text = isLevel ? value : LetterUnderLetter(value);
 }
 
 void WheelBonusCore::SetMaxWedgeColor(int largestIndex) {
@@ -108,7 +113,7 @@ void WheelBonusCore::TurnOn() {
 
 void WheelBonusCore::Spin() {
   isSpinning = true;
-  offsetAngle = std::fmod(Object()->LocalAngles().z, 360.f);
+  offsetAngle = WheelBonusFlipper::sanitizeAngle(Object()->LocalAngles().z);
   currentAngle = 0;
   rotationalVelocity = RAMP_END_SLOPE * rampUpTargetAngle / rampUpTime;
   ReplaceTask(spinning, SpinHelper());
@@ -160,6 +165,8 @@ void WheelBonusFlipper::setTargetWheel(Ref<WheelBonusCore> wheel) {
     return flap ? -0.01f - flap->degreesBetweenNotches * flap->flipperRatio : 0;
   };
 }
+
+float WheelBonusFlipper::sanitizeAngle(float angle) { return angle - 360 * std::floor(angle / 360); }
 
 void WheelBonusFlipper::LateUpdate() {
   if (!wheelInfo) return;

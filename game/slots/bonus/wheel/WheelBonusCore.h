@@ -31,6 +31,8 @@ class WheelBonusCore : public Component {
   /// None for one that wasn't built.
   Ref<SceneObject> GetWedge(int index) const;
   FrameTask updateDisplayValues(std::vector<std::string> values, bool shouldShowEffects);
+  /// Only its text; nothing for a wedge that wasn't built.
+  void updateDisplayValue(std::string value, int index);
   /// That wedge is white from its next text on.
   void SetMaxWedgeColor(int largestIndex);
 
@@ -79,6 +81,9 @@ class WheelBonusFlipper : public Component {
   /// It follows the wheel; the second also pulls it back to the last peg when it settles.
   void setWheelInfo(Ref<WheelBonusCore> wheel) { wheelInfo = wheel; }
   void setTargetWheel(Ref<WheelBonusCore> wheel);
+
+  /// The same angle, from 0 to 360.
+  static float sanitizeAngle(float angle);
 
   void LateUpdate() override;
 

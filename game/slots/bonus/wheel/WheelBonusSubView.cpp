@@ -47,6 +47,8 @@ Ref<SceneObject> WheelBonusSubView::CreateSpinButton(Ref<SceneObject> source,
   return button;
 }
 
+void WheelBonusSubView::callAddGlowEffect() { spinButton->AddIdleGlow(); }
+
 void WheelBonusSubView::AllowSpin() {
   isReadyToSpin = true;
   spinButton->SetButtonEnabled(true);

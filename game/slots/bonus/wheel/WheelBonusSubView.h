@@ -32,7 +32,8 @@ class WheelBonusSubView : public BonusSubView {
   virtual FrameTask coPlaySpin() = 0;
 
   Ref<SceneObject> CreateSpinButton(Ref<SceneObject> source, NinePointAnchor::Location location,
-                                    float xOffset = -140, float yOffset = 110);
+                                    float xOffset = -184, float yOffset = 118);
+  void callAddGlowEffect();
   void AllowSpin();
   FrameTask coSpinTo(int wheelIndex);
   void ShowChipWheelDisplay();

@@ -56,8 +56,13 @@ Ref<SceneObject> WheelCalculationWindowScript::TakeSlot() {
 FrameTask WheelCalculationWindowScript::coTryAddToTotal(Ref<SceneObject> wedge) {
   const std::string text = ValueOn(wedge);
   int value = 0;
-  if (std::from_chars(text.data(), text.data() + text.size(), value).ptr == text.data() + text.size())
-    totalWinning += value;
+  const char* const end = text.data() + text.size();
+  const bool isNumber = std::from_chars(text.data(), end, value).ptr == end;
+  co_await coSetTotal(totalWinning + (isNumber ? value : 0));
+}
+
+FrameTask WheelCalculationWindowScript::coSetTotal(std::int64_t total) {
+  totalWinning = total;
   co_await GameSeconds(2);
   rollUpStep = std::max<std::int64_t>((totalWinning - currentValue) / 30, 1);
   isRollingUp = true;
@@ -70,6 +75,8 @@ void WheelCalculationWindowScript::Update() {
 }
 
 void WheelCalculationWindowScript::CutOffRollUp() { Show(totalWinning); }
+
+void WheelCalculationWindowScript::ReAttachTotalText() { TotalText->Object()->SetParent(MovingRoot); }
 
 void WheelCalculationWindowScript::Show(std::int64_t value) {
   currentValue = value;

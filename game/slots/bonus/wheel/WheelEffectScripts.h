@@ -23,8 +23,12 @@ class WheelCalculationWindowScript : public Component {
   Ref<SceneObject> TakeSlot();
   /// Shown two seconds later. A wedge that bears no plain number adds nothing.
   FrameTask coTryAddToTotal(Ref<SceneObject> wedge);
+  /// The same for a sum that takes the place of the one so far.
+  FrameTask coSetTotal(std::int64_t total);
   /// The whole sum, at once.
   void CutOffRollUp();
+  /// The caption stays in the window when the number leaves it.
+  void ReAttachTotalText();
 
   void Start() override;
   void Update() override;

@@ -13,7 +13,14 @@ namespace Velmora {
 namespace {
 
 constexpr Vector3 WINDOW_PLACE{0, -590, 300}, WINDOW_HIDDEN{0, -450, 0}, HINT_PLACE{0, -660, 280};
+constexpr Vector3 BEFORE_THE_WEDGE{0, 0, -10};
 constexpr float WINDOW_MOVING_SECONDS = 1, WINDOW_WAITING_SECONDS = 3.5f, GLINT_SECONDS = 1.1f;
+constexpr float SUM_DEPTH = 325, SUM_FLIGHT_SECONDS = 0.4f;
+
+Ref<SceneObject> Template(std::string_view name) {
+  return AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/wheelbonus/" + std::string(name));
+}
 
 }  // namespace
 
@@ -22,9 +29,7 @@ Ref<WheelGameEffectsController> WheelGameEffectsController::Get() {
 }
 
 Ref<SceneObject> WheelGameEffectsController::Make(std::string_view name, Vector3 position) {
-  const Ref<SceneObject> source = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
-      "main", "prefabs/wheelbonus/" + std::string(name));
-  return AddObjToClearList(Copy(source, {.position = position}));
+  return AddObjToClearList(Copy(Template(name), {.position = position}));
 }
 
 void WheelGameEffectsController::CreateWedgeEffect(Ref<SceneObject> wedge, std::string_view gameName,
@@ -38,19 +43,41 @@ void WheelGameEffectsController::CreateWedgeEffect(Ref<SceneObject> wedge, std::
             ->Get<WheelCalculationWindowScript>();
     if (window->MovingRoot) window->MovingRoot->SetLocalPosition(WINDOW_HIDDEN);
   }
-  const Vector3 place = wedge->WorldPosition() + Vector3(0, 0, -10);
   const Ref<SceneObject> copy = AddObjToClearList(Copy(wedge, {.parent = wedge->Parent()}));
-  copy->SetWorldPosition(place);
+  copy->SetWorldPosition(wedge->WorldPosition() + BEFORE_THE_WEDGE);
   copy->SetLayerBelow(CommonConfig::LAYER_INDEX_TRANSPARENT);
   flyingWedge = copy->Add<WedgeEffectScript>();
   if (!how.instant) {
     for (const char* light : {"Winning_Wedge_01", "WedgeEffect"})
-      Make(light, place)->SetWorldRotation(wedge->WorldRotation());
+      AddObjToClearList(SpawnPassedEffectOnPassedWedge(wedge, Template(light)));
   }
   const Ref<SceneObject> slot = window->TakeSlot();
   if (slot && how.shouldShowAnimation) flyingWedge->StartTask(flyingWedge->coFly(slot, how.instant));
   if (window->MovingRoot) ReplaceTask(showingWindow, coShowWindow(how.shouldShowAnimation));
   if (how.shouldAdd) window->StartTask(window->coTryAddToTotal(copy));
+}
+
+Ref<SceneObject> WheelGameEffectsController::SpawnPassedEffectOnPassedWedge(Ref<SceneObject> wedge,
+                                                                            Ref<SceneObject> effect) {
+  const Ref<SceneObject> copy = Copy(effect, {.position = wedge->WorldPosition() + BEFORE_THE_WEDGE});
+  if (!copy) return {};
+  copy->SetWorldRotation(wedge->WorldRotation());
+  copy->SetParent(ScreenUtils::GetSubview());
+  return copy;
+}
+
+void WheelGameEffectsController::SetTextValue(std::int64_t value) {
+  if (window) window->StartTask(window->coSetTotal(value));
+}
+
+void WheelGameEffectsController::PlayTextAnimation() {
+  if (!window) return;
+  window->CutOffRollUp();
+  window->ReAttachTotalText();
+  const Ref<SceneObject> number = AddObjToClearList(window->NumberText->Object());
+  number->SetLayerBelow(CommonConfig::LAYER_INDEX_EFFECTS);
+  MoveWorldTo(number, {ScreenUtils::ScreenCenterPosition().XY(), SUM_DEPTH}, SUM_FLIGHT_SECONDS,
+              Ease::Linear);
 }
 
 FrameTask WheelGameEffectsController::coShowWindow(bool rises) {

@@ -23,6 +23,12 @@ class WheelGameEffectsController : public EffectsControllerBase {
     bool shouldAdd = true;
   };
   void CreateWedgeEffect(Ref<SceneObject> wedge, std::string_view gameName, WedgeShow how);
+  /// A copy of the effect lies just before the wedge, turned like it, until the page goes.
+  static Ref<SceneObject> SpawnPassedEffectOnPassedWedge(Ref<SceneObject> wedge, Ref<SceneObject> effect);
+  /// The window's sum becomes this one; then its number may fly to the middle of the screen. Nothing before
+  /// the first wedge.
+  void SetTextValue(std::int64_t value);
+  void PlayTextAnimation();
   /// In the place of the last one.
   void DisplayHintText(std::string text, bool goAway, float width = 1500, float offset = 0);
   /// From the middle of the screen.

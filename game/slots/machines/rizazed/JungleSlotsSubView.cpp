@@ -55,10 +55,6 @@ std::vector<std::string> JungleSlotsSubView::GetAdditionalGenericMessages() cons
           Localized("JUNGLE_BONUS_HINT")};
 }
 
-void JungleSlotsSubView::Preload(std::span<const SoundList> sounds) const {
-  for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
-}
-
 // ---- Coming and going
 
 FrameTask JungleSlotsSubView::PlayOpeningAnimation() {

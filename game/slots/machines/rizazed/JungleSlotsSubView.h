@@ -40,7 +40,6 @@ class JungleSlotsSubView : public SlotsSubView {
   void CelebrateStackedWilds(int reel, const std::vector<std::string>& symbols);
   /// Of the reels from `first` up to, but without, `end`: how many show this face.
   int CountReelsWith(std::string_view name, const SlotsModels::SpinResult& result, int first, int end) const;
-  void Preload(std::span<const SoundList> sounds) const;
 };
 
 }  // namespace Velmora

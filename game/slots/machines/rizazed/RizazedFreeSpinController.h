@@ -12,6 +12,7 @@ class RizazedTwoSlotsSubView;
 class RizazedFreeSpinController : public FreeSpinController {
  public:
   static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
+  RizazedFreeSpinController() { tracksJackpot = false; }
 
  protected:
   FrameTask coEnterFreeSpins() override;

@@ -7,20 +7,13 @@
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/fx/EffectsUtils.h"
+#include "game/fx/motion/BezierCurve.h"
 #include "game/slots/SlotsSubView.h"
 
 namespace Velmora {
 namespace {
 
 constexpr float ROCKET_SECONDS = 2.5f, FLIGHT_SECONDS = 0.6f;
-
-/// On the Bezier curve of these points.
-Vector3 PointOf(std::array<Vector3, 8> points, float t) {
-  for (std::size_t left = points.size() - 1; left > 0; --left) {
-    for (std::size_t i = 0; i < left; ++i) points[i] = Lerp(points[i], points[i + 1], t);
-  }
-  return points[0];
-}
 
 }  // namespace
 
@@ -52,7 +45,8 @@ FrameTask RurezozuFreeSpinDooberFlyScript::MoveToPosition(Vector3 landing) {
                          landing};
   EffectsUtils::EnableEmissionOnAllChildEffects(Object());
   for (float progress = 0; progress < 1; progress += Object()->StepSeconds() / FLIGHT_SECONDS) {
-    const Vector3 place = PointOf(curve, progress), way = PointOf(curve, progress + 0.02f) - place;
+    const Vector3 place = BezierCurve::Bezier8(curve, progress);
+    const Vector3 way = BezierCurve::Bezier8(curve, progress + 0.02f) - place;
     Object()->SetWorldPosition(place);
     if (orientDoober)
       Object()->SetLocalAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});

@@ -103,9 +103,9 @@ FrameTask RurezozuSlotsSubView::PlayClosingAnimation() {
 // ---- Its sounds
 
 void RurezozuSlotsSubView::preloadSoundFiles() {
-  for (const auto sounds : {std::span<const SoundList>(REEL_STOPS), {HERALDS}, {SIGNS}}) {
-    for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
-  }
+  Preload(REEL_STOPS);
+  Preload(HERALDS);
+  Preload(SIGNS);
 }
 
 void RurezozuSlotsSubView::OnSpinStart() {

@@ -14,6 +14,11 @@ class DrelmJackTest : public TableBonusTest {
     SitDown({.level = 30, .collects = collects}, "alderwick", "DrelmJack");
     Bet(100);
   }
+  static bool Says(std::string_view line) {
+    return std::ranges::any_of(Manager::GetManagersContainer()->AllBelow<SoundSource>(), [&](auto source) {
+      return source->clip && source->clip->name.find(line) != std::string::npos && source->IsPlaying();
+    });
+  }
   void GetBallsOffered() {
     SetSwings(OFFER_IS_NEXT);
     Play(PUSH, "Stand");
@@ -39,7 +44,7 @@ TEST_F(DrelmJackTest, TheLobbysCardLeadsToTheTable) {
   Start(Regular());
   Find("DrelmJack");
   Seconds(3);
-  Drag({1000, 360}, {400, 360});
+  if (!CanTap("DrelmJack")) Drag({1000, 360}, {400, 360});
   WalkIn("DrelmJack", "alderwick");
   Bet(100);
   Play("TS TH 9D 7C", "Stand");
@@ -48,21 +53,34 @@ TEST_F(DrelmJackTest, TheLobbysCardLeadsToTheTable) {
 }
 
 TEST_F(DrelmJackTest, HeChattersAfterEightQuietSecondsUntilThePlayerMoves) {
-  const auto isChattering = [] {
-    return std::ranges::any_of(Manager::GetManagersContainer()->AllBelow<SoundSource>(), [](auto source) {
-      return source->clip && source->clip->name.find("Idle") != std::string::npos && source->IsPlaying();
-    });
-  };
   SitDownWithDrelm();
   Deal("2S TH 3D 7C 2H 3H");
   Seconds(6);
   Tap("Hit");
   Seconds(7.5);
-  EXPECT_FALSE(isChattering());
+  EXPECT_FALSE(Says("Idle"));
   Seconds(0.7);
-  EXPECT_TRUE(isChattering());
+  EXPECT_TRUE(Says("Idle"));
   Tap("Hit");
-  EXPECT_FALSE(isChattering());
+  EXPECT_FALSE(Says("Idle"));
+}
+
+TEST_F(DrelmJackTest, HeCommentsOnHowTheSwingGoes) {
+  constexpr struct {
+    const char *cards, *moves, *line;
+  } CASES[] = {{"TS TD 9H 9S 9D 8C", "Stand Stand", "drelm_win"},
+               {"TS TD 9H 5S 5D 8C", "Stand Stand", "drelmjack_Lose"},
+               {"TS TD 9H 5S 5D 7C KH", "Stand Stand", "drelm_dealer_bust"},
+               {"AS AD 9H KS KD 8C", "", "drelm_playerbj"}};
+  SitDownWithDrelm();
+  Bet(100, LEFT);
+  for (const auto& [cards, moves, line] : CASES) {
+    SCOPED_TRACE(line);
+    Deal(cards);
+    if (*moves) Moves(moves);
+    Until([&] { return Says(line); });
+    ChipsAtRest();
+  }
 }
 
 TEST_F(DrelmJackTest, TheArmTakesTwoHandsAwayBeforeTheOneThatStands) {

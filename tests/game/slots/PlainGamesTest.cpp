@@ -1,0 +1,146 @@
+// What the bases do for a machine or a bonus game that brings little of its own.
+#include "engine/scene/TemplateLibrary.h"
+#include "game/assets/AssetBundleManager.h"
+#include "game/events/EventManager.h"
+#include "game/slots/BonusGameTransition.h"
+#include "game/slots/betting/Popsicle.h"
+#include "game/slots/bonus/PickBonusSubView.h"
+#include "game/slots/freespins/FreeSpinDoobers.h"
+#include "game/slots/machines/rurezozu/RurezozuSlotsSubView.h"
+#include "tests/game/slots/PlainPage.h"
+#include "tests/game/slots/SlotsTest.h"
+
+namespace Velmora {
+namespace {
+
+/// The frontier town's reels, with the usual free spins and a backdrop that isn't there.
+struct PlainMachine : RurezozuSlotsSubView {
+  static void Describe(ClassTable& table) { RurezozuSlotsSubView::Describe(table); }
+  Ref<SpinCompleteHandler> InitializeSpinControllers() override {
+    return SlotsSubView::InitializeSpinControllers();
+  }
+  FrameTask BuildMPF() override { co_await coPlaceBackdrop("prefabs/Slots/MPF/Gone"); }
+};
+
+/// Over after two picks.
+struct PlainPicks : PickBonusSubView {
+  static void Describe(ClassTable& table) { PickBonusSubView::Describe(table); }
+  int picks = 0;
+  std::string GameName() const override { return "Rurezozu"; }
+  bool isGameOver() const override { return picks == 2; }
+  void OnCardSelected(Ref<PickBonusCard> card) override {
+    ++picks;
+    PickBonusSubView::OnCardSelected(card);
+  }
+  using PickBonusSubView::WaitAndLoadNextView;
+};
+
+struct PlainGamesTest : SlotsTest {
+  Ref<SceneObject> TemplateOf(std::string bundle, std::string path) {
+    const auto found = std::make_shared<Ref<SceneObject>>();
+    const auto load = [](std::string bundle, std::string path,
+                         std::shared_ptr<Ref<SceneObject>> result) -> FrameTask {
+      *result =
+          co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path, {.forceBundleLoad = true});
+    };
+    Listener().StartTask(load(bundle, path, found));
+    Until([&] { return bool(*found); });
+    return *found;
+  }
+};
+
+TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
+  patienceSeconds = 60;
+  Open();
+  const Ref<SceneObject> source = TemplateOf(page->Bundle(), "prefabs/subviews/RurezozuSubView");
+  Destroy(source->Get<SlotsSubView>());
+  source->Add<PlainMachine>();
+  ExpectError("MPF/Gone");
+  Enter();
+  EXPECT_FALSE(page->mpf);
+
+  Spin("1A2 3X4 C1X 2F3 4B1");
+  Find<DooberFlyScript>();
+  Sees("3X PAYOUTS");
+  EXPECT_EQ(ChipsAtRest(), 4850);
+  page->HelpButtonTapped();
+  Sees("How to Play");
+  Seconds(0.5);
+  Picture("slots_help");
+}
+
+TEST_F(PlainGamesTest, APlainTokenFliesStraightAndBetMaxWaitsForIt) {
+  Open("Rurezozu", Regular(500'000));
+  const Ref<DooberFlyScript> token = NewObject("Token", page->Object())->Add<DooberFlyScript>();
+  token->Object()->SetWorldPosition({0, 0, 7});
+  token->InitParams({600, 300, 0}, NewObject("Burst"), page->popsicle);
+  Seconds(1.2);
+  const Vector3 place = token->Object()->WorldPosition();
+  EXPECT_NEAR(place.x, 300, 110);
+  EXPECT_NEAR(place.y, place.x / 2, 0.1);
+  page->popsicle->OnBetMax();
+  EXPECT_TRUE(page->popsicle->AtMinBet());
+
+  Until([&] { return !token; });
+  EXPECT_EQ(All("Burst").size(), 2);
+  page->popsicle->OnBetMax();
+  EXPECT_EQ(ChipsAtRest(), 380'000);
+}
+
+TEST_F(PlainGamesTest, APickGameLaysOutItsCardsHintsWhileItLastsAndLeavesForItsMachine) {
+  const Ref<PlainPicks> game = OpenPlainPage<PlainPicks>(*this, [](Ref<PlainPicks> page) {
+    const Ref<SceneObject> card = Copy(The<TemplateLibrary>().Template("ui/RoundButton"));
+    page->CardBackTemplate = card->Add<PickBonusCard>();
+    page->GameBackgroundTemplate = NewObject("Background");
+  });
+  EXPECT_EQ(game->cards.front()->Object()->LocalPosition(), Vector3(-634, 343, -1));
+  EXPECT_EQ(game->cards.back()->Object()->LocalPosition(), Vector3(634, -403, -3));
+
+  game->cards[5]->Deactivate();
+  for (const char* card : {"Card3", "Card3", "Card5"}) Tap(card);
+  EXPECT_EQ(game->picks, 1);
+  Sees("KEEP PICKING!");
+  Tap("Card4");
+  Seconds(7);
+  EXPECT_FALSE(Shows("KEEP PICKING!"));
+
+  PlainPicks::ShowFacebookShareDialog(12500);
+  Sees("HUGE WIN:");
+  Sees("12500");
+  Seconds(1);
+  EXPECT_EQ(World::Get().clock.scale, 0);
+  Picture("bonus_share");
+  Tap("OKButton");
+  // A real one has come from its machine, whose bundle is still there.
+  TemplateOf("_games/rurezozu", "Prefabs/Transitions/BonusTransition");
+  game->StartTask(game->WaitAndLoadNextView());
+  Find<SlotsSubView>();
+}
+
+TEST_F(PlainGamesTest, ThePlainTransitionSoundsFromItsMachinesBundleAndMayWaitToBeShared) {
+  Open("Rizazed");
+  const Ref<SceneObject> holder = NewObject("Holder", ViewManager::GetInstance()->transitionAnchor);
+  const Ref<BonusGameTransition> transition =
+      Copy(TemplateOf("_bonusgames/dicebonus", "Prefabs/Transitions/BonusTransition"), {.parent = holder})
+          ->Get<GenericBonusGameTransition>();
+  transition->type = ViewTransitionType::BONUSGAME_OUT;
+  transition->gameName = "Rizazed_DiceBonus";
+  transition->shouldShowShareButton = true;
+  int completions = 0;
+  transition->StartTransition({.completion = [&] { ++completions; }});
+  Until([&] { return Hears("bonus_game_inout"); });
+  Sees("YOU WON!");
+  Seconds(1);
+  transition->EndTransition();
+  Seconds(3);
+  Picture("bonus_plain");
+  EXPECT_TRUE(Shows("BONUS COMPLETE!"));
+
+  transition->Share();
+  transition->CancelShare();
+  Until([&] { return !holder; });
+  EXPECT_EQ(completions, 1);
+}
+
+}  // namespace
+}  // namespace Velmora
