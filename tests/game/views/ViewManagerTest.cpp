@@ -146,7 +146,8 @@ TEST_F(ViewManagerTest, ABonusGameWithoutANameComesWithoutATransition) {
   views->StartTask(
       views->StartGameLoader("", ViewTransitionType::BONUSGAME_IN, {.readyToLoad = [&] { isReady = true; }}));
   EXPECT_TRUE(isReady);
-  EXPECT_THAT(std::exchange(log, {}), testing::ElementsAre(testing::HasSubstr("without providing gameName")));
+  EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("without providing gameName")));
+  log.clear();
 }
 
 TEST_F(ViewManagerTest, APageOwnsWhatItPutsOnTheScreen) {
