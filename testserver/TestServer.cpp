@@ -56,14 +56,14 @@ HttpAnswer Answered(int status, std::string body = "", const char* type = JSON) 
   return answer;
 }
 
-/// Ends the caller's connection before a word of the answer, which the library has no way to do.
-void HangUp(const httplib::Request& request) {
+/// Ends the connections that have this port at one end, which the library has no way to do. `end` is
+/// `getpeername` or `getsockname`.
+void HangUp(decltype(getpeername) end, int port) {
   for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
     const int opened = std::stoi(file.path().filename());
-    sockaddr_in peer{};
-    socklen_t size = sizeof peer;
-    if (!getpeername(opened, reinterpret_cast<sockaddr*>(&peer), &size) &&
-        ntohs(peer.sin_port) == request.remote_port)
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    if (!end(opened, reinterpret_cast<sockaddr*>(&address), &size) && ntohs(address.sin_port) == port)
       shutdown(opened, SHUT_RDWR);
   }
 }
@@ -137,15 +137,17 @@ TestServer::TestServer(const std::filesystem::path& content, ServerSide::Setting
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
-  // Connections are kept, as a real server would, but only briefly: an open one holds up the end.
-  server.set_tcp_nodelay(true).set_keep_alive_max_count(100).set_keep_alive_timeout(1);
+  // Connections are kept, as a real server would, each by a thread. A new one waits as long for its first
+  // request, which the game may send only after a slow frame.
+  server.set_tcp_nodelay(true).set_keep_alive_max_count(100).set_keep_alive_timeout(15);
+  server.new_task_queue = [] { return new httplib::ThreadPool(32); };
   server.set_payload_max_length(LONGEST_REQUEST);
   const auto overTheNetwork = [this](const httplib::Request& arrived, httplib::Response& response) {
     HttpRequest request{.method = arrived.method, .url = Address() + arrived.target, .body = arrived.body};
     for (const auto& [name, value] : arrived.headers) request.headers.Add(name, value);
     auto [answer, delaySeconds] = Answer(request);
     std::this_thread::sleep_for(std::chrono::duration<float>(delaySeconds));
-    if (answer.outcome == HttpOutcome::ConnectionError) return HangUp(arrived);
+    if (answer.outcome == HttpOutcome::ConnectionError) return HangUp(getpeername, arrived.remote_port);
     response.status = answer.status;
     response.body = std::move(answer.body);
     for (const auto& [name, value] : answer.headers) response.set_header(name, value);
@@ -170,6 +172,8 @@ void TestServer::Stop() {
   // A server told to stop before it listens would not hear it.
   while (!inside->server.is_running()) std::this_thread::yield();
   inside->server.stop();
+  // A kept connection would hold up the end.
+  HangUp(getsockname, port);
   inside->listener.join();
 }
 

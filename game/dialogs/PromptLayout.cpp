@@ -3,6 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -14,7 +15,7 @@ constexpr float ABOVE_MESSAGE = 150, BELOW_MESSAGE = 310;
 constexpr float MOST_MESSAGE = 620;
 constexpr float BUTTON_ABOVE_EDGE = 155;
 
-constexpr float WIDEST_TITLE = 820, LEAST_RIBBON = 620;
+constexpr float WIDEST_TITLE = 720, LEAST_RIBBON = 620, CAPITAL_TITLE_SIZE = 78;
 /// The ribbon's ends, and the gaps between them and the title.
 constexpr float BESIDE_TITLE = 300;
 
@@ -62,7 +63,10 @@ void PromptLayout::Arrange() {
   }
   if (std::exchange(arranged, shown) == shown) return;
 
-  Shrink(title, titleSize, WIDEST_TITLE, titleSize * 2);
+  // The titles' script is not made for capitals only.
+  const bool isInCapitals = title->text == ToUpper(title->text);
+  title->look = isInCapitals ? Look::Label : Look::Title;
+  Shrink(title, isInCapitals ? CAPITAL_TITLE_SIZE : titleSize, WIDEST_TITLE, titleSize * 2);
   Shrink(message, messageSize * messageScale, message->width, MOST_MESSAGE);
   const bool hasButton =
       std::ranges::any_of(buttons, [](Ref<ScalingButton> button) { return button->Object()->IsActive(); });
@@ -80,22 +84,24 @@ void PromptLayout::Arrange() {
   ArrangeButtons(BUTTON_ABOVE_EDGE - top);
 }
 
-/// Side by side, all as wide as the longest label needs.
+/// Side by side, all as wide as the longest label needs, and with letters of its size.
 void PromptLayout::ArrangeButtons(float y) {
   std::vector<Ref<ScalingButton>> shown = buttons;
   std::erase_if(shown, [](const auto& button) { return !button->Object()->IsActive(); });
   const float widest = (ALL_BUTTONS + BETWEEN_BUTTONS) / float(shown.size()) - BETWEEN_BUTTONS;
-  float width = LEAST_BUTTON;
+  float width = LEAST_BUTTON, size = LABEL_SIZE;
   for (const auto& button : shown) {
     const Ref<RichText> label = button->Object()->Find<RichText>("Text");
     Shrink(label, LABEL_SIZE, widest - BESIDE_LABEL, LABEL_SIZE);
     width = std::max(width, label->Size().x + BESIDE_LABEL);
+    size = std::min(size, label->size);
   }
   const float step = width + BETWEEN_BUTTONS;
   float x = -step * float(shown.size() - 1) / 2;
   for (const auto& button : shown) {
     const Ref<SceneObject> object = button->Object();
     object->Find<Sprite>("Base")->size.x = width;
+    object->Find<RichText>("Text")->size = size;
     object->SetLocalPosition({x, y, object->LocalPosition().z});
     button->UpdateColliderBounds();
     x += step;

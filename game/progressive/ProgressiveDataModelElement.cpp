@@ -30,6 +30,11 @@ void ProgressiveDataModelElement::setBalance(const GameJackpot& jackpot, Decimal
     winEvents.push_back(ProgressiveWinEventModel::Of(win));
 }
 
+void ProgressiveDataModelElement::resetBalance(const GameJackpot& jackpot, Decimal startPercentage) {
+  isCounting = false;
+  setBalance(jackpot, startPercentage, true);
+}
+
 void ProgressiveDataModelElement::Count(float seconds, const JackpotPace& pace) {
   displayedBalance += Decimal(seconds) * (balance - displayedBalance).Abs() * pace.changeRate;
   const Decimal highest = (balance * pace.higher).Truncate(), lowest = (balance * pace.lower).Truncate();

@@ -42,6 +42,8 @@ struct ProgressiveDataModelElement {
   static std::string KeyOf(const GameJackpot& jackpot);
   /// The counter goes on from where it is, unless it is new or the pot has fallen below it.
   void setBalance(const GameJackpot& jackpot, Decimal startPercentage, bool shouldClearWinEvents);
+  /// The counter begins anew.
+  void resetBalance(const GameJackpot& jackpot, Decimal startPercentage);
   void Count(float seconds, const JackpotPace& pace);
 
  private:

@@ -1,6 +1,7 @@
 #include "game/rating/AppRatingDialog.h"
 
 #include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/platform/NativeBridge.h"
@@ -10,12 +11,14 @@ namespace Velmora {
 
 void AppRatingDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
+  table.Fields<&AppRatingDialog::ChipTotal>();
   table.Operations<&AppRatingDialog::RateButtonPressed, &AppRatingDialog::NoButtonPressed,
                    &AppRatingDialog::LaterButtonPressed>();
 }
 
 void AppRatingDialog::Awake() {
   Dialog::Awake();
+  if (ChipTotal) ChipTotal->text = std::to_string(RatingManager::GetInstance()->Incentive);
   cancelCallback = [](Ref<Dialog>) { RatingManager::GetInstance()->PlayerDeferred(); };
 }
 

@@ -17,6 +17,9 @@ class RatingManager : public Manager {
   static Ref<RatingManager> GetInstance() { return Manager::GetInstance<RatingManager>(); }
   void Awake() override;
 
+  /// Chips that a dialog may speak of; nobody pays them.
+  int Incentive = 0;
+
   static bool ShouldWeShowRatingsForLevel(int level) { return level % 5 == 0; }
   /// If it is time to ask: after so many seconds of play, and until the player has answered.
   FrameTask Check2ShowRatingDialog(WinningEnum winCheck, float wait2ShowSecs);

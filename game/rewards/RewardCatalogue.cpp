@@ -1,6 +1,7 @@
 #include "game/rewards/RewardCatalogue.h"
 
 #include <algorithm>
+#include <limits>
 #include <tuple>
 
 #include "engine/value/Format.h"
@@ -16,10 +17,11 @@ constexpr RewardCategory CATEGORY_ORDER[] = {Rooms,       Shows,         Restaur
                                              Attractions, SpecialEvents, Travel,      Retail,
                                              Other,       Casino,        Experiences};
 
-constexpr struct {
-  RewardPriceBracketEnum bracket;
-  int lowestPrice;
-} BRACKETS[] = {{Range50kPlus, 50'000}, {Range20kTo50k, 20'000}, {Range10kTo20k, 10'000}, {Range0To10k, 0}};
+/// In the order of `RewardPriceBracketEnum`.
+constexpr PriceBracket BRACKETS[] = {{0, 10'000, "0-10K", "0-10k"},
+                                     {10'000, 20'000, "10K-20K", "10-20k"},
+                                     {20'000, 50'000, "20K-50K", "20-50k"},
+                                     {50'000, std::numeric_limits<int>::max(), "50K+", "50k"}};
 
 bool ComesBefore(const RewardCatalogue::Reward& one, const RewardCatalogue::Reward& other) {
   const auto rank = [](const auto& reward) {
@@ -51,9 +53,15 @@ std::string CategoryName(RewardCategory category) {
   return category == SpecialEvents ? "Special Events" : NameOf(category);
 }
 
+bool SortRewardCategoryDataByName(RewardCategory one, RewardCategory other) {
+  return one != Other && (other == Other || CompareNames(CategoryName(one), CategoryName(other)) < 0);
+}
+
+const PriceBracket& GetPriceBracket(RewardPriceBracketEnum bracket) { return BRACKETS[int(bracket)]; }
+
 RewardPriceBracketEnum GetPriceBracketForValue(Decimal cost) {
-  for (const auto& [bracket, lowestPrice] : BRACKETS) {
-    if (cost.Truncate() >= lowestPrice) return bracket;
+  for (const RewardPriceBracketEnum bracket : {Range50kPlus, Range20kTo50k, Range10kTo20k, Range0To10k}) {
+    if (cost.Truncate() >= GetPriceBracket(bracket).lowPrice) return bracket;
   }
   KQLog::LogError(
       Format("RewardsManager::GetPriceBracketForValue() - cost {0} is in some invalid range!", cost));
@@ -103,6 +111,16 @@ std::vector<RewardPropertyData> RewardCatalogue::GetPropertyList(
   return Those(properties, [=, this](const RewardPropertyData& property) {
     return !partnersWithAvailableRewardsOnly || !GetRewardsForProperty(property.id).empty();
   });
+}
+
+const RewardPropertyData* RewardCatalogue::GetProperty(int propertyId) const {
+  const auto found = std::ranges::find(properties, propertyId, &RewardPropertyData::id);
+  return found == properties.end() ? nullptr : &*found;
+}
+
+std::string RewardCatalogue::GetPropertyNameById(int propertyId) const {
+  const Rewards offered = GetRewardsForProperty(propertyId);
+  return offered.empty() ? "<undefined>" : offered.front()->propertyName;
 }
 
 const RewardRestriction* RewardCatalogue::GetPurchaseRestrictionsForPartner(

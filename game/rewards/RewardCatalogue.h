@@ -16,6 +16,15 @@ NAMED_ENUM(RewardPriceBracketEnum, Range0To10k, Range10kTo20k, Range20kTo50k, Ra
 /// An unknown type is `Other`.
 RewardCategory CategoryIntToEnum(int typeId);
 std::string CategoryName(RewardCategory category);
+/// An order for sorting, with `Other` last.
+bool SortRewardCategoryDataByName(RewardCategory one, RewardCategory other);
+
+struct PriceBracket {
+  /// The upper one belongs to the next bracket; the last is open all the same.
+  int lowPrice, upperPrice;
+  std::string_view label, spriteName;
+};
+const PriceBracket& GetPriceBracket(RewardPriceBracketEnum bracket);
 RewardPriceBracketEnum GetPriceBracketForValue(Decimal cost);
 
 /// "The Copper Pot, The Quillmere, Port Avelune". A room needs no outlet.
@@ -45,6 +54,10 @@ class RewardCatalogue {
   /// Those that have rewards, in the order in which they are shown.
   std::vector<RewardCategory> GetCategoryList() const;
   std::vector<RewardPropertyData> GetPropertyList(bool partnersWithAvailableRewardsOnly) const;
+  /// None for an unknown one.
+  const RewardPropertyData* GetProperty(int propertyId) const;
+  /// Only its rewards tell it: "<undefined>" when it has none.
+  std::string GetPropertyNameById(int propertyId) const;
   /// None when the partner has none, and for a guest.
   const RewardRestriction* GetPurchaseRestrictionsForPartner(std::string_view partnerName) const;
 

@@ -20,6 +20,7 @@
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
 
@@ -173,6 +174,13 @@ FrameTask BlackjackSettingsDialog::coMonitorVoiceBundleDownload(int voice) {
   voiceDownload = {};
   if (isThere && IsOpen() && AssetBundleManager::GetInstance()->IsBundleCached(BundleOf(voice)))
     ChooseVoice(voice);
+}
+
+void BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(Ref<SceneObject> panel, int percent) {
+  if (!panel) return;
+  if (const auto bar = panel->Find<ProgressBarController>("ProgressBar"))
+    bar->SetProgressMeter(percent / 100.f);
+  if (const auto text = panel->Find<RichText>("ProgressText")) text->text = fmt::format("{}%", percent);
 }
 
 void BlackjackSettingsDialog::ChooseInsurance(int option) {

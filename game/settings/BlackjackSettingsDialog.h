@@ -28,6 +28,8 @@ class BlackjackSettingsDialog : public Dialog {
   void OnHelpButtonPressed();
   void OnClearCachePressed();
   void OnDeleteAccountPressed();
+  /// For a panel with a "ProgressBar" and a "ProgressText"; it may be none, and may lack either.
+  static void ConfigureVoiceBundleProgressMeter(Ref<SceneObject> panel, int percent);
 
   void Start() override;
   void Update() override;

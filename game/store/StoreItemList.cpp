@@ -90,17 +90,17 @@ void BuildVendingStoreItem(Ref<SceneObject> item, const IapProduct& product, std
     Show(item, part, product.bonusCreditsPercent > 0);
 }
 
-void BuildStoreItem(Ref<SceneObject> item, Ref<SceneObject> container, const IapProduct& product) {
+void BuildStoreItem(Ref<SceneObject> item, Ref<SceneObject> container, const IapProduct& product,
+                    const Dressing& worn) {
   Write(item, "BuyButton/Text", EscapeMarkup(product.formattedPrice));
   Write(item, "BaseCredits", Util::formatNumber(product.baseCredits));
   Write(item, "BonusCreditsPercent", Bonus(product));
   Write(item, "CreditsTotal", Util::formatNumber(product.creditsTotal));
 
   // The wheel takes the place of the words on the burst.
-  const std::vector<const char*>& words = DressingOf(product).burstTexts;
   Show(container, "Burst/BonusWheel", product.spinEnabled);
-  for (const char* word : words) Show(container, word, !product.spinEnabled);
-  if (words.empty()) Show(container, "Burst", product.spinEnabled);
+  for (const char* word : worn.burstTexts) Show(container, word, !product.spinEnabled);
+  if (worn.burstTexts.empty()) Show(container, "Burst", product.spinEnabled);
 }
 
 }  // namespace
@@ -125,6 +125,11 @@ FrameTask VendingStoreItemList::coLoad(BuyCallback buy) {
   TrackView(packs);
 }
 
+void StoreItemList::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&StoreItemList::useBasicContainerOnly>();
+}
+
 FrameTask StoreItemList::coLoad(BuyCallback buy, std::string bundleName) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const std::string folder = "prefabs/Widgets/";
@@ -133,10 +138,10 @@ FrameTask StoreItemList::coLoad(BuyCallback buy, std::string bundleName) {
     const Ref<SceneObject> row = co_await bundles->GetTemplate(bundleName, folder + "StoreItem");
     const Ref<SceneObject> item =
         Copy(row, {.parent = Object(), .position = Vector3(0, -ITEM_SPACING * float(i), 0)});
-    const Ref<SceneObject> container =
-        co_await bundles->GetTemplate(bundleName, folder + DressingOf(packs[i]).container);
+    const Dressing& worn = useBasicContainerOnly ? DRESSINGS[0] : DressingOf(packs[i]);
+    const Ref<SceneObject> container = co_await bundles->GetTemplate(bundleName, folder + worn.container);
     if (!item || !container) co_return;
-    BuildStoreItem(item, Copy(container, {.parent = item, .position = CONTAINER_POSITION}), packs[i]);
+    BuildStoreItem(item, Copy(container, {.parent = item, .position = CONTAINER_POSITION}), packs[i], worn);
     SellBy(*this, item->Find<ScalingButton>("BuyButton"), packs[i], buy);
   }
   TrackView(packs);

@@ -21,9 +21,12 @@ class VendingStoreItemList : public Component {
 /// The same packs one below the other in the server's order, for a store whose bundle has rows for them.
 class StoreItemList : public Component {
  public:
-  static void Describe(ClassTable& table) { Component::Describe(table); }
+  static void Describe(ClassTable& table);
   static constexpr float ITEM_SPACING = 145;
   static constexpr Vector3 CONTAINER_POSITION{20, 0, 0};
+
+  /// No pack stands out.
+  bool useBasicContainerOnly = false;
 
   FrameTask coLoad(BuyCallback buy, std::string bundleName);
 };

@@ -88,6 +88,7 @@ FrameTask StripSubView::PrepareView() {
   if (sData && sData->leftRoundel)
     AddButtonOverDialogs(sData->leftRoundel, Location::UpperLeft, {135, -365}, "LeftRoundelButtonTapped");
   if (map) co_await coLoadLevel(map->text);
+  SetActive(Object()->Find("NoMap"), !mapOffsetAnchor);
 
   MakeActiveChallengesVisible();
   showingFriends = StartTask(coShowFriends());

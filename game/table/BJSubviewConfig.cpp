@@ -5,6 +5,7 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/World.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 
 namespace Velmora {
@@ -31,6 +32,34 @@ bool BJSubviewConfig::IsMainViewHUDItemVisible(HUDElementType type) const { retu
 float BJSubviewConfig::GetAnimateInterval(float seconds, bool ignorePlaySpeed) const {
   if (isRecovering) return seconds * RECOVERY_ANIMATE_INTERVAL_FACTOR;
   return ignorePlaySpeed ? seconds : seconds * PLAY_SPEED_ANIMATION_FACTORS[int(playSpeed)];
+}
+
+// ---- Pauses
+
+void BJSubviewConfig::PauseGame() {
+  gamePaused = true;
+  gameUnpauseTimer.Stop();
+}
+
+void BJSubviewConfig::UnpauseGame(float delaySeconds) {
+  const double now = World::Get().clock.realTime;
+  if (gameUnpauseTimer.IsRunning() && now - gameUnpauseTimerStartTime >= delaySeconds) return;
+  if (delaySeconds <= 0) return ResumeGameAction();
+  gameUnpauseTimerStartTime = now;
+  ReplaceTask(gameUnpauseTimer, After(RealSeconds(delaySeconds), [this] { ResumeGameAction(); }));
+}
+
+void BJSubviewConfig::DelayGameAction(std::function<FrameTask()> action) {
+  if (std::exchange(delayedGameAction, std::move(action)))
+    KQLog::LogError("Previously delayed game action being overwritten! This shouldn't be possible.");
+}
+
+void BJSubviewConfig::ResumeGameAction() {
+  gamePaused = false;
+  if (!delayedGameAction) return;
+  StartTask(After(GameSeconds(RESUME_GAME_ACTION_DELAY_INTERVAL()), [this] {
+    if (const auto action = std::exchange(delayedGameAction, {})) StartTask(action());
+  }));
 }
 
 }  // namespace Velmora

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "game/table/BJSubviewNetworkHandler.h"
 
 namespace Velmora {
@@ -39,6 +41,15 @@ class BJSubviewConfig : public BJSubviewNetworkHandler {
   bool inputEnabled = false;
   /// How far the table's camera moves between play mode and bet mode.
   float BET_MODE_CAMERA_OFFSET = 250;
+
+  // ---- Pauses, while something is shown to the player. A swing goes on; only a delayed action waits.
+
+  bool IsGamePaused() const { return gamePaused; }
+  void PauseGame();
+  /// After so many real seconds. Without any it leaves the pause to a delay that is running.
+  void UnpauseGame(float delaySeconds = 0);
+  /// It starts a moment after the next pause has ended.
+  void DelayGameAction(std::function<FrameTask()> action);
 
   // ---- Seconds of play. While recovering, all are a tenth of what stands here.
 
@@ -94,6 +105,12 @@ class BJSubviewConfig : public BJSubviewNetworkHandler {
  private:
   float Scaled(float seconds) const { return GetAnimateInterval(seconds, false); }
   float Fixed(float seconds) const { return GetAnimateInterval(seconds, true); }
+  void ResumeGameAction();
+
+  bool gamePaused = false;
+  TaskHandle gameUnpauseTimer;
+  double gameUnpauseTimerStartTime = 0;
+  std::function<FrameTask()> delayedGameAction;
 };
 
 }  // namespace Velmora

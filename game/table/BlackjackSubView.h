@@ -89,6 +89,8 @@ class BlackjackSubView : public BJSubviewConfig {
   // ---- What the other tables do their own way
 
   virtual Ref<BlackjackPlayingCard> CreateCard(int number);
+  /// Where a bold move throws sparks; nowhere, unless a table wants them.
+  virtual Ref<SceneObject> GetActionHandMarker() const { return {}; }
   /// The rules of the game.
   virtual void LaunchRulesDialog();
   virtual void PlayCollectibleSound();

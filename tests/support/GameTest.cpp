@@ -52,6 +52,24 @@ constexpr float STILL_PIXELS = 1;
 constexpr int PRESS_FRAMES = 3;
 constexpr std::size_t REQUESTS_TOLD = 8;
 
+/// Content that is missing or wrongly put together is mostly an error. These are the warnings about it, and
+/// they count as errors too.
+constexpr std::string_view CONTENT_WARNINGS[] = {"animation state",
+                                                 "Can't play",
+                                                 "status 404",
+                                                 "nor a shipped page",
+                                                 "check the prefab",
+                                                 "could not find Tag",
+                                                 "same as any buttons",
+                                                 "delegates and target object",
+                                                 "WITHOUT a box collider",
+                                                 "no Renderer components",
+                                                 "non-TextMesh",
+                                                 "No url or callback link",
+                                                 "A colour has six digits",
+                                                 "configuration info not found",
+                                                 "TMX layer"};
+
 struct Exchange {
   std::string path, body, outcome;
 };
@@ -59,6 +77,10 @@ struct Exchange {
 struct GameListener : Owner {};
 
 std::string Quoted(std::string_view text) { return fmt::format("\"{}\"", text); }
+
+bool IsAboutContent(std::string_view warning) {
+  return std::ranges::any_of(CONTENT_WARNINGS, [&](auto part) { return warning.find(part) != warning.npos; });
+}
 
 std::string TestName() {
   const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
@@ -191,8 +213,9 @@ void GameTest::Relaunch() {
   World& world = *(device->world = std::make_unique<World>());
   world.The<LogSink>().write = [this](LogKind kind, std::string_view text) {
     if (std::getenv("VELMORA_LOG")) fmt::print("{:8.2f} {}\n", device->seconds, Trim(text));
-    if (kind != LogKind::Line)
-      (kind == LogKind::Warning ? device->warnings : device->errors).emplace_back(Trim(text));
+    if (kind == LogKind::Line) return;
+    const bool isHarmless = kind == LogKind::Warning && !IsAboutContent(text);
+    (isHarmless ? device->warnings : device->errors).emplace_back(Trim(text));
   };
   world.deviceClock = [this] { return Now().Ticks(); };
   world.clock.deviceTicks = Now().Ticks();

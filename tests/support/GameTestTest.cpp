@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest-spi.h>
 
+#include "engine/motion/Animator.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/Log.h"
@@ -39,6 +40,7 @@ TEST_F(PlayingTest, TermsAreAcceptedOnceAndTheDeviceKeepsItsAccount) {
 
   Restart();
   EXPECT_TRUE(Has("HomeView"));
+  Seconds(3);
   Picture("first-page");
   EXPECT_FALSE(Has("GDPRDialog"));
   EXPECT_EQ(The<KeyValueStore>().GetText("left"), "behind");
@@ -121,6 +123,14 @@ TEST_F(PlayingTest, OnlyTheErrorsThatATestExpectsPass) {
   LogError("A surprise");
   EXPECT_THAT(ComplaintOf([&] { TearDown(); }), HasSubstr("A surprise"));
   ExpectError("surprise");
+}
+
+TEST_F(PlayingTest, AWarningAboutContentFailsATestAndNoOtherDoes) {
+  Start();
+  LogWarning("It is getting late");
+  Find<Animator>()->Play("Unheard of");
+  EXPECT_THAT(ComplaintOf([&] { TearDown(); }), HasSubstr("has no animation state"));
+  ExpectError("Unheard of");
 }
 
 }  // namespace

@@ -33,6 +33,8 @@ constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {
 constexpr float CHIP_SPLIT_OFFSET = 90;
 /// The dealer's chips lie so far behind his cards; swept chips go so far to the player.
 constexpr float DEALER_REACH = 500, SWEEP_DISTANCE = 1500;
+/// From the middle of the page.
+constexpr Vector2 GATHERING_SPOT{0, -500};
 constexpr float POP_SCALE = 1.25f, PUSH_HOP = 10, WINNINGS_TEXT_RISE = 220;
 
 /// Slips and turns, by height, so that a pile looks put down by hand.
@@ -323,6 +325,15 @@ void BetChipStack::PositionChipsToCenter() {
       table->handController->players[1]->Object()->WorldPosition() - Object()->WorldPosition();
   for (const Ref<SceneObject> chip : BetsAndWinnings())
     MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
+}
+
+FrameTask BetChipStack::coPositionChipsToCenterCircle() {
+  const float seconds = table->END_GAME_CHIP_COLLECT_ANIMATE_INTERVAL();
+  const Vector2 spot = table->Object()->WorldPosition().XY() + GATHERING_SPOT;
+  for (const Ref<SceneObject> chip : BetsAndWinnings())
+    MoveWorldTo(chip, {spot, chip->WorldPosition().z}, seconds);
+  co_await GameSeconds(seconds);
+  player->StartTask(player->coClear(true));
 }
 
 }  // namespace Velmora

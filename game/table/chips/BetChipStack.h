@@ -71,6 +71,8 @@ class BetChipStack : public Component {
   void ClearChips(bool immediate);
   /// Bets and winnings slide to the middle seat's circle.
   void PositionChipsToCenter();
+  /// They are gathered in one spot before the player, and the hand is cleared.
+  FrameTask coPositionChipsToCenterCircle();
 
  private:
   /// The value of what is not money.

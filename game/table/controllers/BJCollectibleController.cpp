@@ -112,8 +112,10 @@ FrameTask BJCollectibleController::coDraw(int seatIndex, bool inMiddle) {
   } else {
     // The cards before it have landed then, and their markers have come.
     co_await GameSeconds(table->DEAL_ANIMATE_INTERVAL() / 2);
+    table->PauseGame();
   }
   co_await coPresentCollectible(seatIndex);
+  if (!inMiddle) table->UnpauseGame();
 }
 
 FrameTask BJCollectibleController::coPresentCollectible(int seatIndex) {

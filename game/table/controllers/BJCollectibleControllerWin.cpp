@@ -60,6 +60,7 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
     co_await table->uiController->coPlayCollectibleHitEffect();
     co_return;
   }
+  table->PauseGame();
   const Vector3 seen = table->cameraController->GetUIPosFromWorldPos(card->WorldPosition(), 0);
   card->SetParent(stage);
   card->SetWorldPosition({seen.x, seen.y, stage->WorldPosition().z});
@@ -100,6 +101,7 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   const Ref<SceneObject> meter = table->uiController->collectibleButton;
   co_await MoveTo(card, meter ? Vector3(stage->ToLocal(meter->WorldPosition()).XY()) : NO_METER, seconds);
   Destroy(card);
+  table->UnpauseGame();
   co_await table->uiController->coPlayCollectibleHitEffect();
   co_await GameSeconds(2 * seconds);
   Destroy(stage);

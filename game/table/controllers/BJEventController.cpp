@@ -31,6 +31,10 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::StripUnlocked.Subscribe(*this, [ui] { ui->StripUnlocked(); });
   Hub::ChallengeSkipped.Subscribe(*this, [ui] { ui->OnStripButtonPressed(); });
 
+  Hub::BoldPlayDischargeStart.Subscribe(*this, [table] { table->PauseGame(); });
+  Hub::BoldPlayDischargeEnd.Subscribe(*this, [table] { table->UnpauseGame(); });
+  Hub::TutorialComplete.Subscribe(*this, [table] { table->UnpauseGame(); });
+
   const auto noteSeat = [table](TutorialStep step) {
     BlackjackTutorialManager::GetInstance()->StartTutorial(step);
     table->dialogController->hasSeatBecomeUnlocked = true;

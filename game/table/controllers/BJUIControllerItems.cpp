@@ -179,7 +179,7 @@ void BJUIController::UpdateBoldPlayMeter() {
   if (!boldPlayMeter || !state.commonBlock->boldPlayEvent) return;
   const Decimal bonus = state.balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::BoldPlayBonus);
   boldPlayMeter->PercentageTo(state.commonBlock->boldPlayEvent->boldMeterLevel, table->isRecovering,
-                              bonus.ToInt64());
+                              table->GetActionHandMarker(), bonus.ToInt64());
 }
 
 }  // namespace Velmora

@@ -67,7 +67,8 @@ void BoldPlayMeter::ShowHelp() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::HelpDialogView, {{"st3", "boldplay"}, {"v", "1"}});
 }
 
-void BoldPlayMeter::PercentageTo(float percentage, bool isRecovering, std::int64_t bonus) {
+void BoldPlayMeter::PercentageTo(float percentage, bool isRecovering, Ref<SceneObject> marker,
+                                 std::int64_t bonus) {
   percentage = std::clamp(percentage, 0.0f, 100.0f);
   const bool discharges = percentage == 0 && lastPercentage != 0;
   lastPercentage = percentage;
@@ -77,11 +78,12 @@ void BoldPlayMeter::PercentageTo(float percentage, bool isRecovering, std::int64
   // that, and the claim is forgotten.
   FrameTask next = discharges ? coDischarge(bonus, Main()->AddChipClaim(bonus)) : coRise(percentage);
   // Not on the meter itself, which is switched off when the side bar slides out.
-  showing = Main()->StartTask(coAfter(showing, std::move(next)));
+  showing = Main()->StartTask(coAfter(showing, marker, std::move(next)));
 }
 
-FrameTask BoldPlayMeter::coAfter(TaskHandle earlier, FrameTask next) {
+FrameTask BoldPlayMeter::coAfter(TaskHandle earlier, Ref<SceneObject> marker, FrameTask next) {
   co_await earlier;
+  if (marker) co_await coAddEffect("BoldMoveBurst", marker);
   co_await std::move(next);
 }
 

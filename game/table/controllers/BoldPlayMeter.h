@@ -14,14 +14,15 @@ class BoldPlayMeter : public Component {
   Ref<SceneObject> Needle;
 
   /// From 0 to 100; `bonus` is what a discharge pays. It is shown after all that was told before.
-  void PercentageTo(float percentage, bool isRecovering, std::int64_t bonus);
+  /// Sparks fly from the `marker` of the hand that was played, unless that is none.
+  void PercentageTo(float percentage, bool isRecovering, Ref<SceneObject> marker, std::int64_t bonus);
 
   void Awake() override;
   void OnDestroy() override;
 
  private:
   void ShowHelp();
-  FrameTask coAfter(TaskHandle earlier, FrameTask next);
+  FrameTask coAfter(TaskHandle earlier, Ref<SceneObject> marker, FrameTask next);
   FrameTask coRise(float percentage);
   FrameTask coDischarge(std::int64_t bonus, int claimId);
   FrameTask coJumpToChips();

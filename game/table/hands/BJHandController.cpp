@@ -157,7 +157,9 @@ void BJHandController::HandleTap(Ref<BlackjackPlayer> tapped, bool onSideBet) {
   const bool isEmpty = (onSideBet ? tapped->sideBetAmount : tapped->betAmount) == 0;
   const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
   if (!tapped->isEnabled) {
-    if (!tutorials->IsSeatTutorialInProgress()) tapped->effects->ShowBetCircleLockedEffect();
+    const TutorialStep own =
+        tapped->seatIndex == RIGHT_SEAT ? TutorialStep::SeatRight : TutorialStep::SeatLeft;
+    if (!tutorials->IsTutorialInProgress(own)) tapped->effects->ShowBetCircleLockedEffect();
   } else if (table->isBetMode && onSideBet && isEmpty) {
     TryPutDownChip(table->maxSideBetLimit);
   } else if (table->isBetMode) {

@@ -90,7 +90,7 @@ TEST_F(AdTest, TheCornerOffersAVideoWhenItIsDueAndWatchingPaysOnce) {
   Picture("video_offer");
   Tap("VideoBonusDialog/OKButton");
   Sees("It ends in 2 s");
-  Picture("video_playing");
+  Picture("video_ad");
   Until([&] { return server.Chips() > 5000; });
   Seconds(1.5);
   Picture("video_reward");

@@ -204,8 +204,10 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
       Listener(), [&](std::string game, std::any, ViewTransitionType, bool) { played += game; });
   StripChallengeDialogController::Open(1);
   Seconds(0.5);
+  server.Fail({.path = "assetbundles/_games/singledeck.bundle", .delaySeconds = 2});
   Find<StripChallengeDialogController>()->transitionToGame("SingleDeck");
   Find("LoadGameDialog");
+  Look("load_game");
   UntilGone("LoadGameDialog");
   EXPECT_EQ(played, "SingleDeck");
 }

@@ -1,5 +1,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/draw/Sprite.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/hud/Sidebars.h"
@@ -95,6 +96,38 @@ TEST_F(AccumulatorTest, SymbolsFillTheRowOneStepAfterTheOtherAndAResetWaitsForTh
   EXPECT_EQ(Row(counter), "-----");
 }
 
+TEST_F(AccumulatorTest, TheSideBarBuildsAnIconWhoseGaugeIsExactAndWhoseLockedTrayStaysShut) {
+  const std::string bundle = "_games/rurezozu", folder = "prefabs/Slots/Accumulators/";
+  const auto load = [&](const char* name) {
+    const auto loading = sidebar->StartTask(
+        AssetBundleManager::GetInstance()->GetTemplate(bundle, folder + name, {.forceBundleLoad = true}));
+    Until([&] { return !loading.IsRunning(); });
+    return loading.Value();
+  };
+  const Ref<SceneObject> filled = load("CountFilled"), empty = load("CountEmpty");
+  const auto building = sidebar->StartTask(sidebar->BuildAccumulatorWithBaseAndDecor(
+      The<TemplateLibrary>().Template("hud/AccumulatorIcon"), bundle, folder + "FreeSpinAccumulator",
+      folder + "MeterEffect"));
+  Until([&] { return !building.IsRunning(); });
+  const Ref<AccumulatorIcon> icon = sidebar->GetSideItem<AccumulatorIcon>();
+  icon->SetOffset({-11, 20, 0});
+  icon->SetCountIcon(filled, empty, {});
+  icon->SetAccumulation(2);
+  sidebar->ShowSideBar(true);
+  Tap(icon->Object());
+  Seconds(1);
+  Picture("accumulator_icon");
+  EXPECT_TRUE(icon->IsTrayOpen() && Has("AccumRoundel/Rocket"));
+
+  icon->DisableInteraction(true);
+  Seconds(1);
+  const TaskHandle step = icon->StartTask(icon->AccumulateAll());
+  Until([&] { return icon->IsTrayOpen() || !step.IsRunning(); });
+  EXPECT_FALSE(icon->IsTrayOpen());
+  EXPECT_TRUE(Row(icon).starts_with("XXXXX"));
+  EXPECT_EQ(icon->MeterFill(), 1);
+}
+
 TEST_F(AccumulatorTest, ATrayClosesForAWagerAndWorksAgainAfterItWasHiddenHalfOpen) {
   const auto counter = Counter();
   Tap("Counter");
@@ -138,6 +171,17 @@ TEST_F(AccumulatorTest, ALockedLoyaltyBarExplainsItselfAndNeverOpens) {
   Tap("LoyaltyAccumulator");
   Until([&] { return bar->IsTrayOpen(); });
   EXPECT_FALSE(Shows("More loyalty points in"));
+}
+
+TEST_F(AccumulatorTest, ALockedLoyaltyBarLeadsToADailyBonusThatIsDue) {
+  Leave(24 * 3600);
+  LoyaltyBar(false);
+  Tap("LoyaltyAccumulator");
+  Seconds(0.5);
+  Picture("accumulator-bonus-due");
+  EXPECT_FALSE(Shows("More loyalty points in"));
+  Tap("LoyaltyAccumulator/DailyBonusButton");
+  Sees("CHECK IT OUT");
 }
 
 }  // namespace

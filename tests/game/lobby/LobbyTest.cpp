@@ -107,11 +107,17 @@ TEST_F(LobbyTest, TheWayBackEndsOnThePageOfCardsThatWasLeft) {
 
   EventManager::OnTransitionToMenu("Games", false);
   EXPECT_EQ(Reaches<GamesView>()->CurrentPage(), 2);
+  Tap("Strip");
+  Sees("Challenges all over town");
+  Seconds(1);
+  Picture("games");
   Back();
   EXPECT_EQ(Reaches<HomeView>()->CurrentPage(), 1);
 
   Back();
   Sees("Are you sure you want to quit");
+  Seconds(0.6);
+  Picture("quit");
   Tap("NO");
   UntilGone("QUIT?");
   EXPECT_FALSE(World::Get().Quits());
@@ -153,7 +159,7 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   Picture("flip");
   Find("RoomLogo");
   Seconds(0.9);
-  Picture("clouds");
+  Picture("room-clouds");
   EXPECT_NE(TextOf("HelpTips"), "");
   Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
   EXPECT_EQ(BlackjackGameManager::GetInstance()->roomId, "1");

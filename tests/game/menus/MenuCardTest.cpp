@@ -5,6 +5,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
 #include "engine/video/VideoPlayer.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/CrossPromoView.h"
 #include "game/lobby/GamesView.h"
@@ -63,6 +64,36 @@ TEST_F(MenuCardTest, AButtonWhoseActionEndsAtOnceLeavesItsCardReady) {
     EXPECT_EQ(The<KeyValueStore>().GetInteger("DONT_SHOW_AGAIN_sale"), stored);
     EXPECT_EQ(card->Object()->Get<ButtonDecoratorController>()->State(), DecoratorState::Ready);
   }
+}
+
+TEST_F(MenuCardTest, ACardThatTurnsToShowItsPicturesKeepsItsSize) {
+  const Ref<MenuCard> card = OpenCard("");
+  const Vector3 size = card->Object()->LocalScale();
+  const TaskHandle flip = card->FlipCardToShowAssets();
+  Until([&] { return card->Object()->LocalScale().x < size.x / 4; });
+  EXPECT_EQ(card->Object()->LocalScale().y, size.y);
+  Until([&] { return flip.HasFinished(); });
+  EXPECT_EQ(card->Object()->LocalScale(), size);
+}
+
+TEST_F(MenuCardTest, WithoutPagesTheRowStaysWhereItIsLeftAndHasNoDots) {
+  Start();
+  AssetBundleManager::GetInstance()
+      ->GetTemplateFromResourceBundle("main", "prefabs/subviews/HomeView")
+      ->Get<CardSliderView>()
+      ->paginateCards = false;
+  Tap("NavSlots");
+  Find("SlotsView");
+  Seconds(3);
+  Back();
+  const Ref<CardSliderView> page = Find<CardSliderView>("HomeView");
+  Seconds(4);
+  const Ref<SceneObject> first = page->Cards().front()->Object();
+  const Vector2 from = PointOf(first);
+  Drag(from, from - Vector2(50, 0), 1);
+  Seconds(2);
+  EXPECT_NEAR(PointOf(first).x, from.x - 60, 25);
+  EXPECT_FALSE(Has("CardSliderPageIndicator"));
 }
 
 TEST_F(MenuCardTest, AnEmptyMenuIsAPageWithoutDots) {
@@ -169,7 +200,7 @@ TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
   factory->BuildCard(offered, 0, page->Object())->Object()->SetLocalX(-305);
   factory->BuildCard(bought, 0, page->Object())->Object()->SetLocalX(305);
   Seconds(1);
-  Picture("rewards");
+  Picture("reward_cards_without_pictures");
   EXPECT_THAT(TextOf("Offered"), testing::AllOf(HasSubstr("12,500"), HasSubstr("Tessary Playhouse")));
   EXPECT_TRUE(Has("Offered/Snipe"));
   EXPECT_EQ(TextOf("Bought"), "Coffee for two | View");

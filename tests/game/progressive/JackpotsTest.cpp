@@ -46,6 +46,15 @@ TEST_F(JackpotsTest, ACounterRunsAfterItsPotAndBeginsAnewWhenThatHasFallen) {
   }
 }
 
+TEST_F(JackpotsTest, OnlyAResetTakesBackACounterThatIsStillBelowItsPot) {
+  ProgressiveDataModelElement counter;
+  counter.setBalance({.balance = 1000}, 0.9_dec, true);
+  counter.setBalance({.balance = 1000}, 0.8_dec, true);
+  EXPECT_EQ(counter.displayedBalance, 900);
+  counter.resetBalance({.balance = 1000}, 0.8_dec);
+  EXPECT_EQ(counter.displayedBalance, 800);
+}
+
 TEST_F(JackpotsTest, AtAMachineOnlyItsOwnCounterRuns) {
   Tell({{.gameId = "A", .balance = 100'000}, {.gameId = "B", .balance = 100'000}, {.gameId = "C"}});
   EXPECT_EQ(jackpots->getMaximumProgressiveValue(), "A");

@@ -1,9 +1,12 @@
 #include "engine/device/Browser.h"
+#include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/audio/PlayerSwitch.h"
 #include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/rating/AppRatingDialog.h"
 #include "game/rating/RatingManager.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/TestWorld.h"
@@ -97,6 +100,15 @@ TEST_F(RatingWithoutContentTest, APromptThatCannotOpenReleasesItsCallerAndDoesNo
   Seconds(1);
   EXPECT_FALSE(asking.IsRunning());
   EXPECT_FALSE(The<KeyValueStore>().Has(Keys::LAST_ASKED_TIMESTAMP));
+}
+
+TEST_F(RatingTest, ADialogWithAPlaceForItShowsTheIncentive) {
+  Start();
+  const auto source = The<TemplateLibrary>().Template("Bundles/main/prefabs/Dialogs/RateDialog");
+  source->Get<AppRatingDialog>()->ChipTotal = NewObject("Chips", source)->Add<RichText>();
+  RatingManager::GetInstance()->Incentive = 750;
+  ASSERT_TRUE(Asks());
+  EXPECT_EQ(Find<AppRatingDialog>()->ChipTotal->text, "750");
 }
 
 }  // namespace

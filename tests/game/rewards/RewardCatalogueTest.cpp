@@ -35,6 +35,21 @@ TEST(RewardCatalogueTest, RewardsAreOrderedAndFiledByCategoryPriceAndPartner) {
   EXPECT_EQ(catalogue.GetPropertyList(true)[0].id, 2);
   EXPECT_EQ(catalogue.GetPurchaseRestrictionsForPartner("Partner")->partnerId, 1);
   EXPECT_FALSE(catalogue.GetPurchaseRestrictionsForPartner("partner"));
+  EXPECT_EQ(catalogue.GetProperty(2)->id, 2);
+  EXPECT_FALSE(catalogue.GetProperty(3));
+  EXPECT_EQ(catalogue.GetPropertyNameById(1), "<undefined>");
+
+  std::vector<RewardCategory> byName = catalogue.GetCategoryList();
+  std::ranges::sort(byName, SortRewardCategoryDataByName);
+  EXPECT_EQ(byName, (std::vector{Casino, Experiences, Rooms, Shows, Other}));
+}
+
+TEST(RewardCatalogueTest, EachBracketHoldsThePricesBetweenItsBounds) {
+  for (const RewardPriceBracketEnum bracket : AllOf<RewardPriceBracketEnum>()) {
+    const PriceBracket& range = GetPriceBracket(bracket);
+    for (const int price : {range.lowPrice, range.upperPrice - 1})
+      EXPECT_EQ(GetPriceBracketForValue(price), bracket) << range.label;
+  }
 }
 
 TEST(RewardCatalogueTest, TheWalletListsTheNewestFirstInEverySectionThatFits) {

@@ -305,6 +305,17 @@ TEST_F(RewardPagesTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
   Find("HomeView");
 }
 
+TEST_F(RewardPagesTest, ACardOfAnUnknownPriceRangeIsLeftOut) {
+  Start();
+  server.Fail({.path = "RewardPriceRangeMenuConfig.json", .body = R"({"MenuOrder": ["Odd", "Cheap"],
+      "CardDefinitions": [{"CardID": "Odd", "Data": {"pricerange": "Gratis"}, "Decorators": []},
+                          {"CardID": "Cheap", "Data": {"pricerange": "Range0To10k"}, "Decorators": []}]})"});
+  OpenCatalogue();
+  ExpectError("Price range not found:Gratis");
+  Tap("PRICE");
+  Until([this] { return Find<RewardsView>()->Cards().size() == 1; });
+}
+
 TEST_F(RewardPagesTest, AWalletThatDoesNotComeBlocksNothingAndIsNotOpenedLater) {
   Start();
   SignIn(*this);

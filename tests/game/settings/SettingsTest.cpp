@@ -1,14 +1,20 @@
 #include "engine/device/Browser.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/VibrationManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/framework/scene/SceneObjectUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/settings/BlackjackSettingsDialog.h"
 #include "game/settings/MainMenu.h"
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
 #include "tests/support/GameTest.h"
@@ -26,6 +32,15 @@ class SettingsTest : public GameTest {
     Tap("SettingsElement/SettingsButton");
     Tap("Buttons/SettingsButton");
     if (!tab.empty()) Tap(tab);
+  }
+  /// No page has one.
+  static Ref<MainMenu> Drawer() {
+    const Ref<SceneObject> corner = NewObject("DrawerCorner");
+    const auto drawer =
+        Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
+    corner->SetLocalPosition(Vector3(-CameraUtils::GetScaledResolution().x / 2, -768, 0) +
+                             drawer->GetVisiblePosition());
+    return drawer;
   }
   void Look(std::string_view name) {
     Seconds(0.6);
@@ -48,10 +63,7 @@ TEST_F(SettingsTest, ThePanelClosesAtATapBesideItAndItsWalletAsksForALogIn) {
 }
 
 TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
-  const Ref<SceneObject> corner = NewObject("DrawerCorner");
-  const auto drawer =
-      Copy(The<TemplateLibrary>().Template("settings/MainMenu"), {.parent = corner})->Get<MainMenu>();
-  corner->SetLocalPosition(Vector3(-1000, -768, 0) + drawer->GetVisiblePosition());
+  Drawer();
   Tap("Grip");
   Look("main-menu");
   Tap("DrawerCorner/Progress");
@@ -59,6 +71,30 @@ TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
   Back();
   Tap("DrawerCorner/Settings");
   Sees("Sound effects");
+}
+
+TEST_F(SettingsTest, TheDrawerLeadsHomeAndIsLockedWithTheView) {
+  const auto drawer = Drawer();
+  Tap("NavSlots");
+  Find("SlotsView");
+  Seconds(3);
+  Tap("Grip");
+  Tap("DrawerCorner/Home");
+  Find("HomeView");
+  Seconds(3);
+  EXPECT_EQ(drawer->GetState(), MainMenu::State::CLOSED);
+
+  Tap("Grip");
+  Seconds(0.5);
+  EXPECT_EQ(drawer->Object()->LocalPosition().y, 376);
+  EventManager::OnLockView();
+  Seconds(0.5);
+  drawer->OnPopMenu();
+  EXPECT_EQ(drawer->GetState(), MainMenu::State::CLOSED);
+  EXPECT_EQ(drawer->gripSprite->sprite, "Menu_Grip_Disabled");
+  EventManager::OnUnlockView();
+  Drag("Grip", {0, 120});
+  Until([&] { return drawer->GetState() == MainMenu::State::OPEN; });
 }
 
 TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
@@ -124,6 +160,17 @@ TEST_F(SettingsTest, AVoiceThatOutlivesTheDialogChangesNothing) {
   EXPECT_EQ(Voice(), VoiceType::Male);
 }
 
+TEST_F(SettingsTest, AVoicesProgressIsShownOnWhateverItsPanelHas) {
+  const Ref<SceneObject> panel = NewObject("Panel");
+  const Ref<RichText> text = NewObject("ProgressText", panel)->Add<RichText>();
+  BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(panel, 25);
+  EXPECT_EQ(text->text, "25%");
+  const Ref<SceneObject> bar = Copy(The<TemplateLibrary>().Template("ui/ProgressBar"), {.parent = panel});
+  bar->name = "ProgressBar";
+  BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(panel, 50);
+  EXPECT_EQ(bar->Get<ProgressBarController>()->PercentProgress(), 0.5f);
+}
+
 TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {
   Open("HELP");
   Sees("Support Code: " + SupportCode());
@@ -160,6 +207,8 @@ TEST_F(SettingsTest, TheCacheIsClearedOnlyAfterTwoYesesAndTheGameEnds) {
   Tap("CLEAR CACHE");
   Look("settings-cache");
   Tap("YES");
+  Find("ClearCacheAreYouSureDialog");
+  Look("settings-cache-sure");
   Tap("ClearCacheAreYouSureDialog/NoButton");
   UntilGone("AlphaMask");
   EXPECT_TRUE(isCached());

@@ -3,6 +3,7 @@
 #include "game/net/models/games/Slots.h"
 #include "game/slots/bonus/CardController.h"
 #include "game/slots/bonus/RurezozuHiloBonusSubView.h"
+#include "game/slots/bonus/RurezozuMatchBonusCard.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "testserver/Casino.h"
@@ -220,6 +221,8 @@ TEST_F(BonusGamesTest, ADoorThatIsNotThereIsClosedAndAnUnknownBottleIsPlain) {
   server.Fail({.path = "pickgamepicka", .body = R"({"Common": {}, "Flipped": ["../Doors"]})"});
   OpenDoor(3);
   Find("Card3/Plain");
+  Find<RurezozuMatchBonusCard>("Card3")->disableBottles();
+  EXPECT_FALSE(Has("Card3/Plain"));
 }
 
 TEST_F(BonusGamesTest, ARestartOfTheSessionTakesTheTransitionAwayAndTheGameWaits) {

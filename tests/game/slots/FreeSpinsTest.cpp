@@ -112,14 +112,7 @@ TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
   Rig({AT_ONCE});
   Tap("SpinButton");
   Sees("FREE SPIN BONUS");
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add([isFirst = true](auto& call, auto& spin) mutable {
-      if (!std::exchange(isFirst, false)) return;
-      call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
-      spin.answer.Set("Progressive",
-                      Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
-    });
-  });
+  RigJackpot(9000);
   Sees("COLLECT");
   Seconds(3);
   EXPECT_EQ(Sent("spin").size(), 2);

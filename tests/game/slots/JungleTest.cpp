@@ -13,6 +13,7 @@
 #include "game/slots/reels/SlotReel.h"
 #include "game/views/HUDItem.h"
 #include "tests/game/slots/SlotsTest.h"
+#include "tests/support/AnalyticsLines.h"
 #include "testserver/areas/Slots.h"
 
 namespace Velmora {
@@ -130,6 +131,16 @@ TEST_F(JungleTest, ThreeEggsBringTheNightAndAfterItTheDayComesBack) {
   Sees("Pays:");
 }
 
+TEST_F(JungleTest, AWinAtNightIsAPlainOneToTheAnalystsWhateverTheBet) {
+  Open("Rizazed", Regular(100'000));
+  page->popsicle->SetBetline(6);
+  const AnalyticsLines analytics(Listener());
+  Rig({EGGS, TYRANTS});
+  Tap("SpinButton");
+  UntilSent(3);
+  analytics.ExpectOnce({{"SpinManualProgreessive", "v: 20000"}, {"ReelWin", "v: 37500"}});
+}
+
 TEST_F(JungleTest, KilledAtNightItOpensAtNight) {
   Open("Rizazed");
   Rig({EGGS, TYRANTS, "Nothing", TYRANTS});
@@ -165,15 +176,11 @@ TEST_F(JungleTest, WithoutTransitionAndSceneryAutoSpinGoesThroughFreeSpinsAndOn)
 
 TEST_F(JungleTest, OnlyTheSecondPageIsHeldByAJackpotAndTheCouponLeadsBackToTheFirst) {
   OpenSecondPage();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
-      spin.answer.Set("Progressive", Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9}]}]}])"));
-    });
-  });
   for (const bool isFirstPage : {false, true}) {
     if (isFirstPage) RedeemLava();
     EXPECT_EQ(bool(page->Object()->Get<RizazedSlotsSubView>()), isFirstPage);
     BlackjackProgressiveController::GetInstance()->winPresenter = {Listener(), [](std::int64_t) {}};
+    RigJackpot(9);
     Spin();
     Seconds(1);
     EXPECT_EQ(CanTap("SpinButton"), isFirstPage);

@@ -67,6 +67,15 @@ TEST_P(PaytableTest, ItShowsThePrizesAndLinesThatTheServerPays) {
   Spin();
 }
 
+TEST_P(PaytableTest, AskedForTwiceItOpensOnce) {
+  Open(GetParam());
+  page->ShowPaytable();
+  page->ShowPaytable();
+  Tap("CloseButton");
+  Seconds(2);
+  EXPECT_FALSE(Shows("Paytable"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Machines, PaytableTest, testing::Values("Rurezozu", "Rizazed"));
 
 }  // namespace

@@ -2,10 +2,12 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
+#include "game/fx/celebrations/EffectsManager.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/bonus/PickBonusSubView.h"
 #include "game/slots/freespins/FreeSpinDoobers.h"
+#include "game/slots/freespins/FreeSpinEffectsController.h"
 #include "game/slots/machines/rurezozu/RurezozuSlotsSubView.h"
 #include "tests/game/slots/PlainPage.h"
 #include "tests/game/slots/SlotsTest.h"
@@ -69,6 +71,18 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   Picture("slots_help");
 }
 
+TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {
+  Open();
+  page->StartTask(
+      EffectsManager::GetInstance()->Controller<FreeSpinEffectsController>()->coCreateFreeSpinText(
+          "ABOVE", "BELOW", 1, 1, FreeSpinEffectsController::TITLE, "prefabs/widgets/ChipWinSmall"));
+  Seconds(1);
+  EXPECT_EQ(TextOf("ChipWinTitleText"), "ABOVE");
+  EXPECT_EQ(TextOf("ChipWinSmall"), "BELOW");
+  EXPECT_GT(Find("ChipWinTitleText")->WorldPosition().y, Find("ChipWinSmall")->WorldPosition().y);
+  UntilGone("BELOW");
+}
+
 TEST_F(PlainGamesTest, APlainTokenFliesStraightAndBetMaxWaitsForIt) {
   Open("Rurezozu", Regular(500'000));
   const Ref<DooberFlyScript> token = NewObject("Token", page->Object())->Add<DooberFlyScript>();
@@ -79,7 +93,7 @@ TEST_F(PlainGamesTest, APlainTokenFliesStraightAndBetMaxWaitsForIt) {
   EXPECT_NEAR(place.x, 300, 110);
   EXPECT_NEAR(place.y, place.x / 2, 0.1);
   page->popsicle->OnBetMax();
-  EXPECT_TRUE(page->popsicle->AtMinBet());
+  EXPECT_EQ(page->popsicle->GetWagerPerLine(), Popsicle::GetMinimumBet());
 
   Until([&] { return !token; });
   EXPECT_EQ(All("Burst").size(), 2);
@@ -95,6 +109,10 @@ TEST_F(PlainGamesTest, APickGameLaysOutItsCardsHintsWhileItLastsAndLeavesForItsM
   });
   EXPECT_EQ(game->cards.front()->Object()->LocalPosition(), Vector3(-634, 343, -1));
   EXPECT_EQ(game->cards.back()->Object()->LocalPosition(), Vector3(634, -403, -3));
+
+  const Ref<SceneObject> prize = NewObject("Prize");
+  PickBonusCard::PositionOnParent(prize, game->cards[9]->Object());
+  EXPECT_EQ(Find("Card9/Prize")->WorldPosition(), game->cards[9]->Object()->WorldPosition());
 
   game->cards[5]->Deactivate();
   for (const char* card : {"Card3", "Card3", "Card5"}) Tap(card);

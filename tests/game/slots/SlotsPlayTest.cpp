@@ -216,19 +216,14 @@ TEST_F(SlotsTest, TheAnalystsHearOfEachSpinThatHasBegunAndOfItsWin) {
 
 TEST_F(SlotsTest, AJackpotHoldsTheMachineUntilItIsCollectedUnlessNobodyCelebratesIt) {
   Open();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call& call, ServerSide::SlotSpin& spin) {
-      call.Pay(ServerSide::Currency::Credits, 9000, "ProgressiveJackpot");
-      spin.answer.Set("Progressive",
-                      Json::Parse(R"([{"Active": [{"OnWin": [{"JackpotWinAmount": 9000}]}]}])"));
-    });
-  });
   const Ref<BlackjackProgressiveController> jackpot = BlackjackProgressiveController::GetInstance();
   jackpot->winPresenter = {};
+  RigJackpot(9000);
   Spin();
   EXPECT_EQ(ChipsAtRest(), 13'850);
 
   jackpot->winPresenter = {Listener(), [](std::int64_t) {}};
+  RigJackpot(9000);
   TapInPanel("NP-autoSpinButton");
   Seconds(10);
   EXPECT_FALSE(CanTap("SpinButton"));

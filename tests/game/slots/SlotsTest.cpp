@@ -49,6 +49,19 @@ void SlotsTest::Rig(std::vector<std::string> spins) {
   });
 }
 
+void SlotsTest::RigJackpot(int chips) {
+  server.Rig([=](ServerSide::Casino& casino) {
+    casino.The<ServerSide::SlotHooks>().spun.Add(
+        [left = chips](auto& call, ServerSide::SlotSpin& spin) mutable {
+          if (left == 0) return;
+          call.Pay(ServerSide::Currency::Credits, left, "ProgressiveJackpot");
+          const Json win = Json::Object({{"JackpotWinAmount", std::exchange(left, 0)}});
+          const Json active = Json::Object({{"OnWin", Json::List({win})}});
+          spin.answer.Set("Progressive", Json::List({Json::Object({{"Active", Json::List({active})}})}));
+        });
+  });
+}
+
 void SlotsTest::Spin(std::string rigged) {
   Rig({std::move(rigged)});
   Tap("SpinButton");

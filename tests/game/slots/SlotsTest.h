@@ -28,6 +28,8 @@ class SlotsTest : public GameTest {
 
   /// For the next spins, paid or free.
   void Rig(std::vector<std::string> spins);
+  /// The next spin, paid or free and whatever its bet, wins so much.
+  void RigJackpot(int chips);
   /// Presses the button, and plays until the reels rest.
   void Spin(std::string rigged = "Nothing");
   void UntilReelsRest();

@@ -26,6 +26,7 @@ struct FacebookTest : GameTest {
 };
 
 TEST_F(FacebookTest, PicturesWaitForTheLogInAndOneThatFailsKeepsItsLevel) {
+  ExpectError("portraits/103.png");
   ExpectError("Error loading user profile image");
   Start({.level = 9});
   const auto odo = PictureOf(102, 20, -450), pia = PictureOf(103, 3, -150), stranger = PictureOf(55, 0, 150);

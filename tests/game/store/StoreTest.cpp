@@ -2,11 +2,15 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Tasks.h"
+#include "engine/text/RichText.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/store/FreeChipDialog.h"
+#include "game/store/PromoBanner.h"
+#include "game/store/StoreItemList.h"
 #include "game/store/purchase/IAPPurchaser.h"
 #include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -271,6 +275,38 @@ TEST_F(StoreTest, TheBannerTellsTheBestBonusAndLeadsToTheStore) {
   EXPECT_TRUE(The<AnalyticsConfig>().LastStoreViewSource.ends_with("_PromoBanner"));
 }
 
+TEST_F(StoreTest, ABannerWithAnInvitationShowsItToAGuestAndStillTellsItsBonus) {
+  Start(Regular());
+  const Ref<PromoBanner> banner = Find<PromoBanner>("HomeView");
+  banner->facebookView = NewObject("Invitation", banner->Object());
+  banner->Prepare();
+  EXPECT_TRUE(banner->facebookView->IsActive() && !banner->storeView->IsActive());
+  const Ref<RichText> asking = NewObject("Asking")->Add<RichText>();
+  EventManager::OnIAPValuePercentage(asking);
+  Until([&] { return asking->text == "150%"; });
+}
+
+TEST_F(StoreTest, TheVerticalListHasARowForEachPackAndSellsByItsButton) {
+  OpenStore();
+  Sees("$1.99");
+  const Ref<SceneObject> slots = Find("VendingStoreList");
+  slots->SetActive(false);
+  const Ref<SceneObject> rows = NewObject("Rows", slots->Parent());
+  rows->SetLocalPosition({0, 460, 0});
+  rows->SetLocalScale(1.2f);
+  int chips = 0;
+  const auto buy = [&](const IapProduct& pack) { chips = pack.creditsTotal; };
+  const Ref<StoreItemList> list = rows->Add<StoreItemList>();
+  list->StartTask(list->coLoad(buy, "_stores/defaultvending"));
+  Seconds(2);
+  Picture("store_rows");
+  EXPECT_EQ(All("BasicContainer").size(), 4);
+  EXPECT_EQ(TextOf("BestValueContainer"), "BEST | VALUE");
+  EXPECT_EQ(TextOf("MostPopularContainer"), "MOST | POPULAR");
+  Tap("$4.99");
+  EXPECT_EQ(chips, 16'500);
+}
+
 TEST_F(StoreTest, TheAnalystsHearOfEachSaleOnceAndOfTheFirstAsSuch) {
   Start(Regular());
   const AnalyticsLines told(Listener());
@@ -345,6 +381,24 @@ TEST_F(StoreTest, WhoLosesAllInOneSwingGetsFreeChipsOnceThoughTheirAnswerIsLost)
   Tap("OKButton");
   Find("HomeView");
   ExpectChips(1000);
+}
+
+TEST_F(StoreTest, FreeChipsThatTheServerRefusesAreExplained) {
+  Start(Regular(0));
+  ShowFreeChipDialog();
+  server.Fail({.path = "grant", .refusal = 400, .times = 2});
+  for (const char* error : {"SERVER RESPONSE FAILURE", "[lowfundflow/grant] failed"}) ExpectError(error);
+  Tap("COLLECT");
+  Sees("There was a problem collecting your");
+  Seconds(1);
+  Picture("free_chips_refused");
+  Tap("OKButton");
+  Sees("CONNECTION ERROR");
+  Tap("OKButton");
+  Seconds(5);
+  ExpectChips(0);
+  Tap("NavSlots");
+  Find("SlotsView");
 }
 
 TEST_F(StoreTest, ChipsBoughtInTheMiddleOfASwingPayForItsDouble) {

@@ -7,6 +7,7 @@
 #include "game/framework/config/ConfigManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
+#include "game/social/facebook/FacebookManager.h"
 #include "game/strip/FriendEntry.h"
 #include "game/strip/FriendPinController.h"
 #include "game/views/ViewManager.h"
@@ -104,13 +105,18 @@ TEST_F(StripFriendsTest, FriendsComeWithALogInOnTheMapUnderTheirNamesInTheNetwor
   Until([&] { return Pins() == Texts({"2: Ilse Tarrow"}); });
 }
 
-TEST_F(StripFriendsTest, AMapWhoseAccountHasGoneLeadsHome) {
+struct StripLogOutTest : StripTest, testing::WithParamInterface<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Strip, StripLogOutTest, testing::Values("Apple", "Facebook"));
+
+TEST_P(StripLogOutTest, AMapWhoseAccountHasGoneLeadsHome) {
   Start({.level = 30});
-  SignIn(*this, "Apple");
+  SignIn(*this, GetParam());
   OpenStrip();
-  SignInWithAppleManager::GetInstance()->Logout();
+  GetParam() == "Apple" ? SignInWithAppleManager::GetInstance()->Logout()
+                        : FacebookManager::GetInstance()->Logout();
   UntilGone("MapOffsetAnchor");
-  Until([&] { return CanTap("BlackjackMenu"); });
+  Seconds(3);
+  EXPECT_TRUE(CanTap("BlackjackMenu") && !CanTap("BackButton"));
 }
 
 TEST_F(StripFriendsTest, TheProgressCardOfAnApplePlayerHasNoName) {
@@ -123,6 +129,7 @@ TEST_F(StripFriendsTest, TheProgressCardOfAnApplePlayerHasNoName) {
 }
 
 TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
+  ExpectError("portraits/nobody.png");
   Start();
   const auto entry = Copy(The<TemplateLibrary>().Template("strip/FriendEntry"))->Get<FriendEntry>();
   entry->SetVipLevel(14);

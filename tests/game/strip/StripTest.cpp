@@ -167,6 +167,21 @@ TEST_F(StripTest, AnUnknownChallengeAndAMissingDotLeaveTheMapAlive) {
   Tap("BackButton");
 }
 
+TEST_F(StripTest, WhatIsWrongWithAnObjectOfTheMapIsLoggedAndTheRestIsBuilt) {
+  Start({.level = 30});
+  const auto file = MapFile(*this);
+  file->text = Replace(file->text, "</map>", R"(
+    <objectgroup name="More"><object name="c13" type="challenge" x="1" y="1"/></objectgroup>
+    <objectgroup name="CameraWaypoints"><object group="1" index="9"/></objectgroup>
+    <objectgroup name="Effects"><object effectpath="../sprites/dot"/></objectgroup></map>)");
+  for (const char* error : {"[c13] belongs to no zone", "is out of order", "outside its bundle"})
+    ExpectError(error);
+  OpenStrip();
+  EXPECT_FALSE(Dot(13));
+  Tap("mePin");
+  Find(DIALOG);
+}
+
 TEST_F(StripTest, ABrokenMapCanBeLeft) {
   Start({.level = 30});
   const auto file = MapFile(*this);
@@ -174,6 +189,8 @@ TEST_F(StripTest, ABrokenMapCanBeLeft) {
   ExpectError("Unable to parse TMX data");
   ExpectError("LOCATING ACTIVE CHALLENGE ID [c1]");
   OpenStrip();
+  Sees("lights of the Strip are out");
+  Picture("strip_broken");
   Tap("BackButton");
   Find("BlackjackMenu");
 }

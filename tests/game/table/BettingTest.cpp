@@ -9,9 +9,11 @@
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/ChipController.h"
 #include "game/table/chips/Counters.h"
+#include "game/table/controllers/StretchArrow.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -242,6 +244,62 @@ TEST_F(BettingTest, AClosedSeatTakesNoChipAndTellsWhenItOpens) {
   Picture("bet_unlock");
 }
 
+TEST_F(BettingTest, AClosedSeatIsSilentOnlyWhileItsOwnOpeningIsShown) {
+  SitDown({.level = 2});
+  BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::SeatRight);
+  TapCircle(RIGHT);
+  Seconds(0.5);
+  EXPECT_FALSE(Shows("OPENS AT LEVEL"));
+  TapCircle(LEFT);
+  Sees("OPENS AT LEVEL");
+}
+
+TEST_F(BettingTest, OnlyTheEmptyMiddleSeatAsksForATapAndOnlyBetweenSwings) {
+  SitDown();
+  const auto prompts = [this] {
+    for (const int seat : {RIGHT, MIDDLE, LEFT}) SeatAt(seat)->effects->ShowBetCircleTapToBetEffect();
+    return All("BetCircleTapToBet").size();
+  };
+  EXPECT_EQ(prompts(), 0);
+  Bet(100, LEFT);
+  Play("TS 9H KD 8C", "Stand");
+  ChipsAtRest();
+  EXPECT_EQ(prompts(), 1);
+  EXPECT_EQ(prompts(), 1);
+  Seconds(0.5);
+  Picture("bet_tap_prompt");
+  TapCircle(MIDDLE);
+  UntilGone("BetCircleTapToBet");
+}
+
+TEST_F(BettingTest, ASeatsChipsSlideToTheMiddleAndAreGatheredWithItsCards) {
+  SitDown();
+  Bet(100, LEFT);
+  Play("TS 9H KD 8C", "Stand");
+  ChipsAtRest();
+  const Ref<SceneObject> chip = Pile(LEFT)->Object()->Child(0);
+  Pile(LEFT)->PositionChipsToCenter();
+  Seconds(0.5);
+  Picture("chips_in_the_middle");
+  EXPECT_LT((chip->WorldPosition() - Pile()->Object()->WorldPosition()).Length(), 100);
+  table->StartTask(Pile(LEFT)->coPositionChipsToCenterCircle());
+  Seconds(table->END_GAME_CHIP_COLLECT_ANIMATE_INTERVAL() - 0.02);
+  Picture("chips_gathered");
+  EXPECT_NEAR(chip->WorldPosition().x, 0, 5);
+  Until([&] { return !chip && SeatAt(LEFT)->AllCards().empty(); });
+}
+
+TEST_F(BettingTest, AnArrowsTipStaysAtTheEndOfItsStretchedBody) {
+  Start();
+  const Ref<SceneObject> arrow = NewObject("Arrow"), tip = NewObject("Tip", arrow);
+  const Ref<SceneObject> end = NewObject("End", NewObject("Arrow_Collection", arrow));
+  end->SetLocalPosition({1, 0, 10});
+  arrow->Add<ScalingArrow>()->scaleValue = 7;
+  tip->Add<ArrowTipToBody>()->arrowTipAnchor = end;
+  Frames(3);
+  EXPECT_EQ(tip->WorldPosition(), Vector3(3, 0, 70));
+}
+
 TEST_F(BettingTest, BetMaxSharesAllThatThePlayerHas) {
   SitDown(Regular(1160.5_dec), "tarnhold");
   Bet(100, RIGHT);
@@ -252,8 +310,11 @@ TEST_F(BettingTest, BetMaxSharesAllThatThePlayerHas) {
   EXPECT_EQ(Pile(LEFT)->Worth(), 376);
   Seconds(0.5);
   Picture("bet_max");
-  Deal();
+  Deal("TS TH TD 9H 8S 8H 8D 8C");
+  Moves("Stand Stand");
   UntilAsked();
+  Seconds(1);
+  Picture("left_seat_lifted");
   EXPECT_EQ(Staked(), "376 376 376");
   EXPECT_EQ(Staked("SideBets"), "10 10 10");
 }

@@ -1,6 +1,8 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/BoldPlayMeter.h"
+#include "game/table/hands/BJHandController.h"
+#include "game/table/hands/HandMarker.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
@@ -57,15 +59,30 @@ TEST_F(BoldPlayTest, ADischargePaysOnceThoughABetSetsTheMeterMeanwhile) {
   // The split fills the meter; the double, bold as well, is paid for while it discharges.
   Play("8S 9H 8D 8C 3S 9S TS", "Split Double");
   ASSERT_EQ(discharges, 0);
+  EXPECT_TRUE(table->IsGamePaused());
   Seconds(0.6);
   Picture("bold_discharge");
   UntilAsked();
   Seconds(6);
   EXPECT_EQ(discharges, 1);
+  EXPECT_FALSE(table->IsGamePaused());
   EXPECT_EQ(ViewManager::GetInstance()->GetMainView()->chipsRollUp->DisplayedValue(), 5060 - 30 + 500);
   EXPECT_NEAR(NeedleDegrees(), BoldPlayMeter::PercentageToDegrees(25), 0.01);
   Moves("Stand");
   EXPECT_EQ(ChipsAtRest(), 5060 + 30 + 500);
+}
+
+TEST_F(BoldPlayTest, AMarkerThatIsNamedThrowsSparks) {
+  SitDown();
+  Bet(10);
+  Deal(ELEVEN_THAT_WINS);
+  UntilAsked();
+  const Ref<SceneObject> marker = table->handController->players[MIDDLE]->GetActionHandMarker()->Object();
+  table->uiController->boldPlayMeter->PercentageTo(40, false, marker, 0);
+  EXPECT_EQ(Find("BoldMoveBurst")->Parent(), marker);
+  Seconds(0.35);
+  Picture("bold_marker");
+  UntilGone("BoldMoveBurst");
 }
 
 }  // namespace

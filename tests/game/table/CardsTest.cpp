@@ -191,6 +191,17 @@ TEST_F(HandsTest, ACardShowsTheFaceOfItsNumberAndNothingElse) {
   EXPECT_GT(card->ApplyValue(0), 0);
 }
 
+TEST_F(HandsTest, ACardCanDoWithoutItsLargeSuitAndItsFigure) {
+  const Ref<BlackjackPlayingCard> king = table->CreateCard(13);
+  king->EnableLargeSuitSymbol(false);
+  EXPECT_EQ(king->Front()->AllBelow<Sprite>().size(), 3);
+  king->EnableLargeSuitSymbol(true);
+  Seconds(1);
+  const std::vector<Ref<Sprite>> shown = king->Front()->AllBelow<Sprite>();
+  ASSERT_EQ(shown.size(), 5);
+  EXPECT_EQ(shown.back()->color.a, 1);
+}
+
 TEST_F(HandsTest, AHandCountsItsCards) {
   const struct {
     std::string_view cards, count;

@@ -63,6 +63,7 @@ TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
 
 TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   SitDown();
+  Seconds(1);
   Picture("table_empty");
   Bet(100, RIGHT);
   Bet(50, MIDDLE);

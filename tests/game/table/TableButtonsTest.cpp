@@ -137,6 +137,19 @@ TEST_F(TableButtonsTest, TheRulesHandTheScreenBackToTheDialogThatGaveWayToThem) 
   Sees("Support Code");
 }
 
+TEST_F(TableButtonsTest, TheGeneralHelpGivesWayToTheRules) {
+  SitDown();
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/BlackjackHelpDialog");
+  Seconds(1);
+  Picture("table_help");
+  Tap("RULES");
+  Sees("BEAT THE DEALER");
+  UntilGone("BlackjackHelpDialog");
+  Tap("BlackjackRulesDialog/CloseButton");
+  Bet(100);
+  EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
+}
+
 TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
   SitDown();
   Tap("UIHelp/Help");
@@ -166,6 +179,14 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
   Sees("THE DEALER SHOWS AN ACE");
   Seconds(0.6);
   Picture("rules_insurance");
+}
+
+TEST_F(TableButtonsTest, AnotherRoomsSideBetHasRulesOfItsOwn) {
+  SitDown(Regular(5000, 3), "carnivelle");
+  Tap("SideBetHelp");
+  Sees("the dealer busts");
+  Seconds(0.6);
+  Picture("rules_sidebet_bust");
 }
 
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {

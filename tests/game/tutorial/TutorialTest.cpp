@@ -1,6 +1,8 @@
+#include "engine/storage/KeyValueStore.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/table/TableTest.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
@@ -74,6 +76,14 @@ TEST_F(TutorialTest, AShroudUnderADialogIsSkippedWithItsTipAndHoldsUpNobody) {
       Listener().StartTask(Tutorials()->coActivateShrouding({.target = Find("ChipIcon"), .tip = "Yours"}));
   EXPECT_TRUE(shroud.HasFinished());
   EXPECT_FALSE(Shows("Yours"));
+}
+
+TEST_F(TutorialTest, AStepIsToldWithTheSecondsSinceTheInstallation) {
+  Start();
+  const AnalyticsLines told(Listener());
+  The<KeyValueStore>().SetText("InstallDate", std::to_string((UtcNow() - TimeSpan::FromHours(1)).FileTime()));
+  BlackjackTutorialManager::LogAnalyticsTutorialStep(TutorialStep::SeatLeft);
+  told.ExpectOnce({{"TutorialStep", "st2: SeatLeft v: 3600"}});
 }
 
 }  // namespace

@@ -56,6 +56,7 @@ TEST_F(InGameWebViewTest, APageIsClosedByTheButtonOrByItself) {
   UsePhone();
   Open("https://example.org/");
   EXPECT_EQ(shown, "https://example.org/");
+  Seconds(3);
   Picture("web_view");
   Tap("CloseWebView");
   Frames();
@@ -71,6 +72,7 @@ TEST_F(InGameWebViewTest, APageIsClosedByTheButtonOrByItself) {
 }
 
 TEST_F(InGameWebViewTest, OnlyAShippedPageOfAPlainNameIsCopiedAndOpened) {
+  ExpectError("nor a shipped page");
   UsePhone();
   const TemporaryFolder folder;
   DataFolders& folders = The<DataFolders>();

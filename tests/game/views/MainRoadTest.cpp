@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "engine/scene/TemplateLibrary.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
+#include "game/views/loading/GameTransition.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -70,7 +72,7 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
   server.Fail({.path = "blackjackgeneric.bundle", .delaySeconds = 600});
   EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
   Seconds(50);
-  Sees("Shuffling the decks");
+  Sees("Opening the doors");
   patienceSeconds = 20;
   Reaches<HomeView>();
   EXPECT_TRUE(CanTap("NavSlots") && !Has("GameLoader"));
@@ -86,6 +88,25 @@ TEST_F(MainRoadTest, ASessionThatIsLostAtTheTableEndsOnTheHomePage) {
   Tap("OKButton");
   Reaches<HomeView>();
   EXPECT_TRUE(Shows("5,000") && CanTap("NavSlots") && !Has("GameLoader"));
+}
+
+using PlainTransitionTest = GameTest;
+
+TEST_F(PlainTransitionTest, ItShowsABuiltInLogoAndDoesWithoutAMissingOne) {
+  Start();
+  ExpectError("Error loading gameName[Nowhere]");
+  for (const std::string game : {"SingleDeck", "Nowhere"}) {
+    const Ref<SceneObject> loader = NewObject("Loader");
+    const auto source = The<TemplateLibrary>().Template("Prefabs/Transitions/Game/PlainGameTransition");
+    const auto clouds = Copy(source, {.parent = loader})->Get<GameTransition>();
+    clouds->gameName = game;
+    clouds->StartTransition({});
+    Seconds(1.5);
+    EXPECT_EQ(Has("Logo_SingleDeck"), game == "SingleDeck");
+    if (game == "SingleDeck") Picture("clouds_plain");
+    clouds->EndTransition();
+    Until([&] { return !loader; });
+  }
 }
 
 }  // namespace

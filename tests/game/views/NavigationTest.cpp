@@ -65,7 +65,7 @@ TEST_F(NavigationTest, FromAMenuToAGameAndBackEverythingComesInItsOrder) {
   Find("GameLogoForeground");
   Find("RoomLogo");
   Seconds(1);
-  Sees("Shuffling the decks");
+  Sees("Opening the doors");
   EXPECT_NE(TextOf("HelpTips"), "");
   Picture("clouds");
   Reaches("SingleDeckSubView");

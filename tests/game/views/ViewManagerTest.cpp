@@ -26,6 +26,11 @@ namespace {
 
 using testing::HasSubstr;
 
+struct SleepyScreen : Gpu {
+  bool isKeptAwake = false;
+  void KeepAwake(bool awake) override { isKeptAwake = awake; }
+};
+
 /// The game's first scene without a server: tests say themselves when start-up is over.
 class ViewManagerTest : public TestWorld {
  protected:
@@ -34,7 +39,7 @@ class ViewManagerTest : public TestWorld {
 
   ViewManagerTest() {
     world.Provide(std::make_unique<BundleCache>(folder / "cache"));
-    world.The<Gpu>().Resize(1280, 720);
+    world.Provide<Gpu>(std::make_unique<SleepyScreen>()).Resize(1280, 720);
     OpenShippedContent();
     Destroy(managers);
     Frames();
@@ -175,6 +180,15 @@ TEST_F(ViewManagerTest, APageOwnsWhatItPutsOnTheScreen) {
 
   page->DestroyView();
   EXPECT_FALSE(page || objects[0] || objects[1]);
+}
+
+TEST_F(ViewManagerTest, TheScreenSleepsUnlessItIsKeptAwake) {
+  const auto& screen = static_cast<SleepyScreen&>(The<Gpu>());
+  for (const bool canNotSleep : {true, false}) {
+    EXPECT_NE(screen.isKeptAwake, canNotSleep);
+    views->SetScreenSleepMode(canNotSleep);
+    EXPECT_EQ(screen.isKeptAwake, canNotSleep);
+  }
 }
 
 }  // namespace

@@ -18,6 +18,14 @@ void Record(TrackingCommon event, bool hasBonus, std::int64_t amount) {
       event, {{"st3", hasBonus ? "bonus" : "no_bonus"}, {"v", std::to_string(amount)}});
 }
 
+/// The tiles that show close ranks in the middle.
+void Centre(Ref<SceneObject> row) {
+  constexpr float STEP = 294;
+  std::vector<Ref<SceneObject>> tiles = row->Children();
+  std::erase_if(tiles, [](const auto& tile) { return !tile->IsActive(); });
+  for (std::size_t i = 0; i < tiles.size(); ++i) tiles[i]->SetLocalX(STEP * (i - (tiles.size() - 1) / 2.f));
+}
+
 }  // namespace
 
 void DailyBonusPrizeLevelDecorator::Describe(ClassTable& table) {
@@ -84,6 +92,7 @@ void DailyBonusPrizeHelp::InitializePrizes(const DailyBonusPrize& prize) {
   show(lpReward, prize.loyaltyReward > 0);
   show(rankedChipReward, prize.baseRankChipReward > 0);
   show(doubleXPReward, prize.minutesOfDoubleXP > 0);
+  Centre(Object()->FindBelow("Tiles"));
 }
 
 }  // namespace Velmora

@@ -63,7 +63,7 @@ void GiftBox::Reset() {
   for (const Ref<GiftBoxReward>& held : {reward, fakeReward1, fakeReward2}) {
     if (held) Destroy(held->Object());
   }
-  rewardReady = false;
+  readyToOpen = rewardReady = false;
   Switch(OpenSpecialEffect, false);
   Switch(RevealSpecialEffect, false);
   if (!Alpha) return;
@@ -154,32 +154,39 @@ TaskHandle GiftBox::RevealBox(int index, float revealScale, float revealHoldTime
   return StartTask(coRevealBox(index, revealScale, revealHoldTime));
 }
 
-FrameTask GiftBox::coSetBoxToOpen() {
+FrameTask GiftBox::coSetBoxToOpen(bool isReveal) {
   if (OpenButton) OpenButton->SetButtonEnabled(false);
   StopIdling();
   co_await coStraighten();
   if (Alpha) Alpha->Object()->SetActive(true);
   FadeTo(Alpha, 1, ALPHA_SECONDS);
-}
-
-FrameTask GiftBox::coOpenBox(float rewardHoldTime, bool includeDoober) {
-  co_await coSetBoxToOpen();
-  if (MoveToScreenCenterBeforeOpening) {
+  if (!isReveal && MoveToScreenCenterBeforeOpening) {
     co_await FlyBoxToPoint(CENTER_FLY_SECONDS, ScreenUtils::ScreenCenterPosition(),
                            ScaleMultiplierAfterMove * Box->LocalScale().x);
   }
-  if (ShakeBeforeOpening) Play(RumbleBeforeOpenSound, 0.15f);
-  for (int shakes = 0; ShakeBeforeOpening && (shakes < OpenShakeCount || !rewardReady); ++shakes) {
-    const Vector3 axis = The<Random>().Whole(2) == 0 ? Vector3::Right() : Vector3::Up();
-    co_await coSwing(axis * OpenShakeDegreeChange, OpenShakeIntervalTime);
+  if (!isReveal && ShakeBeforeOpening) {
+    Play(RumbleBeforeOpenSound, 0.15f);
+    for (int shakes = 0; shakes < OpenShakeCount || !rewardReady; ++shakes) {
+      const Vector3 axis = The<Random>().Whole(2) == 0 ? Vector3::Right() : Vector3::Up();
+      co_await coSwing(axis * OpenShakeDegreeChange, OpenShakeIntervalTime);
+    }
   }
+  readyToOpen = true;
+}
+
+FrameTask GiftBox::coFinishOpeningBox(float revealHoldTime, bool includeDoober) {
   co_await coBurst(OpenSpecialEffect, OpenSound);
-  if (reward) co_await reward->coShowReward(rewardHoldTime, includeDoober);
+  if (reward) co_await reward->coShowReward(revealHoldTime, includeDoober);
   co_await coLighten();
 }
 
+FrameTask GiftBox::coOpenBox(float rewardHoldTime, bool includeDoober) {
+  co_await coSetBoxToOpen(false);
+  co_await coFinishOpeningBox(rewardHoldTime, includeDoober);
+}
+
 FrameTask GiftBox::coRevealBox(int index, float revealScale, float revealHoldTime) {
-  co_await coSetBoxToOpen();
+  if (!readyToOpen) co_await coSetBoxToOpen(true);
   co_await coBurst(RevealSpecialEffect, RevealSound);
   if (const Ref<GiftBoxReward> fake = index == 1 ? fakeReward1 : fakeReward2)
     co_await fake->coReveal(revealScale, revealHoldTime);
@@ -187,7 +194,7 @@ FrameTask GiftBox::coRevealBox(int index, float revealScale, float revealHoldTim
 }
 
 FrameTask GiftBox::coBurst(Ref<SceneObject> effect, std::shared_ptr<SoundClip> sound) {
-  co_await Until([this] { return rewardReady; });
+  co_await Until([this] { return readyToOpen && rewardReady; });
   Play(sound, 1);
   Switch(effect, true);
   Switch(IdleEffect, false);

@@ -58,6 +58,13 @@ class GiftBox : public Component {
 
   /// It comes to the middle, shakes until its reward is there, and shows that.
   TaskHandle OpenBox(float rewardHoldTime, bool includeDoober);
+  /// The same in two halves, for who has something to show between them.
+  TaskHandle SetBoxToOpen() { return StartTask(coSetBoxToOpen(false)); }
+  TaskHandle FinishOpeningBox(float revealHoldTime, bool includeDoober) {
+    return StartTask(coFinishOpeningBox(revealHoldTime, includeDoober));
+  }
+  /// It comes to rest where it stands, ready to be opened or revealed.
+  TaskHandle StopEffects() { return StartTask(coSetBoxToOpen(true)); }
   /// Shows its first or its second fake reward where it stands.
   TaskHandle RevealBox(int index, float revealScale, float revealHoldTime);
   Tween FlyBoxToPoint(float time, Vector3 point, float finalScale);
@@ -72,16 +79,17 @@ class GiftBox : public Component {
   FrameTask coIdle();
   FrameTask coStraighten();
   FrameTask coSwing(Vector3 angles, float quarterSeconds);
-  FrameTask coSetBoxToOpen();
+  FrameTask coSetBoxToOpen(bool isReveal);
+  FrameTask coFinishOpeningBox(float revealHoldTime, bool includeDoober);
   FrameTask coOpenBox(float rewardHoldTime, bool includeDoober);
   FrameTask coRevealBox(int index, float revealScale, float revealHoldTime);
-  /// As soon as its reward is there.
+  /// As soon as it is ready, and its reward is there.
   FrameTask coBurst(Ref<SceneObject> effect, std::shared_ptr<SoundClip> sound);
   FrameTask coLighten();
   FrameTask coFadeBox(float time);
 
   Ref<GiftBoxReward> reward, fakeReward1, fakeReward2;
-  bool rewardReady = false;
+  bool readyToOpen = false, rewardReady = false;
   Vector3 startingPosition, startingRotation, startingScale;
   TaskHandle idling;
   Tween turning, flying;

@@ -81,6 +81,22 @@ TEST_F(CouponTest, EachRefusalIsExplained) {
   EXPECT_EQ(CouponManager::CurrentCouponErrors(), 4);
 }
 
+TEST_F(CouponTest, TheDialogOfATypedCodeGivesWayToTheAnswerAndTenRefusalsAreTooMany) {
+  Start({.level = 3});
+  ExpectError(REFUSED);
+  for (int refusals = 0; refusals < 10; ++refusals) {
+    EXPECT_FALSE(CouponManager::TooMuchErrorTries());
+    DialogManager::GetInstance()->ShowDialog({.title = "Your code"});
+    const Ref<Dialog> form = Find<Dialog>();
+    CouponManager::GetInstance()->RedeemCoupon("OLD", form);
+    Sees("has expired");
+    Tap("InformationDialog/CloseButton");
+    UntilGone("InformationDialog");
+    ASSERT_FALSE(form);
+  }
+  EXPECT_TRUE(CouponManager::TooMuchErrorTries());
+}
+
 TEST_F(CouponTest, TwoAtOnceComeInTurnAndPayAlsoWhenClosedWithoutOk) {
   Start({.level = 3});
   Open("coupon/POINTS");

@@ -61,6 +61,30 @@ TEST_F(GiftBoxTest, ItRevealsWhatMightHaveBeenAndOpensEmptyWithoutATemplate) {
   ExpectSettled(5000);
 }
 
+TEST_F(GiftBoxTest, ItWaitsInTheMiddleUntilItsOpeningIsFinished) {
+  Finish(box->StartTask(RewardFactory::CreateReward(box, AwardType::DailyBonusAwardLevel3, 4444)));
+  Finish(box->SetBoxToOpen());
+  Seconds(1);
+  EXPECT_TRUE(box->Box->IsActive());
+  EXPECT_NEAR(box->Object()->WorldPosition().x, 0, 1);
+  const TaskHandle finishing = box->FinishOpeningBox(1, true);
+  Sees("4,444");
+  Finish(finishing);
+  UntilGone("4,444");
+}
+
+TEST_F(GiftBoxTest, ASpinningOneComesToRestWhereItStandsAndFades) {
+  box->AutoRotate = true;
+  box->RotationAxis = {0, 0, 90};
+  Seconds(1.1);
+  EXPECT_NEAR(box->Box->LocalAngles().z, 90, 5);
+  Finish(box->StopEffects());
+  EXPECT_NEAR(box->Box->LocalAngles().z, 0, 0.1);
+  EXPECT_EQ(box->Object()->WorldPosition().x, -600);
+  Finish(box->FadeBox(0.5f));
+  EXPECT_FALSE(Has("GiftBox"));
+}
+
 TEST_F(GiftBoxTest, APinwheelTellsOnceThatItTurnsAsFastAsItCan) {
   const Ref<Pinwheel> wheel = Find<Pinwheel>("GiftBox");
   int calls = 0;
@@ -69,6 +93,20 @@ TEST_F(GiftBoxTest, APinwheelTellsOnceThatItTurnsAsFastAsItCan) {
   EXPECT_NEAR(wheel->speed, 80, 0.1);
   Seconds(1);
   EXPECT_EQ(calls, 1);
+}
+
+TEST_F(GiftBoxTest, ABurstGrowsToItsSizeAndNeverQuiteStops) {
+  const Ref<SceneObject> burst = NewObject("Burst");
+  burst->layer = box->Object()->layer;
+  burst->SetLocalScale({2, 2, 1});
+  const Ref<Pinwheel> wheel = burst->Add<Pinwheel>();
+  EXPECT_EQ(burst->LocalScale().x, 0);
+  wheel->Stop();
+  Seconds(2);
+  Picture("pinwheel");
+  EXPECT_TRUE(Has("Burst/Starburst"));
+  EXPECT_EQ(burst->LocalScale().x, 2);
+  EXPECT_NEAR(burst->LocalAngles().z, 10, 0.5);
 }
 
 }  // namespace

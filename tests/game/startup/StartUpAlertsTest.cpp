@@ -1,0 +1,76 @@
+#include "engine/world/World.h"
+#include "game/events/EventManager.h"
+#include "tests/support/GameTest.h"
+
+namespace Velmora {
+namespace {
+
+/// What holds up a start, as the player meets it: over the loading screen, where its buttons must be in
+/// reach.
+struct StartUpAlertsTest : GameTest {
+  void Look(std::string_view text, std::string_view picture) {
+    Sees(text);
+    Seconds(1);
+    Picture(picture);
+  }
+  void UntilPlayable() {
+    Until([&] { return CanTap("Single Deck"); });
+  }
+};
+
+TEST_F(StartUpAlertsTest, EachRefusalIsExplainedAndItsButtonStartsAgain) {
+  const struct {
+    const char *picture, *body, *title, *button;
+  } refusals[] = {
+      {"alert_fatal", "{}", "CONNECTION ERROR", "OK"},
+      {"alert_other_device", R"({"SessionAcquiredElsewhere": true})", "NEW SESSION", "Play"},
+  };
+  AllowError("startup");
+  Start();
+  for (const auto& refusal : refusals) {
+    server.Fail({.path = "startup", .refusal = 400, .body = refusal.body});
+    Relaunch();
+    Look(refusal.title, refusal.picture);
+    Tap(refusal.button);
+    UntilPlayable();
+  }
+}
+
+TEST_F(StartUpAlertsTest, AVersionThatIsTooOldEndsWithTheWayToTheNewOne) {
+  AllowError("startup");
+  server.Fail({.path = "startup", .refusal = 400, .body = R"({"UpgradeRequired": true})"});
+  Launch();
+  Look("NEW VERSION", "alert_upgrade");
+  Tap("Update");
+  Until([] { return World::Get().Quits(); });
+}
+
+TEST_F(StartUpAlertsTest, AStartWithoutANetworkAndThenWithASlowOneComesThrough) {
+  ExpectError("Internet may not be reachable");
+  AllowError("There is no connection");
+  isOffline = true;
+  Launch();
+  Look("NO CONNECTION", "alert_offline");
+  isOffline = false;
+  server.Fail({.path = "startup", .delaySeconds = 25});
+  Tap("OKButton");
+  Seconds(3);
+  Picture("loading");
+  Look("Waiting For Network...", "alert_waiting");
+  Look("NETWORK DELAY", "alert_delay");
+  Tap("Wait");
+  UntilPlayable();
+}
+
+TEST_F(StartUpAlertsTest, AnAssetThatCannotBeLoadedIsNamedForTheSupport) {
+  Start();
+  EventManager::OnAssetBundleError(
+      "_games/singledeck", "Assets/Bundles/_games/singledeck/prefabs/subviews/SingleDeckSubView.prefab", "",
+      true);
+  Look("Bundle: _games/singledeck", "alert_asset");
+  Tap("Try Again");
+  UntilPlayable();
+}
+
+}  // namespace
+}  // namespace Velmora
