@@ -34,6 +34,8 @@ TEST_F(ChallengeStoryTest, FromTheMapToATableAndBackWithThePinInTheNextZone) {
   Tap("Collect");
   Sees("A New Zone");
   EXPECT_TRUE(Shows("Harbour Walk"));
+  Seconds(0.6);
+  Picture("story_new_zone");
   Tap("ZoneUnlockedDialog/OKButton");
   Sees("NEW CHALLENGE");
   Tap("StripChallengeDialogV2/CloseButton");
