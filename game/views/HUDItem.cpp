@@ -27,7 +27,7 @@ void HUDItem::Show() {
 
 TaskHandle HUDItem::Hide() {
   shown = false;
-  return StartTask(coHide());
+  return Object()->IsActiveInScene() ? StartTask(coHide()) : TaskHandle();
 }
 
 FrameTask HUDItem::coHide() {

@@ -80,6 +80,7 @@ void NetworkEventHandler::Awake() {
   NetworkManager::OnUpgradeRequired.Subscribe(*this, &Self::ShowUpgradeRequired);
   NetworkManager::OnMultipleDeviceActivity.Subscribe(
       *this, [this] { Block(PromptOf(OTHER_DEVICE), [this] { RestartSession(true); }); });
+  NetworkManager::OnConnected.Subscribe(*this, &Self::CloseIdleRetryOffer);
   NetworkManager::OnNetworkRequestStarted.Subscribe(*this, &Self::OnNetworkRequestStart);
   NetworkManager::OnNetworkRequestComplete.Subscribe(*this, &Self::OnNetworkRequestComplete);
   EventManager::AssetBundleError.Subscribe(*this, &Self::ShowAssetBundleErrorAlert);
@@ -87,8 +88,11 @@ void NetworkEventHandler::Awake() {
       *this, [this](bool isBlocking, const std::string& message, const Callback<Ref<Dialog>>& ready) {
         ShowWaitingAlert({isBlocking, message}, ready);
       });
-  EventManager::HideWaitingAlert.Subscribe(
-      *this, [this](const Callback<>& dismissed) { StartTask(coHideWaitingAlert(dismissed)); });
+  EventManager::HideWaitingAlert.Subscribe(*this, [this](const Callback<>& dismissed) {
+    // Or a slow request would bring it back, and nobody would take it away again.
+    previousWaitingAlert.reset();
+    StartTask(coHideWaitingAlert(dismissed));
+  });
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     accountSupportCode = info->accountSupportCode;
   });
@@ -274,6 +278,11 @@ FrameTask NetworkEventHandler::coShowConnectionError(Callback<> retry) {
   connectionDialog = dialog;
 }
 
+/// What it was trying again belonged to the old session, and the new one may have terms to show.
+void NetworkEventHandler::CloseIdleRetryOffer() {
+  if (!NetworkManager::GetInstance()->IsRetryOffered()) CloseAtOnce(connectionDialog);
+}
+
 void NetworkEventHandler::ShowAccountResetDialog() {
   StopNetworkRequestTimer();
   StartTask(coShowAccountReset());
@@ -304,8 +313,7 @@ FrameTask NetworkEventHandler::coRestartSession(bool forceReconnect, Callback<> 
     // Another restart has taken over, or a dialog has told why there is none.
     if (!isBack) co_return connectFinished();
   }
-  // What it was trying again belonged to the old session.
-  if (!NetworkManager::GetInstance()->IsRetryOffered()) CloseAtOnce(connectionDialog);
+  CloseIdleRetryOffer();
   OnClearPageStack.Raise();
   EventManager::OnTransitionToHome();
   connectFinished();

@@ -54,6 +54,7 @@ class NetworkEventHandler : public Manager {
   void ShowAssetBundleErrorAlert(const std::string& bundle, const std::string& assetPath,
                                  const std::string& extraLog, bool shouldShowDialog);
   FrameTask coShowConnectionError(Callback<> retry);
+  void CloseIdleRetryOffer();
   FrameTask coOfferRetry(Callback<> retry);
   FrameTask coShowAccountReset();
   FrameTask coRestartSession(bool forceReconnect, Callback<> connectFinished);

@@ -258,6 +258,19 @@ TEST_F(LobbyTest, NothingThatOpensCoversOrClosesTheOfferToTryAgain) {
   Sees("ANOTHER");
 }
 
+TEST_F(LobbyTest, TheOfferToTryAgainOfASessionThatFailedDoesNotHoldUpTheTerms) {
+  for (const char* error : {"SERVER RESPONSE FAILURE", "Authenticated transaction"}) ExpectError(error);
+  server.Fail({.path = "deviceinfo", .noAnswer = true});
+  server.Fail({.path = "deviceinfo", .refusal = 500});
+  Launch({.hasTermsToAccept = true});
+  Sees("NO CONNECTION");
+  Tap("InformationDialog/OKButton");
+  Sees("CONNECTION ERROR");
+  Tap("InformationDialog/OKButton");
+  Tap("GDPRDialog/OKButton");
+  Find("HomeView");
+}
+
 TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
   Start({.level = 3});
   Tap("NavSlots");

@@ -29,10 +29,12 @@ constexpr Explanation EXPLANATIONS[] = {
     {"failed with no errorCode", NAMED, SILENT},
     {"failed: errorCode[500]", NAMED, STATUS_500},
     {"can't be read", NAMED, Garbled},
-    {"recovery failure", "/api/", STATUS_500 | Garbled},
-    {"slot game action recovery: Startup failed", "/api/startup"},
-    {"slot game action recovery: Game_GetMetaData failed", "slots/state"},
+    {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
+    {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
+    {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
     {"does not match currentGame", "slots/", Answered500},
+    // What was behind the second door can't be asked for, so the session begins anew.
+    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
     {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused},
 
@@ -103,7 +105,7 @@ Mischief::Prank Mischief::Choose(Random& random, const std::string& path, double
   const Prank pranks[] = {
       {Lost, "is lost", {.noRequest = true}},
       {Refused, "is refused with 500", {.refusal = 500}},
-      {Late, "is answered late", {.delaySeconds = random.Float(1, 40)}},
+      {Late, "is answered late", {.delaySeconds = random.Float(1, LONGEST_DELAY)}},
       {AnswerLost, "is done, and its answer lost", {.noAnswer = true}},
       {Answered500, "is done, and answered with 500", {.status = 500}},
       {Garbled, "is answered with broken JSON", {.body = R"({"Common": {"Bal)"}},

@@ -23,6 +23,7 @@ class Mischief {
     /// What a prank has led to: all requests are given up, as soon as the player agrees.
     SessionLost = 128,
   };
+  static constexpr float LONGEST_DELAY = 40;
   struct Prank {
     Kind kind;
     const char* name;

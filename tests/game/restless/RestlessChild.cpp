@@ -29,8 +29,7 @@ namespace {
 constexpr Wish WISHES[] = {
     {1, "", "", "DailyBonus HourlyBonus VideoAd WatchButton MerchItem"},
     {1, "CrossPromo", "NavMoreGames", ""},
-    {1, "Rewards", "NavRewards",
-     "RewardPreviewCard RewardCard Checkbox NextButton BuyButton Quill RewardWalletCard"},
+    {1, "Rewards", "NavRewards", "RewardPreviewCard RewardCard NextButton BuyButton Quill RewardWalletCard"},
     {1, "SingleDeck", "BlackjackMenu corvel"},
     {1, "SingleDeck", "BlackjackMenu corvel tarnhold carnivelle"},
     {7, "FreeBet", "FreeBet corvel tarnhold"},

@@ -28,6 +28,11 @@ namespace {
 constexpr int LEVELS[] = {1, 8, 13};
 /// For each request. Every other child has a sound network.
 constexpr float PRANK_CHANCES[] = {0, 0.04f, 0, 0.12f}, KILL_CHANCE = 0.004f;
+/// What is seldom asked for goes wrong so many times more often.
+const std::regex SELDOM(
+    "api/.*(bonus|coupon|credentials|purchase$|purchased/"
+    "|google|hilo|pick|award|active|grant|Split|Double|Insurance)");
+constexpr float SELDOM_FACTOR = 4;
 /// After so much play his chips are counted, and he is led home.
 constexpr double SPELL_SECONDS = 150;
 constexpr double WAY_HOME_SECONDS = 120, SETTLE_SECONDS = 40;
@@ -35,13 +40,16 @@ constexpr double WAY_HOME_SECONDS = 120, SETTLE_SECONDS = 40;
 /// The requests that take chips or points.
 const std::regex SPENDING(
     "(/Deal|/DoubleDown|/Split|/Insurance|slots/spin|rewards/(address)?purchase|bonusgames/play/.*)$");
+constexpr std::string_view BALLOON_RIDE = "7";
 /// Those that the server itself does only once.
 const std::regex REDEEMING("/coupon/|/purchase/google");
 /// Nobody has seen what came of a bet in so little time, and wanted the next.
 constexpr double HASTE_SECONDS = 0.3;
 
-/// What the game says when he has pressed a stand-in's button for failing.
-const std::regex ASKED_OF_STAND_INS(R"(Error button pressed|told to fail|\[PaymentDeclined\])");
+/// What the game says when he has pressed a stand-in's button for failing, or wants more rewards than the
+/// server allows one player.
+const std::regex HIS_OWN_DOING(
+    R"(Error button pressed|told to fail|\[PaymentDeclined\]|POST rewards/\w*purchase\serrorCode\[400\])");
 
 int Setting(const char* name, int usual) {
   const char* value = std::getenv(name);
@@ -153,6 +161,9 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     EventManager::DialogOpened.Subscribe(Listener(), [this](Ref<Dialog> dialog) {
       ++counts["dialog: " + Replace(dialog->Object()->name, "(Clone)", "")];
     });
+    claimed.clear();
+    EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { ExpectANewClaim("chips", id); });
+    EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { ExpectANewClaim("points", id); });
     The<LogSink>().write = [this, write = The<LogSink>().write](LogKind kind, std::string_view text) {
       write(kind == LogKind::Error ? LogKind::Line : kind, text);
       if (kind == LogKind::Error) ExpectAnExplanation(std::string(Trim(text)));
@@ -160,8 +171,14 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   }
 
   void ExpectAnExplanation(const std::string& error) {
-    if (!mischief.Explains(error) && !std::regex_search(error, ASKED_OF_STAND_INS))
+    if (!mischief.Explains(error) && !std::regex_search(error, HIS_OWN_DOING))
       ADD_FAILURE() << "Nothing explains: " << error;
+  }
+
+  /// A meter warns of a claim that it has dropped, when it was set from the balance, as of one that is paid
+  /// twice. Only that is a fault.
+  void ExpectANewClaim(const std::string& meter, int id) {
+    EXPECT_TRUE(id <= 0 || claimed.emplace(meter, id).second) << "A claim of " << meter << " is paid twice";
   }
 
   void Overhear(const HttpRequest& request) {
@@ -171,11 +188,16 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     if (spends) ExpectANewOrder(order, path);
     if (path.ends_with("/index")) unanswered.clear();
     if (std::regex_search(path, REDEEMING) && !redeemed.insert(order).second)
-      mischief.Note(Mischief::Repeated, path);
+      mischief.Note(Mischief::Repeated, path, Mischief::LONGEST_DELAY);
+
+    // Its partner gives the points back unasked, which no game can know.
+    if (spends && Json::ParseOrNone(request.body)["RewardId"].Write() == BALLOON_RIDE)
+      return server.Fail({.refusal = ServerSide::BAD_REQUEST});
 
     if (!isPlaying) return;
-    if (random.Chance(KILL_CHANCE)) isDoomed = true;
-    if (!random.Chance(PRANK_CHANCES[GetParam() % std::size(PRANK_CHANCES)])) return;
+    const float factor = std::regex_search(path, SELDOM) ? SELDOM_FACTOR : 1;
+    if (random.Chance(factor * KILL_CHANCE)) isDoomed = true;
+    if (!random.Chance(factor * PRANK_CHANCES[GetParam() % std::size(PRANK_CHANCES)])) return;
     const Mischief::Prank prank = mischief.Choose(random, path, request.timeLimitSeconds);
     Tell(path + " " + prank.name);
     ++counts[fmt::format("fault: a {} {}", path.starts_with("/content/") ? "bundle or file" : "request",
@@ -201,6 +223,7 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   std::string lastOrder, toldBalances;
   DateTime hasteEnds;
   std::set<std::string> redeemed;
+  std::set<std::pair<std::string, int>> claimed;
 };
 
 TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {

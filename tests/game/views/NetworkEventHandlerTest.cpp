@@ -210,5 +210,14 @@ TEST_F(NetworkEventHandlerTest, AnAssetErrorWithoutADialogLeavesNoWarningBehind)
   EXPECT_EQ(Diary(), "Waiting For Network..., announced 0, alert goes");
 }
 
+TEST_F(NetworkEventHandlerTest, AnAlertThatWentDuringASlowRequestLeavesNoOtherBehind) {
+  EventManager::OnShowWaitingAlert(true, "Dealing", {});
+  Seconds(1);
+  AnswerAfter(12);
+  EventManager::OnHideWaitingAlert({});
+  Seconds(15);
+  EXPECT_EQ(Diary(), "Dealing, alert goes, Waiting For Network..., announced 0, alert goes");
+}
+
 }  // namespace
 }  // namespace Velmora

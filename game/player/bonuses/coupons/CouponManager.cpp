@@ -26,7 +26,7 @@ namespace {
 using ErrorCode = CouponManager::ErrorCode;
 
 constexpr std::string_view ERRORS_KEY = "CACHED_COUPON_ERRORS";
-constexpr int MAX_COUPON_ERRORS = 10;
+constexpr int MAX_COUPON_ERRORS = 10, FIRST_SERVER_ERROR = 500;
 constexpr std::string_view CODE_CHARACTERS = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::size_t LONGEST_CODE = 64;
 /// A balance that the player's state leaves as it is.
@@ -145,8 +145,9 @@ FrameTask CouponManager::coRedeem(Request request) {
     co_await coShowSuccess(request, redeemed);
   } else if (redeemed.WhyNot().reason != ServerFailure::Reason::Abandoned) {
     const ErrorCode error = ErrorOf(redeemed.WhyNot());
-    // It may have been used a moment ago, by a request whose answer was lost.
-    if (error == ErrorCode::USED) StartTask(coFetchBalances());
+    // It may have paid just now: before the server failed, or to a request whose answer was lost.
+    if (error == ErrorCode::USED || redeemed.WhyNot().errorCode >= FIRST_SERVER_ERROR)
+      StartTask(coFetchBalances());
     co_await coShowError(request, error);
   }
 }

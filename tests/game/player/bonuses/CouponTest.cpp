@@ -149,5 +149,13 @@ TEST_F(CouponTest, OneWhoseAnswerWasLostShowsOnTheMeterAtOnce) {
   Sees("6,000");
 }
 
+TEST_F(CouponTest, OneThatPaidBeforeTheServerFailedShowsOnTheMeter) {
+  Start({.level = 3});
+  ExpectError(REFUSED);
+  server.Fail({.path = "/analytics", .status = 500});
+  Open("coupon/CHIPS");
+  Sees("6,000");
+}
+
 }  // namespace
 }  // namespace Velmora
