@@ -17,7 +17,7 @@ struct Lift {
 /// By anchor.
 constexpr Lift LIFTS[] = {{1, 160}, {0, 120}, {-1.25f, 160}};
 /// On a tablet the meters at both sides reach over the outer seats, whose cards lie further in.
-constexpr float TABLET_CARDS_X[] = {105, 0, -190}, TABLET_ASPECT = 1.55f;
+constexpr float TABLET_CARDS_X[] = {105, 0, -205}, TABLET_ASPECT = 1.55f;
 /// Down, or the meters at the top of the screen would hide the ranks.
 constexpr Lift DEALER_LIFT{0, -140};
 constexpr Vector3 ABOVE_FELT{0, 0, -10};
