@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL_events.h>
 #include <chrono>
+#include <malloc.h>
 #include <thread>
 
 #include "engine/assets/BundleCache.h"
@@ -42,6 +43,8 @@ double SecondsSinceBoot() {
 }  // namespace
 
 Application::Application(const std::string& launchLink) {
+  // Left to itself, the allocator soon keeps the room of every sheet that was ever unpacked.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   world.The<LaunchLink>().text = launchLink;
   ProvideServices();
   LoadFirstScene();

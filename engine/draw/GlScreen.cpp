@@ -136,7 +136,7 @@ void SetAttributes() {
 
 GlScreen* GlScreen::open = nullptr;
 
-GlScreen::GlScreen(const ScreenOptions& options) : Gpu(options.width, options.height) {
+GlScreen::GlScreen(const ScreenOptions& options) : Gpu(options.width, options.height), textureBytes(options.textureBytes) {
   if (open) throw std::logic_error("A screen is open already");
   const char* wanted = std::getenv("SDL_VIDEODRIVER");
   if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -194,10 +194,17 @@ void GlScreen::Forget(Texture& texture) {
   texture.driverId = 0;
 }
 
-void GlScreen::ReleaseUnseen(int frames) {
-  for (Texture* texture : std::vector(known.begin(), known.end())) {
-    if (texture->unpack && framesDrawn - texture->lastDrawn >= frames) Forget(*texture);
+/// One in a frame at most.
+void GlScreen::ReleaseUnseen() {
+  constexpr int KEPT_FRAMES = 120;
+  std::size_t bytes = 0;
+  Texture* oldest = nullptr;
+  for (Texture* texture : known) {
+    if (!texture->unpack) continue;
+    bytes += std::size_t(texture->Width()) * texture->Height() * 16 / 3;  // with its smaller pictures
+    if (!oldest || texture->lastDrawn < oldest->lastDrawn) oldest = texture;
   }
+  if (bytes > textureBytes && framesDrawn - oldest->lastDrawn >= KEPT_FRAMES) Forget(*oldest);
 }
 
 Vector2 GlScreen::Size() const {
@@ -230,6 +237,7 @@ void GlScreen::Draw(const DrawnFrame& frame) {
   glEnable(GL_SCISSOR_TEST);
   for (const DrawnFrame::View& view : frame.views) DrawView(frame, view);
   glDisable(GL_SCISSOR_TEST);
+  ReleaseUnseen();
 }
 
 void GlScreen::DrawView(const DrawnFrame& frame, const DrawnFrame::View& view) {

@@ -18,7 +18,6 @@ class GlScreen final : public Gpu {
   void Draw(const DrawnFrame& frame) override;
   void Show() override;
   void KeepAwake(bool awake) override;
-  void ReleaseUnseen(int frames) override;
   Picture ReadFrame() override;
   std::string Driver() const override;
 
@@ -33,9 +32,11 @@ class GlScreen final : public Gpu {
   void DrawView(const DrawnFrame& frame, const DrawnFrame::View& view);
   void Use(Texture& texture);
   void Upload(Texture& texture);
+  void ReleaseUnseen();
   void Close();
 
   static GlScreen* open;
+  const std::size_t textureBytes;
   SDL_Window* window = nullptr;
   void* context = nullptr;
   Program programs[4] = {};

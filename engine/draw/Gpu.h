@@ -90,8 +90,6 @@ class Gpu {
   virtual void Show() {}
   /// Otherwise the screen sleeps when the system wants it to.
   virtual void KeepAwake(bool awake) {}
-  /// Frees the textures that have not been drawn in so many frames and can be unpacked again.
-  virtual void ReleaseUnseen(int frames) {}
   /// What was drawn since the last `Show`; black when nothing can be.
   virtual Picture ReadFrame();
   /// "x11", "offscreen" ...; "none" when nothing is drawn.
@@ -109,6 +107,9 @@ struct ScreenOptions {
   int width = 1280, height = 720;
   /// Draws the same pixels without a window.
   bool offscreen = false;
+  /// What packed textures may take. Beyond it, those that were seen longest ago are freed, and unpacked again
+  /// when they are wanted; never one that was seen in the last two seconds.
+  std::size_t textureBytes = 120 << 20;
 };
 /// Opens a window, or draws offscreen where there is no display: ask `Driver()`. Throws with the reason when
 /// the machine can do neither. At most one may be open.

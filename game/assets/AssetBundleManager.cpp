@@ -6,7 +6,6 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/BundleCache.h"
 #include "engine/assets/BundleRequest.h"
-#include "engine/draw/Gpu.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Json.h"
@@ -346,8 +345,6 @@ void AssetBundleManager::DeleteAllCachedBundles() {
 void AssetBundleManager::ReleaseUnusedAssets() {
   if (const auto& builtIn = The<Resources>().bundle) builtIn->ReleaseUnused();
   for (const auto& [name, bundle] : loadedBundles) bundle->assetBundle->ReleaseUnused();
-  // Templates keep their sheets for good; what nobody has seen for a minute needs no room all the same.
-  The<Gpu>().ReleaseUnseen(60 * FRAMES_PER_SECOND);
 }
 
 // ---- Assets

@@ -21,7 +21,6 @@ struct PromptDialog {
   bool useKeys = false;
   std::string title, message, okText, cancelText;
   std::map<std::string, std::string> messageParameters;
-  bool wrapMessage = true;
   float messageScale = 1;
   Callback<Ref<Dialog>> ok, cancel, loaded;
   bool hideCloseButton = false;

@@ -103,22 +103,26 @@ TEST_F(ScreenTest, ATextureMayOutliveItsScreen) {
   }
 }
 
-TEST_F(ScreenTest, APackedTextureTakesRoomOnlyWhileItIsSeen) {
-  int unpacked = 0;
-  Texture texture;
-  texture.picture = {1, 1};
-  texture.unpack = [&] { return ++unpacked, Picture{1, 1, {255, 0, 0, 255}}; };
-  Fill(&texture, Shading::Plain, {});
-  EXPECT_EQ(texture.picture.pixels.capacity(), 0u);
-  screen->ReleaseUnseen(2);
-  Fill(&texture, Shading::Plain, {});
-  EXPECT_EQ(unpacked, 1);
+TEST_F(ScreenTest, BeyondTheirRoomThePackedTexturesSeenLongestAgoAreFreed) {
+  screen.reset();
+  screen = OpenScreen({.title = "test", .width = 32, .height = 32, .offscreen = true, .textureBytes = 12});
+  std::string unpacked;
+  Texture textures[3];  // two have room
+  for (int i = 0; i < 3; ++i) {
+    textures[i].picture = {1, 1};
+    textures[i].unpack = [&, i] { return unpacked += char('a' + i), Picture{1, 1, {255, 0, 0, 255}}; };
+  }
+  const auto showEach = [&] {
+    for (Texture& texture : textures) queue.Clear(), Fill(&texture, Shading::Plain, {});
+  };
+  showEach();
+  showEach();
+  EXPECT_EQ(unpacked, "abc") << "what is in use stays, room or not";
+  EXPECT_EQ(textures[0].picture.pixels.capacity(), 0u);
 
-  queue.Clear();
-  for (int frames = 0; frames < 2; ++frames) Fill(nullptr, Shading::Plain, {});
-  screen->ReleaseUnseen(2);
-  Fill(&texture, Shading::Plain, {});
-  EXPECT_EQ(unpacked, 2);
+  for (int frames = 0; frames < 130; ++frames) queue.Clear(), Fill(nullptr, Shading::Plain, {});
+  showEach();
+  EXPECT_EQ(unpacked, "abca");
   EXPECT_EQ(At(16, 16), (Pixel{255, 0, 0}));
 }
 
