@@ -217,7 +217,10 @@ void GlScreen::Resize(int width, int height) { SDL_SetWindowSize(window, width, 
 
 std::string GlScreen::Driver() const { return SDL_GetCurrentVideoDriver(); }
 
-void GlScreen::Show() { SDL_GL_SwapWindow(window); }
+void GlScreen::Show() {
+  glFlush();  // offscreen nothing is swapped, and the driver would keep all frames for later
+  SDL_GL_SwapWindow(window);
+}
 
 void GlScreen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
