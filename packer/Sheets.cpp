@@ -14,7 +14,8 @@ namespace Velmora {
 namespace {
 
 constexpr int BORDER = 4;
-constexpr int SMALLEST_SHEET = 64, LARGEST_SHEET = 2048;
+/// One sprite on the screen keeps its whole sheet in memory, so the largest are only for what needs them.
+constexpr int SMALLEST_SHEET = 64, USUAL_SHEET = 1024, LARGEST_SHEET = 2048;
 
 /// A part of a picture, from its upper left corner.
 struct Part {
@@ -56,13 +57,13 @@ bool Place(std::vector<stbrp_rect>& rects, int width, int height) {
 }
 
 /// An empty sheet of the smallest size that holds them all, or else the largest with what fits on it.
-Picture PlaceOnSheet(std::vector<stbrp_rect>& rects) {
+Picture PlaceOnSheet(std::vector<stbrp_rect>& rects, int largestSide) {
   std::int64_t area = 0;
   for (const stbrp_rect& rect : rects) area += std::int64_t(rect.w) * rect.h;
   // Sides are powers of two, as the smaller copies of a sheet need them.
   int width = SMALLEST_SHEET, height = SMALLEST_SHEET;
   while (std::int64_t(width) * height < area || !Place(rects, width, height)) {
-    if (height == LARGEST_SHEET) {
+    if (height == largestSide) {
       Place(rects, width, height);
       break;
     }
@@ -80,20 +81,20 @@ std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSp
       throw PackError(fmt::format("{}: two sprites are named \"{}\"", path, drawn[i].name));
 
   std::vector<Part> parts;
-  std::vector<stbrp_rect> waiting;
+  std::vector<stbrp_rect> usual, large;
   for (const DrawnSprite& sprite : drawn) {
     parts.push_back(Trimmed(sprite.picture));
     if (parts.back().width <= 0) throw PackError(fmt::format("{}: \"{}\" shows nothing", path, sprite.name));
-    waiting.push_back({.id = int(waiting.size()),
-                       .w = parts.back().width + 2 * BORDER,
-                       .h = parts.back().height + 2 * BORDER});
+    const stbrp_rect rect{.id = int(parts.size() - 1), .w = parts.back().width + 2 * BORDER, .h = parts.back().height + 2 * BORDER};
+    (std::max(rect.w, rect.h) > USUAL_SHEET ? large : usual).push_back(rect);
   }
 
   std::vector<SpriteShape> sprites(drawn.size());
   std::vector<size_t> sheetOf(drawn.size());
   std::vector<ArchiveFile> files;
-  while (!waiting.empty()) {
-    Picture sheet = PlaceOnSheet(waiting);
+  while (!usual.empty() || !large.empty()) {
+    std::vector<stbrp_rect>& waiting = usual.empty() ? large : usual;
+    Picture sheet = PlaceOnSheet(waiting, usual.empty() ? LARGEST_SHEET : USUAL_SHEET);
     for (const stbrp_rect& rect : waiting) {
       if (!rect.was_packed) continue;
       const DrawnSprite& sprite = drawn[size_t(rect.id)];

@@ -32,7 +32,7 @@ std::string RootOf(const std::string& path) {
   return path.substr(0, path.find('/', at) + 1);
 }
 
-constexpr size_t MOST_SHEETS = 16;
+constexpr size_t MOST_SHEETS = 32;
 
 using PictureReader = std::optional<Picture> (*)(std::string_view);
 
@@ -49,15 +49,6 @@ std::shared_ptr<Texture> PackedTexture(std::string name, std::string file, Pictu
                    std::vector<std::uint8_t>(size_t(size->width) * size->height * 4)};
   };
   return texture;
-}
-
-/// Beside the frames, so that the first one that shows them has less to do.
-void UnpackAhead(const std::type_info& type, void* asset) {
-  if (type == typeid(Texture)) static_cast<Texture*>(asset)->Unpacked();
-  if (type != typeid(SpriteCollection)) return;
-  for (const SpriteShape& sprite : static_cast<SpriteCollection*>(asset)->sprites) {
-    if (sprite.sheet) sprite.sheet->Unpacked();
-  }
 }
 
 }  // namespace
@@ -151,9 +142,11 @@ void Bundle::LoadLater(LoadQueue& queue, const std::type_info& type, std::string
   const auto read = std::make_shared<Loaded>();
   const auto self = shared_from_this();
   queue.Start(
-      [self, key, read, &type, isBeside = queue.HasThreads()] {
+      [self, key, read, isBeside = queue.HasThreads()] {
         *read = self->Read(*key);
-        if (isBeside && read->asset) UnpackAhead(type, read->asset.get());
+        if (!isBeside) return;
+        // So that the first frame that shows them has less to do.
+        for (Texture* texture : TexturesOf(key->kind, read->asset.get())) texture->Unpacked();
       },
       [self, key, read, done = std::move(done)] { done(self->Keep(*key, std::move(*read))); });
 }
@@ -166,6 +159,24 @@ std::shared_ptr<void> Bundle::Keep(Key key, Loaded read) {
 
 void Bundle::ReleaseUnused() {
   std::erase_if(loaded, [](const auto& asset) { return asset.second.use_count() == 1; });
+  // What was unpacked ahead, and has waited since the last time without being drawn, is not wanted so soon.
+  const std::set<Texture*> waited = std::exchange(undrawn, {});
+  for (const auto& [key, asset] : loaded) {
+    for (Texture* texture : TexturesOf(key.kind, asset.get())) {
+      if (waited.contains(texture)) texture->picture.pixels = std::vector<std::uint8_t>();
+      if (!texture->picture.pixels.empty()) undrawn.insert(texture);
+    }
+  }
+}
+
+std::set<Texture*> Bundle::TexturesOf(Kind kind, void* asset) {
+  if (asset && kind == Kind::Texture) return {static_cast<Texture*>(asset)};
+  std::set<Texture*> sheets;
+  if (!asset || kind != Kind::Sprites) return sheets;
+  for (const SpriteShape& sprite : static_cast<SpriteCollection*>(asset)->sprites) {
+    if (sprite.sheet) sheets.insert(sprite.sheet.get());
+  }
+  return sheets;
 }
 
 Bundle::Loaded Bundle::Read(Key key) const {

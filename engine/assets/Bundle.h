@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,6 +14,7 @@ namespace Velmora {
 class Archive;
 class LoadQueue;
 class SpriteCollection;
+class Texture;
 
 constexpr std::size_t MAX_BUNDLE_BYTES = 512 << 20;
 
@@ -47,7 +49,7 @@ class Bundle final : public AssetSource, public std::enable_shared_from_this<Bun
       done(std::static_pointer_cast<T>(std::move(asset)));
     });
   }
-  /// Forgets the assets that nobody else holds.
+  /// Forgets the assets that nobody else holds, and the pixels that were unpacked in vain.
   void ReleaseUnused();
 
  private:
@@ -68,6 +70,7 @@ class Bundle final : public AssetSource, public std::enable_shared_from_this<Bun
                  std::function<void(std::shared_ptr<void>)> done);
   static std::optional<Kind> KindOf(const std::type_info& type);
   static Kind KindOf(std::string_view ending);
+  static std::set<Texture*> TexturesOf(Kind kind, void* asset);
   std::string FullPath(std::string_view path) const;
   /// The entry of exactly this path, or else the first that has another ending of the kind.
   std::optional<Key> Find(std::string_view path, std::optional<Kind> kind) const;
@@ -83,6 +86,7 @@ class Bundle final : public AssetSource, public std::enable_shared_from_this<Bun
   std::string root;                                    // "assets/bundles/main/"
   std::map<std::string, size_t, std::less<>> entries;  // by path in small letters
   std::map<Key, std::shared_ptr<void>> loaded;         // none for what is damaged
+  std::set<Texture*> undrawn;  // at the last release; only compared
 };
 
 /// What is built into the application: the file "resources.bundle" that is shipped with it.

@@ -61,6 +61,16 @@ TEST_F(BundleTest, AnAssetIsSharedForAsLongAsItIsUsed) {
   EXPECT_EQ(survivor->Width(), 1);
 }
 
+TEST_F(BundleTest, PixelsThatNobodyDrawsOutlastOneReleaseOnly) {
+  const auto texture = bundle->Asset<Texture>("Sign");
+  texture->Unpacked();
+  bundle->ReleaseUnused();
+  EXPECT_EQ(texture->picture.pixels, DOT.pixels);
+  bundle->ReleaseUnused();
+  EXPECT_EQ(texture->picture.pixels.capacity(), 0u);
+  EXPECT_EQ(texture->Unpacked().pixels, DOT.pixels);
+}
+
 TEST_F(BundleTest, DamagedAssetsAreNoneAndLoggedOnce) {
   for (int i = 0; i < 2; i++) {
     EXPECT_FALSE(bundle->Asset<Texture>("Broken"));
