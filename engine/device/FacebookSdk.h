@@ -36,6 +36,10 @@ class FacebookSdk {
 
   virtual ~FacebookSdk() = default;
 
+  /// What the game is registered as, once for each environment, and under which of these it logs in.
+  std::vector<std::string> appLabels;
+  std::size_t selectedApp = 0;
+
   /// Once it is ready, it knows of a log-in that it has kept from an earlier run.
   virtual void Init(std::function<void()> ready) { ready(); }
   /// None while nobody is logged in.

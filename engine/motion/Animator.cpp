@@ -100,6 +100,8 @@ void Animator::Update() {
     }
     if (!Apply()) return;
   }
+  The<AnimationNotices>().updated.Raise(this, state->name);
+  if (!state) return;  // whoever was told has switched it off
   if (const AnimationTransition* way = Due()) {
     triggers.erase(way->trigger);
     Play(way->to);

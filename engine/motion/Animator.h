@@ -60,7 +60,7 @@ class Animator : public Component {
 
 /// Told by every animator of the World, with the state's name.
 struct AnimationNotices {
-  Event<Ref<Animator>, std::string> entered, left;
+  Event<Ref<Animator>, std::string> entered, updated, left;
 };
 
 }  // namespace Velmora

@@ -15,7 +15,7 @@ void RecordStreamManager::Initialize(const std::string& identityPoolId, const st
   const auto open = [&](RecordService::Kind kind, const std::string& name, const char* storageKey) {
     if (name.empty()) return Owned<MessageQueue>();
     return MakeOwned<MessageQueue>(RecordService::Stream{kind, name, region, identityPoolId, region},
-                                   storageKey, [this] { return partitionKey(); });
+                                   storageKey, [this] { return PartitionKey(); });
   };
   deliveryQueue =
       open(RecordService::Kind::DeliveryStream, deliveryStreamName, "Velmora.Firehose.RecordQueue");
@@ -47,6 +47,11 @@ void RecordStreamManager::RemoveParameter(const std::string& name) {
   for (auto* known : {&dynamicParameters, &staticParameters}) {
     std::erase_if(*known, [&](const Parameter& parameter) { return parameter.name == name; });
   }
+}
+
+std::string RecordStreamManager::PartitionKey() const {
+  const auto found = std::ranges::find(dynamicParameters, SUPPORT_CODE, &Parameter::name);
+  return found == dynamicParameters.end() ? "" : std::string(found->get().Text());
 }
 
 std::string RecordStreamManager::LineOf(Json record) const {

@@ -19,8 +19,8 @@ class RecordStreamManager : public Owner {
   void AddStaticParameter(const std::string& name, Json value);
   void AddDynamicParameter(const std::string& name, std::function<Json()> getter);
   void RemoveParameter(const std::string& name);
-  /// By which the record stream keeps a player's records together.
-  std::function<std::string()> partitionKey = [] { return ""; };
+  /// The dynamic one by which the record stream keeps a player's records together.
+  static constexpr const char* SUPPORT_CODE = "SC";
 
   /// Whether new records are queued for these.
   bool DeliveryStreamEnabled = false, RecordStreamDeliveryEnabled = true;
@@ -37,6 +37,7 @@ class RecordStreamManager : public Owner {
   };
 
   void Add(std::vector<Parameter>& parameters, Parameter parameter);
+  std::string PartitionKey() const;
   std::string LineOf(Json record) const;
   FrameTask coSendRecords(float intervalSeconds);
   void SendQueues();

@@ -223,7 +223,7 @@ void Sprite2DTextMeshPlaceholder::Describe(ClassTable& table) {
 void PlaceholderSleeper::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&PlaceholderSleeper::CustomComponents>();
-  table.Operations<&PlaceholderSleeper::Apply>();
+  table.Operations<&PlaceholderSleeper::Init, &PlaceholderSleeper::Apply>();
 }
 
 void NestedTemplateLoader::Describe(ClassTable& table) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/Dialog.h"
 
 namespace Velmora {
 
@@ -9,7 +10,8 @@ void LaunchDialog::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&LaunchDialog::launchOnAwake, &LaunchDialog::launchOnEnable, &LaunchDialog::bundleName,
                &LaunchDialog::dialogPath>();
-  table.Operations<&LaunchDialog::AddDialogToChoreographyQueue>();
+  table.Operations<&LaunchDialog::AddDialogToChoreographyQueue,
+                   &LaunchDialog::AddDialogToChoreographyQueueInState>();
 }
 
 void LaunchDialog::Awake() {
@@ -22,8 +24,10 @@ void LaunchDialog::OnEnable() {
   if (launchOnEnable) AddDialogToChoreographyQueue();
 }
 
-void LaunchDialog::AddDialogToChoreographyQueue() {
-  if (!dialogPath.empty()) ChoreographyManager::GetInstance()->AddDialogSequence(bundleName, dialogPath);
+void LaunchDialog::AddDialogToChoreographyQueueInState(int state) {
+  if (dialogPath.empty()) return;
+  ChoreographyManager::GetInstance()->AddDialogSequence(
+      bundleName, dialogPath, [state](Ref<Dialog> dialog) { dialog->SetDialogState(state); });
 }
 
 }  // namespace Velmora

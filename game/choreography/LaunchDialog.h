@@ -15,7 +15,9 @@ class LaunchDialog : public Component {
 
   void Awake() override;
   void OnEnable() override;
-  void AddDialogToChoreographyQueue();
+  void AddDialogToChoreographyQueue() { AddDialogToChoreographyQueueInState(-1); }
+  /// One of the dialog's `DialogStates`; any other number leaves the one that it begins with.
+  void AddDialogToChoreographyQueueInState(int state);
 };
 
 }  // namespace Velmora

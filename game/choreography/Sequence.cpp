@@ -28,6 +28,11 @@ FrameTask coRunWithEvents(FrameTask routine, Sequence::Events events) {
   co_await std::move(routine);
 }
 
+FrameTask coRunWithValue(std::function<FrameTask(std::int64_t)> routine,
+                         std::function<std::int64_t()> value) {
+  co_await routine(value());
+}
+
 FrameTask coRunAction(Callback<> action) {
   co_await NextFrame();
   Trace("TermContainer: Running Term with simple Action");
@@ -85,6 +90,11 @@ bool EventTermContainer::UnRegisterEvent() {
 
 void Sequence::AppendTerm(FrameTask routine, Events events) {
   terms.push_back(events ? coRunWithEvents(std::move(routine), std::move(events)) : std::move(routine));
+}
+
+void Sequence::AppendTerm(std::function<FrameTask(std::int64_t)> routine, std::function<std::int64_t()> value,
+                          Events events) {
+  AppendTerm(coRunWithValue(std::move(routine), std::move(value)), std::move(events));
 }
 
 void Sequence::AppendTermViaAction(Callback<> action, Events events) {

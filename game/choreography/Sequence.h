@@ -33,6 +33,9 @@ class Sequence {
   bool viewIndependent = false;
 
   void AppendTerm(FrameTask routine, Events events = nullptr);
+  /// For an amount that isn't known before its turn has come.
+  void AppendTerm(std::function<FrameTask(std::int64_t)> routine, std::function<std::int64_t()> value,
+                  Events events = nullptr);
   /// A frame later than its turn.
   void AppendTermViaAction(Callback<> action, Events events = nullptr);
   /// Until the dialog has gone; a dialog that can't be had ends the term.

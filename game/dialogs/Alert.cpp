@@ -18,6 +18,12 @@ void Alert::Describe(ClassTable& table) { Dialog::Describe(table); }
 
 Ref<DialogManager> Alert::GetManager() const { return AlertManager::GetInstance(); }
 
+void Alert::OnOk() {
+  if (!GetManager()->IsDialogInList(this)) return;
+  GetManager()->RemoveDialogFromList(this);
+  okCallback(this);
+}
+
 void Alert::RaiseOpened() { EventManager::OnAlertOpened(this); }
 
 void Alert::OnAnimateOutComplete() {

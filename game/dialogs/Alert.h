@@ -8,6 +8,8 @@ class Alert : public Dialog {
  public:
   static void Describe(ClassTable& table);
 
+  /// It closes, whatever its tag and prompt say, before the callback runs.
+  void OnOk() override;
   /// The key goes on to the dialog behind it.
   bool OnAndroidBackButtonPressed() override { return false; }
 

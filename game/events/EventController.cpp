@@ -1,7 +1,6 @@
 #include "game/events/EventController.h"
 
 #include <fmt/format.h>
-#include <vector>
 
 #include "game/framework/KQLog.h"
 
@@ -13,11 +12,16 @@ int EventController::RegisterEvent(std::string_view name, EventDelegate call) {
   return lastId;
 }
 
-void EventController::ExecuteEvent(std::string_view name, const Arguments& arguments) {
-  std::vector<int> called;
+std::vector<int> EventController::GetRegisteredIDs(std::string_view name) const {
+  std::vector<int> ids;
   for (const auto& [id, registration] : registrations) {
-    if (registration.name == name) called.push_back(id);
+    if (registration.name == name) ids.push_back(id);
   }
+  return ids;
+}
+
+void EventController::ExecuteEvent(std::string_view name, const Arguments& arguments) {
+  const std::vector<int> called = GetRegisteredIDs(name);
   if (called.empty())
     KQLog::LogError(fmt::format("Can't execute event with name: {} as it's not currently registered.", name));
 

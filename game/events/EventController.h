@@ -7,6 +7,7 @@
 #include <string_view>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 namespace Velmora {
 
@@ -34,6 +35,8 @@ class EventController {
     ExecuteEvent(name, {AsAny(std::move(given))...});
   }
 
+  /// The oldest first.
+  std::vector<int> GetRegisteredIDs(std::string_view name) const;
   void RemoveEvent(std::string_view name);
   void RemoveAllEvents() { registrations.clear(); }
 

@@ -26,6 +26,7 @@ class DummyLogger {
   void Info(std::string_view message, Place place = Place::current()) const {
     KQLog::Log(message, false, place);
   }
+  void Trace(std::string_view message, Place place = Place::current()) const { Debug(message, place); }
   void Warn(std::string_view message, Place place = Place::current()) const {
     KQLog::LogWarning(message, false, place);
   }
@@ -35,6 +36,7 @@ class DummyLogger {
   void Error(const std::exception& error, std::string_view message, Place place = Place::current()) const {
     Error(std::string(message) + "\nException: " + error.what(), place);
   }
+  void Fatal(std::string_view message, Place place = Place::current()) const { Error(message, place); }
 };
 
 }  // namespace Velmora

@@ -18,6 +18,7 @@ void DynamicTranslate::Describe(ClassTable& table) {
 Ref<DynamicTranslate> DynamicTranslate::Add(Ref<SceneObject> textObject, const std::string& key,
                                             const Localizer::Parameters& parameters) {
   if (!textObject) return {};
+  if (key.empty()) KQLog::LogWarning("No localizationkey specified for gameObject " + textObject->name + "]");
   const Ref<DynamicTranslate> translate = textObject->GetOrAdd<DynamicTranslate>();
   translate->localizationKey = key;
   translate->LocalizationParams = parameters;

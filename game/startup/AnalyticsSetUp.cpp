@@ -6,6 +6,7 @@
 #include "game/analytics/RecordStreamManager.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/events/BlackjackEventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/platform/NativeBridgeManager.h"
@@ -39,7 +40,7 @@ void AddRecordParameters(RecordStreamManager& records) {
        [] { return Json(UniversalAnalyticsManager::GetInstance()->ServerTime().UnixMilliseconds()); }},
       {"IP", [] { return Json(The<PublicAddress>().text); }},
       {"S", [] { return Json(NetworkManager::GetInstance()->SessionCount()); }},
-      {"SC", [] { return Json(Player()->accountSupportCode); }},
+      {RecordStreamManager::SUPPORT_CODE, [] { return Json(Player()->accountSupportCode); }},
       {"l", [] { return Json(Player()->currentLevel); }},
       {"SID", [] { return Json(Player()->sessionId); }},
       {"CP", [] { return ToJson(Player()->CreditsBalance()); }},
@@ -48,7 +49,6 @@ void AddRecordParameters(RecordStreamManager& records) {
   };
   for (const auto& [name, value] : fixed) records.AddStaticParameter(name, value);
   for (const auto& [name, get] : changing) records.AddDynamicParameter(name, get);
-  records.partitionKey = [] { return Player()->accountSupportCode; };
 }
 
 void LogUnlock(TrackingBlackjack unlock) {
@@ -72,7 +72,11 @@ void AnalyticsSetUp::Awake() {
   };
   for (const auto& [event, unlock] : unlocks) event.Subscribe(*this, [unlock] { LogUnlock(unlock); });
   Hub::GameUnlocked.Subscribe(*this, [](const std::string& game) {
-    if (const auto unlock = AnalyticsConfig::GetBlackJackTrackingEventForGameUnlock(game)) LogUnlock(*unlock);
+    if (const auto unlock = AnalyticsConfig::GetBlackJackTrackingEventForGameUnlock(game))
+      return LogUnlock(*unlock);
+    // No fault: video poker, for one, has no record of its own.
+    KQLog::LogWithFilter(KQLog::LogFilter::ANALYTICS,
+                         "Game Unlocked Event seen for unknown game for BI to Track - " + game);
   });
 }
 

@@ -12,6 +12,7 @@ namespace Velmora {
 namespace {
 
 constexpr std::string_view SPIN_BUTTONS[] = {"spinButton(Clone)", "SpinButton(Clone)", "WheelCenter(Clone)"};
+constexpr Vector3 SUBVIEW_TO_MAIN(37.0f / 22, 1, 1);
 
 }  // namespace
 
@@ -30,6 +31,11 @@ Vector3 ScreenUtils::ScreenCenterPosition() {
 }
 
 Ref<SceneObject> ScreenUtils::GetReelsCenter() { return ViewManager::GetInstance()->dialogAnchor; }
+
+Vector3 ScreenUtils::SubviewPositionToMainPosition(Vector3 position) {
+  const Vector3 way = position - CameraManager::GetInstance()->subViewCamera->Object()->WorldPosition();
+  return GetReelsCenter()->WorldPosition() + way * SUBVIEW_TO_MAIN;
+}
 
 Ref<SceneObject> ScreenUtils::GetSubview() {
   const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();

@@ -15,6 +15,8 @@ struct ScreenUtils {
   static float WorldHeight() { return screenHeight() * ScreenToWorldFactor(); }
   static Vector3 ScreenCenterPosition();
   static Ref<SceneObject> GetReelsCenter();
+  /// Where the main camera has a place that the reels' camera sees.
+  static Vector3 SubviewPositionToMainPosition(Vector3 position);
   /// The current page; none while one takes the place of another.
   static Ref<SceneObject> GetSubview();
 

@@ -10,6 +10,7 @@ struct AssetData {
   auto operator<=>(const AssetData&) const = default;
   /// The bundle's name brings its slash along.
   std::string Path() const { return bundle + asset; }
+  std::string ToString() const { return "AssetData(Bundle: \"" + bundle + "\", Asset: \"" + asset + "\")"; }
 };
 
 }  // namespace Velmora

@@ -175,6 +175,12 @@ struct CommonConfig {
   static std::string GetGameName(std::string_view gameName, CommonGameTypes gameType) {
     return GetGameName(gameName, NameOf(gameType));
   }
+  static std::string SongBonusGameName(const std::string& baseGameName) {
+    return baseGameName + "_SongBonus";
+  }
+  static std::string MissileBonusGameName(const std::string& baseGameName) {
+    return baseGameName + "MissileBonus";
+  }
 };
 
 }  // namespace Velmora

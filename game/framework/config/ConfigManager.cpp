@@ -34,18 +34,6 @@ PlayerConfigModel ReadEnvironment(const DataFolder& folder) {
   }
 }
 
-void SelectSocialNetworkApp(const std::string& environment) {
-  SocialNetworkApps& apps = The<SocialNetworkApps>();
-  if (apps.labels.empty()) return;
-  const auto found = std::ranges::find_if(
-      apps.labels, [&](const std::string& label) { return EqualIgnoringCase(label, environment); });
-  if (found == apps.labels.end()) {
-    KQLog::LogError("Unable to set facebook app index for prod. Check for missing prod configuration.");
-  } else {
-    apps.selected = found - apps.labels.begin();
-  }
-}
-
 }  // namespace
 
 void ServiceSettings::Describe(ModelTable& table) {
@@ -86,7 +74,6 @@ const PlayerConfigModel& ConfigManager::getConfigModel() {
   if (!world.Has<PlayerConfigModel>()) {
     const PlayerConfigModel& model = world.Provide(std::make_unique<PlayerConfigModel>(
         world.Has<DataFolders>() ? ReadEnvironment(The<DataFolders>().shipped) : PlayerConfigModel()));
-    SelectSocialNetworkApp(model.enviroment);
     KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, "BASE SERVER URL: " + model.endpoint);
     KQLog::Log("BASE SERVER URL: " + model.endpoint, false);
   }

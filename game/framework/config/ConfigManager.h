@@ -64,13 +64,6 @@ struct PlayerConfigModel {
   void Describe(ModelTable& table);
 };
 
-/// The game's registrations with the social network, one for each environment. The log-in uses the selected
-/// one.
-struct SocialNetworkApps {
-  std::vector<std::string> labels;
-  std::size_t selected = 0;
-};
-
 /// What this run of the game was configured with from outside. What is built in stands in CommonConfig and
 /// BlackJackConfig.
 struct ConfigManager {

@@ -10,6 +10,16 @@
 
 namespace Velmora {
 
+/// What a module hangs on a signal or on a class of views. Without an action it takes off all that was hung
+/// there before.
+template <class... Arguments>
+struct ActionBinding {
+  std::string_view type;
+  std::function<void(Arguments...)> action;
+};
+using CommandBinding = ActionBinding<InjectionBinder&, const TaskHost&>;
+using MediationBinding = ActionBinding<Ref<Component>>;
+
 /// A part of a context: the services that belong together, and what happens with them when the context
 /// starts and ends.
 class ContextBindingModule {
@@ -37,23 +47,29 @@ class ContextBindingModule {
   /// Whenever the signal, an Event that every service can have, is raised, a new command executes it.
   template <class Signal, class Command>
   void BindCommand() {
-    commands.push_back([](InjectionBinder& binder, const TaskHost& context) {
-      if (!binder.TryGetInstance<Signal>()) {
-        const auto binding = std::make_shared<InjectionBinding>();
-        BindingWords<Signal>(binding).template To<Signal>().ToSingleton();
-        binder.Apply(binding);
-      }
+    const auto bind = [](InjectionBinder& binder, const TaskHost& context) {
+      if (!binder.TryGetInstance<Signal>()) binder.Bind<Signal>().template To<Signal>().ToSingleton();
       binder.GetInstance<Signal>()->Subscribe(context, [&binder](const auto&... arguments) {
         MakeService<Command>(binder)->Execute(arguments...);
       });
-    });
+    };
+    commands.push_back({FullNameOf<Signal>(), bind});
+  }
+  template <class Signal>
+  void UnbindCommand() {
+    commands.push_back({FullNameOf<Signal>()});
   }
   /// Every view of that class gets the mediator, a component, beside it.
   template <class View, class Mediator>
   void BindMediator() {
-    mediators.push_back([](Ref<Component> view) {
+    const auto mediate = [](Ref<Component> view) {
       if (view.As<View>()) view->Object()->template Add<Mediator>();
-    });
+    };
+    mediators.push_back({FullNameOf<View>(), mediate});
+  }
+  template <class View>
+  void UnbindMediator() {
+    mediators.push_back({FullNameOf<View>()});
   }
 
   /// From the post-binding on.
@@ -70,8 +86,8 @@ class ContextBindingModule {
   }
 
   std::vector<std::shared_ptr<InjectionBinding>> injections;
-  std::vector<std::function<void(InjectionBinder&, const TaskHost&)>> commands;
-  std::vector<std::function<void(Ref<Component>)>> mediators;
+  std::vector<CommandBinding> commands;
+  std::vector<MediationBinding> mediators;
   const InjectionBinder* binder = nullptr;
 };
 

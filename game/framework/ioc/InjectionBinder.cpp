@@ -8,11 +8,12 @@ namespace Velmora {
 
 void InjectionBinder::Apply(const std::shared_ptr<InjectionBinding>& binding) {
   for (const std::string_view type : binding->types) {
-    if (binding->isUnbinding) {
-      bindings.erase({type, binding->name});
-    } else {
-      bindings[{type, binding->name}] = binding;
+    const auto known = bindings.find({type, binding->name});
+    if (known != bindings.end()) {
+      if (binding->isWeak && !known->second->isWeak) continue;
+      bindings.erase(known);
     }
+    if (!binding->isUnbinding) bindings[{type, binding->name}] = binding;
   }
 }
 

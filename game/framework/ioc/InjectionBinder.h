@@ -34,6 +34,7 @@ struct InjectionBinding {
   std::string name;
   std::function<Views(const InjectionBinder&)> make;
   bool isSingleton = false;
+  bool isWeak = false;
   bool isUnbinding = false;
   Views made;
 };
@@ -59,6 +60,8 @@ class BindingWords {
   }
   BindingWords& ToSingleton() { return binding->isSingleton = true, *this; }
   BindingWords& ToName(std::string_view name) { return binding->name = name, *this; }
+  /// Only for as long as nobody binds the same in earnest, before or after.
+  BindingWords& Weak() { return binding->isWeak = true, *this; }
 
  private:
   template <class T>
@@ -84,6 +87,14 @@ class InjectionBinder {
     return std::static_pointer_cast<T>(Find(FullNameOf<T>(), name));
   }
 
+  /// At once and without a name, beside what the modules bind.
+  template <class T>
+  BindingWords<T> Bind() {
+    const auto binding = std::make_shared<InjectionBinding>();
+    const BindingWords<T> words(binding);
+    Apply(binding);
+    return words;
+  }
   void Apply(const std::shared_ptr<InjectionBinding>& binding);
   /// Of the context around this one.
   const InjectionBinder* parent = nullptr;

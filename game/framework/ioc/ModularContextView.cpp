@@ -20,6 +20,17 @@ void CheckValue(const InjectionBinding& binding) {
                   fmt::join(binding.types, " "), binding.name));
 }
 
+template <class Binding>
+void TakeOver(const std::vector<Binding>& recorded, std::vector<Binding>& bound) {
+  for (const Binding& binding : recorded) {
+    if (binding.action) {
+      bound.push_back(binding);
+    } else {
+      std::erase_if(bound, [&](const Binding& earlier) { return earlier.type == binding.type; });
+    }
+  }
+}
+
 }  // namespace
 
 void ModularContextView::Describe(ClassTable& table) { Component::Describe(table); }
@@ -32,12 +43,11 @@ void ModularContextView::AddBindingModule(std::unique_ptr<ContextBindingModule> 
 void ModularContextView::StartContext(bool autoLaunch) {
   if (std::exchange(isStarted, true)) throw std::logic_error("Cannot start context twice");
   FindParentContext();
-  const auto destroyed = std::make_shared<InjectionBinding>();
-  BindingWords<ContextDestroyedSignal>(destroyed).To<ContextDestroyedSignal>().ToSingleton();
-  binder.Apply(destroyed);
+  binder.Bind<ContextDestroyedSignal>().To<ContextDestroyedSignal>().ToSingleton();
 
   for (const auto& module : modules) module->OnBind();
   for (const auto& module : modules) MapBindings(*module);
+  for (const CommandBinding& command : commands) command.action(binder, *this);
   for (const auto& module : modules) module->binder = &binder;
   for (const auto& module : modules) module->OnPostBind();
   isBound = true;
@@ -63,14 +73,14 @@ void ModularContextView::FindParentContext() {
 void ModularContextView::MapBindings(const ContextBindingModule& module) {
   for (const auto& binding : module.injections) CheckValue(*binding);
   for (const auto& binding : module.injections) binder.Apply(binding);
-  for (const auto& bind : module.commands) bind(binder, *this);
-  mediators.insert(mediators.end(), module.mediators.begin(), module.mediators.end());
+  TakeOver(module.commands, commands);
+  TakeOver(module.mediators, mediators);
 }
 
 void ModularContextView::AddView(Ref<Component> view) {
   if (!isBound) return earlyViews.push_back(view);
   if (!view) return;
-  for (const auto& mediate : mediators) mediate(view);
+  for (const MediationBinding& mediator : mediators) mediator.action(view);
 }
 
 void ModularContextView::OnDestroy() {

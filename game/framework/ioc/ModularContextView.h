@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -19,6 +18,10 @@ class ModularContextView : public Component {
 
   /// Before the start only.
   void AddBindingModule(std::unique_ptr<ContextBindingModule> module);
+  template <class T>
+  void AddValueBinding(std::shared_ptr<T> value) {
+    binder.Bind<T>().SetValue(std::move(value));
+  }
   /// All modules bind, then all that they have bound can be had, then all do what they have to do after it.
   void StartContext(bool autoLaunch);
   void LaunchContext();
@@ -35,7 +38,8 @@ class ModularContextView : public Component {
 
   InjectionBinder binder;
   std::vector<std::unique_ptr<ContextBindingModule>> modules;
-  std::vector<std::function<void(Ref<Component>)>> mediators;
+  std::vector<CommandBinding> commands;
+  std::vector<MediationBinding> mediators;
   std::vector<Ref<Component>> earlyViews;
   bool isStarted = false, isBound = false, isLaunched = false;
 };

@@ -80,6 +80,14 @@ void MaterialOverrideController::OnEnable() {
   UpdatePropertyBlock();
 }
 
+void MaterialOverrideController::Start() {
+  constexpr std::size_t MANY_RENDERERS = 10;
+  Component::Start();
+  if (refreshMode == MaterialOverrideRefreshMode::EveryFrame && Renderers().size() > MANY_RENDERERS)
+    LogWarning("Update material for too many Renderers everyframe may be slow!");
+  UpdatePropertyBlock();
+}
+
 void MaterialOverrideController::Update() {
   if (refreshMode == MaterialOverrideRefreshMode::EveryFrame) UpdatePropertyBlock();
 }

@@ -43,6 +43,7 @@ class MaterialOverrideController : public Component {
   void UpdatePropertyBlock();
 
   void OnEnable() override;
+  void Start() override;
   void Update() override;
   void OnDisable() override;
   void OnChildrenChanged() override;

@@ -84,6 +84,15 @@ void SceneObjectUtils::SetActiveRecursively(Ref<SceneObject> object, bool active
   for (const Ref<SceneObject>& child : object->Children()) SetActiveRecursively(child, active);
 }
 
+void SceneObjectUtils::setShader(Ref<SceneObject> object, const std::string& shaderName) {
+  if (const Ref<Renderer> renderer = object->Get<Renderer>()) renderer->OwnMaterial()->shader = shaderName;
+}
+
+void SceneObjectUtils::setShaderRecursivly(Ref<SceneObject> object, const std::string& shaderName) {
+  setShader(object, shaderName);
+  for (const Ref<SceneObject>& child : object->Children()) setShaderRecursivly(child, shaderName);
+}
+
 Bounds SceneObjectUtils::GetSceneObjectBounds(Ref<SceneObject> object,
                                               const std::vector<std::string>& ignored) {
   std::vector<Ref<Renderer>> renderers = object->AllBelow<Renderer>();

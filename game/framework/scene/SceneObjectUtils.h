@@ -49,6 +49,9 @@ struct SceneObjectUtils {
 
   /// Itself and everything below it.
   static void SetActiveRecursively(Ref<SceneObject> object, bool active);
+  /// For this object alone, whoever shares its material. `Material::shader` lists the names.
+  static void setShader(Ref<SceneObject> object, const std::string& shaderName);
+  static void setShaderRecursivly(Ref<SceneObject> object, const std::string& shaderName);
 
   /// Of all that shows on and below it, flat and in its own space; without what is below the ignored
   /// children.

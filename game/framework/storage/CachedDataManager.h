@@ -54,9 +54,10 @@ class CachedDataManager : public Manager {
     co_await coAddController(MakeOwned<T>());
     co_return GetController<T>();
   }
+  /// It can be had at once, its data when this has ended.
+  FrameTask coAddController(std::shared_ptr<ICachedDataController> controller);
 
  private:
-  FrameTask coAddController(std::shared_ptr<ICachedDataController> controller);
   FrameTask coFetch(std::shared_ptr<ICachedDataController> controller);
 
   std::vector<std::shared_ptr<ICachedDataController>> dataControllers;

@@ -81,8 +81,13 @@ Vector2 EngineJsonParsingExtensions::GetVector2(const Json& object, std::string_
 
 Vector3 EngineJsonParsingExtensions::GetVector3(const Json& object, std::string_view field,
                                                 Vector3 fallback) {
-  const auto numbers = ReadNumbers<3>(object[field].Text());
-  return numbers ? Vector3((*numbers)[0], (*numbers)[1], (*numbers)[2]) : fallback;
+  return StringToVector3(object[field].Text()).value_or(fallback);
+}
+
+std::optional<Vector3> EngineJsonParsingExtensions::StringToVector3(std::string_view text) {
+  const auto numbers = ReadNumbers<3>(text);
+  if (!numbers) return {};
+  return Vector3((*numbers)[0], (*numbers)[1], (*numbers)[2]);
 }
 
 Color EngineJsonParsingExtensions::GetColor(const Json& object, std::string_view field, Color fallback) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,6 +16,7 @@ struct EngineJsonParsingExtensions {
   /// From a text such as "(1.5, -2)", with the braces or without.
   static Vector2 GetVector2(const Json& object, std::string_view field, Vector2 fallback);
   static Vector3 GetVector3(const Json& object, std::string_view field, Vector3 fallback);
+  static std::optional<Vector3> StringToVector3(std::string_view text);
   /// From four numbers between 0 and 1: "Tint_r", "Tint_g", "Tint_b" and "Tint_a".
   static Color GetColor(const Json& object, std::string_view field, Color fallback);
 };

@@ -16,6 +16,11 @@ class SimpleTimer : public Component {
   void Initialize(TimeSpan span, Callback<> timeExpired, float tickSeconds = 1);
   /// Only when there is time left.
   void StartTimer() { running |= timeRemaining > TimeSpan(); }
+  /// With time left it runs from now on.
+  void SetTimer(TimeSpan span) {
+    timeRemaining = span;
+    StartTimer();
+  }
   void StopTimer() { running = false; }
   /// Gets the remaining time every `tickSeconds`.
   void RegisterForTick(Callback<TimeSpan> action) { tick = std::move(action); }

@@ -8,6 +8,7 @@
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/config/ConfigManager.h"
 #include "game/social/facebook/Graph.h"
 
 namespace Velmora {
@@ -19,6 +20,17 @@ constexpr std::string_view USER_FIELDS = "id,name,email,picture.type(large)";
 constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 
 std::optional<FacebookSdk::Token> SdkToken() { return The<FacebookSdk>().CurrentToken(); }
+
+void SelectAppOfEnvironment(FacebookSdk& sdk) {
+  if (sdk.appLabels.empty()) return;
+  const auto found = std::ranges::find_if(sdk.appLabels, [](const std::string& label) {
+    return EqualIgnoringCase(label, ConfigManager::getConfigModel().enviroment);
+  });
+  if (found == sdk.appLabels.end())
+    return KQLog::LogError(
+        "Unable to set facebook app index for prod. Check for missing prod configuration.");
+  sdk.selectedApp = found - sdk.appLabels.begin();
+}
 
 /// Answers what is wrong with the answer; nothing when `parse` has taken it.
 std::string Parse(const GraphAnswer& answer, const std::function<void(const Json&)>& parse) {
@@ -39,6 +51,7 @@ void FacebookManager::Initialize() {
 }
 
 FrameTask FacebookManager::coStartSdk() {
+  SelectAppOfEnvironment(The<FacebookSdk>());
   Answer<> ready;
   The<FacebookSdk>().Init(ready.Callback());
   isSdkReady = co_await ready;

@@ -27,7 +27,7 @@ struct SeatLayout {
   Vector2 insurance;
 };
 /// By `PlayerAnchor`.
-constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {-330, 470}}};
+constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {-412, 470}}};
 
 /// Two piles that stand side by side are each so far from the place of one.
 constexpr float CHIP_SPLIT_OFFSET = 90;

@@ -9,6 +9,8 @@
 #include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/scene/SceneObjectUtils.h"
+#include "game/framework/text/RichTextHelper.h"
 #include "game/ui/buttons/TapEffect.h"
 
 namespace Velmora {
@@ -26,7 +28,8 @@ void BaseButton::Describe(ClassTable& table) {
 void BaseButton::Awake() {
   GuiWidgetBase::Awake();
   for (const std::string_view name : {"btnText", "Text"}) {
-    if (!label) label = Object()->Find<RichText>(name);
+    const Ref<SceneObject> child = SceneObjectUtils::GetChildSceneObjectByName(Object(), name);
+    if (!label && child) label = child->Get<RichText>();
   }
   AddSoundSource(buttonDownSound || buttonUpSound || buttonPressedSound);
   SetupDerivedButton();
@@ -115,7 +118,7 @@ void BaseButton::FireEvent() {
 
 void BaseButton::SetButtonText(const std::string& text) {
   if (label) {
-    label->text = text;
+    RichTextHelper::SetTextWithUnderlay(label, text);
   } else {
     KQLog::LogError(fmt::format(
         "Button \"{}\" has no child \"Text\" or \"btnText\" with a rich-text mesh to set a text on",

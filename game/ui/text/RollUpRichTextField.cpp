@@ -8,6 +8,7 @@
 #include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/text/RichTextHelper.h"
 #include "game/framework/text/Util.h"
 
 namespace Velmora {
@@ -25,7 +26,7 @@ void RollUpRichTextField::SetDisplayedValue(Decimal value) {
   const Ref<RichText> textmesh = Object()->Get<RichText>();
   if (!textmesh) return;
   const std::string number = Util::formatNumber(displayedValue) + (isPercentage ? "%" : "");
-  textmesh->text = textFormat.empty() ? number : Format(textFormat, number);
+  RichTextHelper::SetTextWithUnderlay(textmesh, textFormat.empty() ? number : Format(textFormat, number));
 }
 
 void RollUpRichTextField::Update() {

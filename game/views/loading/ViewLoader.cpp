@@ -8,6 +8,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/time/CodeTimer.h"
 
 namespace Velmora {
 namespace {
@@ -40,6 +41,9 @@ void ViewLoader::SetViewTransition(ViewTransitionType type, const std::string& g
 
 FrameTask ViewLoader::coSetViewTransition(ViewTransitionType type, std::string gameName) {
   if (type != BONUSGAME_IN && type != BONUSGAME_OUT) co_return SetViewTransition(type, gameName);
+  if (gameName.empty())
+    co_return KQLog::LogError(
+        "Cannot add ViewTransition of type BONUSGAME without providing gameName paramater");
   const bool isTable = gameName == BlackJackConfig::GAME_BLACKJACK_SINGLE_DECK;
   const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(
       BlackJackConfig::GetBundleForBonusGame(isTable ? "DiceBonus" : gameName),
@@ -65,7 +69,7 @@ void ViewLoader::StartLoader(TransitionPlan plan) {
 }
 
 void ViewLoader::EndLoader() {
-  KQLog::LogWithFilter(KQLog::LogFilter::VIEW, "ViewLoader End");
+  KQLog::LogWithFilter(KQLog::LogFilter::VIEW, "ViewLoader End: " + CodeTimer().ToString());
   if (viewTransition) return viewTransition->EndTransition();
   Destroy(Object());
   completionCallback();

@@ -70,6 +70,16 @@ constexpr const char* WIDGET = R"({
   "transitions": [{"to": "Open", "trigger": "Open"}]
 })";
 
+TEST_F(AnimatorTest, TellsOfEachStepOfAState) {
+  Use(WIDGET);
+  std::string told;
+  The<AnimationNotices>().updated.Subscribe(*chest.operator->(),
+                                            [&](Ref<Animator>, std::string state) { told += state + " "; });
+  animator->SetFlag("In", true);
+  for (int i = 0; i < 3; ++i) Play(0.1f);
+  EXPECT_EQ(told, "Down Up Up ");
+}
+
 TEST_F(AnimatorTest, GoesFromStateToStateByFlagsTriggersAndTheEndsOfClips) {
   Use(WIDGET);
   std::string left;

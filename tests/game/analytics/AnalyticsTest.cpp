@@ -16,14 +16,16 @@ using testing::HasSubstr;
 
 struct ScriptedStreams : RecordService {
   std::vector<std::vector<std::string>> puts;
+  std::string partitionKey;
   /// None: the answer never comes.
   std::optional<Outcome> outcome = Outcome();
   std::function<void(Outcome)> unanswered;
   TimeSpan correction;
 
-  void Put(const Stream&, const std::vector<std::string>& records, const std::string&,
+  void Put(const Stream&, const std::vector<std::string>& records, const std::string& key,
            std::function<void(Outcome)> answer) override {
     puts.push_back(records);
+    partitionKey = key;
     outcome ? answer(*outcome) : void(unanswered = answer);
   }
   void CorrectClock(TimeSpan by) override { correction = by; }
@@ -139,6 +141,14 @@ TEST_F(AnalyticsTest, CollectiblesAreToldByNumber) {
       {"MobileBlackjackItem_7", "7"}, {"Other_set_12", "1012"}, {"Two_words", "1000"}, {"", "1000"}};
   for (const auto& [id, number] : cases)
     EXPECT_EQ(AnalyticsConfig::GetCollectibleIDFromString(id), number) << id;
+}
+
+TEST_F(AnalyticsTest, APlayersRecordsAreKeptTogetherByHisSupportCode) {
+  records.AddDynamicParameter(RecordStreamManager::SUPPORT_CODE, [] { return Json("K7Q2"); });
+  Send({1});
+  records.SendRecords(30);
+  EXPECT_EQ(Puts(), "1");
+  EXPECT_EQ(streams.partitionKey, "K7Q2");
 }
 
 }  // namespace

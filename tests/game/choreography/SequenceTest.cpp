@@ -58,5 +58,14 @@ TEST_F(SequenceTest, KeepsEventsOnlyAsLongAsTheirTermAndOnlyOnce) {
   EXPECT_EQ(Play(5), "on a1 a- off b1 b-");
 }
 
+TEST_F(SequenceTest, AsksForATermsAmountWhenItsTurnComes) {
+  std::int64_t won = 5;
+  const auto sequence = choreography->AddSequence(actor->coTell("deal", 1));
+  sequence->AppendTerm([this](std::int64_t chips) { return actor->coTell(std::to_string(chips) + "x", 1); },
+                       [&won] { return won; });
+  won = 70;
+  EXPECT_EQ(Play(3), "deal1 deal- 70x1 70x-");
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -98,5 +98,19 @@ TEST_F(AlertManagerTest, WarnsOnceOrOnEachLine) {
   }
 }
 
+TEST_F(AlertManagerTest, OkAlwaysClosesAnAlertAndThenTellsOnce) {
+  const Ref<Alert> alert = alerts->ShowAlert(
+      {.title = "A",
+       .ok = [this](Ref<Dialog>) { told.emplace_back(alerts->IsAlertVisible() ? "still up" : "closing"); },
+       .okDismisses = false,
+       .tag = DialogTagEnum::UserConfirm});
+  Settle();
+  TapOn(alert->okButton);
+  alert->AutoDismissDialog();
+  Settle();
+  EXPECT_EQ(Told(), "closing");
+  EXPECT_FALSE(alert);
+}
+
 }  // namespace
 }  // namespace Velmora

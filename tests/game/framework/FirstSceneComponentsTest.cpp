@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/Message.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/choreography/LaunchDialog.h"
 #include "tests/game/choreography/ChoreographyTest.h"
 
@@ -18,6 +20,19 @@ TEST_F(FirstSceneComponentsTest, ADialogIsLaunchedByTheObjectThatAsksForIt) {
   launcher->SetEnabled(false);
   launcher->SetEnabled(true);
   EXPECT_EQ(Play(5), "Welcome!");
+}
+
+TEST_F(FirstSceneComponentsTest, AButtonLaunchesADialogInOneOfItsStates) {
+  const auto terms = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", TERMS);
+  terms->Get<Dialog>()->DialogStates = {{}, {.InactiveSceneObjects = {terms->Find("Body/Title")}}};
+  const auto launcher = NewObject("Launcher")->Add<LaunchDialog>();
+  launcher->dialogPath = TERMS;
+  for (const int state : {1, 2}) {
+    Send(launcher->Object(), "AddDialogToChoreographyQueueInState", state);
+    EXPECT_EQ(Play(5), "Welcome!");
+    EXPECT_EQ(DialogManager::GetInstance()->ActiveDialog()->titleText->Object()->IsActive(), state != 1);
+    Close();
+  }
 }
 
 }  // namespace

@@ -76,6 +76,11 @@ TEST_F(FrameTaskToolsTest, ATimerRunsOutAfterTheFrameThatUsesUpItsTime) {
   timer->running = true;
   timer->StartTimer();
   EXPECT_TRUE(timer->running) << "It has still to tell that the time has run out";
+  timer->StopTimer();
+  timer->SetTimer({});
+  EXPECT_FALSE(timer->running);
+  timer->SetTimer(TimeSpan::FromSeconds(1));
+  EXPECT_TRUE(timer->running);
 }
 
 }  // namespace

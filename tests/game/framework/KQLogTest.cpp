@@ -87,11 +87,13 @@ TEST_F(KQLogTest, ListenersHearWhatIsBroadcast) {
   Listen(*listener.operator->());
   KQLog::Log("quiet", false);
   DummyLogger().Error(std::runtime_error("no network"), "Exception caught trying to start:");
+  DummyLogger().Trace("step");
+  DummyLogger().Fatal("end");
   KQLog::LogErrorWithoutStackTrace("plain");
   EXPECT_THAT(written,
               ElementsAre(StartsWith("line\nquiet ["),
                           StartsWith("error\nException caught trying to start:\nException: no network ["),
-                          "errorplain"));
+                          StartsWith("line\nstep ["), StartsWith("error\nend ["), "errorplain"));
   EXPECT_THAT(heard, ElementsAre("ERRORplain"));
 }
 

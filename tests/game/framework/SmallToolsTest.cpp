@@ -76,6 +76,7 @@ TEST_F(SmallToolsTest, AnAssetIsKnownByItsBundleAndName) {
   EXPECT_EQ(ace, (AssetData{"_cards/classic/", "Ace"}));
   EXPECT_NE(ace, (AssetData{"_cards/liora/", "Ace"}));
   EXPECT_EQ(ace.Path(), "_cards/classic/Ace");
+  EXPECT_EQ(ace.ToString(), R"(AssetData(Bundle: "_cards/classic/", Asset: "Ace"))");
 }
 
 TEST_F(SmallToolsTest, TheStoreSellsNothingUnderTwoPrices) {

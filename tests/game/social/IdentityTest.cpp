@@ -27,6 +27,7 @@ struct Phone : TestWorld {
   explicit Phone(std::string_view authData = "") { The<KeyValueStore>().SetText("AuthData", authData); }
   void TestBody() override {}
   using TestWorld::Frames;
+  using TestWorld::log;
 };
 
 struct PlugIn : SignInWithAppleiOSWrapper {
@@ -181,6 +182,18 @@ TEST(FriendsTest, OfTheirGiftsSixRecentOnesStayOneOfEach) {
 
   gifts.SendGift({"token", 500}, 3);
   EXPECT_EQ(sdk.sent.at(0).message, "Ida sent you a gift of 500!");
+}
+
+TEST(IdentityTest, TheSocialNetworkKnowsTheGameByItsEnvironment) {
+  for (const std::string label : {"prod", "stage"}) {
+    Phone phone;
+    ScriptedFacebook& sdk = ScriptedFacebook::Provide();
+    sdk.appLabels = {"qa", label};
+    FacebookManager::GetInstance();
+    EXPECT_EQ(sdk.selectedApp, label == "prod" ? 1u : 0u);
+    EXPECT_THAT(phone.log,
+                testing::Contains(testing::HasSubstr("Unable to set facebook app")).Times(label != "prod"));
+  }
 }
 
 }  // namespace

@@ -145,6 +145,16 @@ TEST_F(ViewManagerTest, OtherTransitionsHaveALoaderOfTheirOwnThatLeavesNothingBe
   EXPECT_EQ(ObjectsOnScreen(), 3u);
 }
 
+TEST_F(ViewManagerTest, ABonusGameWithoutANameComesWithoutATransition) {
+  bool isReady = false;
+  log.clear();
+  views->StartTask(
+      views->StartGameLoader("", ViewTransitionType::BONUSGAME_IN, {.readyToLoad = [&] { isReady = true; }}));
+  EXPECT_TRUE(isReady);
+  EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("without providing gameName")));
+  log.clear();
+}
+
 TEST_F(ViewManagerTest, APageOwnsWhatItPutsOnTheScreen) {
   const Ref<SubViewController> page = NewObject("Page")->Add<SubViewController>();
   const Ref<HUDItem> item = NewObject("Item")->Add<HUDItem>();

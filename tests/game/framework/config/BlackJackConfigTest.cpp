@@ -38,6 +38,9 @@ TEST(BlackJackConfig, APromotionCanTakeOverTheContentOfARoom) {
 TEST(BlackJackConfig, AGameOfUnknownNameIsATable) {
   EXPECT_EQ(Config::GetGameTypeForGameName("Rurezozu"), Config::GameType::Slots);
   EXPECT_EQ(Config::GetGameTypeForGameName("rurezozu"), Config::GameType::Table);
+  EXPECT_EQ(Config::GetBundleForBonusGame(Config::SongBonusGameName("Rizazed")), "_games/rizazed");
+  EXPECT_EQ(Config::GetBundleForBonusGame(Config::MissileBonusGameName("Rizazed")),
+            "_bonusgames/rizazedmissilebonus");
   EXPECT_EQ(Config::GetGameName("Rurezozu_PickBonus", Config::CommonGameTypes::HiLoBonus),
             "Rurezozu_HiLoBonus");
 }

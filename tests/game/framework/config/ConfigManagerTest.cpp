@@ -53,10 +53,8 @@ TEST_F(ConfigManagerTest, AFileWithOnlyAServerRootLeavesTheRestAsInProduction) {
 TEST_F(ConfigManagerTest, TheFileIsReadOnce) {
   WriteEnvironment(
       R"({"enviroment": "Qa", "isProd": false, "hasCheats": true, "services": {"attributionTokens": {"FirstDeal": "ab12cd"}}})");
-  The<SocialNetworkApps>().labels = {"PROD", "QA"};
   EXPECT_TRUE(ConfigManager::CheatsAllowed());
   EXPECT_EQ(ConfigManager::getConfigModel().services.attributionTokens.at("FirstDeal"), "ab12cd");
-  EXPECT_EQ(The<SocialNetworkApps>().selected, 1u);
   WriteEnvironment(R"({"enviroment": "Stage"})");
   EXPECT_EQ(ConfigManager::getConfigModel().enviroment, "Qa");
 }

@@ -57,6 +57,8 @@ struct Module : ContextBindingModule {
   using ContextBindingModule::BindMediator;
   using ContextBindingModule::GetInstance;
   using ContextBindingModule::Unbind;
+  using ContextBindingModule::UnbindCommand;
+  using ContextBindingModule::UnbindMediator;
 
   std::string& diary;
   const std::string name;
@@ -165,6 +167,39 @@ TEST_F(ModularContextViewTest, ViewsGetTheirMediators) {
   EXPECT_TRUE(early->Object()->Get<TableMediator>());
   EXPECT_TRUE(late->Object()->Get<TableMediator>());
   EXPECT_FALSE(context->Object()->Get<TableMediator>());
+}
+
+TEST_F(ModularContextViewTest, ALaterModuleTakesOffCommandsAndMediators) {
+  Add("first", [](Module& module) {
+    BindDealer(module);
+    module.BindCommand<Rolled, CountRolls>();
+    module.BindMediator<Table, TableMediator>();
+  });
+  Add("second", [](Module& module) {
+    module.UnbindCommand<Rolled>();
+    module.UnbindMediator<Table>();
+  });
+  const auto rolled = std::make_shared<Rolled>();
+  context->AddValueBinding(rolled);
+  context->StartContext(true);
+  const auto table = NewObject("Table")->Add<Table>();
+  context->AddView(table);
+  EXPECT_EQ(context->Services().GetInstance<Rolled>(), rolled);
+  EXPECT_FALSE(rolled->HasSubscribers());
+  EXPECT_FALSE(table->Object()->Get<TableMediator>());
+}
+
+TEST_F(ModularContextViewTest, AWeakBindingHoldsOnlyWhereThereIsNoOther) {
+  const auto standIns = [](Module& module) {
+    for (const char* name : {"dealer", "guest"})
+      module.Bind<Name>().SetValue(std::make_shared<Name>(Name{"Anybody"})).ToName(name).Weak();
+  };
+  Add("before", standIns);
+  Add("first", BindDealer);
+  Add("after", standIns);
+  context->StartContext(true);
+  EXPECT_EQ(context->Services().GetInstance<Name>("dealer")->text, "Ann");
+  EXPECT_EQ(context->Services().GetInstance<Name>("guest")->text, "Anybody");
 }
 
 }  // namespace

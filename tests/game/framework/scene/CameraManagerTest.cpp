@@ -9,6 +9,7 @@
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/scene/CameraManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
+#include "game/views/ScreenUtils.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -218,6 +219,22 @@ TEST_F(SceneObjectUtilsTest, TheInterfaceFollowsWhatAnotherCameraSees) {
                 here = cameras->mainCamera->WorldToScreen(button->WorldPosition());
   EXPECT_NEAR(here.x, there.x, 0.01);
   EXPECT_NEAR(here.y, there.y, 0.01);
+}
+
+TEST_F(SceneObjectUtilsTest, AShaderChangesOnlyForThoseWhoAreGivenIt) {
+  const Ref<SceneObject> top = NewObject("Top");
+  const auto below = NewObject("Below", NewObject("Between", top))->Add<Sprite>();
+  const auto other = NewObject("Other")->Add<Sprite>();
+  below->material = other->material = std::make_shared<Material>();
+  Utils::setShaderRecursivly(top, "Custom/Additive");
+  EXPECT_TRUE(below->material->IsAdditive());
+  EXPECT_FALSE(other->material->IsAdditive());
+}
+
+TEST_F(SceneObjectUtilsTest, APlaceOnTheReelsIsSpreadSidewaysForTheMainCamera) {
+  cameras->subViewCamera->Object()->SetWorldPosition({100, 50, -400});
+  const Vector3 place = ScreenUtils::SubviewPositionToMainPosition({122, 60, -395});
+  EXPECT_LT((place - Vector3(37, 10, 5)).Length(), 0.001f);
 }
 
 }  // namespace

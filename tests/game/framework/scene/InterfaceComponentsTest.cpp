@@ -173,7 +173,7 @@ TEST_F(InterfaceComponentsTest, MaterialOverridesVanishWhenDisabled) {
   controller->properties[1].name = "_Glow";
   controller->properties[1].type = MaterialOverrideProperty::PropType::Float;
   controller->properties[1].floatValue = 3;
-  controller->UpdatePropertyBlock();
+  Frames();
   EXPECT_EQ(sprite->MaterialColor("_Color"), Color(1, 0, 0, 1));
   EXPECT_EQ(sprite->overrides.values.size(), 1u) << "Its material has no glow";
   EXPECT_EQ(child->MaterialNumber("_Glow"), 3);
@@ -193,6 +193,16 @@ TEST_F(InterfaceComponentsTest, MaterialOverridesVanishWhenDisabled) {
   EXPECT_EQ(later->MaterialColor("_Color"), Color(1, 0, 0, 0.5f));
   controller->SetEnabled(false);
   for (const Ref<Sprite>& shown : {sprite, child, later}) EXPECT_EQ(shown->overrides, MaterialValues());
+}
+
+TEST_F(InterfaceComponentsTest, OverridingManyMaterialsInEveryFrameIsWarnedOf) {
+  for (const int count : {10, 11}) {
+    const Ref<SceneObject> group = NewObject("Group");
+    for (int i = 0; i < count; ++i) NewSprite(group);
+    group->Add<MaterialOverrideController>()->refreshMode = MaterialOverrideRefreshMode::EveryFrame;
+    Frames(3);
+    EXPECT_EQ(std::ssize(log), count - 10);
+  }
 }
 
 struct ScreenFittingTest : InterfaceComponentsTest {

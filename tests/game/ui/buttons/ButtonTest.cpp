@@ -2,6 +2,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/time/TimeManager.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -219,6 +220,15 @@ TEST_F(ButtonTest, AHandlerMayDestroyItsButtonAndWidgetsBesideIt) {
   Tap({0, 300});
   EXPECT_THAT(told, ElementsAre("down", "pressed", "up"));
   EXPECT_THAT(log, IsEmpty());
+}
+
+TEST_F(ButtonTest, ItsLabelMayBeAPlaceholderAndHaveCopiesBelowIt) {
+  const Ref<SceneObject> object = NewObject("Button");
+  const auto label = NewObject("NP-Text", object)->Add<RichText>();
+  const auto shadow = NewObject("shadow", label->Object())->Add<RichText>();
+  object->Add<ScalingButton>()->SetButtonText("Deal");
+  EXPECT_EQ(label->text, "Deal");
+  EXPECT_EQ(shadow->text, "Deal");
 }
 
 }  // namespace

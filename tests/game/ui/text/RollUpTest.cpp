@@ -108,5 +108,12 @@ TEST_F(RollUpTest, APausedFieldHoldsItsNumber) {
   EXPECT_EQ(Shown(chips), "100");
 }
 
+TEST_F(RollUpTest, ACopyBelowTheNumberCountsAlong) {
+  const auto shadow = NewObject("shadow", chips->Object())->Add<RichText>();
+  chips->SetRollUpTarget(1200, false);
+  Seconds(2);
+  EXPECT_EQ(shadow->text, "1,200");
+}
+
 }  // namespace
 }  // namespace Velmora
