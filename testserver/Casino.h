@@ -1,7 +1,9 @@
 #pragma once
 #include <any>
+#include <deque>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -24,6 +26,15 @@ class Hook {
  private:
   std::vector<std::function<void(Call&, Values...)>> listeners;
 };
+
+/// What a test has rigged to come next, once.
+template <class T>
+std::optional<T> TakeNext(std::deque<T>& rigged) {
+  if (rigged.empty()) return std::nullopt;
+  T next = std::move(rigged.front());
+  rigged.pop_front();
+  return next;
+}
 
 /// Who may call: anybody, the device with its password or a social identity, or the player with the session's
 /// token.

@@ -115,6 +115,12 @@ Ref<SceneObject> Copy(Ref<SceneObject> source, const CopyOptions& options) {
   return answer;
 }
 
+Ref<SceneObject> CopyOnto(Ref<SceneObject> source, Ref<SceneObject> parent, std::optional<Vector3> position) {
+  const Ref<SceneObject> copy = Copy(source, {.parent = parent, .position = position});
+  if (copy) copy->SetLayerBelow(parent->layer);
+  return copy;
+}
+
 void Scene::Load(Ref<SceneObject> sceneTemplate) {
   std::vector<SceneObject*> arriving;
   if (sceneTemplate) {

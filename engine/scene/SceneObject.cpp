@@ -129,6 +129,10 @@ void SceneObject::SetActive(bool on) {
   if (on && (!parent || parent->activeInScene)) The<Scene>().Activate(*this);
 }
 
+void SetActive(Ref<SceneObject> object, bool on) {
+  if (object) object->SetActive(on);
+}
+
 void SceneObject::SetLayerBelow(int layerForAll) {
   layer = layerForAll;
   for (SceneObject* child : children) child->SetLayerBelow(layerForAll);

@@ -189,6 +189,13 @@ Ref<SceneObject> Copy(Ref<SceneObject> source, const CopyOptions& options = {});
 template <class T>
 Ref<T> Copy(Ref<T> source, const CopyOptions& options = {});
 
+/// A copy below the parent, all of it on the parent's layer.
+Ref<SceneObject> CopyOnto(Ref<SceneObject> source, Ref<SceneObject> parent,
+                          std::optional<Vector3> position = {});
+
+/// For an object that may be none.
+void SetActive(Ref<SceneObject> object, bool on);
+
 /// From now on the target tests as none and look-ups skip it; it ends with the frame. None is left alone.
 void Destroy(Ref<SceneObject> object);
 void Destroy(Ref<Component> component);

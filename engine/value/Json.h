@@ -84,6 +84,8 @@ class Json {
 
   /// The characters of a text, a number or a flag; empty for anything else. `As<T>` of JsonType.h converts.
   std::string_view Text() const;
+  /// Empty for a number or a flag, too.
+  std::string_view TextOnly() const { return Is(Kind::Text) ? Text() : ""; }
 
   const Json& operator[](std::string_view key) const;  ///< the last one, should a key come twice
   const Json& operator[](std::size_t index) const;

@@ -19,6 +19,8 @@ struct LessIgnoringCase {
   bool operator()(std::string_view a, std::string_view b) const;
 };
 
+inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+
 /// Without white space at both ends.
 std::string_view Trim(std::string_view text);
 /// The pieces between the separators, empty ones too; they point into `text`.

@@ -121,6 +121,10 @@ T& The() {
   return World::Get().The<T>();
 }
 
+// Short for the running World's clocks.
+inline double GameTime() { return World::Get().clock.gameTime; }
+inline double RealTime() { return World::Get().clock.realTime; }
+
 /// The device's date and time in UTC, by the running World's clock. May jump when the player sets it.
 DateTime UtcNow();
 

@@ -8,11 +8,6 @@
 #include "game/remoteconfig/ConfigReading.h"
 
 namespace Velmora {
-namespace {
-
-std::string TextIn(const Json& value) { return std::string(value.Is(Json::Kind::Text) ? value.Text() : ""); }
-
-}  // namespace
 
 BlackjackAdExperience::BlackjackAdExperience(const Json& entry, AdType type) try
     : Id(As<std::string>(entry["Id"])), ExperienceAdType(type), rules(entry["Conditions"]) {
@@ -52,11 +47,11 @@ const Json& BlackjackAdExperience::DataAt(std::string_view location, std::string
 }
 
 std::string BlackjackAdExperience::GetAdPlacementIdForLocation(std::string_view location) {
-  return TextIn(DataAt(location, "AdPlacementId_android"));
+  return std::string(DataAt(location, "AdPlacementId_android").TextOnly());
 }
 
 RewardFaucet BlackjackAdExperience::GetFaucetForLocation(std::string_view location) {
-  const std::string name = TextIn(DataAt(location, "Faucet"));
+  const std::string name(DataAt(location, "Faucet").TextOnly());
   for (const RewardFaucet faucet : AllOf<RewardFaucet>()) {
     if (name == NameOf(faucet) || ParseWhole(name) == int(faucet)) return faucet;
   }

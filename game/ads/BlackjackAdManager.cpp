@@ -35,10 +35,8 @@ constexpr struct {
     {"interstitial", "Interstitials", "Interstitial", "INTERSTITIALs", "Intersitial configs to reset"},
 };
 
-void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, text); }
-void TraceConfiguration(std::string_view text) {
-  KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, text);
-}
+constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
+constexpr KQLog::Category TraceConfiguration{KQLog::LogFilter::CONFIGURATION};
 const char* TextOf(bool value) { return value ? "True" : "False"; }
 
 const LevelInfo& Level() { return *PlayerProgressManager::GetInstance()->levelInfo; }
@@ -148,7 +146,7 @@ BlackjackAdManager::Visit BlackjackAdManager::VisitTo(const std::string& locatio
 }
 
 bool BlackjackAdManager::IsAvailable(const Visit& visit) const {
-  const auto no = [](const std::string& reason, void (*log)(std::string_view) = Trace) {
+  const auto no = [](const std::string& reason, const std::function<void(std::string_view)>& log = Trace) {
     log("IsAdLocationAvailable " + reason);
     return false;
   };
@@ -349,11 +347,9 @@ FrameTask BlackjackAdManager::coTellOfEarlyClose(Visit visit) {
          .hideCloseButton = true,
          .type = DialogType::Information});
   } else if (visit.Faucet() == RewardFaucet::DailyBonusUpgrade) {
-    Answer<Ref<Dialog>> loaded;
-    DialogManager::GetInstance()->ShowDialogInAssetBundle(
-        BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),
-        "prefabs/DLBS_BonusUpgradeFailed", loaded.Callback());
-    notice = co_await loaded;
+    notice =
+        co_await DialogManager::coOpen(BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),
+                                       "prefabs/DLBS_BonusUpgradeFailed");
     if (!notice) co_return;
     LogUpgrade(TrackingCommon::DailyBonusVideoCloseEarly);
     notice->okCallback = [](Ref<Dialog>) { TimedBonusManager::GetInstance()->TryDailyBonusUpgradeAgain(); };

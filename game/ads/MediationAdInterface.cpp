@@ -17,7 +17,7 @@ using enum AdState;
 constexpr float WAIT_REWARD_SIGNAL_AFTER_CLOSE_SECS = 1.5f;
 constexpr double MOST_OPENING_SECONDS = 10;
 
-void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
 
 }  // namespace
 

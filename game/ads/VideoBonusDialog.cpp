@@ -35,8 +35,7 @@ void VideoBonusDialog::noButtonPressed() { Choose(false); }
 void VideoBonusDialog::Choose(bool watches) {
   if (!GuiWidgetManager::GetInstance()->IsInputEnabled() || !answer) return;
   dismissedCallback = [tell = std::exchange(answer, {}), watches] { tell(watches); };
-  SoundManager::GetInstance()->playSoundEffect(
-      "main", watches ? SoundList::SFX_ui_clickthru_generic2 : SoundList::SFX_message_click_vanish_generic);
+  PlayMainSound(watches ? SoundList::SFX_ui_clickthru_generic2 : SoundList::SFX_message_click_vanish_generic);
   OnBack();
 }
 

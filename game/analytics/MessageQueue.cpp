@@ -5,6 +5,7 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
+#include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 
 namespace Velmora {
@@ -30,7 +31,7 @@ std::vector<std::string> LastLines(std::string_view text, std::size_t most) {
 void evaluateErrorForClockCorrection(std::string_view error) {
   constexpr std::string_view EXPIRATION = "Credentials expiration = ";
   const std::size_t at = error.find(EXPIRATION);
-  if (at == error.npos || error.find("The retrieved credentials have already expired") == error.npos) return;
+  if (at == error.npos || !Contains(error, "The retrieved credentials have already expired")) return;
   const std::optional<DateTime> expiration = DateTime::Parse(error.substr(at + EXPIRATION.size()));
   if (!expiration) return;
   const DateTime serverTime = *expiration - TimeSpan::FromHours(1);

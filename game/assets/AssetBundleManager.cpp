@@ -25,15 +25,11 @@ constexpr std::string_view BUNDLE_TYPE_EXPORTED = "exported";
 constexpr std::string_view CLIENT_MANIFEST_PATH = "Bundles/AssetManifest-Android";
 constexpr std::string_view PLAYER_PREFS_FAILED_BUNDLE_LOADS = "FailedBundleLoads";
 
-void Trace(std::string_view message, KQLog::Place place = KQLog::Place::current()) {
-  KQLog::LogWithFilter(KQLog::LogFilter::ASSETBUNDLE, message, true, place);
-}
+constexpr KQLog::Category Trace{KQLog::LogFilter::ASSETBUNDLE};
 
 std::string WithoutEnding(std::string_view path, std::string_view ending) {
   return std::string(path.substr(0, path.size() - (path.ends_with(ending) ? ending.size() : 0)));
 }
-
-double Now() { return World::Get().clock.realTime; }
 
 std::set<std::string, std::less<>> ReadFailedBundles() {
   std::set<std::string, std::less<>> failed;
@@ -266,7 +262,7 @@ void AssetBundleManager::SaveFailedBundles() const {
 
 Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, BundleFetch how,
                                               float timeoutSeconds, std::function<void(int)> progress) {
-  const double start = Now(), end = start + timeoutSeconds;
+  const double start = RealTime(), end = start + timeoutSeconds;
   const auto isReady = [&](const std::string& bundle) { return IsReady(bundle, how); };
   const auto isLost = [&](const std::string& bundle) {
     return !isReady(bundle) && !IsBundleDownloading(bundle);
@@ -276,12 +272,12 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
   };
 
   if (!std::all_of(bundles.begin(), bundles.end(), isShipped)) {
-    while (!receivedCDNManifest && Now() < end) co_await NextFrame();
+    while (!receivedCDNManifest && RealTime() < end) co_await NextFrame();
   }
   StartBundleDownloadsIfRequired(bundles, how);
   std::vector<std::string> missing = bundles;
   std::erase_if(missing, [this](const std::string& bundle) { return IsBundleCached(bundle); });
-  while (Now() < end && !std::all_of(bundles.begin(), bundles.end(), isReady) &&
+  while (RealTime() < end && !std::all_of(bundles.begin(), bundles.end(), isReady) &&
          std::none_of(bundles.begin(), bundles.end(), isLost)) {
     co_await NextFrame();
     if (progress && !missing.empty()) progress(GetBundleDownloadsProgress(missing));
@@ -296,7 +292,7 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
         "didBundleLoadFail[{}] loadAfterDownload[{}] isBundleLoaded[{}] isBundleCached[{}] timeout[{}] "
         "elapsedTime[{}]",
         bundle, DoesBundleExist(bundle), DidBundleLoadFail(bundle), how.loadAfterDownload,
-        IsBundleLoaded(bundle), IsBundleCached(bundle), timeoutSeconds, Now() - start));
+        IsBundleLoaded(bundle), IsBundleCached(bundle), timeoutSeconds, RealTime() - start));
   }
   co_return ready;
 }

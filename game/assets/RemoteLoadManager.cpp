@@ -26,8 +26,8 @@ Task<std::optional<std::string>> RemoteLoadManager::getLoadedAsset(std::string k
 }
 
 Task<std::optional<std::string>> RemoteLoadManager::coDownload(std::string key) {
-  const double end = World::Get().clock.realTime + TIME_LIMIT_SECONDS;
-  while (!manifestFile && World::Get().clock.realTime < end) co_await NextFrame();
+  const double end = RealTime() + TIME_LIMIT_SECONDS;
+  while (!manifestFile && RealTime() < end) co_await NextFrame();
   const std::string address = AddressOf(key);
   if (address.empty()) {
     KQLog::LogError("Could not load file: " + key);

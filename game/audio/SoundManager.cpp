@@ -22,9 +22,7 @@ constexpr std::size_t MOST_CACHED_CLIPS = 31, CLIPS_AFTER_TRIM = 20;
 constexpr float TAIL_SECONDS = 1;
 constexpr float MUSIC_COMES_BACK_SECONDS = 0.5f;
 
-void Trace(std::string_view message, KQLog::Place place = KQLog::Place::current()) {
-  KQLog::LogWithFilter(KQLog::LogFilter::SOUND, message, true, place);
-}
+constexpr KQLog::Category Trace{KQLog::LogFilter::SOUND};
 
 FrameTask coDelay(float seconds) {
   if (seconds > 0 && World::Get().clock.scale > 0) co_await GameSeconds(seconds);
@@ -268,6 +266,10 @@ void SoundManager::SndDebug(std::string_view message) const {
     text += "   AUDIO SOURCE: " + (source->clip ? source->clip->name : "unknown") + "\n";
   }
   Trace(text);
+}
+
+void PlayMainSound(const SoundPath& sound, float volume) {
+  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
 }
 
 }  // namespace Velmora

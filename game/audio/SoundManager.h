@@ -50,7 +50,7 @@ struct Music {
 
 /// Plays what the game is heard by, as far as the player wants to hear it:
 ///
-///     SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_back_button, {.volume = 0.5f});
+///     SoundManager::GetInstance()->playSoundEffect(machine, "Audio/reels", {.volume = 0.5f, .loop = true});
 ///     co_await SoundManager::GetInstance()->playSoundEffect(voices, "Audio/welcome_1");   // to its end
 class SoundManager : public Manager {
  public:
@@ -135,5 +135,8 @@ class SoundManager : public Manager {
   TaskHandle musicSwitch;
   Tween musicFade;
 };
+
+/// An effect of the bundle "main", where those of buttons, pages and dialogs are.
+void PlayMainSound(const SoundPath& sound, float volume = 1);
 
 }  // namespace Velmora

@@ -10,7 +10,7 @@
 namespace Velmora {
 namespace {
 
-using enum KQLog::LogFilter;
+constexpr KQLog::Category Trace{KQLog::LogFilter::SEQUENCE};
 
 FrameTask coRunWithEvents(FrameTask routine, Sequence::Events events) {
   struct Registration {
@@ -35,7 +35,7 @@ FrameTask coRunWithValue(std::function<FrameTask(std::int64_t)> routine,
 
 FrameTask coRunAction(Callback<> action) {
   co_await NextFrame();
-  KQLog::LogWithFilter(SEQUENCE, "TermContainer: Running Term with simple Action");
+  Trace("TermContainer: Running Term with simple Action");
   action();
 }
 
@@ -49,13 +49,11 @@ FrameTask coUntilClosed(Ref<Dialog> dialog, std::string name) {
     co_return;
   }
   co_await UntilClosed(dialog);
-  KQLog::LogWithFilter(SEQUENCE, "DialogTermContainer: Dialog closed! Ending dialog term.");
+  Trace("DialogTermContainer: Dialog closed! Ending dialog term.");
 }
 
 FrameTask coShowDialog(std::string bundle, std::string path, Callback<Ref<Dialog>> ready) {
-  KQLog::LogWithFilter(
-      SEQUENCE,
-      fmt::format("DialogTermContainer: Running Term: dialog in bundle: {} path: {}", bundle, path));
+  Trace(fmt::format("DialogTermContainer: Running Term: dialog in bundle: {} path: {}", bundle, path));
   Answer<Ref<Dialog>> opened;
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
       bundle, path, [ready, give = opened.Callback()](const Ref<Dialog>& dialog) {
@@ -67,7 +65,7 @@ FrameTask coShowDialog(std::string bundle, std::string path, Callback<Ref<Dialog
 }
 
 FrameTask coShowPrompt(PromptDialog prompt) {
-  KQLog::LogWithFilter(SEQUENCE, "DialogTermContainer: Running Term: dialog in bundle:  path: ");
+  Trace("DialogTermContainer: Running Term: dialog in bundle:  path: ");
   const Ref<Dialog> dialog = DialogManager::GetInstance()->ShowDialog(prompt);
   co_await coUntilClosed(dialog, fmt::format("The prompt \"{}\"", prompt.title));
 }
@@ -118,7 +116,7 @@ void Sequence::AppendWaitTime(float seconds, Events events) {
 
 FrameTask Sequence::coRunSequence(std::shared_ptr<Sequence> sequence) {
   while (!sequence->terms.empty()) {
-    KQLog::LogWithFilter(SEQUENCE, "Sequence: coRunSequence: beginning next term in sequence term list");
+    Trace("Sequence: coRunSequence: beginning next term in sequence term list");
     FrameTask term = std::move(sequence->terms.front());
     sequence->terms.pop_front();
     try {
@@ -128,7 +126,7 @@ FrameTask Sequence::coRunSequence(std::shared_ptr<Sequence> sequence) {
     }
   }
   sequence->isFinished = true;
-  KQLog::LogWithFilter(SEQUENCE, "Sequence: coRunSequence: Sequence finished!");
+  Trace("Sequence: coRunSequence: Sequence finished!");
 }
 
 }  // namespace Velmora

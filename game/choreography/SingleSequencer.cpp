@@ -8,7 +8,7 @@
 namespace Velmora {
 namespace {
 
-using enum KQLog::LogFilter;
+constexpr KQLog::Category Trace{KQLog::LogFilter::SEQUENCE};
 
 constexpr float PENDING_CHECK_SECONDS = 0.05f;
 constexpr double SUPPRESSED_LINE_SECONDS = 120;
@@ -18,7 +18,7 @@ constexpr double SUPPRESSED_LINE_SECONDS = 120;
 std::shared_ptr<Sequence> SingleSequencer::AddSequence(std::shared_ptr<Sequence> sequence, int priority) {
   waiting.Enqueue(sequence, priority);
   StartNext();
-  KQLog::LogWithFilter(SEQUENCE, fmt::format("SingleSequencer: AddSequence: with Priority {}", priority));
+  Trace(fmt::format("SingleSequencer: AddSequence: with Priority {}", priority));
   return sequence;
 }
 
@@ -29,19 +29,19 @@ void SingleSequencer::StartNext() {
     StartTask(coPlay());
     return;
   }
-  const double now = World::Get().clock.realTime;
+  const double now = RealTime();
   if (now < nextSuppressedLine) return;
   nextSuppressedLine = now + SUPPRESSED_LINE_SECONDS;
-  KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: checkForNewSequenceToRun: Sequencing suppressed");
+  Trace("SingleSequencer: checkForNewSequenceToRun: Sequencing suppressed");
 }
 
 void SingleSequencer::TakeNext() { currentSequence = waiting.DequeueIfAbovePriority(suppressionLevel); }
 
 FrameTask SingleSequencer::coPlay() {
   while (currentSequence) {
-    KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: startNextSequence: New sequence starting");
+    Trace("SingleSequencer: startNextSequence: New sequence starting");
     co_await Sequence::coRunSequence(currentSequence);
-    KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: startNextSequence: sequence finished");
+    Trace("SingleSequencer: startNextSequence: sequence finished");
     TakeNext();
   }
 }
@@ -51,21 +51,18 @@ void SingleSequencer::SuppressChoreographyByPriority(int level) {
   level = std::min(level, PriorityConfig::SUPPRESS_ALL);
   if (level <= suppressionLevel) return;
   suppressionLevel = level;
-  KQLog::LogWithFilter(
-      SEQUENCE,
-      fmt::format("SingleSequencer: SuppressSequencingByPriority: Suppression increased to{}", level));
+  Trace(fmt::format("SingleSequencer: SuppressSequencingByPriority: Suppression increased to{}", level));
 }
 
 void SingleSequencer::ReleaseChoreographyByPriority(int level) {
   if (level < 0) {
     isSuppressed = false;
     suppressionLevel = PriorityConfig::RELEASE_ALL;
-    KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: ReleaseSequencingByPriority: Release all choreography");
+    Trace("SingleSequencer: ReleaseSequencingByPriority: Release all choreography");
   } else if (level < suppressionLevel) {
     suppressionLevel = level - 1;
-    KQLog::LogWithFilter(
-        SEQUENCE, fmt::format("SingleSequencer: ReleaseSequencingByPriority: Suppression decreased to{}",
-                              suppressionLevel));
+    Trace(fmt::format("SingleSequencer: ReleaseSequencingByPriority: Suppression decreased to{}",
+                      suppressionLevel));
   }
   StartNext();
 }
@@ -109,8 +106,7 @@ TaskHandle SingleSequencer::WaitForPendingChoreography() { return StartTask(coWa
 FrameTask SingleSequencer::coWaitForPendingChoreography() {
   do co_await GameSeconds(PENDING_CHECK_SECONDS);
   while (IsTherePendingChoreography(false));
-  KQLog::LogWithFilter(SEQUENCE,
-                       "SingleSequencer: coWaitForPendingSequencing: All Pending choreography finished!");
+  Trace("SingleSequencer: coWaitForPendingSequencing: All Pending choreography finished!");
 }
 
 std::vector<std::shared_ptr<Sequence>> SingleSequencer::GetSequencesByTag(std::string_view tag) const {
@@ -125,22 +121,22 @@ std::vector<std::shared_ptr<Sequence>> SingleSequencer::GetSequencesByTag(std::s
 
 bool SingleSequencer::RemoveSequence(const std::shared_ptr<Sequence>& sequence) {
   const bool isRemoved = waiting.Remove(sequence);
-  if (isRemoved) KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: RemoveSequence: ");
+  if (isRemoved) Trace("SingleSequencer: RemoveSequence: ");
   return isRemoved;
 }
 
 int SingleSequencer::RemoveSequencesByPriority(int priority) {
-  KQLog::LogWithFilter(SEQUENCE, fmt::format("SingleSequencer: RemoveSequence: via priority {}", priority));
+  Trace(fmt::format("SingleSequencer: RemoveSequence: via priority {}", priority));
   return waiting.DequeueWithPriority(priority);
 }
 
 int SingleSequencer::RemoveSequencesByTag(std::string_view tag) {
-  KQLog::LogWithFilter(SEQUENCE, fmt::format("SingleSequencer: RemoveSequence: via Tag {}", tag));
+  Trace(fmt::format("SingleSequencer: RemoveSequence: via Tag {}", tag));
   return waiting.RemoveIf([tag](const auto& sequence) { return sequence->tag == tag; });
 }
 
 int SingleSequencer::RemoveViewDependentSequences() {
-  KQLog::LogWithFilter(SEQUENCE, "SingleSequencer: RemoveViewDependentSequences:");
+  Trace("SingleSequencer: RemoveViewDependentSequences:");
   return waiting.RemoveIf([](const auto& sequence) { return !sequence->viewIndependent; });
 }
 

@@ -29,7 +29,7 @@ void ReadSwitch(const Json& json, bool& isOn) {
 /// Whether the word could be an e-mail, web or network address, or the id of an account or device.
 bool IsPersonal(std::string_view word) {
   constexpr int DIGITS_OF_AN_ID = 8;
-  if (word.find('@') != std::string_view::npos || word.find("://") != std::string_view::npos) return true;
+  if (word.find('@') != std::string_view::npos || Contains(word, "://")) return true;
   int digitsInARow = 0;
   for (const char letter : word) {
     digitsInARow = std::isxdigit(static_cast<unsigned char>(letter)) ? digitsInARow + 1 : 0;

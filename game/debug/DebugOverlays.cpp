@@ -90,8 +90,8 @@ void QuickGUI::Start() {
   charmsCollection = shown = scene.Find("Charms");
   cardsCollection = scene.Find("Cards");
   collectablesCollection = scene.Find("Collectables");
-  if (cardsCollection) cardsCollection->SetActive(false);
-  if (collectablesCollection) collectablesCollection->SetActive(false);
+  SetActive(cardsCollection, false);
+  SetActive(collectablesCollection, false);
 }
 
 void QuickGUI::Show(Ref<SceneObject> collection) {
@@ -103,7 +103,7 @@ void QuickGUI::Show(Ref<SceneObject> collection) {
     const Ref<SceneObject> from = find(shown), to = find(collection);
     if (from && to) to->SetLocalRotation(from->LocalRotation());
   }
-  if (shown) shown->SetActive(false);
+  SetActive(shown, false);
   collection->SetActive(true);
   shown = collection;
 }

@@ -14,15 +14,13 @@ namespace {
 /// So long at least the player sees that it is being tried.
 constexpr float MIN_CHECK_TIME = 1;
 
-double Now() { return World::Get().clock.realTime; }
-
 }  // namespace
 
 void ConnectionErrorDialog::Awake() {
   Dialog::Awake();
   NetworkManager::OnNetworkError.Subscribe(*this, [this] { OnNetworkError(); });
   NetworkManager::OnNetworkRestored.Subscribe(*this, &ConnectionErrorDialog::OnNetworkRestored);
-  connectionErrorTimer = Now();
+  connectionErrorTimer = RealTime();
   UniversalAnalyticsManager::LogEvent(TrackingCommon::ConnectionErrorBegin);
 }
 
@@ -31,14 +29,14 @@ void ConnectionErrorDialog::OnOk() {
   offering.Stop();
   if (okButton) okButton->SetButtonEnabled(false);
   SetMessage(false, "Checking connection...");
-  retryTime = Now();
+  retryTime = RealTime();
   retryAction();
 }
 
 void ConnectionErrorDialog::OnNetworkError() { GetManager()->ReplaceTask(offering, coOfferRetry()); }
 
 FrameTask ConnectionErrorDialog::coOfferRetry() {
-  const float missing = float(retryTime + MIN_CHECK_TIME - Now());
+  const float missing = float(retryTime + MIN_CHECK_TIME - RealTime());
   if (missing > 0) co_await RealSeconds(missing);
   if (okButton) okButton->SetButtonEnabled(true);
   SetMessage(true, "ALERT_CONNECTIONERROR_MESSAGE");
@@ -47,7 +45,7 @@ FrameTask ConnectionErrorDialog::coOfferRetry() {
 void ConnectionErrorDialog::OnNetworkRestored() {
   UniversalAnalyticsManager::LogEvent(
       TrackingCommon::ConnectionErrorEnd,
-      {{"v", AnalyticsConfig::GetAnalyticsTime(float(Now() - connectionErrorTimer))}});
+      {{"v", AnalyticsConfig::GetAnalyticsTime(float(RealTime() - connectionErrorTimer))}});
   GetManager()->RemoveDialogFromList(this);
 }
 

@@ -77,7 +77,7 @@ void DialogState::ApplyState() const {
   }
   for (const bool active : {true, false}) {
     for (const Ref<SceneObject>& object : active ? ActiveSceneObjects : InactiveSceneObjects) {
-      if (object) object->SetActive(active);
+      SetActive(object, active);
     }
   }
 }
@@ -198,7 +198,7 @@ void Dialog::Start() {
 }
 
 FrameTask Dialog::coAnimateIn() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_coin_rollover, {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_ui_coin_rollover, 0.5f);
   SetLayerForDialogItems(Object());
   RaiseOpened();
   if (shouldModifyTime) TimeManager::PauseGameTime(false);
@@ -289,8 +289,7 @@ void Dialog::OnCancel() {
 
 void Dialog::OnClose(bool force) {
   if (!force && !IsInputEnabled()) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic, 0.5f);
   GetManager()->DismissAllDialogs();
   cancelCallback(this);
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/tasks/Answer.h"
 #include "game/dialogs/Dialog.h"
 #include "game/framework/Manager.h"
 
@@ -36,6 +37,14 @@ class DialogManager : public Manager {
     StartTask(coShowDialog(
         std::move(bundle), std::move(path), Kind<T>, [loaded](Ref<Dialog> dialog) { loaded(dialog.As<T>()); },
         std::move(how)));
+  }
+  /// The same for a task, which gets the dialog before it is seen; none when it can't be had.
+  template <class T = Dialog>
+  static Task<Ref<T>> coOpen(std::string bundle, std::string path, DialogTagEnum tag = DialogTagEnum::None) {
+    Answer<Ref<T>> opened;
+    GetInstance()->ShowDialogInAssetBundle<T>(std::move(bundle), std::move(path), opened.Callback(),
+                                              {.tag = tag});
+    co_return co_await opened;
   }
   /// The hook sees the dialog before anything in it wakes.
   template <class T = Dialog>

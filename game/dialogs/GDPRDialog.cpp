@@ -34,7 +34,7 @@ void GDPRDialog::SetupGDPRDialog(const std::string& termsUrl, const std::string&
 
 void GDPRDialog::OnOk() {
   if (communicating.IsRunning()) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_game_card_click);
+  PlayMainSound(SoundList::SFX_game_card_click);
   // The request may bring up the dialog about the connection, which hides this one.
   communicating = GetManager()->StartTask(coAccept());
 }

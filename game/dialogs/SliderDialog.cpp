@@ -16,8 +16,6 @@ constexpr float PAGE_DRAG_THRESHOLD = 150;
 constexpr float MASK_INSET = 18;
 constexpr int MAX_DOTS = 24;
 
-void Play(SoundList sound) { SoundManager::GetInstance()->playSoundEffect("main", sound); }
-
 }  // namespace
 
 void SliderDialog::Describe(ClassTable& table) {
@@ -39,10 +37,9 @@ void SliderDialog::Awake() {
 
 Ref<SceneObject> SliderDialog::CreateArrow(std::string_view path, float x) {
   const Ref<SceneObject> arrow =
-      Copy(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", path),
-           {.parent = bodyTransform, .position = Vector3(x, 0, -10)});
+      CopyOnto(AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", path), bodyTransform,
+               Vector3(x, 0, -10));
   if (!arrow) return nullptr;
-  arrow->SetLayerBelow(bodyTransform->layer);
   arrow->FirstBelow<ScalingButton>()->targetObject = Object();
   return arrow;
 }
@@ -74,7 +71,7 @@ void SliderDialog::LeftButtonPressed() { PressArrow(-1); }
 void SliderDialog::RightButtonPressed() { PressArrow(1); }
 
 void SliderDialog::PressArrow(int pageDelta) {
-  Play(SoundList::SFX_ui_button_click);
+  PlayMainSound(SoundList::SFX_ui_button_click);
   OnSliderEndDrag({-pageDelta * (PAGE_DRAG_THRESHOLD + 1), 0});
 }
 
@@ -82,7 +79,7 @@ void SliderDialog::OnSliderEndDrag(Vector2 dragOffset) {
   const int delta = std::abs(dragOffset.x) <= PAGE_DRAG_THRESHOLD ? 0 : dragOffset.x > 0 ? -1 : 1;
   if (delta != 0 && cardIndex + delta >= 0 && cardIndex + delta < std::ssize(cards)) {
     cardIndex += delta;
-    Play(delta < 0 ? SoundList::SFX_cards_fanup : SoundList::SFX_cards_fan_down);
+    PlayMainSound(delta < 0 ? SoundList::SFX_cards_fanup : SoundList::SFX_cards_fan_down);
     if (pageIndicator) pageIndicator->ChangePage(delta);
   }
   UpdateUI();
@@ -100,8 +97,8 @@ void SliderDialog::UpdateUI() {
 }
 
 void SliderDialog::ReactivateRLButtons() {
-  if (leftButton) leftButton->SetActive(CanSlide() && cardIndex > 0);
-  if (rightButton) rightButton->SetActive(CanSlide() && cardIndex + 1 < std::ssize(cards));
+  SetActive(leftButton, CanSlide() && cardIndex > 0);
+  SetActive(rightButton, CanSlide() && cardIndex + 1 < std::ssize(cards));
 }
 
 }  // namespace Velmora

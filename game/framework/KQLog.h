@@ -32,6 +32,15 @@ class KQLog {
   /// The message alone, without the place that wrote it.
   static void LogErrorWithoutStackTrace(std::string_view message, bool broadcast = true);
 
+  /// For a file that writes many lines of one category:
+  /// `constexpr KQLog::Category Trace{KQLog::LogFilter::SOUND};` and then `Trace("...")`.
+  struct Category {
+    LogFilter filter;
+    void operator()(std::string_view message, Place place = Place::current()) const {
+      LogWithFilter(filter, message, true, place);
+    }
+  };
+
   static void ActivateFilter(LogFilter filter);
   static void DeactivateFilter(LogFilter filter);
   static void ClearFilters();

@@ -45,7 +45,7 @@ void ActivationSwitch::OnEnable() {
 FrameTask ActivationSwitch::coSwitch() {
   co_await GameSeconds(The<Random>().Float(minStartDelay, maxStartDelay));
   for (const Ref<SceneObject>& object : std::vector(switchActivityOnThese)) {
-    if (object) object->SetActive(activate);
+    SetActive(object, activate);
     co_await GameSeconds(The<Random>().Float(minDelayBetweenSwitch, maxDelayBetweenSwitch));
   }
 }

@@ -11,9 +11,7 @@ namespace Velmora {
 // What the small effect scripts have in common: their clocks, their chance and their rhythms.
 
 /// The game's time, but for objects that go on while the game is paused.
-inline double TimeOf(Ref<SceneObject> object) {
-  return object->IsOnRealTime() ? World::Get().clock.realTime : World::Get().clock.gameTime;
-}
+inline double TimeOf(Ref<SceneObject> object) { return object->IsOnRealTime() ? RealTime() : GameTime(); }
 inline TimeWait SecondsOf(Ref<SceneObject> object, float seconds) {
   return object->IsOnRealTime() ? RealSeconds(seconds) : GameSeconds(seconds);
 }

@@ -157,7 +157,7 @@ FrameTask DoubleXPConversion::coConvertDoubleXPTimer(int chipAmount, MeterClaim 
   co_await ScaleTo(bar, {CONVERSION_SCALE, CONVERSION_SCALE, 1}, FLIGHT_SECONDS, Ease::ExpoOut);
   co_await GameSeconds(HOLD_METER_SECONDS);
 
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_double_xp_convert);
+  PlayMainSound(SoundList::SFX_double_xp_convert);
   const Ref<SceneObject> burst = container->Find("burst");
   burst->SetWorldPosition(ScreenMiddleFor(burst));
   burst->SetActive(true);

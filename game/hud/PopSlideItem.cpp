@@ -71,15 +71,13 @@ bool PopSlideItem::IsTouchedOutside() const {
 
 void PopSlideItem::PopOpen() {
   if (isLocked || state != State::CLOSED) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_small_infowindow_appear,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_ui_small_infowindow_appear, 0.5f);
   Move(State::OPENING);
 }
 
 void PopSlideItem::PopClose() {
   if (isLocked || state != State::OPEN) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic, 0.5f);
   Move(State::CLOSING);
   BlackjackProgressiveController::GetInstance()->HideWarnings.Raise();
 }

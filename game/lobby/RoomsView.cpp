@@ -103,9 +103,7 @@ void RoomsView::FlipCard(Ref<SceneObject> card) {
   const Vector3 middle{slider->Object()->WorldPosition().x, card->WorldPosition().y, LAUNCH_CARD_DEPTH};
   MoveWorldTo(card, middle, SECONDS, Ease::SineIn);
   // Turned by its width alone: so large a card would reach out of the camera's depth.
-  const auto showBack = [back = card->Find("Back")] {
-    if (back) back->SetActive(true);
-  };
+  const auto showBack = [back = card->Find("Back")] { SetActive(back, true); };
   InSequence({ScaleTo(card, EDGEWISE_SCALE, SECONDS * 2 / 3, Ease::SineIn).Then(showBack),
               ScaleTo(card, LAUNCH_CARD_SCALE, SECONDS / 3, Ease::SineOut)});
 }

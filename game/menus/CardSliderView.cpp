@@ -37,10 +37,6 @@ constexpr float MOST_INDICATOR_LIFT = 40;
 
 float VisibleWidth() { return CameraUtils::GetScaledResolution().x; }
 
-void Play(SoundList sound, SoundEffect how = {}) {
-  SoundManager::GetInstance()->playSoundEffect("main", sound, how);
-}
-
 /// Its button comes back to that scale after a press.
 Vector3 SetRestingScale(Ref<MenuCard> card, bool isOnCurrentPage) {
   const float scale = isOnCurrentPage ? PAGE_CARD_SCALE_ACTIVE : PAGE_CARD_SCALE_INACTIVE;
@@ -190,7 +186,7 @@ void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   DeactivateCards();
   if (!paginateCards) return;
   if (dragOffset.x == 0 || slider->AtBounds(true, false)) {
-    if (!std::exchange(atPageMinOrMax, true)) Play(SoundList::SFX_card_down, {.volume = 0.8f});
+    if (!std::exchange(atPageMinOrMax, true)) PlayMainSound(SoundList::SFX_card_down, 0.8f);
     return;
   }
   atPageMinOrMax = false;
@@ -212,7 +208,7 @@ void CardSliderView::OnSliderEndDrag(Vector2 dragOffset) {
 }
 
 void CardSliderView::OnSliderPage(int pageDelta, bool shouldTween) {
-  if (pageDelta != 0 && shouldTween) Play(SoundList::SFX_cards_fanup);
+  if (pageDelta != 0 && shouldTween) PlayMainSound(SoundList::SFX_cards_fanup);
   const int turned = std::clamp(currentPage + pageDelta, 1, std::max(1, NumCardPages())) - currentPage;
   currentPage += turned;
   if (pageIndicator) pageIndicator->ChangePage(turned);
@@ -317,7 +313,7 @@ FrameTask CardSliderView::coTransitionCardsIn() {
     last = TweenEffects::BounceTransform(card, card->LocalPosition() - aside, {-CARD_BOUNCE_MAGNITUDE, 0, 0},
                                          CARD_BOUNCE_POSITION_INTERVAL, CARD_BOUNCE_SHAKE_INTERVAL,
                                          Ease::ExpoInOut, Ease::QuadOut, Ease::QuadIn);
-    Play(SoundList::SFX_cards_in, {.volume = 0.5f});
+    PlayMainSound(SoundList::SFX_cards_in, 0.5f);
   }
   co_await last;
   ActivateCards();
@@ -341,7 +337,8 @@ FrameTask CardSliderView::coTransitionCardsOut() {
   EnableSlider(false);
   ShowPageIndicator(false);
   DeactivateCards();
-  Play(SoundList::SFX_cards_out, {.volume = 0.5f, .delay = 0.125f});
+  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_cards_out,
+                                               {.volume = 0.5f, .delay = 0.125f});
   std::vector<Ref<SceneObject>> flying;
   for (const Ref<MenuCard>& card : cardList) {
     if (SceneObjectUtils::IsVisible(card->Object())) flying.push_back(card->Object());

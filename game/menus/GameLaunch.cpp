@@ -41,8 +41,6 @@ bool GameLaunch::OpenRoom(const std::string& game, const std::string& room) {
   return true;
 }
 
-void GameLaunch::PlaySpinSound() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_spin_forward, {.volume = 0.5f});
-}
+void GameLaunch::PlaySpinSound() { PlayMainSound(SoundList::SFX_card_spin_forward, 0.5f); }
 
 }  // namespace Velmora

@@ -95,16 +95,13 @@ void MenuCard::DeactivateCard() {
 void MenuCard::HandlePress() {
   if (HasBuilderIn(DecoratorState::HandlingClick)) return;
   const bool isReward = Definition().cardTemplateType == MenuCardTemplateType::Reward;
-  SoundManager::GetInstance()->playSoundEffect(
-      "main", isReward ? SoundList::SFX_rewards_card_click : SoundList::SFX_card_click_generic);
+  PlayMainSound(isReward ? SoundList::SFX_rewards_card_click : SoundList::SFX_card_click_generic);
   OnClick.Raise(this);
 }
 
 // ---- Its pictures
 
-void MenuCard::EnableReflection(bool enable) {
-  if (reflectionSprite) reflectionSprite->SetActive(enable);
-}
+void MenuCard::EnableReflection(bool enable) { SetActive(reflectionSprite, enable); }
 
 void MenuCard::ShowAsLocked(bool locked) {
   const Color tint = locked ? LOCKED_TINT : Color::White();

@@ -28,9 +28,7 @@ struct DeviceAccountCredentials {
   void Describe(ModelTable& table) { MODEL_FIELDS(table, id, password); }
 };
 
-void LogAuthentication(std::string_view text) {
-  KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, text);
-}
+constexpr KQLog::Category TraceAuthentication{KQLog::LogFilter::AUTHENTICATION};
 
 /// How the log names a request.
 std::string Label(const Transaction& transaction) {
@@ -320,13 +318,13 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
 
 Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() {
   if (auto registered = The<AuthenticationProviderFactory>().GetRegisteredProvider()) {
-    LogAuthentication("GetRegisteredProvider() found, calling startup with found auth provider");
+    TraceAuthentication("GetRegisteredProvider() found, calling startup with found auth provider");
     co_return registered;
   }
   const std::string deviceId = AuthenticationUtils::GetDeviceId();
   const std::string adId = AuthenticationUtils::AdvertisingID();
-  LogAuthentication(fmt::format("DeviceAuthenticationProvider is registering with adid: {} \ndeviceID: {}.",
-                                adId, deviceId));
+  TraceAuthentication(fmt::format("DeviceAuthenticationProvider is registering with adid: {} \ndeviceID: {}.",
+                                  adId, deviceId));
   const ServerAnswer<DeviceAccountCredentials> account = co_await ServerCall<DeviceAccountCredentials>(
       users.Post({"device"}, Json::Object({{"DeviceAdId", adId}, {"DeviceId", deviceId}}))
           .With(Recovery::None)
@@ -368,7 +366,7 @@ FrameTask NetworkManager::coStartUp(std::shared_ptr<IAuthenticationProvider> ide
 }
 
 void NetworkManager::BeginSession(StartUpInfo& info) {
-  LogAuthentication("Token Authentication Provider is now replacing all authentication this session");
+  TraceAuthentication("Token Authentication Provider is now replacing all authentication this session");
   queue.SetAuthenticationProvider(std::make_shared<TokenAuthenticationProvider>(info.accessToken));
   info.LoadOverrideConfig();
   LogLoadEvent("Load_StartupInfo");
@@ -424,8 +422,8 @@ Task<bool> NetworkManager::AppRefresh() {
 }
 
 void NetworkManager::LogLoadEvent(std::string_view eventId) const {
-  const LoadEvent event{std::string(eventId), std::int64_t(World::Get().clock.realTime * 1000),
-                        NameOf(connectionSource), NameOf(connectionStatus)};
+  const LoadEvent event{std::string(eventId), std::int64_t(RealTime() * 1000), NameOf(connectionSource),
+                        NameOf(connectionStatus)};
   KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING,
                        fmt::format("Load Event: eventId[{}] time[{}] source[{}] status[{}]", event.eventId,
                                    event.milliseconds, event.source, event.status));

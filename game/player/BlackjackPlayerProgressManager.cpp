@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::string_view SUPPORT_CODE_KEY = "ACCOUNT_SUPPORT_CODE";
 
-void LogPlayer(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::PLAYER};
 
 void AddTo(Decimal& balance, Decimal delta, std::string_view name) {
   balance += delta;
@@ -186,7 +186,7 @@ void PlayerProgressManager::UpdateBalances(const Balances& balances) {
 
 void PlayerProgressManager::UpdateBalances(Decimal creditsDelta, Decimal loyaltyDelta,
                                            Decimal experienceDelta) {
-  LogPlayer(
+  Trace(
       Format("UPDATING PLAYER BALANCES: creditsDelta[{0}] previousCreditsBalance[{1}] loyaltyDelta[{2}] "
              "previousLoyaltyBalance[{3}] experienceDelta[{4}] previousExperiencedBalance[{5}]",
              creditsDelta, creditsBalance, loyaltyDelta, loyaltyBalance, experienceDelta, experienceBalance));
@@ -197,7 +197,7 @@ void PlayerProgressManager::UpdateBalances(Decimal creditsDelta, Decimal loyalty
 }
 
 void PlayerProgressManager::SetBalances(Decimal credits, Decimal loyalty, Decimal experience) {
-  LogPlayer(
+  Trace(
       Format("SETTING PLAYER PROGRESS BALANCES: creditsBalance[{0}] loyaltyBalance[{1}]", credits, loyalty));
   if (credits >= 0) creditsBalance = credits;
   SetLoyaltyBalance(loyalty);
@@ -205,7 +205,7 @@ void PlayerProgressManager::SetBalances(Decimal credits, Decimal loyalty, Decima
 }
 
 void PlayerProgressManager::SetCreditsBalance(Decimal credits) {
-  LogPlayer(Format("SETTING PLAYERPROGRESS CREDITS BALANCES: creditsBalance[{0}]", credits));
+  Trace(Format("SETTING PLAYERPROGRESS CREDITS BALANCES: creditsBalance[{0}]", credits));
   if (credits >= 0) creditsBalance = credits;
 }
 

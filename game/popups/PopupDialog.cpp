@@ -26,8 +26,6 @@ constexpr Offsets FRAMED{15, -10}, BARE{0, -22};
 constexpr float CLOSE_BUTTON_Z = -8, TITLE_Z = -7;
 constexpr Vector2 FRAME_BORDERS{68, 72};
 
-double Now() { return World::Get().clock.realTime; }
-
 /// It goes however the wait ends, also with the dialog.
 struct LoadingAlert {
   LoadingAlert() { EventManager::OnShowWaitingAlert(false, "Loading! Please Wait...", {}); }
@@ -61,15 +59,15 @@ FrameTask PopupDialog::coBuild() {
 }
 
 Task<bool> PopupDialog::coLoadDecorators() {
-  const double alertTime = Now() + SECONDS_UNTIL_ALERT;
+  const double alertTime = RealTime() + SECONDS_UNTIL_ALERT;
   std::optional<LoadingAlert> alert;
   for (const auto& decorator : experience->BuildDefinition.PopupAssets) {
     const auto builder = The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(decorator, Body);
     if (builder) decoratorBuilders.push_back(builder);
     const Ref<DecoratorLoader> loader = builder.As<DecoratorLoader>();
     if (!loader) continue;
-    while (!loader->IsLoadOver() && Now() < alertTime + MOST_ALERT_SECONDS) {
-      if (!alert && Now() >= alertTime) alert.emplace();
+    while (!loader->IsLoadOver() && RealTime() < alertTime + MOST_ALERT_SECONDS) {
+      if (!alert && RealTime() >= alertTime) alert.emplace();
       co_await NextFrame();
     }
     if (!loader->AreAssetsLoaded()) co_return false;

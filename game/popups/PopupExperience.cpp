@@ -5,7 +5,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
-#include "game/net/JsonParsingExtensions.h"
+#include "game/framework/text/TextParsing.h"
 #include "game/remoteconfig/ConfigReading.h"
 
 namespace Velmora {
@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view DOWNLOAD_FIRST = "DownloadBeforeTryingToShow";
 
-void Trace(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::CONFIGURATION};
 
 const Json& BuildDefinitionOf(const Json& experience) {
   const Json& definition = experience["BuildDefinition"];
@@ -30,7 +30,7 @@ PopupBuildDefinition::PopupBuildDefinition(const Json& json)
       TitleText(As<std::string>(json["TitleText"])),
       ST3ForView(As<std::string>(json["ST3ForView"])),
       ST3ForClose(As<std::string>(json["ST3ForClose"])),
-      FrameSize(GetVector2(json, "FrameSize", {1024, 1024})),
+      FrameSize(EngineJsonParsingExtensions::GetVector2(json, "FrameSize", {1024, 1024})),
       UseDialogFrame(As<bool>(json["UseDialogFrame"])),
       UseDefaultCloseButton(As<bool>(json["UseDefaultCloseButton"])) {}
 

@@ -68,12 +68,9 @@ FrameTask RatingManager::Check2ShowRatingDialog(WinningEnum winCheck, float wait
   if (!ratingSessionEnable || winCheck < RateOnEvent) co_return;
   if (StoredStop() != DECLINED_ONCE && !IsRecurTime2Show()) co_return;
   co_await GameSeconds(wait2ShowSecs);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
-                                               {.volume = 0.5f});
-  Answer<Ref<AppRatingDialog>> opened;
-  DialogManager::GetInstance()->ShowDialogInAssetBundle<AppRatingDialog>("main", "prefabs/Dialogs/RateDialog",
-                                                                         opened.Callback());
-  const Ref<AppRatingDialog> dialog = co_await opened;
+  PlayMainSound(SoundList::SFX_settings_button_toggle, 0.5f);
+  const Ref<AppRatingDialog> dialog =
+      co_await DialogManager::coOpen<AppRatingDialog>("main", "prefabs/Dialogs/RateDialog");
   if (!dialog) co_return;
   Store().SetText(Keys::LAST_ASKED_VERSION, ConfigManager::GetClientVersion());
   SaveTimeStamp();

@@ -11,8 +11,8 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/text/TextParsing.h"
 #include "game/framework/text/Util.h"
-#include "game/net/JsonParsingExtensions.h"
 #include "game/remoteconfig/ConfigReading.h"
 
 namespace Velmora {
@@ -51,7 +51,7 @@ AssetLoadInfo ReadAssetLoad(const Json& owner, std::string_view key) {
   if (!json.Is(Json::Kind::Object)) throw JsonError(owner.Line(), "expected an object", std::string(key));
   const bool isWeb = ToLower(json["Type"].Text()).ends_with("webrequest");
   return {isWeb ? AssetLoaderType::WebRequest : ReadChoice(json["Type"], AssetLoaderType::AssetBundle),
-          json["Bundle"].Is(Json::Kind::Text) ? std::string(json["Bundle"].Text()) : "", ReadPath(json)};
+          std::string(json["Bundle"].TextOnly()), ReadPath(json)};
 }
 
 DateTime ReadDeadline(const Json& json) {
@@ -64,7 +64,7 @@ DateTime ReadDeadline(const Json& json) {
 /// It has the three places, and no other braces.
 bool IsTimerFormat(std::string format) {
   for (const std::string_view place : {"{0}", "{1}", "{2}"}) {
-    if (format.find(place) == format.npos) return false;
+    if (!Contains(format, place)) return false;
     format = Replace(format, place, "");
   }
   return format.find_first_of("{}") == format.npos;
@@ -74,9 +74,9 @@ bool IsTimerFormat(std::string format) {
 
 DecoratorTransform::DecoratorTransform(const Json& json)
     : anchor(ReadChoice(json["Anchor"], DecoratorAnchor::Main)),
-      anchorOffset(GetVector3(json, "AnchorOffset", {})),
-      scale(GetVector3(json, "Scale", Vector3::One())),
-      rotation(GetVector3(json, "Rotation", {})),
+      anchorOffset(EngineJsonParsingExtensions::GetVector3(json, "AnchorOffset", {})),
+      scale(EngineJsonParsingExtensions::GetVector3(json, "Scale", Vector3::One())),
+      rotation(EngineJsonParsingExtensions::GetVector3(json, "Rotation", {})),
       orderInLayer(As<int>(json["OrderInLayer"])) {
   if (json["AnchorOffset"].HasValue()) anchorOffset.z -= LIFT;
   if (!json["SortingLayerName"].Text().empty()) sortingLayerName = json["SortingLayerName"].Text();
@@ -227,8 +227,8 @@ OnClickDecorator::OnClickDecorator(const Json& json)
 ButtonDecorator::ButtonDecorator(const Json& json)
     : Decorator(json),
       buttonText(json["ButtonText"].Text()),
-      buttonSize(GetVector2(json, "ButtonSize", {500, 100})),
-      colliderSize(GetVector2(json, "ColliderSize", {})),
+      buttonSize(EngineJsonParsingExtensions::GetVector2(json, "ButtonSize", {500, 100})),
+      colliderSize(EngineJsonParsingExtensions::GetVector2(json, "ColliderSize", {})),
       buttonDecorators(ReadDecorators(json["Decorators"])) {
   const Json& click = json["OnClickAction"];
   if (!click.HasValue()) return;

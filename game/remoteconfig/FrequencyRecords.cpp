@@ -1,9 +1,9 @@
 #include "game/remoteconfig/FrequencyRecords.h"
 
-#include <charconv>
 #include <fmt/format.h>
 
 #include "engine/storage/KeyValueStore.h"
+#include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
@@ -19,17 +19,13 @@ std::string KeyOf(std::string_view what, std::string_view id) {
 }
 
 std::optional<DateTime> StoredTime(const std::string& key) {
-  const std::string text = The<KeyValueStore>().GetText(key);
-  std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return DateTime::FromBinary(number).ToUtc();
+  const std::optional<std::int64_t> number = ParseLongWhole(The<KeyValueStore>().GetText(key));
+  if (!number) return std::nullopt;
+  return DateTime::FromBinary(*number).ToUtc();
 }
 
 void StoreTime(const std::string& key, DateTime time) {
   The<KeyValueStore>().SetText(key, std::to_string(time.ToLocal().ToBinary()));
 }
-
-void Trace(std::string_view message) { KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, message); }
 
 }  // namespace Velmora::FrequencyRecords

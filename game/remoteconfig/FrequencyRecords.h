@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/value/DateTime.h"
+#include "game/framework/KQLog.h"
 
 /// What the rules on how often something is shown have in common.
 namespace Velmora::FrequencyRecords {
@@ -27,6 +28,6 @@ void FollowPattern(T& value, const std::vector<T>& pattern, int step) {
   if (step >= 0 && step < std::ssize(pattern)) value = pattern[step];
 }
 
-void Trace(std::string_view message);
+constexpr KQLog::Category Trace{KQLog::LogFilter::CONFIGURATION};
 
 }  // namespace Velmora::FrequencyRecords

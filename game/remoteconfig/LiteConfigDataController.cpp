@@ -22,7 +22,7 @@ Answer<HttpAnswer> Download(std::string url) {
   return The<HttpClient>().Fetch({.url = std::move(url), .timeLimitSeconds = REQUEST_SECONDS});
 }
 
-void Note(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::CONFIGURATION};
 
 }  // namespace
 
@@ -67,7 +67,7 @@ FrameTask LiteConfigDataController::coCheckVersion() {
   const std::optional<int> version = file ? ParseWhole(file.body) : std::nullopt;
   if (!version) KQLog::LogError("Startup call to fetch Version number for lite config failed.");
   if (!version || *version <= versionNumber) co_return;
-  Note(fmt::format("LiteConfigDataController sees a new version # for LiteConfig: {}", *version));
+  Trace(fmt::format("LiteConfigDataController sees a new version # for LiteConfig: {}", *version));
   cachedMenuData.clear();
   versionNumber = *version;
   updateNeeded = true;
@@ -81,7 +81,7 @@ FrameTask LiteConfigDataController::coFetchArea(std::string name, Area area) {
     KQLog::LogError(fmt::format("Error downloading config data at {} for {}", address, name));
     co_return;
   }
-  Note("Successfully fetched configuration for " + name);
+  Trace("Successfully fetched configuration for " + name);
   if (Json read = Json::ParseOrNone(file.body); read.Is(Json::Kind::Object)) this->*area = std::move(read);
 }
 

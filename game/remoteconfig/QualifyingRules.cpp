@@ -35,7 +35,7 @@ std::vector<std::pair<std::string, std::string>> ReadPromos(const Json& object) 
   if (object.HasValue() && !object.Is(Json::Kind::Object)) Unexpected(object, "promotions with their groups");
   std::vector<std::pair<std::string, std::string>> promos;
   for (const auto [id, group] : object.Members()) {
-    promos.emplace_back(id, group.Is(Json::Kind::Text) ? group.Text() : "");
+    promos.emplace_back(id, group.TextOnly());
   }
   return promos;
 }

@@ -13,7 +13,7 @@
 namespace Velmora {
 namespace {
 
-void Log(std::string_view message) { KQLog::LogWithFilter(KQLog::LogFilter::REWARDS, message); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::REWARDS};
 
 bool Failed(std::string_view error) {
   KQLog::LogError(error);
@@ -32,20 +32,20 @@ Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> reque
   const ServerAnswer<PurchasedReward> bought = co_await request;
   if (!bought) co_return bought;
   ChangeLoyaltyOnce(before, -bought->cost);
-  Log(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
-             bought->transactionId));
+  Trace(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
+               bought->transactionId));
   co_return bought;
 }
 
 Task<bool> coCancel(Wallet::Reward reward) {
-  Log("User attempted to cancel the reward:" + reward->name);
+  Trace("User attempted to cancel the reward:" + reward->name);
   const Decimal before = Loyalty();
   const auto refund = co_await GameServer::GetInstance()->Rewards_CancelReward(reward->transactionId);
   if (!refund)
     co_return Failed(
         Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
-  Log(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name, reward->transactionId,
-             reward->cost));
+  Trace(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name,
+               reward->transactionId, reward->cost));
   if (reward->cost > 0) ChangeLoyaltyOnce(before, reward->cost);
   co_return true;
 }
@@ -84,7 +84,7 @@ void RewardsManager::OpenWallet() {
 FrameTask RewardsManager::coOpenWallet() {
   co_await coShowWaitingAlert("Getting Purchased Rewards");
   const auto purchased = co_await GameServer::GetInstance()->Rewards_GetPurchasedRewards();
-  Log(purchased ? "SUCCESS -- Purchased Rewards fetch" : "FAIL -- Purchased Rewards fetch");
+  Trace(purchased ? "SUCCESS -- Purchased Rewards fetch" : "FAIL -- Purchased Rewards fetch");
   wallet = purchased ? Wallet(*purchased) : Wallet();
   co_await coHideWaitingAlert();
   if (purchased) EventManager::OnTransitionToMenu(std::string(CommonConfig::VIEW_WALLET), false);

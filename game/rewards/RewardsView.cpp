@@ -175,8 +175,7 @@ RewardsView::Card RewardsView::FilterCard(MenuData::Card data, Filter chosen) {
   if (chosen.rewards.empty()) return {};
   return {data, [this, chosen] {
             if (chosen.list == PropertyRewardsListView) {
-              SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_spin_forward,
-                                                           {.volume = 0.5f});
+              PlayMainSound(SoundList::SFX_card_spin_forward, 0.5f);
             }
             UniversalAnalyticsManager::LogEvent(
                 TrackingCommon::RewardsFilterSet,
@@ -216,7 +215,7 @@ void RewardsView::PageSlideFinished() {
 }
 
 void RewardsView::OnRewardSelectionButtonPressed(RewardCatalogue::Reward reward) {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_click_generic);
+  PlayMainSound(SoundList::SFX_card_click_generic);
   if (!selection.IsRunning()) selection = StartTask(coShowReward(std::move(reward)));
 }
 
@@ -233,7 +232,8 @@ FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward, bool afterLo
         Format("Couldn't get the reward details for reward with named: {0} with id: {1}", reward->name, id));
     co_return;
   }
-  const auto dialog = co_await RewardDialog::coOpen<RewardPurchaseDialogShell>("RewardPurchaseDialogShell");
+  const auto dialog = co_await DialogManager::coOpen<RewardPurchaseDialogShell>(
+      "main", "prefabs/Rewards/RewardPurchaseDialogShell");
   if (dialog) dialog->SetSelectedRewardDetails(*reward, *details);
   if (dialog && afterLogin) dialog->ContinueAfterLogin();
   co_await UntilClosed(dialog);

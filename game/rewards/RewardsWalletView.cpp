@@ -72,14 +72,15 @@ void RewardsWalletView::PageSlideFinished() {
 }
 
 void RewardsWalletView::OnRewardSelectionButtonPressed(Wallet::Reward reward) {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_click_generic);
+  PlayMainSound(SoundList::SFX_card_click_generic);
   if (!selection.IsRunning()) selection = StartTask(coShowReward(std::move(reward)));
 }
 
 FrameTask RewardsWalletView::coShowReward(Wallet::Reward reward) {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::WalletItemClick,
                                       {{"st2", NameOf(currentSection)}, {"st3", reward->nameShort}});
-  const auto dialog = co_await RewardDialog::coOpen<ViewPurchasedRewardDialog>("ViewPurchasedRewardDialog");
+  const auto dialog = co_await DialogManager::coOpen<ViewPurchasedRewardDialog>(
+      "main", "prefabs/Rewards/ViewPurchasedRewardDialog");
   if (dialog) dialog->Populate(reward);
   co_await UntilClosed(dialog);
 }

@@ -16,8 +16,7 @@ void SortByPopsicle::Awake() {
   Component::Awake();
   for (const Ref<BaseButton>& button : buttons) {
     button->ButtonPressedEvent.Subscribe(*this, [this, name = button->Object()->name] {
-      SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_clickthru_generic2,
-                                                   {.volume = 0.5f});
+      PlayMainSound(SoundList::SFX_ui_clickthru_generic2, 0.5f);
       ButtonSelected(name);
       Pressed.Raise(name);
     });

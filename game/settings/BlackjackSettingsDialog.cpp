@@ -52,10 +52,7 @@ constexpr const char* INSURANCE_NAMES[] = {"always", "only_on_bj", "never"};
 constexpr float BUNDLE_LOAD_TIME = 30;
 constexpr std::size_t DATE_AS_KEY = 13;
 
-void PlayToggleSound(float volume = 0.5f) {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
-                                               {.volume = volume});
-}
+void PlayToggleSound(float volume = 0.5f) { PlayMainSound(SoundList::SFX_settings_button_toggle, volume); }
 
 void LogSwitch(TrackingCommon event, bool isOn) {
   UniversalAnalyticsManager::LogEvent(event, {{"st3", isOn ? "On" : "Off"}});
@@ -93,8 +90,7 @@ void BlackjackSettingsDialog::Queue() {
 }
 
 void BlackjackSettingsDialog::Start() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_message_window_open,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_settings_message_window_open, 0.5f);
   Dialog::Start();
   SetUpSwitches();
   for (int i = 0; i < std::ssize(dealerVoiceCheckboxes); ++i)

@@ -37,7 +37,7 @@ void MainMenu::Awake() {
   slider->startDragEvent.Subscribe(
       *this, [] { RaycastManager::GetInstance()->PushRayLimit(CommonConfig::ZPOS_MAIN_MENU); });
   slider->endDragEvent.Subscribe(*this, [] { RaycastManager::GetInstance()->PopRayLimit(); });
-  if (alertBadge) alertBadge->SetActive(false);
+  SetActive(alertBadge, false);
 
   LoginButton->SetLocalPosition(BUTTON_START_OFFSET);
   homeButton->Object()->SetLocalPosition(BUTTON_START_OFFSET + BUTTON_OFFSET);

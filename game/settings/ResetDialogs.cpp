@@ -19,11 +19,6 @@ namespace {
 constexpr int DELETIONS = 3;
 constexpr float DELETION_SECONDS = 0.2f;
 
-void PlayToggleSound() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
-                                               {.volume = 0.5f});
-}
-
 FrameTask coClearBundlesAndQuit() {
   for (int i = 0; i < DELETIONS; ++i) {
     co_await RealSeconds(DELETION_SECONDS);
@@ -52,7 +47,7 @@ void ClearCacheDialog::Describe(ClassTable& table) {
 }
 
 void ClearCacheDialog::OnYesButtonPressed() {
-  PlayToggleSound();
+  PlayMainSound(SoundList::SFX_settings_button_toggle, 0.5f);
   DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "Prefabs/Dialogs/ClearCacheAreYouSureDialog");
 }
 
@@ -62,7 +57,7 @@ void ClearCacheAreYouSureDialog::Describe(ClassTable& table) {
 }
 
 void ClearCacheAreYouSureDialog::OnYesButtonPressed() {
-  PlayToggleSound();
+  PlayMainSound(SoundList::SFX_settings_button_toggle, 0.5f);
   DialogManager::GetInstance()->StartTask(coClearBundlesAndQuit());
   DialogManager::GetInstance()->DismissAllDialogs();
 }

@@ -40,7 +40,7 @@ void SettingsPanelController::OnWalletButtonPressed() {
   Hide();
   if (ViewManager::GetInstance()->GetMainController()->IsSubViewCurrentlyLoaded(WALLET)) return;
   UniversalAnalyticsManager::LogEvent(TrackingCommon::MenuWalletClick);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_click_generic);
+  PlayMainSound(SoundList::SFX_card_click_generic);
   RewardsManager::GetInstance()->OpenWallet();
 }
 

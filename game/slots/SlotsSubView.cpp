@@ -249,9 +249,7 @@ FrameTask SlotsSubView::PlayOpeningAnimation() {
   StartTask(coAnimateReelsIntoPlace());
   const SpinOutcome last = metaData->slotsState.lastSpinResult;
   co_await GameSeconds(0.6f * HUD_DELAY_SECONDS);
-  if (last)
-    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_reels_down_transition,
-                                                 {.volume = 0.9f});
+  if (last) PlayMainSound(SoundList::SFX_reels_down_transition, 0.9f);
   co_await GameSeconds(0.4f * HUD_DELAY_SECONDS);
   if (last) CurrentSpinController->SpinResultHelper(last);
 

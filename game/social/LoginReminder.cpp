@@ -1,9 +1,8 @@
 #include "game/social/LoginReminder.h"
 
-#include <charconv>
-
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/DateTime.h"
+#include "engine/value/Text.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/Dialog.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
@@ -33,9 +32,7 @@ bool LoginReminder::OkToShowFacebookConnectBlocker() {
   if (dismissals >= std::size(FACEBOOK_CONNECT_REMIND_DAYS) ||
       AuthManager::GetInstance()->IsAnyAuthLoggedIn())
     return false;
-  const std::string stored = The<KeyValueStore>().GetText(TIME_KEY);
-  std::int64_t lastTicks = 0;
-  std::from_chars(stored.data(), stored.data() + stored.size(), lastTicks);
+  const std::int64_t lastTicks = ParseLongWhole(The<KeyValueStore>().GetText(TIME_KEY)).value_or(0);
   return lastTicks <= LocalTicks() - TimeSpan::FromDays(FACEBOOK_CONNECT_REMIND_DAYS[dismissals]).Ticks();
 }
 

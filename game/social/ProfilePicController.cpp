@@ -102,7 +102,7 @@ void ProfilePicController::ShowAppleLoggedInImage() {
 void ProfilePicController::ShowOnly(Ref<SceneObject> shown) {
   for (const Ref<SceneObject>& one :
        {Object()->Find(DEFAULT_IMAGE), Object()->Find(IMAGE_PLANE), appleImage}) {
-    if (one) one->SetActive(one == shown);
+    SetActive(one, one == shown);
   }
 }
 

@@ -14,11 +14,11 @@ void LocationStandIn::RequestPermission(std::function<void(Permission)> answer) 
                       {"Deny", [=, this] { answer(decision.emplace(Permission::Denied)); }}});
 }
 
-void LocationStandIn::Start(float, float) { startTime = World::Get().clock.realTime; }
+void LocationStandIn::Start(float, float) { startTime = RealTime(); }
 
 LocationService::Status LocationStandIn::GetStatus() const {
   if (!startTime) return Status::Stopped;
-  return World::Get().clock.realTime - *startTime < SEARCH_SECONDS ? Status::Initializing : Status::Running;
+  return RealTime() - *startTime < SEARCH_SECONDS ? Status::Initializing : Status::Running;
 }
 
 }  // namespace Velmora

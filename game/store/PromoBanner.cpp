@@ -48,8 +48,8 @@ void PromoBanner::Awake() {
 
 void PromoBanner::Prepare() {
   const bool invitesToLogIn = facebookView && !AuthManager::GetInstance()->IsAnyAuthLoggedIn();
-  if (facebookView) facebookView->SetActive(invitesToLogIn);
-  if (storeView) storeView->SetActive(!invitesToLogIn);
+  SetActive(facebookView, invitesToLogIn);
+  SetActive(storeView, !invitesToLogIn);
   if (const Ref<SceneObject> promoView = Object()->Find("PromoView")) promoView->SetActive(false);
   ConfigureStoreView();
 }

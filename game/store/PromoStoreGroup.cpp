@@ -1,6 +1,7 @@
 #include "game/store/PromoStoreGroup.h"
 
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Text.h"
 #include "game/fx/meshes/GradientController.h"
 
 namespace Velmora {
@@ -46,7 +47,7 @@ constexpr Background BACKGROUNDS[] = {
 /// On and below the root, in the order of the tree.
 std::vector<Ref<SceneObject>> AllCalled(Ref<SceneObject> root, std::string_view partOfName) {
   std::vector<Ref<SceneObject>> found;
-  if (root->name.find(partOfName) != std::string::npos) found.push_back(root);
+  if (Contains(root->name, partOfName)) found.push_back(root);
   for (const Ref<SceneObject>& child : root->Children())
     std::ranges::copy(AllCalled(child, partOfName), std::back_inserter(found));
   return found;

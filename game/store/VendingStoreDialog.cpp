@@ -12,7 +12,7 @@
 namespace Velmora {
 
 void VendingStoreDialog::Start() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_miscl_cha_ching, {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_miscl_cha_ching, 0.5f);
   bodyTransform->Find("Base")->SetActive(false);
   ProductDialog::Start();
 }
@@ -39,8 +39,7 @@ FrameTask VendingStoreDialog::coShowPackages() {
 }
 
 FrameTask VendingStoreDialog::coAnimateOut() {
-  SoundManager::GetInstance()->playSoundEffect("main",
-                                               SoundList::SFX_message_click_vanish_generic_V2_flourish);
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic_V2_flourish);
   co_await Dialog::coAnimateOut();
 }
 

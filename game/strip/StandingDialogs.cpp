@@ -40,8 +40,7 @@ void ShowStars(Ref<SceneObject> parent, int bronze, int silver, int gold) {
 
 void StripFriendDialog::Start() {
   Dialog::Start();
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_small_infowindow_appear,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_ui_small_infowindow_appear, 0.5f);
 }
 
 void StripFriendDialog::SetFriendPin(Ref<FriendPinController> pin) {

@@ -36,10 +36,6 @@ const std::string STRIP_BUNDLE(BlackJackConfig::BUNDLE_STRIP);
 constexpr float LONGEST_TAP = 100;
 constexpr float DEPTH_OVER_DIALOGS = -35;
 
-void SetActive(Ref<SceneObject> object, bool active) {
-  if (object) object->SetActive(active);
-}
-
 /// The map has a camera of its own, and effects of its own for taps.
 void SwitchToMap(bool on) {
   CameraManager::GetInstance()->stripCamera->Object()->SetActive(on);

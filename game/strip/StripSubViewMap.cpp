@@ -22,7 +22,7 @@ constexpr float TOP_LAYER_DEPTH = -50, EFFECT_DEPTH = -250;
 
 /// It becomes a part of an asset's path.
 bool IsSafeName(const std::string& name) {
-  if (name.find("..") == name.npos && name.find_first_of(":\\") == name.npos) return true;
+  if (!Contains(name, "..") && name.find_first_of(":\\") == name.npos) return true;
   KQLog::LogError("The strip's map names something outside its bundle: " + name);
   return false;
 }

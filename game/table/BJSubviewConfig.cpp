@@ -42,7 +42,7 @@ void BJSubviewConfig::PauseGame() {
 }
 
 void BJSubviewConfig::UnpauseGame(float delaySeconds) {
-  const double now = World::Get().clock.realTime;
+  const double now = RealTime();
   if (gameUnpauseTimer.IsRunning() && now - gameUnpauseTimerStartTime >= delaySeconds) return;
   if (delaySeconds <= 0) return ResumeGameAction();
   gameUnpauseTimerStartTime = now;

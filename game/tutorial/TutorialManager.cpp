@@ -71,8 +71,7 @@ FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
       scenery.Put(Load("TutorialShroud"), target->Parent(), middle + BEFORE_THE_TARGET);
   if (!shroud) co_return;
   shroud->SetLocalScale(shroud->LocalScale() * data.scale);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_tutorial_star_flourish,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_tutorial_star_flourish, 0.5f);
   if (!data.effect.empty())
     scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 2);
   if (!data.tip.empty()) {

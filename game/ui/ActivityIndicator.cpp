@@ -32,12 +32,12 @@ void ActivityIndicator::Describe(ClassTable& table) {
 void ActivityIndicator::OnEnable() {
   Component::OnEnable();
   if (activityMesh) activityMesh->text.clear();
-  requestStartTime = World::Get().clock.gameTime;
+  requestStartTime = GameTime();
 }
 
 void ActivityIndicator::Update() {
   Component::Update();
-  const double now = World::Get().clock.gameTime;
+  const double now = GameTime();
   if (now - requestStartTime > LAST_SECONDS) requestStartTime = now - FIRST_SECONDS;
   if (!activityMesh) return;
   for (const Row& row : TEXTS) {

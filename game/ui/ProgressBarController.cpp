@@ -55,8 +55,8 @@ void ProgressBarController::SetProgressMeter(float progress) {
 
 FrameTask ProgressBarController::TweenMeterProgress(float endProgress, float duration) {
   const float from = percentProgress;
-  const double begin = World::Get().clock.gameTime;
-  for (double now = begin; now < begin + duration; now = World::Get().clock.gameTime) {
+  const double begin = GameTime();
+  for (double now = begin; now < begin + duration; now = GameTime()) {
     SetProgressMeter(Lerp(from, endProgress, float(now - begin) / duration));
     co_await NextFrame();
   }

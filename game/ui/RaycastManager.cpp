@@ -38,7 +38,7 @@ bool IsShown(const RayHit& hit) {
   return true;
 }
 
-void LogLimit(const std::string& text) { KQLog::LogWithFilter(KQLog::LogFilter::UI, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::UI};
 
 }  // namespace
 
@@ -51,14 +51,14 @@ void RaycastManager::Reset() {
 
 void RaycastManager::PushRayLimit(float maxRayLength) {
   rayLimits.push_back(maxRayLength);
-  LogLimit(fmt::format("Pushed raycast Limit: maxRayLength[{}] newDepth[{}] numDepths[{}]", maxRayLength,
-                       maxRayLength - MainDepth(), rayLimits.size()));
+  Trace(fmt::format("Pushed raycast Limit: maxRayLength[{}] newDepth[{}] numDepths[{}]", maxRayLength,
+                    maxRayLength - MainDepth(), rayLimits.size()));
 }
 
 void RaycastManager::PopRayLimit() {
   if (rayLimits.size() > 1) rayLimits.pop_back();
-  LogLimit(fmt::format("Popped raycast Limit: newDepth[{}] numDepths[{}]", rayLimits.back() - MainDepth(),
-                       rayLimits.size()));
+  Trace(fmt::format("Popped raycast Limit: newDepth[{}] numDepths[{}]", rayLimits.back() - MainDepth(),
+                    rayLimits.size()));
 }
 
 std::optional<RayHit> RaycastManager::Raycast(Vector2 point) const {

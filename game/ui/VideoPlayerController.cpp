@@ -17,10 +17,6 @@ void Trace(std::string_view what) {
   KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, fmt::format("VideoPlayerController {}", what));
 }
 
-void Show(Ref<SceneObject> object, bool shown) {
-  if (object) object->SetActive(shown);
-}
-
 }  // namespace
 
 void VideoPlayerController::Describe(ClassTable& table) {
@@ -52,7 +48,7 @@ bool VideoPlayerController::SetUp() {
   associatedVideoPlayer->errorReceived.Subscribe(*this, &This::OnError);
   associatedVideoPlayer->volume = SoundManager::IsSoundEnabled() ? 1 : 0;
   ShowButtons({});
-  Show(errorDisplay, false);
+  SetActive(errorDisplay, false);
   return true;
 }
 
@@ -79,12 +75,12 @@ void VideoPlayerController::InitWithVideoClip(std::shared_ptr<TextAsset> clip) {
 
 void VideoPlayerController::InitWithError() {
   SetUp();
-  Show(errorDisplay, true);
+  SetActive(errorDisplay, true);
 }
 
 void VideoPlayerController::Prepare() {
-  Show(display, true);
-  Show(errorDisplay, false);
+  SetActive(display, true);
+  SetActive(errorDisplay, false);
   if (associatedVideoPlayer->IsPrepared()) return OnPrepared();
   associatedVideoPlayer->Prepare();
 }
@@ -102,7 +98,7 @@ void VideoPlayerController::OnPrepared() {
 void VideoPlayerController::OnStarted() {
   Trace("video started.");
   ShowButtons({screenButton, pauseButton});
-  Show(pauseButtonSprite, false);
+  SetActive(pauseButtonSprite, false);
 }
 
 void VideoPlayerController::OnEndReached() {
@@ -112,8 +108,8 @@ void VideoPlayerController::OnEndReached() {
 
 void VideoPlayerController::OnError(std::string message) {
   ShowButtons({});
-  Show(display, false);
-  Show(errorDisplay, true);
+  SetActive(display, false);
+  SetActive(errorDisplay, true);
   KQLog::LogError("Error playing video with VideoPlayer, error with message: " + message);
   ErrorOccurred.Raise();
 }
@@ -122,8 +118,8 @@ void VideoPlayerController::OnError(std::string message) {
 
 void VideoPlayerController::ScreenButtonPressed() {
   Trace("player screen was pressed.");
-  Show(pauseButtonSprite, true);
-  StartTask(After(RealSeconds(PAUSE_SIGN_SECONDS), [this] { Show(pauseButtonSprite, false); }));
+  SetActive(pauseButtonSprite, true);
+  StartTask(After(RealSeconds(PAUSE_SIGN_SECONDS), [this] { SetActive(pauseButtonSprite, false); }));
 }
 
 void VideoPlayerController::PauseButtonPressed() {

@@ -55,10 +55,6 @@ ViewTransitionType TransitionAfter(Type page) {
   return page == Type::GAME ? GAME : page == Type::STRIP ? STRIP : MENU;
 }
 
-void Play(SoundList sound) {
-  SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_MAIN, sound, {.volume = 0.5f});
-}
-
 /// Neither the page that goes nor the one that comes may be played. Not a lock: a dialog that is open, or
 /// opens meanwhile, pauses the change and has to be answered; and when it has closed, it switches the input
 /// on.
@@ -85,7 +81,7 @@ class LoadingReport {
   }
 
   void Loaded() const {
-    const std::string time = AnalyticsConfig::GetAnalyticsTime(float(World::Get().clock.realTime - start));
+    const std::string time = AnalyticsConfig::GetAnalyticsTime(float(RealTime() - start));
     if (type == Type::STRIP)
       UniversalAnalyticsManager::LogEvent(TrackingCommon::StripLoaded, {{"st2", subject}, {"v", time}});
     if (type != Type::GAME) return;
@@ -102,7 +98,7 @@ class LoadingReport {
   /// The game, or the page from which the strip is opened.
   const std::string subject;
   const std::string room = ToLower(BlackjackGameManager::GetInstance()->roomName);
-  const double start = World::Get().clock.realTime;
+  const double start = RealTime();
 };
 
 }  // namespace
@@ -154,13 +150,13 @@ void MainController::TransitionToMenu(const std::string& menuViewName, bool clea
 void MainController::TransitionToGame(std::string gameName, ViewTransitionType transition) {
   StopLoops();
   // This machine has one page for all its names.
-  if (gameName.find("_Slots") != std::string::npos && gameName.find("Gloomgobblers") != std::string::npos)
+  if (Contains(gameName, "_Slots") && Contains(gameName, "Gloomgobblers"))
     gameName = Config::GetBaseGameName(gameName);
   BlackjackGameManager::GetInstance()->gameID = gameName;
   // It takes the place of the game, the bonus game or the strip that is left for it.
   if (PopSubView(Type::STRIP) || PopSubView(Type::GAME)) PopSubView(Type::GAME);
   Begin({.page = GamePage(gameName, Config::GetBundleForGame(gameName)), .transition = transition});
-  Play(SoundList::SFX_game_card_click);
+  PlayMainSound(SoundList::SFX_game_card_click, 0.5f);
 }
 
 void MainController::TransitionToBonusGame(const std::string& gameName, const std::any& state,
@@ -173,11 +169,11 @@ void MainController::TransitionToBonusGame(const std::string& gameName, const st
 void MainController::TransitionToStrip() {
   StopLoops();
   Begin({.page = StripPage(), .transition = ViewTransitionType::STRIP});
-  Play(SoundList::SFX_StripQuest_card_click);
+  PlayMainSound(SoundList::SFX_StripQuest_card_click, 0.5f);
 }
 
 void MainController::TransitionToPrevious() {
-  Play(SoundList::SFX_back_button);
+  PlayMainSound(SoundList::SFX_back_button, 0.5f);
   if (View()->TryActivateBackButtonOverride()) return;
   if (GetSubViewStack().size() < 2) return TransitionToHome();
   Return(PopSubView()->type != Type::MENU);

@@ -65,9 +65,7 @@ void CloseAtOnce(Ref<Dialog> dialog) {
   DialogManager::GetInstance()->RemoveDialogFromList(dialog);
 }
 
-void Trace(std::string_view message, KQLog::Place place = KQLog::Place::current()) {
-  KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, message, true, place);
-}
+constexpr KQLog::Category Trace{KQLog::LogFilter::NETWORKING};
 
 }  // namespace
 
@@ -291,10 +289,7 @@ void NetworkEventHandler::ShowAccountResetDialog() {
 FrameTask NetworkEventHandler::coShowAccountReset() {
   co_await coHideWaitingAlert({});
   SoundManager::GetInstance()->stopAllLoopingSoundEffects();
-  Answer<Ref<Dialog>> opened;
-  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/AccountResetDialog",
-                                                        opened.Callback());
-  const Ref<Dialog> dialog = co_await opened;
+  const Ref<Dialog> dialog = co_await DialogManager::coOpen("main", "prefabs/Dialogs/AccountResetDialog");
   if (!dialog) ShowFatalFailure();
 }
 

@@ -31,9 +31,7 @@ constexpr std::string_view BACKGROUND_TEMPLATE = "Prefabs/Transitions/Menu/Backg
 constexpr int BACKGROUND_AFTER_STARTUP = 1;
 constexpr float VIEW_BUILD_TIMEOUT = 60;
 
-void Trace(std::string_view message, KQLog::Place place = KQLog::Place::current()) {
-  KQLog::LogWithFilter(KQLog::LogFilter::VIEW, message, true, place);
-}
+constexpr KQLog::Category Trace{KQLog::LogFilter::VIEW};
 
 }  // namespace
 
@@ -120,18 +118,16 @@ FrameTask ViewManager::coPrepareAndDisplayView(Ref<ViewController> view) {
   co_await view->PrepareViewDependencies();
   view->Object()->SetActive(true);
   const TaskHandle building = StartTask(view->PrepareView());
-  const double end = World::Get().clock.realTime + VIEW_BUILD_TIMEOUT;
+  const double end = RealTime() + VIEW_BUILD_TIMEOUT;
   // Whatever keeps it: the player sees what there is, and no loading screen for ever.
-  co_await Until(
-      [=] { return view->IsInitialized() || building.IsOver() || World::Get().clock.realTime >= end; });
+  co_await Until([=] { return view->IsInitialized() || building.IsOver() || RealTime() >= end; });
 
   GuiWidgetManager::GetInstance()->EnableInput(true);
   EventManager::OnUnlockView();
   view->OnViewWillAppear();
   view->isViewActive = true;
   view->OnViewDidAppear();
-  Trace(fmt::format("View Load Event: eventId[Load_InitialView] time[{:.0f}]",
-                    World::Get().clock.realTime * 1000));
+  Trace(fmt::format("View Load Event: eventId[Load_InitialView] time[{:.0f}]", RealTime() * 1000));
   co_await ViewController::CleanUpMemory();
 }
 

@@ -25,15 +25,20 @@
 #include "engine/value/Url.h"
 #include "engine/world/Log.h"
 #include "game/ShippedContent.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/lobby/HomeView.h"
 #include "game/platform/orvane/sdk/OrvaneBridge.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/popups/PopupExperience.h"
 #include "game/social/LoginReminder.h"
 #include "game/ui/buttons/BaseButton.h"
+#include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainController.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 #include "game/views/loading/ViewTransition.h"
 #include "tests/support/Screen.h"
 #include "tests/support/SourceFolder.h"
@@ -385,6 +390,11 @@ void GameTest::Drag(Vector2 from, Vector2 to, float seconds) {
   Frames(2);
 }
 
+void GameTest::Download(std::string_view card, Place place) {
+  Tap(card, place);
+  Until([&] { return Contains(TextOf(card, place), "READY TO PLAY"); }, place);
+}
+
 void GameTest::Back() {
   The<Touches>().ReleaseKey(Key::Back);
   Frames(2);
@@ -428,6 +438,22 @@ void GameTest::Await(const std::function<std::string()>& obstacle, Place place) 
   }
 }
 
+Decimal GameTest::SettledChips(Place place) {
+  const Ref<RollUpRichTextField> meter = ViewManager::GetInstance()->GetMainView()->chipsRollUp;
+  Until([&] { return !meter->IsThereClaimsToBeHandled(); }, place);
+  const testing::ScopedTrace trace(place.file_name(), int(place.line()), "at rest");
+  const Decimal chips = server.Chips();
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
+  EXPECT_EQ(meter->DisplayedValue().ToInt64(), chips.ToInt64());
+  return chips;
+}
+
+Ref<SceneObject> GameTest::TemplateOf(std::string bundle, std::string path, Place place) {
+  return Finish(AssetBundleManager::GetInstance()->GetTemplate(std::move(bundle), std::move(path),
+                                                               {.forceBundleLoad = true}),
+                place);
+}
+
 void GameTest::Seconds(double seconds) { Frames(int(std::lround(seconds * FRAMES_PER_SECOND))); }
 
 void GameTest::Frames(int count) {
@@ -468,6 +494,11 @@ void GameTest::Picture(std::string_view name) {
   const char* folder = std::getenv("VELMORA_PICTURES");
   if (folder && !SaveScreen(std::filesystem::path(folder) / fmt::format("{}.png", name)))
     ADD_FAILURE() << "The picture " << Quoted(name) << " can't be written to " << folder;
+}
+
+void GameTest::Look(std::string_view name, double afterSeconds) {
+  Seconds(afterSeconds);
+  Picture(name);
 }
 
 bool GameTest::SaveScreen(const std::filesystem::path& file) {

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/scene/Scene.h"
+#include "engine/tasks/FrameTask.h"
 #include "engine/tasks/Owner.h"
 #include "engine/value/Json.h"
 #include "testserver/TestServer.h"
@@ -60,6 +61,8 @@ class GameTest : public testing::Test {
   /// From the middle of the object by so many pixels.
   void Drag(std::string_view name, Vector2 way, float seconds = 0.3f, Place place = Place::current());
   void Drag(Vector2 from, Vector2 to, float seconds = 0.3f);
+  /// Taps a card of the lobby whose game isn't on the device yet, and waits until it is.
+  void Download(std::string_view card, Place place = Place::current());
   void Back();
   /// "\n" is the enter key, "\b" backspace.
   void Type(std::string_view text);
@@ -75,6 +78,14 @@ class GameTest : public testing::Test {
   /// No object has that name, and no text on the screen has it in it.
   void UntilGone(std::string_view nameOrText, Place place = Place::current());
   void Until(const std::function<bool()>& condition, Place place = Place::current());
+  /// Until the chip meter has nothing more to come. Expects it and the game to have the server's chips, and
+  /// answers those.
+  Decimal SettledChips(Place place = Place::current());
+  /// Plays a task to its end, and answers what it does.
+  template <class T>
+  T Finish(Task<T> task, Place place = Place::current());
+  /// Fetches the bundle if need be.
+  Ref<SceneObject> TemplateOf(std::string bundle, std::string path, Place place = Place::current());
   void Seconds(double seconds);
   void Frames(int count = 1);
 
@@ -95,6 +106,15 @@ class GameTest : public testing::Test {
 
   /// Saves the screen as NAME.png in the folder VELMORA_PICTURES; nothing when that isn't set.
   void Picture(std::string_view name);
+  /// The same, when what is moving has had time to arrive.
+  void Look(std::string_view name, double afterSeconds = 0.6);
+  /// An area's rigging or hooks: `OnServer<ServerSide::RiggedMarks>().next = {"11111"}`.
+  template <class T>
+  T& OnServer() {
+    T* thing = nullptr;
+    server.Rig([&](auto& casino) { thing = &casino.template The<T>(); });
+    return *thing;
+  }
   /// An error with this in it is logged during the test. Any other fails it.
   void ExpectError(std::string part);
   /// Errors with this in them may be logged or not.
@@ -143,6 +163,13 @@ class GameTest : public testing::Test {
 
   std::unique_ptr<Device> device;
 };
+
+template <class T>
+T GameTest::Finish(Task<T> task, Place place) {
+  const auto running = Listener().StartTask(std::move(task));
+  Until([&] { return running.IsOver(); }, place);
+  if constexpr (!std::is_void_v<T>) return running.Value();
+}
 
 template <class T>
 Ref<T> GameTest::Find(std::string_view name, Place place) {

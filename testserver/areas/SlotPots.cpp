@@ -40,8 +40,7 @@ void ListPots(Call& call, Json& list) {
 std::string DrawMarks(Call& call, const SlotMachine& machine) {
   const bool isLucky = ++call.player.State<SlotPots>().qualifyingSpins[machine.name] == NEWCOMERS_LUCKY_SPIN;
   RiggedMarks& rigged = call.casino.The<RiggedMarks>();
-  std::string marks = rigged.next.empty() ? rigged.otherwise : rigged.next.front();
-  if (!rigged.next.empty()) rigged.next.pop_front();
+  std::string marks = TakeNext(rigged.next).value_or(rigged.otherwise);
   Random& random = call.casino.random;
   while (marks.size() < SlotWindow().size())
     marks += isLucky || random.Chance(MARK_CHANCE) ? char('0' + random.Whole(machine.rows)) : NO_MARK;

@@ -181,11 +181,8 @@ SlotSpin Draw(const SlotSpin& empty, const std::string& wanted, Random& random) 
 
 std::string Wanted(Call& call, const std::map<int, std::string>& tour, int number) {
   RiggedSpins& rigged = call.casino.The<RiggedSpins>();
-  if (rigged.next.empty())
-    return rigged.otherwise.empty() && tour.contains(number) ? tour.at(number) : rigged.otherwise;
-  const std::string wanted = rigged.next.front();
-  rigged.next.pop_front();
-  return wanted;
+  if (const std::optional<std::string> wanted = TakeNext(rigged.next)) return *wanted;
+  return rigged.otherwise.empty() && tour.contains(number) ? tour.at(number) : rigged.otherwise;
 }
 
 // ---- The routes

@@ -61,11 +61,7 @@ void TellPrice(Call& call, const Table& table, const Swing&, Json& answer) {
 }
 
 int Decide(Casino& casino, int game) {
-  if (std::deque<int>& rigged = casino.The<RiggedTableBonuses>().outcomes; !rigged.empty()) {
-    const int outcome = rigged.front();
-    rigged.pop_front();
-    return outcome;
-  }
+  if (const std::optional<int> outcome = TakeNext(casino.The<RiggedTableBonuses>().outcomes)) return *outcome;
   Random& random = casino.random;
   if (game == Balls) return random.Whole(2) + random.Whole(2) + random.Whole(2);
   if (game == Cups) return random.Whole(3) == 0 ? Outcome::Chips : Outcome::Nothing;

@@ -1,7 +1,6 @@
 // Jacks or Better with 1 to 50 hands, which all begin with the same five cards.
 #include "testserver/areas/VideoPoker.h"
 
-#include <charconv>
 #include <set>
 
 #include "engine/value/Text.h"
@@ -71,10 +70,9 @@ Win WinOf(std::string_view hand) {
 }
 
 int WholeNumber(std::string_view text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-  if (error != std::errc() || end != text.end()) throw Refusal(BAD_REQUEST, "That is no whole number");
-  return number;
+  const std::optional<int> number = ParseWhole(text);
+  if (!number) throw Refusal(BAD_REQUEST, "That is no whole number");
+  return *number;
 }
 
 Json PokerAnswer(Call& call) {
@@ -99,11 +97,7 @@ Json PokerAnswer(Call& call) {
 std::string NextDeck(Call& call, std::deque<std::string>& rigged, std::string_view dealt = "") {
   std::string first;
   for (std::size_t i = 0; i < dealt.size(); i += 2) first += std::string(dealt.substr(i, 2)) + ' ';
-  if (!rigged.empty()) {
-    first += rigged.front();
-    rigged.pop_front();
-  }
-  return ShuffledDeck(call.casino.random, first);
+  return ShuffledDeck(call.casino.random, first + TakeNext(rigged).value_or(""));
 }
 
 Json DealHand(Call& call) {

@@ -27,10 +27,6 @@ void ChallengePager::Awake() {
   rightButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { TurnBy(1); });
 }
 
-void ChallengePager::PlaySound(SoundList sound, float volume) {
-  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
-}
-
 // ---- Opening and closing
 
 std::shared_ptr<Challenge> ChallengePager::KnownChallenge(int challengeId) {
@@ -58,7 +54,7 @@ void ChallengePager::ShowChallengeDialogWithChallengeMeta(std::shared_ptr<Challe
                                                           ChallengeOccasion how) {
   if (!challenge) return GetManager()->DismissDialog(this);
   occasion = std::move(how);
-  PlaySound(SoundList::SFX_challenge_window_appear);
+  PlayMainSound(SoundList::SFX_challenge_window_appear, 0.5f);
   ShowPage(std::move(challenge));
   occasion.callback(this);
 }
@@ -70,7 +66,7 @@ void ChallengePager::OnAnimateInComplete() {
 
 void ChallengePager::CloseDialog() {
   if (std::exchange(isClosed, true)) return;
-  PlaySound(SoundList::SFX_message_click_vanish_generic);
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic, 0.5f);
   if (currentChallengeMeta) Log(TrackingCommon::ChallengeClose);
   // First: a callback that dismisses the active dialog means this one.
   cancelCallback(this);
@@ -105,12 +101,12 @@ void ChallengePager::ShowArrows(bool show) {
 }
 
 void ChallengePager::TurnBy(int direction) {
-  if (sliding.IsRunning() || !Neighbour(direction)) return PlaySound(SoundList::SFX_selection_error, 1);
+  if (sliding.IsRunning() || !Neighbour(direction)) return PlayMainSound(SoundList::SFX_selection_error);
   sliding = GetManager()->StartTask(coSlide(direction));
 }
 
 FrameTask ChallengePager::coSlide(int direction) {
-  PlaySound(SoundList::SFX_cards_fanup, 1);
+  PlayMainSound(SoundList::SFX_cards_fanup);
   Log(TrackingCommon::ChallengeClose);
   const Ref<SceneObject> leaving = dialogUiRoot;
   ShowPage(Neighbour(direction));

@@ -46,7 +46,6 @@ class ChallengePager : public Dialog {
  protected:
   /// Answers false, and opens nothing, for a challenge that the player's state lacks.
   static bool Open(std::string path, int challengeId, ChallengeOccasion how);
-  static void PlaySound(SoundList sound, float volume = 0.5f);
 
   virtual void FillPage() = 0;
   /// With the challenge in the middle.

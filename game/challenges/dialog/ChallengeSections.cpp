@@ -64,10 +64,9 @@ FrameTask ChallengeOptionController::coShowSymbol(std::string machine, std::stri
   if (!bundles->DoesBundleExist(bundle)) co_return;
   const Ref<SceneObject> onReels =
       co_await bundles->GetTemplate(bundle, "prefabs/Slots/Reels/SlotSymbol", {.forceBundleLoad = true});
-  const Ref<SceneObject> face = Copy(onReels ? onReels->Find(symbol) : nullptr,
-                                     {.parent = Object(), .position = optionPic->Object()->LocalPosition()});
+  const Ref<SceneObject> face =
+      CopyOnto(onReels ? onReels->Find(symbol) : nullptr, Object(), optionPic->Object()->LocalPosition());
   if (!face) co_return;
-  face->SetLayerBelow(Object()->layer);
   face->SetLocalScale(SYMBOL_SCALE);
 }
 

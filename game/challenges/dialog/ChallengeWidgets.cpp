@@ -105,8 +105,7 @@ void CollectAwards(const Challenge& challenge, const AwardIcons& from) {
     player->UpdateBalances(0, 0, std::min(std::max(lacking, Decimal(0)), Decimal(challenge.xpAward)));
     effects->CreateXpIcons(from.experience->WorldPosition(), view->AddXpClaim(challenge.xpAward));
   }
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise, 0.5f);
 }
 
 }  // namespace Velmora

@@ -5,6 +5,7 @@
 #include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/audio/SoundManager.h"
 #include "game/challenges/ChallengeGoals.h"
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/dialog/ChallengeSections.h"
@@ -122,7 +123,7 @@ void StripChallengeDialogController::SetUpButtonsForFirstChallengeInNewZone(
 void StripChallengeDialogController::Activate(const std::string& actionName) {
   for (const auto& button : dialogUiRoot->Find("SectionsAnchor")->AllBelow<ScalingButton>())
     button->SetButtonEnabled(false);
-  PlaySound(SoundList::SFX_epic_window_appear, 1);
+  PlayMainSound(SoundList::SFX_epic_window_appear);
   EventManager::OnChangeActiveChallengeMultiChoice(GetCurrentChallengeMeta()->challengeId, actionName);
 }
 
@@ -138,7 +139,7 @@ void StripChallengeDialogController::transitionToGame(const std::string& gameNam
   if (gameName == lockedSlotGame) return OnOk();
   if (!PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(gameName)) return;
   const auto play = [gameName] {
-    PlaySound(SoundList::SFX_playgame_select);
+    PlayMainSound(SoundList::SFX_playgame_select, 0.5f);
     EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   };
   dismissedCallback = [gameName, play] {

@@ -1,6 +1,7 @@
 #include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/audio/SoundManager.h"
 #include "game/challenges/ChallengeTutorial.h"
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/dialog/StripChallengeDialogV2.h"
@@ -41,7 +42,7 @@ void StripChallengeDialogV2Container::ActionPressed(int challengeId) {
     dismissedCallback = DownloadStripDialog::GoToStrip;
     return GetManager()->DismissAllDialogs();
   }
-  PlaySound(SoundList::SFX_playgame_select);
+  PlayMainSound(SoundList::SFX_playgame_select, 0.5f);
   EventManager::OnChangeActiveChallenge(challengeId);
 }
 

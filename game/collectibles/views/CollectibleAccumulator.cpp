@@ -40,7 +40,7 @@ void CollectibleAccumulator::DisplayAwards() {
 }
 
 void CollectibleAccumulator::ButtonPressed() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_game_card_click, {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_game_card_click, 0.5f);
   CollectionDialog::CreateWithCurrentRoom();
 }
 

@@ -68,7 +68,7 @@ void UnlockRoomDialog::OnAnimateInComplete() {
 void UnlockRoomDialog::FlyAwards() {
   const SetAwards flying = std::exchange(awards, {});
   if (flying.loyalty + flying.chips + flying.experience <= 0) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise);
+  PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
   flying.FlyToMeters(loyaltyAwardText->Object()->WorldPosition(), chipAwardText->Object()->WorldPosition(),
                      xpAwardText->Object()->WorldPosition());
 }

@@ -2,6 +2,7 @@
 #include <string_view>
 
 #include "engine/value/Color.h"
+#include "engine/value/Text.h"
 
 namespace Velmora {
 
@@ -18,7 +19,7 @@ struct GameDataManager {
 
   /// Letter case counts; any other name has the usual values.
   static Theme Of(std::string_view name);
-  static bool UsingSeparateSubView(std::string_view name) { return name.find("Gloomgobblers") != name.npos; }
+  static bool UsingSeparateSubView(std::string_view name) { return Contains(name, "Gloomgobblers"); }
 };
 
 }  // namespace Velmora

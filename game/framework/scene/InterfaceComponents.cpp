@@ -10,7 +10,7 @@ bool Ask(Ref<SolvantaBoolDataSource> source) { return source && source->GetValue
 
 void Show(const std::vector<Ref<SceneObject>>& objects, bool shown) {
   for (const Ref<SceneObject>& object : objects) {
-    if (object) object->SetActive(shown);
+    SetActive(object, shown);
   }
 }
 

@@ -65,7 +65,7 @@ void TabSetController::ShowTab(Ref<SceneObject> TabFramePair::* part, Ref<SceneO
   for (const TabFramePair& tab : std::vector(tabSet)) {
     const bool active = tab.*part == chosen;
     if (tab.primaryTabObject) TransitionTab(tab, active);
-    if (tab.associatedFrame) tab.associatedFrame->SetActive(active);
+    SetActive(tab.associatedFrame, active);
   }
 }
 

@@ -28,8 +28,8 @@ FrameTask CachedDataManager::coAddController(std::shared_ptr<ICachedDataControll
 
 FrameTask CachedDataManager::coFetch(std::shared_ptr<ICachedDataController> controller) {
   const TaskHandle fetch = StartTask(controller->FetchData());
-  const double end = World::Get().clock.realTime + FETCH_SECONDS;
-  co_await Until([fetch, end] { return !fetch.IsRunning() || World::Get().clock.realTime >= end; });
+  const double end = RealTime() + FETCH_SECONDS;
+  co_await Until([fetch, end] { return !fetch.IsRunning() || RealTime() >= end; });
   if (!fetch.IsRunning()) co_return;
   fetch.Stop();
   KQLog::LogError("CachedDataManager: a configuration did not come in time");

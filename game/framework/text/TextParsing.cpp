@@ -46,10 +46,9 @@ bool IsMailbox(std::string_view name) {
   if (name.size() > 2 && name.starts_with('"') && name.ends_with('"'))
     return name.substr(1, name.size() - 2).find('"') == name.npos;
   if (name.empty() || !IsLetterOrDigit(name.front()) || !IsLetterOrDigit(name.back())) return false;
-  return name.find("..") == name.npos && All(name, [](char c) {
-           return IsLetterOrDigit(c) ||
-                  std::string_view("._-!#$%&'*+/=?^`{}|~").find(c) != std::string_view::npos;
-         });
+  return !Contains(name, "..") && All(name, [](char c) {
+    return IsLetterOrDigit(c) || std::string_view("._-!#$%&'*+/=?^`{}|~").find(c) != std::string_view::npos;
+  });
 }
 
 /// "[192.168.0.1]"

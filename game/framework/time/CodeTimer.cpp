@@ -11,16 +11,16 @@ void CodeTimer::StartTimer(bool isReseting) {
   if (std::exchange(isTiming, true))
     return KQLog::LogWarning("StartTimer() called on a timer that is already running!");
   storedTimeValue = isReseting ? 0 : stopTimestamp - startTimestamp;
-  startTimestamp = World::Get().clock.realTime;
+  startTimestamp = RealTime();
 }
 
 void CodeTimer::StopTimer() {
   if (!std::exchange(isTiming, false))
     return KQLog::LogWarning("StopTimer() called when the timer wasn't started!");
-  stopTimestamp = World::Get().clock.realTime;
+  stopTimestamp = RealTime();
 }
 
-double CodeTimer::GetTime() const { return World::Get().clock.realTime - startTimestamp + storedTimeValue; }
+double CodeTimer::GetTime() const { return RealTime() - startTimestamp + storedTimeValue; }
 
 std::string CodeTimer::ToString() const { return fmt::format("{:g} seconds", GetTime()); }
 

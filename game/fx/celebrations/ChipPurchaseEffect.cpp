@@ -60,7 +60,7 @@ void ChipPurchaseEffectScript::Describe(ClassTable& table) {
 
 void ChipPurchaseEffectScript::Update() {
   if (!emitter) return;
-  const double t = 4 * World::Get().clock.realTime;
+  const double t = 4 * RealTime();
   emitter->SetLocalPosition(
       {float(300 * std::sin(t + 0.1)), float(200 * std::sin(t - 0.1)), std::cos(t) > 0 ? -7.f : 7.f});
 }

@@ -112,7 +112,7 @@ void ChipRewardCelebrationController::LaunchCelebration(std::int64_t numChips, s
 }
 
 void ChipRewardCelebrationController::Play(std::int64_t) {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_close_chipsrise);
+  PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
   RunTrigger(0);
 }
 

@@ -11,7 +11,7 @@ constexpr float SWELL_SECONDS = 0.2f, SECONDS_BETWEEN = 0.5f;
 }  // namespace
 
 void BounceScript::Bounce(int newLayer, float scale, Vector3 offset, float shownTime) {
-  const double now = World::Get().clock.gameTime;
+  const double now = GameTime();
   if (!lastTime) originalScale = Object()->LocalScale();
   if (lastTime && now - *lastTime <= SECONDS_BETWEEN) return Object()->SetLocalScale(originalScale);
   lastTime = now;

@@ -58,8 +58,7 @@ void BoxParticles::Start() {
 void BoxParticles::controllerUpdate() {
   const Ref<ParticleSystem> system = Object()->Get<ParticleSystem>();
   if (system && age > 4 * timeBetweenPoints) system->emission = false;
-  const float sides =
-      timeBetweenPoints > 0 ? float(std::fmod(World::Get().clock.gameTime / timeBetweenPoints, 4)) : 0;
+  const float sides = timeBetweenPoints > 0 ? float(std::fmod(GameTime() / timeBetweenPoints, 4)) : 0;
   const int side = int(sides);
   const Vector2 place = Lerp(BOX_CORNERS[side % 4], BOX_CORNERS[(side + 1) % 4], sides - float(side));
   Object()->SetWorldPosition(Position + place * Vector2(boxWidth, boxHeight));

@@ -174,9 +174,7 @@ FrameTask BaseAccumulator::coClose(float delay) {
 }
 
 void BaseAccumulator::MoveTray(bool opening) {
-  if (style.isHeard && IsActive())
-    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_settings_button_toggle,
-                                                 {.volume = 0.5f});
+  if (style.isHeard && IsActive()) PlayMainSound(SoundList::SFX_settings_button_toggle, 0.5f);
   for (const Sliding& part : sliding)
     MoveTo(part.object, opening ? part.open : part.closed,
            opening ? TRANSITION_SECONDS : part.closingSeconds);

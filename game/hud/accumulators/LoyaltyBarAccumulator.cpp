@@ -141,7 +141,7 @@ FrameTask LoyaltyBarAccumulator::coPourCoinIntoBar(Model model, float barFill) {
 void LoyaltyBarAccumulator::SetLoyaltyAvailability(bool available) {
   barLocked = !available;
   fillCoin->ToggleParticles(available);
-  if (LockIcon) LockIcon->SetActive(barLocked);
+  SetActive(LockIcon, barLocked);
 }
 
 void LoyaltyBarAccumulator::SetLoyaltyRewardText(const LoyaltyAccumulator& model) {

@@ -24,7 +24,6 @@ constexpr int FORBIDDEN = 403;
 constexpr double SECONDS_AFTER_FORBIDDEN = 60, NEVER = std::numeric_limits<double>::infinity();
 
 DateTime Now() { return TimedBonusManager::GetInstance()->GetServerTime(); }
-double RealTime() { return World::Get().clock.realTime; }
 
 /// A claim that comes too early may be the repetition of one that was paid, and whose answer was lost. The
 /// chips are left alone: a game may be playing with them.

@@ -15,7 +15,7 @@ void WalletClickDecoratorController::Build() {
 void WalletClickDecoratorController::HandleClick() {
   if (!isListening) return;
   UniversalAnalyticsManager::LogEvent(TrackingCommon::MenuWalletClick);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_card_click_generic);
+  PlayMainSound(SoundList::SFX_card_click_generic);
   RewardsManager::GetInstance()->OpenWallet();
 }
 

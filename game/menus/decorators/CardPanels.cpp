@@ -16,9 +16,6 @@ namespace Velmora {
 namespace {
 
 // Templates may leave out any part.
-void SetShown(Ref<SceneObject> part, bool shown) {
-  if (part) part->SetActive(shown);
-}
 void SetLine(Ref<RichText> line, const std::string& text) {
   if (!line) return;
   line->text = text;
@@ -45,18 +42,18 @@ void MCPanelController::Describe(ClassTable& table) {
 }
 
 void MCPanelController::Show(LobbyCardState state, const std::string& header, const std::string& status) {
-  SetShown(active, state == LobbyCardState::Active);
-  SetShown(loading, state == LobbyCardState::Loading);
-  SetShown(deactive, state == LobbyCardState::Deactive);
-  SetShown(locked, state == LobbyCardState::Locked);
-  SetShown(lockedStatus, false);
+  SetActive(active, state == LobbyCardState::Active);
+  SetActive(loading, state == LobbyCardState::Loading);
+  SetActive(deactive, state == LobbyCardState::Deactive);
+  SetActive(locked, state == LobbyCardState::Locked);
+  SetActive(lockedStatus, false);
   SetLine(headerText, header);
   SetLine(statusText, status);
 }
 
 void MCPanelController::ConfigureLocked(const std::string& header, int unlockLevel) {
   Show(LobbyCardState::Locked, header);
-  SetShown(lockedStatus, unlockLevel > 0);
+  SetActive(lockedStatus, unlockLevel > 0);
   SetLine(lockedLevelText, Util::formatNumber(unlockLevel));
 }
 
@@ -102,7 +99,7 @@ void RoomMCBottomPanelController::ConfigureLocked(const std::string& gameId, int
   const std::string loyalty = Amount("lp", game->loyaltyForCompletion);
   const std::string xp = loyalty.empty() ? Amount("xp", game->xpForCompletion) : "";
   const std::string chips = loyalty.empty() ? Amount("chip", game->chipsForCompletion) : "";
-  SetShown(lockedStatus, !(loyalty + xp + chips).empty());
+  SetActive(lockedStatus, !(loyalty + xp + chips).empty());
   SetLine(rewardLoyaltyText, loyalty);
   SetLine(rewardXPText, xp);
   SetLine(rewardChipText, chips);
@@ -130,16 +127,16 @@ void RoomMCTopPanelController::ConfigureTopPanelController(bool unlocked, const 
       unlocked ? CollectibleManager::GetInstance()->GetRoomStats(gameId, roomName) : std::nullopt;
   const int sets = room ? room->collectionsCount.value_or(0) : 0;
   const bool isFirstSet = room && room->nextAwards && sets == 0;
-  SetShown(collectiblePip, isFirstSet);
+  SetActive(collectiblePip, isFirstSet);
   SetLine(collectibleCount, isFirstSet ? fmt::format("{}/{}", room->nextAwards->nextSetProgress,
                                                      room->nextAwards->nextSetRequires)
                                        : "");
-  SetShown(collectiblePipStar, sets > 0);
+  SetActive(collectiblePipStar, sets > 0);
   SetLine(collectibleSetCount, sets > 1 ? std::to_string(sets) : "");
 
   jackpotKey = fmt::format("{}_{}", gameId, roomPosition);
   if (!BlackjackProgressiveController::GetInstance()->getGameHasProgressive(jackpotKey)) jackpotKey.clear();
-  SetShown(progressiveCounterObject, !jackpotKey.empty());
+  SetActive(progressiveCounterObject, !jackpotKey.empty());
   Update();
 }
 

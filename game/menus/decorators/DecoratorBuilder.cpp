@@ -34,25 +34,22 @@ Task<Ref<SceneObject>> coPlaceCardPart(std::string templateName, Ref<SceneObject
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       "main", std::string(MenuCard::TEMPLATE_FOLDER) + templateName, {.forceBundleLoad = true});
   if (!source || !parent) co_return {};
-  const Ref<SceneObject> part = Copy(source, {.parent = parent});
+  const Ref<SceneObject> part = CopyOnto(source, parent);
   part->name = name;
-  part->SetLayerBelow(parent->layer);
   co_return part;
 }
 
-void DecoratorLoader::ShowAsset() {
-  if (made) made->SetActive(true);
-}
+void DecoratorLoader::ShowAsset() { SetActive(made, true); }
 
 float DecoratorLoader::AssetLoadingPercentage() const {
   if (load != Load::Running) return load == Load::Done ? 1 : load == Load::Failed ? -1 : 0;
-  const auto seconds = float(World::Get().clock.gameTime - beginTime);
+  const auto seconds = float(GameTime() - beginTime);
   return progress.value_or(std::min(seconds / SEEMING_SECONDS, SEEMING_MOST));
 }
 
 void DecoratorLoader::BeginLoad() {
   load = Load::Running;
-  beginTime = World::Get().clock.gameTime;
+  beginTime = GameTime();
 }
 
 void DecoratorLoader::EndLoad(Ref<SceneObject> object) {

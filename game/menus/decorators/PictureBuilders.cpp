@@ -121,7 +121,7 @@ FrameTask TextMCDecoratorController::coLoad() {
 
 void TextMCDecoratorController::ShowText(bool show) {
   isShown = show;
-  if (made) made->SetActive(show);
+  SetActive(made, show);
 }
 
 }  // namespace Velmora

@@ -25,7 +25,7 @@ constexpr struct {
 
 std::string FillUrlPlaceholders(std::string url) {
   for (const auto& [name, value] : PLACEHOLDERS) {
-    if (url.find(name) != url.npos) url = Replace(url, name, EscapeUrl(value()));
+    if (Contains(url, name)) url = Replace(url, name, EscapeUrl(value()));
   }
   return url;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/value/ModelTable.h"
+#include "engine/value/Text.h"
 
 namespace Velmora {
 namespace {
@@ -68,7 +69,7 @@ Decimal TotalAmount(const std::vector<AwardItemInfo>& items, std::string_view su
 Decimal TotalAmount(const std::vector<AwardItemInfo>& items, std::string_view currencyType,
                     std::string_view currencyIdPart) {
   return TotalWhere(items, [&](const AwardItemInfo& item) {
-    return item.currencyType == currencyType && item.currencyId.find(currencyIdPart) != std::string::npos;
+    return item.currencyType == currencyType && Contains(item.currencyId, currencyIdPart);
   });
 }
 

@@ -3,17 +3,12 @@
 #include "engine/value/ModelTable.h"
 
 namespace Velmora {
-namespace {
 
-std::string TextOf(const Json& path) {
-  return path.Is(Json::Kind::Text) ? std::string(path.Text()) : std::string();
+std::string Index::GetPath(std::string_view area) const {
+  return std::string(paths.AnyCase(area).TextOnly());
 }
-
-}  // namespace
-
-std::string Index::GetPath(std::string_view area) const { return TextOf(paths.AnyCase(area)); }
 std::string Index::GetGamesPath(std::string_view game) const {
-  return TextOf(paths.AnyCase("Games").AnyCase(game));
+  return std::string(paths.AnyCase("Games").AnyCase(game).TextOnly());
 }
 
 void Index::Describe(ModelTable& table) { MODEL_FIELDS(table, paths); }

@@ -9,7 +9,7 @@
 namespace Velmora {
 namespace {
 
-void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 
 /// Social identities are joined with the device's own account, whoever plays in this session.
 Transaction ByDevice(Transaction request) {
@@ -48,7 +48,7 @@ ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateApple(std::stri
 
 Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
                                                 Callback<> beforeLinking) {
-  Log("Facebook Login wants to associate with a possible existing account.");
+  Trace("Facebook Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
   co_return co_await coAssociate(
@@ -61,7 +61,7 @@ Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, Migrati
 
 Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
                                              std::string lastName, Callback<> beforeLinking) {
-  Log("apple Login wants to associate with a possible existing account.");
+  Trace("apple Login wants to associate with a possible existing account.");
   const ServerCall<CredentialsPreview> preview =
       ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
   co_return co_await coAssociate(
@@ -86,10 +86,10 @@ Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, L
     The<SessionPorts>().prepAuthToUseApple(preview->previewAppleToken);
   }
   if (preview->anyAccountsAssociated) {
-    Log("Getting association data returned an existing account.");
+    Trace("Getting association data returned an existing account.");
     co_return true;
   }
-  Log("Getting association data had no account attached, linking account.");
+  Trace("Getting association data had no account attached, linking account.");
   beforeLinking();
   credentialsResponse = co_await link(*preview);
   if (!credentialsResponse) {
@@ -97,7 +97,7 @@ Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, L
     KQLog::LogError("Failed to associate account");
     co_return false;
   }
-  Log("Account successfully associated.");
+  Trace("Account successfully associated.");
   co_return true;
 }
 

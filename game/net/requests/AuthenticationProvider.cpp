@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view PASSWORD_KEY = "user_password";
 
-void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 
 std::string StoredPassword() {
   // Earlier versions kept it among the settings.
@@ -31,7 +31,7 @@ std::string StoredPassword() {
 
 TokenAuthenticationProvider::TokenAuthenticationProvider(std::string_view token)
     : header("Token " + std::string(token)) {
-  Log("TokenAuthenticationProvider created!");
+  Trace("TokenAuthenticationProvider created!");
 }
 
 void TokenAuthenticationProvider::AddHeaders(HttpHeaders& headers) const {
@@ -53,7 +53,7 @@ std::shared_ptr<DeviceAuthenticationProvider> DeviceAuthenticationProvider::Crea
         "DeviceAuthenticationProvider failed to create a registered provider: No stored password found.");
     return nullptr;
   }
-  Log("DeviceAuthenticationProvider is creating a registered provider.");
+  Trace("DeviceAuthenticationProvider is creating a registered provider.");
   return std::make_shared<DeviceAuthenticationProvider>(AuthenticationUtils::GetDeviceId(), password);
 }
 
@@ -64,7 +64,7 @@ void DeviceAuthenticationProvider::SaveCredentials(std::string_view password) {
 }
 
 void DeviceAuthenticationProvider::ClearCredentials() {
-  Log("DeviceAuthenticationProvider is clearing saved credentials");
+  Trace("DeviceAuthenticationProvider is clearing saved credentials");
   The<ProtectedStore>().Delete(PASSWORD_KEY);
   The<KeyValueStore>().Delete(PASSWORD_KEY);
   The<KeyValueStore>().Save();

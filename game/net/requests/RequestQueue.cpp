@@ -10,7 +10,7 @@
 namespace Velmora {
 namespace {
 
-void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::NETWORKING};
 
 }  // namespace
 
@@ -39,15 +39,15 @@ Answer<RequestQueue::Response> RequestQueue::Send(std::shared_ptr<const Transact
 }
 
 void RequestQueue::ProcessRequestQueue() {
-  if (IsEmpty()) return Log("ProcessRequestQueue: no requests to process");
-  if (isUnderWay) return Log("ProcessRequestQueue: aborting because of request in process");
+  if (IsEmpty()) return Trace("ProcessRequestQueue: no requests to process");
+  if (isUnderWay) return Trace("ProcessRequestQueue: aborting because of request in process");
   if (holds.IsLocked()) return;
   const auto next = std::ranges::find_if(waiting, [this](const Waiting& request) {
     const Transaction& wanted = *request.transaction;
     return provider || wanted.authenticationProviderOverride || !wanted.isAuthenticationRequired;
   });
   if (next == waiting.end()) {
-    return Log("ProcessRequestQueue: aborting because no auth provider is available yet");
+    return Trace("ProcessRequestQueue: aborting because no auth provider is available yet");
   }
   const auto [transaction, answer] = std::move(*next);
   waiting.erase(next);

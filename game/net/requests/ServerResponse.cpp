@@ -19,7 +19,6 @@ constexpr std::string_view SECRET_KEYS[] = {"token",     "password", "secret",  
 /// Answers that are long, or worth money.
 constexpr std::string_view UNSHOWN_AREAS[] = {"rewards", "collectibles", "challenges"};
 
-bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 bool IsSecret(std::string_view key) {
   const std::string small = ToLower(key);
   return std::ranges::any_of(SECRET_KEYS, [&](std::string_view part) { return Contains(small, part); });

@@ -27,7 +27,7 @@ namespace {
 /// The schedule ids by their creatives, in the local storage.
 constexpr std::string_view SCHEDULED_KEY = "ScheduledNotifications";
 
-void Log(std::string_view line) { KQLog::LogWithFilter(KQLog::LogFilter::NOTIFICATIONS, line); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::NOTIFICATIONS};
 
 Json Scheduled() {
   const Json stored = Json::ParseOrNone(The<KeyValueStore>().GetText(SCHEDULED_KEY));
@@ -120,7 +120,7 @@ void NotificationManager::RegisterRoutes() {
   PushService& push = The<PushService>();
   push.RegisterRoute(
       "/coupons/:couponcode", "Coupon", "Open to a Coupon Collect Dialog", [](PushService::Texts link) {
-        Log("Open to a Coupon Collect Dialog");
+        Trace("Open to a Coupon Collect Dialog");
         NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink("coupon/" + link["couponcode"]);
       });
   push.RegisterRoute(
@@ -130,7 +130,7 @@ void NotificationManager::RegisterRoutes() {
 
 /// What hangs on a location is known, and can be shown, only when the start is over.
 FrameTask NotificationManager::coOpenTrigger(std::string location) {
-  Log("Trigger Event - " + location);
+  Trace("Trigger Event - " + location);
   co_await Until([this] { return hasFirstPage; });
   PromoManager::GetInstance()->TriggerLocationForEvents(location);
 }
@@ -139,7 +139,7 @@ void NotificationManager::HandleReward(PushRewardStatus status, const PushServic
   switch (status) {
     case PushRewardStatus::GrantReward:
       for (const auto& [name, text] : amounts) {
-        Log(fmt::format("Reward of {} {}", text, name));
+        Trace(fmt::format("Reward of {} {}", text, name));
         // The service has told the server, which has paid.
         const std::optional<std::int64_t> chips = ParseLongWhole(text);
         if (chips && name == "credits")
@@ -169,15 +169,15 @@ void NotificationManager::HandleLaunch(const PushService::Launch& launch) const 
         TrackingCommon::GameOpenedViaLocalNotification,
         {{"st1", "Notification"}, {"st2", launch.creativeName}, {"st3", "Re-Enter"}, {"n", "click"}});
   }
-  Log(fmt::format("OnLaunchedFromNotification: {} - {} Incentivized? {}", launch.creativeId,
-                  launch.scheduleId, launch.isIncentivized ? "True" : "False"));
+  Trace(fmt::format("OnLaunchedFromNotification: {} - {} Incentivized? {}", launch.creativeId,
+                    launch.scheduleId, launch.isIncentivized ? "True" : "False"));
 }
 
 // ---- Notifications
 
 void NotificationManager::RemindOf(const char* bonus, const char* creativeId, const char* messageKey,
                                    float (*secondsLeft)()) {
-  Log(fmt::format("{} - local notification set in {}", bonus, secondsLeft()));
+  Trace(fmt::format("{} - local notification set in {}", bonus, secondsLeft()));
   CancelNotification(creativeId, [=, this] {
     ScheduleLocalNotification(creativeId, Localized(messageKey), std::int64_t(secondsLeft()));
   });
@@ -186,9 +186,9 @@ void NotificationManager::RemindOf(const char* bonus, const char* creativeId, co
 PushService::Replied NotificationManager::OnReply(const char* action,
                                                   std::function<void(const PushService::Reply&)> act) {
   return Callback<PushService::Reply>(*this, [action, act](const PushService::Reply& reply) {
-    Log(fmt::format("Notifications {}: {}", action, NameOf(reply.status)));
+    Trace(fmt::format("Notifications {}: {}", action, NameOf(reply.status)));
     for (const auto& [scheduleId, creativeId] : reply.notifications) {
-      Log(fmt::format("Notification {} with scheduleID:{} has been {}.", creativeId, scheduleId, action));
+      Trace(fmt::format("Notification {} with scheduleID:{} has been {}.", creativeId, scheduleId, action));
     }
     if (act) act(reply);
   });

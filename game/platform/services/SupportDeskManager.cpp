@@ -36,15 +36,15 @@ constexpr std::pair<const char*, const char*> MESSAGES[] = {
     {"userCompletedCustomerSatisfactionSurvey", "Customer satisfaction information : {}"},
 };
 
-void Log(std::string_view line) { KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, line); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::PLAYER};
 
 void LogMessage(const std::string& name, const std::string& detail) {
   if (name == "displayAttachmentFile") {
     const bool isUri = ToLower(detail).starts_with("content://");
-    return Log(fmt::format("Attachment downloaded, {} : {}", isUri ? "Uri" : "file path", detail));
+    return Trace(fmt::format("Attachment downloaded, {} : {}", isUri ? "Uri" : "file path", detail));
   }
   for (const auto& [known, line] : MESSAGES) {
-    if (name == known) Log(Replace(line, "{}", detail));
+    if (name == known) Trace(Replace(line, "{}", detail));
   }
 }
 
@@ -65,11 +65,11 @@ void SupportDeskManager::Initialize() {
   desk.RequestUnreadMessageCount();
   SetUserInfo();
   isSupportDeskInitialized = true;
-  Log("The support desk is initialising");
+  Trace("The support desk is initialising");
 
   const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
   facebook->OnLogin.Subscribe(*this, [] {
-    Log("FacebookLoginSuccess - SetFacebookUserInfoForm called.");
+    Trace("FacebookLoginSuccess - SetFacebookUserInfoForm called.");
     SetUserInfo();
   });
   facebook->OnLogout.Subscribe(*this, [] { HandleLogout(); });
@@ -85,7 +85,7 @@ void SupportDeskManager::SetUserInfo() {
 }
 
 void SupportDeskManager::HandleLogout() {
-  Log("The support desk goes back to the anonymous user");
+  Trace("The support desk goes back to the anonymous user");
   The<SupportDesk>().ClearBreadcrumbs();
   SetUserInfo();
 }
@@ -94,7 +94,7 @@ void SupportDeskManager::InitializeFAQ() {
   if (!isSupportDeskInitialized) return;
   SetUserInfo();
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  Log("Opening the FAQ for " + player->accountId);
+  Trace("Opening the FAQ for " + player->accountId);
   Json metadata = Json::Object();
   for (const auto& [name, value] : player->ExtractSupportMetaData()) metadata.Set(name, value);
   metadata.Set("clientversion", fmt::format("{} [{}]", ConfigManager::GetClientVersion(),

@@ -69,7 +69,7 @@ void VideoAdButtonController::Start() {
 
 void VideoAdButtonController::OnPress() {
   PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::RewardedVideoButton);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_clickping_05);
+  PlayMainSound(SoundList::SFX_ui_clickping_05);
 }
 
 }  // namespace Velmora

@@ -60,8 +60,7 @@ void HourlyBonusTickerController::Update() {
   EnableCollect(!canAward);
   LowerRightCornerBonusController::GetInstance()->UpdateHudItems();
   if (!canAward) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_hourly_bonus_shimmer_loop,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_hourly_bonus_shimmer_loop, 0.5f);
 }
 
 void HourlyBonusTickerController::EnableCollect(bool enable) {

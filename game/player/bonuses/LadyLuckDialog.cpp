@@ -34,8 +34,7 @@ void LadyLuckDialog::SetNumberChips(Decimal chips) {
 
 void LadyLuckDialog::Start() {
   Dialog::Start();
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_appear,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_challenge_window_appear, 0.5f);
 }
 
 void LadyLuckDialog::OnAnimateInComplete() {

@@ -42,10 +42,6 @@ constexpr Vector2 ICON_CORNER{-540, 450};
 constexpr float ICON_CORNER_SCALE = 0.55f;
 constexpr int FIRST_LEVEL_WITH_CHECKBOX = 15, FLYING_CHIPS = 5;
 
-void Play(SoundList sound, float volume = 1) {
-  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
-}
-
 FrameTask coWhenChipsHaveFlown(Callback<> flown) {
   co_await UntilRaised(EventManager::DooberFlyComplete);
   flown();
@@ -131,7 +127,7 @@ void BlackjackLevelUpDialog::SetNextTeaserAward(const LevelUpTeaser& teaser) {
 }
 
 void BlackjackLevelUpDialog::Start() {
-  Play(SoundList::SFX_level_window_appear, 0.5f);
+  PlayMainSound(SoundList::SFX_level_window_appear, 0.5f);
   PlayerProgressManager::GetInstance()->UpdatePlayerLevel();
   LevelDialog::Start();
 }
@@ -166,7 +162,7 @@ void BlackjackLevelUpDialog::OkButtonPressed() {
   const int claim = ViewManager::GetInstance()->GetMainView()->AddChipClaim(chipAwardTotal);
   EffectsManager::GetInstance()->SpawnChipDoobersWithClaim(
       Part("ChipAmountText")->Get<RichText>()->SpritePositions("chip"), FLYING_CHIPS, claim);
-  Play(SoundList::SFX_challenge_window_close_chipsrise);
+  PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
   DialogManager::GetInstance()->StartTask(coWhenChipsHaveFlown(chipsFlown));
 }
 
@@ -209,7 +205,7 @@ void BlackjackLevelUpEducationDialog::Awake() {
 }
 
 void BlackjackLevelUpEducationDialog::Start() {
-  Play(SoundList::SFX_HUD_XP_meter_click_open);
+  PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open);
   if (lvUpCheckBox) lvUpCheckBox->SetIsChecked(LEVEL_UP_DIALOGS.IsOn());
   if (Games::GetInstance()->IsAnyUnlockAtLevel(level))
     DialogManager::GetInstance()->StartTask(coDisplayUnlockedItem(false));
@@ -237,14 +233,14 @@ void BlackjackLevelUpEducationDialog::SetNextTeaserAward(const LevelUpTeaser& te
 }
 
 void BlackjackLevelUpEducationDialog::OnOk() {
-  Play(SoundList::SFX_message_click_vanish_generic);
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic);
   LevelDialog::OnOk();
 }
 
 void BlackjackLevelUpEducationDialog::OnViewRewardsButtonPressed() {
   if (!IsOpen()) return;
   EventManager::OnTransitionToMenu("Rewards", false);
-  Play(SoundList::SFX_card_click_generic);
+  PlayMainSound(SoundList::SFX_card_click_generic);
 }
 
 }  // namespace Velmora

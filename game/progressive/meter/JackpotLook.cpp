@@ -63,8 +63,6 @@ Ref<Sprite> JackpotLook::PutGameLogo(Ref<SceneObject> holder, std::shared_ptr<Te
   return PutPicture(holder, "GameLogo", std::move(texture), offset * 0.5f, scale * 0.5f);
 }
 
-void JackpotLook::Play(SoundList sound) {
-  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = 0.5f});
-}
+void JackpotLook::Play(SoundList sound) { PlayMainSound(sound, 0.5f); }
 
 }  // namespace Velmora

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/tasks/Answer.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/rewards/RewardCatalogue.h"
 
@@ -15,15 +14,6 @@ class RewardDialog : public Dialog {
 
   Ref<RichText> locationText;
   Ref<Sprite> rewardImagePlane;
-
-  /// None when it can't be had.
-  template <class T>
-  static Task<Ref<T>> coOpen(std::string name) {
-    Answer<Ref<T>> opened;
-    DialogManager::GetInstance()->ShowDialogInAssetBundle<T>("main", "prefabs/Rewards/" + name,
-                                                             opened.Callback());
-    co_return co_await opened;
-  }
 
  protected:
   template <class Reward>

@@ -101,16 +101,14 @@ void RewardEducationDialog::Start() {
   });
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardsInfoView,
                                       {{"st3", ViewManager::GetInstance()->GetTopViewName()}});
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_HUD_XP_meter_click_open,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open, 0.5f);
   if (loyaltyText)
     loyaltyText->text = std::to_string(PlayerProgressManager::GetInstance()->loyaltyTimerAmount);
   Dialog::Start();
 }
 
 FrameTask RewardEducationDialog::coAnimateOut() {
-  SoundManager::GetInstance()->playSoundEffect(
-      "main", SoundList::SFX_message_click_vanish_generic_V2_flourish, {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic_V2_flourish, 0.5f);
   co_await Dialog::coAnimateOut();
 }
 

@@ -207,15 +207,13 @@ void Shell::UpdateButtons() {
 }
 
 void Shell::OnTermsAcceptCheckboxModified() {
-  const Ref<SoundManager> sounds = SoundManager::GetInstance();
-  acceptTermsCheckbox->IsChecked()
-      ? sounds->playSoundEffect("main", "Audio/SFX_ui_button_click")
-      : sounds->playSoundEffect("main", SoundList::SFX_ui_clickthru_generic2, {.volume = 0.5f});
+  acceptTermsCheckbox->IsChecked() ? PlayMainSound("Audio/SFX_ui_button_click")
+                                   : PlayMainSound(SoundList::SFX_ui_clickthru_generic2, 0.5f);
   UpdateButtons();
 }
 
 void Shell::OnNextButtonPressed() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_clickthru_generic2);
+  PlayMainSound(SoundList::SFX_ui_clickthru_generic2);
   if (state == UserDataEntry) return ChangeDialogState(UserAddressDataEntry);
   if (!AuthManager::GetInstance()->IsAnyAuthLoggedIn()) return AskToLogIn("Rewards");
   if (CanPay()) ChangeDialogState(UserDataEntry);

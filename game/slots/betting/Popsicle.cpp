@@ -36,10 +36,6 @@ constexpr Color LOCKED_COLOR{0.5f, 0.5f, 0.5f, 1};
 
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
-void Play(SoundList sound, std::string_view bundle = Config::BUNDLE_MAIN) {
-  SoundManager::GetInstance()->playSoundEffect(bundle, sound);
-}
-
 }  // namespace
 
 void PopsicleButton::Describe(ClassTable& table) {
@@ -49,7 +45,7 @@ void PopsicleButton::Describe(ClassTable& table) {
 
 void PopsicleButton::Show(State newState) {
   state = newState;
-  if (lockObject) lockObject->SetActive(IsLocked());
+  SetActive(lockObject, IsLocked());
   const Ref<Sprite> base = Object()->Find<Sprite>("Base");
   if (unlockedSprite.empty()) unlockedSprite = base->sprite;
   base->sprite = unlockedSprite;
@@ -139,8 +135,8 @@ void Popsicle::ReduceBet(int numPaylines) {
 
 void Popsicle::Step(int rungs) {
   const int index = betLineIndex + rungs;
-  if (IsLocked() || index < 0 || index > LAST_RUNG) return Play(SoundList::SFX_selection_error);
-  Play(rungs > 0 ? SoundList::SFX_bet_increase : SoundList::SFX_bet_decrease);
+  if (IsLocked() || index < 0 || index > LAST_RUNG) return PlayMainSound(SoundList::SFX_selection_error);
+  PlayMainSound(rungs > 0 ? SoundList::SFX_bet_increase : SoundList::SFX_bet_decrease);
   SetBetline(index);
 }
 
@@ -156,7 +152,8 @@ void Popsicle::OnBetMax() {
 void Popsicle::OnAutoSpin() {
   if (IsLocked() || !IsOpen()) return;
   delayClose = true;
-  Play(SoundList::SFX_autospin_select, Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);
+  SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC,
+                                               SoundList::SFX_autospin_select);
   if (parentView->CurrentSpinController->TryStartAutoSpin(INT_MAX)) {
     ResumeAutoSpins();
   } else {
@@ -191,9 +188,7 @@ void Popsicle::ResumeAutoSpins() {
   ShowHelpButton(false);
 }
 
-void Popsicle::ShowHelpButton(bool show) {
-  if (HelpButtonObject) HelpButtonObject->SetActive(show);
-}
+void Popsicle::ShowHelpButton(bool show) { SetActive(HelpButtonObject, show); }
 
 void Popsicle::Lock() {
   PopSlideItem::Lock();

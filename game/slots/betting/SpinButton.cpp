@@ -60,7 +60,7 @@ void SpinButton::SetDefaultColor(Color color) {
 void SpinButton::SetGlowActive(bool on) {
   glowActive = on;
   if (sparkles) sparkles->emission = on;
-  if (idleGlow) idleGlow->SetActive(on);
+  SetActive(idleGlow, on);
 }
 
 void SpinButton::AddIdleGlow() {

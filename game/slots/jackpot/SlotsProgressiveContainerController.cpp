@@ -30,12 +30,6 @@ constexpr int MARK_HEIGHT = 280;
 Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveController::GetInstance(); }
 Ref<AssetBundleManager> Bundles() { return AssetBundleManager::GetInstance(); }
 
-Ref<SceneObject> PutOn(Ref<SceneObject> holder, Ref<SceneObject> source) {
-  const Ref<SceneObject> copy = Copy(source, {.parent = holder});
-  copy->SetLayerBelow(holder->layer);
-  return copy;
-}
-
 }  // namespace
 
 void SlotsProgressiveContainerController::Describe(ClassTable& table) {
@@ -59,11 +53,11 @@ FrameTask SlotsProgressiveContainerController::CreateProgressiveContainer(Ref<Sl
 
 void SlotsProgressiveContainerController::setGameAssets(Ref<SlotsSubView> slotsPage) {
   page = slotsPage;
-  SpinButtonEffectInst = PutOn(page->spinButton->Object(), SpinButtonEffect);
+  SpinButtonEffectInst = CopyOnto(SpinButtonEffect, page->spinButton->Object());
   SpinButtonEffectInst->SetActive(false);
   const Ref<SceneObject> plusButton = page->popsicle->plusBetButton->Object();
-  betIdleEffectInst = PutOn(plusButton, betIdleEffect);
-  betActiveEffectInst = PutOn(plusButton, betActiveEffect);
+  betIdleEffectInst = CopyOnto(betIdleEffect, plusButton);
+  betActiveEffectInst = CopyOnto(betActiveEffect, plusButton);
   EffectsUtils::DisableEmissionOnAllChildEffects(plusButton);
 }
 
@@ -80,7 +74,7 @@ FrameTask SlotsProgressiveContainerController::coMarkSymbols() {
   if (!source) co_return;
   for (const Ref<SlotReel>& reel : page->slotReels) {
     for (const Ref<SlotSymbolController>& symbol : reel->Symbols()) {
-      symbol->progressiveSymbol = PutOn(symbol->Object(), source);
+      symbol->progressiveSymbol = CopyOnto(source, symbol->Object());
       symbol->progressiveSymbol->SetActive(false);
       const Ref<SlotsProgressiveSubsymbol> mark = symbol->progressiveSymbol->Get<SlotsProgressiveSubsymbol>();
       mark->initilize(std::min(MARK_HEIGHT, Jackpots()->symbolSize));

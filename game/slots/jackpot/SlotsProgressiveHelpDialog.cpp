@@ -30,7 +30,6 @@ constexpr float INITIAL_TUTORIAL_HOLD_TIME = 0.25f, BET_BUTTON_TUTORIAL_HOLD_TIM
                 HELP_SECTION_FLY_TIME = 0.5f, STEP3_TUTORIAL_TIME = 4;
 
 Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveController::GetInstance(); }
-void Play(SoundList sound) { SoundManager::GetInstance()->playSoundEffect("main", sound); }
 
 }  // namespace
 
@@ -104,7 +103,7 @@ FrameTask SlotsProgressiveHelpDialog::coTeach() {
       ShowBet(++level);
     }
     ShowQualified(true);
-    Play(SoundList::SFX_prog_activate);
+    PlayMainSound(SoundList::SFX_prog_activate);
     co_await RealSeconds(TUTORIAL_END_TIME);
 
     co_await coChangeSection(helpSection1GO, helpSection2GO);
@@ -124,7 +123,7 @@ FrameTask SlotsProgressiveHelpDialog::coPressPlus() {
   TapEffect::GetInstance()->CreateTapEffectAtPosition(step1GO->WorldPosition() + Vector3(0, 0, -10),
                                                       step1GO->layer);
   co_await RealSeconds(BET_BUTTON_TUTORIAL_HOLD_TIME);
-  Play(SoundList::SFX_bet_increase);
+  PlayMainSound(SoundList::SFX_bet_increase);
   co_await ScaleTo(step1GO, 1, 0.1f);
 }
 

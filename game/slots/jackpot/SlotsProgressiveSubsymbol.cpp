@@ -50,12 +50,10 @@ void SlotsProgressiveSubsymbol::showEffect(int reel) {
   if (isReel) JackpotLook::Play(REELS[reel].sound);
   currentAnimation->Play("On");
   for (const float side : {1.f, -1.f}) {
-    const Ref<SceneObject> effect =
-        Copy(isReel ? this->*REELS[reel].effect : winnerEffect,
-             {.parent = Object(), .position = Vector3(0, side * float(spriteSize) / 2, -4)});
+    const Ref<SceneObject> effect = CopyOnto(isReel ? this->*REELS[reel].effect : winnerEffect, Object(),
+                                             Vector3(0, side * float(spriteSize) / 2, -4));
     if (!effect) return;
     effect->SetLocalScale({1, side, 1});
-    effect->SetLayerBelow(Object()->layer);
     effect->SetActive(true);
     effects.push_back(effect);
   }

@@ -32,8 +32,7 @@ void PaytableDialog::ShowSymbols() {
   if (!symbolTemplate) return;
   for (const Ref<PaytableSymbol>& place : Object()->AllBelow<PaytableSymbol>(Inactive::Include)) {
     if (place->Object()->ChildCount() > 0) continue;
-    const Ref<SceneObject> face = Copy(symbolTemplate->Find(place->face), {.parent = place->Object()});
-    if (face) face->SetLayerBelow(place->Object()->layer);
+    CopyOnto(symbolTemplate->Find(place->face), place->Object());
   }
 }
 

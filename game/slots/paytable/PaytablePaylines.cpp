@@ -47,7 +47,7 @@ void PaytablePaylines::Build(const GameModels::Machine& machine, int startingPay
                              Ref<SceneObject> gridTemplate) {
   const GameModels::PaylineDisplayConfig& config = machine.paylineDisplayConfig;
   const int count = std::min(config.paylinesPerPage, config.totalPaylines - startingPayline);
-  if (legend) legend->SetActive(count <= 2 * GRIDS_IN_A_COLUMN);
+  SetActive(legend, count <= 2 * GRIDS_IN_A_COLUMN);
   for (int i = 0; i < count; ++i) {
     const Vector3 place(float(i / GRIDS_IN_A_COLUMN - 3) * PAYLINE_SPACING_X,
                         (1.5f - float(i % GRIDS_IN_A_COLUMN)) * PAYLINE_SPACING_Y, -1);

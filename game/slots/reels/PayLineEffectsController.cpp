@@ -36,9 +36,8 @@ Ref<SceneObject> NewBox(Ref<SlotsSubView> page, Ref<SceneObject> symbol) {
   const bool isGeneric = GameDataManager::Of(page->GameID).genericPayline;
   Ref<SceneObject> source = Template("PaylineBox" + (isGeneric ? "Generic" : page->GameID));
   if (!source) source = Template("PaylineBoxTarnhold");
-  const Ref<SceneObject> box = Copy(source, {.parent = symbol, .position = BEFORE_THE_FACE});
+  const Ref<SceneObject> box = CopyOnto(source, symbol, BEFORE_THE_FACE);
   if (!box) return {};
-  box->SetLayerBelow(symbol->layer);
   if (isGeneric) ScreenUtils::SetColorRecursively(box, page->paylineColor);
   return box;
 }
@@ -46,7 +45,7 @@ Ref<SceneObject> NewBox(Ref<SlotsSubView> page, Ref<SceneObject> symbol) {
 }  // namespace
 
 bool PayLineEffectsController::IsCoolingDown() const {
-  const double now = World::Get().clock.gameTime + Clock::SLACK_SECONDS;
+  const double now = GameTime() + Clock::SLACK_SECONDS;
   return lastTimeToClearHighlights && now - *lastTimeToClearHighlights < COOL_DOWN_SECONDS;
 }
 
@@ -95,7 +94,7 @@ Ref<BoxParticles> PayLineEffectsController::CreateBoxParticleEffect(Vector3 posi
 void PayLineEffectsController::ClearEffects() {
   Destroy(blockingPanel);
   DisableAllHighlights();
-  lastTimeToClearHighlights = World::Get().clock.gameTime;
+  lastTimeToClearHighlights = GameTime();
   EffectsControllerBase::ClearEffects();
 }
 

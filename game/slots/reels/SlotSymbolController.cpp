@@ -14,10 +14,6 @@ namespace {
 /// One of so many faces that fly by has a mark.
 constexpr int FACES_FOR_A_MARK = 25;
 
-void Switch(Ref<SceneObject> object, bool on) {
-  if (object) object->SetActive(on);
-}
-
 }  // namespace
 
 void SlotSymbolController::Initialize(std::span<const std::string> indexedSymbols) {
@@ -37,11 +33,11 @@ void SlotSymbolController::Initialize(std::span<const std::string> indexedSymbol
 }
 
 void SlotSymbolController::Show(std::size_t index) {
-  Switch(insertSymbol, false);
-  Switch(progressiveSymbol, false);
-  Switch(GetActiveSymbol(), false);
+  SetActive(insertSymbol, false);
+  SetActive(progressiveSymbol, false);
+  SetActive(GetActiveSymbol(), false);
   shown = index < faces.size() ? std::optional(index) : std::nullopt;
-  Switch(GetActiveSymbol(), true);
+  SetActive(GetActiveSymbol(), true);
   SetBlur(blur);
 }
 
@@ -78,9 +74,9 @@ Ref<Sprite> SlotSymbolController::GetSpriteByIndex(int index) const {
 
 void SlotSymbolController::UpdateInsertSymbol(Ref<SceneObject> newInsertSymbol) {
   Destroy(std::exchange(insertSymbol, newInsertSymbol));
-  Switch(insertSymbol, false);
+  SetActive(insertSymbol, false);
 }
 
-void SlotSymbolController::showInsertSymbol() { Switch(insertSymbol, true); }
+void SlotSymbolController::showInsertSymbol() { SetActive(insertSymbol, true); }
 
 }  // namespace Velmora

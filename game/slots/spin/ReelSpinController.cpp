@@ -47,7 +47,7 @@ void ReelSpinController::Track(TrackingSlots event, TrackingSlots withJackpot, s
 
 void ReelSpinController::Spin(std::string message, float windUpSeconds) {
   isSpinning = true;
-  spinStartTime = World::Get().clock.gameTime;
+  spinStartTime = GameTime();
   jackpotCelebration.reset();
   SubView->OnSpinStart();
   EventManager::OnLockView();
@@ -74,7 +74,7 @@ Task<SpinOutcome> ReelSpinController::coLand(ServerCall<SlotsModels::SpinResult>
   if (result->TotalPayout() > 0)
     Track(TrackingSlots::ReelWin, TrackingSlots::ReelWinProgressive, result->TotalPayout());
   handler->CheckBlockingBonusEvents(result);
-  co_await GameSeconds(float(spinStartTime + MIN_SPIN_TIME - World::Get().clock.gameTime));
+  co_await GameSeconds(float(spinStartTime + MIN_SPIN_TIME - GameTime()));
   co_await coHoldReels();
   co_await SubView->StopSpin(result);
   co_await coReelsStopped();

@@ -1,6 +1,5 @@
 #include "game/social/facebook/FacebookManager.h"
 
-#include <charconv>
 #include <fmt/format.h>
 
 #include "engine/tasks/Answer.h"
@@ -18,7 +17,7 @@ namespace {
 const std::vector<std::string> LOGIN_PERMISSIONS = {"email", "public_profile"};
 constexpr std::string_view USER_FIELDS = "id,name,email,picture.type(large)";
 
-void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 
 std::optional<FacebookSdk::Token> SdkToken() { return The<FacebookSdk>().CurrentToken(); }
 
@@ -75,7 +74,7 @@ FrameTask FacebookManager::coLogin() {
   UniversalAnalyticsManager::LogEvent(
       TrackingCommon::FacebookLoginClick,
       {{"st2", lastFacebookConnectSource}, {"st3", lastFacebookConnectLocation}});
-  Log(fmt::format("Logging in to Facebook SDK with permissions[{}]", Join(LOGIN_PERMISSIONS, ",")));
+  Trace(fmt::format("Logging in to Facebook SDK with permissions[{}]", Join(LOGIN_PERMISSIONS, ",")));
   OnLoginStart.Raise();
   Answer<std::optional<FacebookSdk::Result>> coming;
   The<FacebookSdk>().LogIn(LOGIN_PERMISSIONS, coming.Callback());
@@ -107,7 +106,7 @@ void FacebookManager::Logout() {
 }
 
 void FacebookManager::DropUser() {
-  Log("User logging out of Facebook.");
+  Trace("User logging out of Facebook.");
   readingUser.Stop();
   readingFriends.Stop();
   The<FacebookSdk>().LogOut();
@@ -119,10 +118,7 @@ bool FacebookManager::IsLoggedIn() const { return !loginFailed && SdkToken(); }
 std::string FacebookManager::AccessToken() const { return IsLoggedIn() ? SdkToken()->text : ""; }
 
 std::int64_t FacebookManager::UserId() const {
-  const std::string text = SdkToken().value_or(FacebookSdk::Token()).userId;
-  std::int64_t id = 0;
-  const char* const end = text.data() + text.size();
-  return std::from_chars(text.data(), end, id).ptr == end ? id : 0;
+  return ParseLongWhole(SdkToken().value_or(FacebookSdk::Token()).userId).value_or(0);
 }
 
 // ---- The player

@@ -105,10 +105,7 @@ std::string Connecting(SocialService service) {
 
 template <class T>
 Task<Ref<T>> coOpen(std::string name, DialogTagEnum tag = DialogTagEnum::FacebookLogin) {
-  Answer<Ref<T>> opened;
-  DialogManager::GetInstance()->ShowDialogInAssetBundle<T>("main", "prefabs/Dialogs/" + name,
-                                                           opened.Callback(), {.tag = tag});
-  co_return co_await opened;
+  return DialogManager::coOpen<T>("main", "prefabs/Dialogs/" + name, tag);
 }
 
 /// Or until it has closed otherwise.
@@ -168,9 +165,8 @@ FrameTask SocialLoginAuthenicator::Init() {
   Listen(Apple);
 
   const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
-  const double latest = World::Get().clock.realTime + LONGEST_SDK_START_SECONDS;
-  co_await Until(
-      [facebook, latest] { return facebook->IsSdkReady() || World::Get().clock.realTime > latest; });
+  const double latest = RealTime() + LONGEST_SDK_START_SECONDS;
+  co_await Until([facebook, latest] { return facebook->IsSdkReady() || RealTime() > latest; });
   if (StoredStage() == Stage::Begun) facebook->CancelLogin();
   if (StoredStage() == Stage::Linking) ReplaceTask(road, coResumeLinking());
 }

@@ -19,7 +19,7 @@ void DeviceSyncedDialog::Init(const std::string& serviceName) {
 }
 
 void DeviceSyncedDialog::OnOk() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic);
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic);
   okCallback(this);
   OnClose(false);
 }

@@ -5,10 +5,8 @@
 namespace Velmora {
 namespace {
 
-std::string_view TextOf(const Json& value) { return value.Is(Json::Kind::Text) ? value.Text() : ""; }
-
 std::string_view Required(const Json& payload, std::string_view key) {
-  const std::string_view text = TextOf(payload[key]);
+  const std::string_view text = payload[key].TextOnly();
   if (text.empty()) throw UnreadableReceipt(fmt::format("{} is null or empty.", key));
   return text;
 }
@@ -20,7 +18,7 @@ std::string PayloadOf(std::string_view receipt) {
         "Unable to validate purchase receipt with empty deserialized receipt dictionary!");
   const Json& payload = envelope["Payload"];
   if (payload.Is(Json::Kind::None)) throw UnreadableReceipt("Unable to find payload in receipt dictionary.");
-  if (TextOf(payload).empty()) {
+  if (payload.TextOnly().empty()) {
     constexpr const char* KINDS[] = {"null", "null", "Flag", "Number", "Text", "List", "Object"};
     throw UnreadableReceipt(
         fmt::format("The receipt is empty. Payload type is {}", KINDS[int(payload.Is())]));

@@ -38,7 +38,7 @@ Ref<SuccessfulChipPurchaseController> SuccessfulChipPurchaseController::Celebrat
 }
 
 void SuccessfulChipPurchaseController::Play(std::int64_t numChips) {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_prog_jackpot_celebration);
+  PlayMainSound(SoundList::SFX_prog_jackpot_celebration);
   RunTrigger((numChips >= LARGE_CHIPS) + (numChips >= HUGE_CHIPS));
 }
 

@@ -119,7 +119,7 @@ TMXObjectGroup ReadObjectGroup(const XmlElement& element) {
 }
 
 TMXObject ReadMap(std::string_view text) {
-  Require(text.find("<!ENTITY") == text.npos, "it declares entities");
+  Require(!Contains(text, "<!ENTITY"), "it declares entities");
   const XmlElement root = XmlElement::Parse(text);
   TMXObject map;
   AddCustomProperties(map.properties, root);

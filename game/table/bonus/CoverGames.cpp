@@ -193,8 +193,7 @@ FrameTask TentGame::coRevealCard(Pick pick) {
   co_await StackOf(pick.firstOther)->coInstantiateChipsInCenter(ChipAmount());
   co_await GameSeconds(0.5f);
   ShowMessage(Localized("BONUS_FOUND_CARD"));
-  SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_MAIN, SoundList::SFX_level_window_appear,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_level_window_appear, 0.5f);
   co_await GameSeconds(2.5f);
   HideMessage();
   Lift(pick.firstOther);

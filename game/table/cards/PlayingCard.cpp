@@ -37,7 +37,7 @@ constexpr SuitPlace SUIT_ALONE{{14, -24}, 0.88f}, SUIT_BELOW_FIGURE{{14, -54}, 0
 Ref<SceneObject> ShowPath(Ref<SceneObject> object, std::initializer_list<std::string_view> path) {
   for (const std::string_view name : path) {
     if (object) object = object->Find(name);
-    if (object) object->SetActive(true);
+    SetActive(object, true);
   }
   return object;
 }

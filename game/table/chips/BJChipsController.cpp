@@ -27,8 +27,6 @@ constexpr TrayPlace TRAY_PLACES[] = {
     {{-315, 30}, -8}, {{-105, 10}, -2.67f}, {{105, 10}, 2.67f}, {{315, 30}, 8}};
 constexpr double SECONDS_BETWEEN_OFFERS = 0.5;
 
-double RealTime() { return World::Get().clock.realTime; }
-
 }  // namespace
 
 void BJChipsController::Init(Ref<BlackjackSubView> page) {
@@ -121,9 +119,7 @@ void BJChipsController::CreateSnapEffect(Ref<SceneObject> circle) {
   chipSnapEffect->SetActive(true);
 }
 
-void BJChipsController::DisableSnapEffect() {
-  if (chipSnapEffect) chipSnapEffect->SetActive(false);
-}
+void BJChipsController::DisableSnapEffect() { SetActive(chipSnapEffect, false); }
 
 // ---- LaunchLowFundsDialog
 

@@ -27,7 +27,7 @@ struct SeatLayout {
   Vector2 insurance;
 };
 /// By `PlayerAnchor`.
-constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {-330, 470}}};
+constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {-412, 470}}};
 
 /// Two piles that stand side by side are each so far from the place of one.
 constexpr float CHIP_SPLIT_OFFSET = 90;
@@ -156,9 +156,8 @@ void BetChipStack::ShrinkAway(Pile& pile) {
 void BetChipStack::PutDownChip(int value) { Build(mainBet.stake, {value}, 0); }
 
 void BetChipStack::PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds) {
-  const Ref<SceneObject> chip = Copy(token, {.parent = Object()});
+  const Ref<SceneObject> chip = CopyOnto(token, Object());
   if (!chip) return;
-  chip->SetLayerBelow(Object()->layer);
   Stack(BetOf(split).stake, chip, TOKEN);
   if (!table->isRecovering) Pop(chip, delaySeconds, table->BET_CHIP_POP_ANIMATE_INTERVAL());
 }

@@ -24,9 +24,7 @@ std::string PathOf(int value) {
 template <class Key>
 Ref<SceneObject> CopyOf(const std::map<Key, Ref<SceneObject>>& kept, Key key, Ref<SceneObject> parent) {
   const auto found = kept.find(key);
-  const Ref<SceneObject> copy = found == kept.end() ? nullptr : Copy(found->second, {.parent = parent});
-  if (copy) copy->SetLayerBelow(parent->layer);
-  return copy;
+  return found == kept.end() ? nullptr : CopyOnto(found->second, parent);
 }
 
 }  // namespace

@@ -21,10 +21,6 @@ constexpr float DRAG_HEIGHT = 110;
 /// The arrow keeps clear of the middles of both chips, and doesn't show while they are close.
 constexpr float ARROW_GAP = 80, SHORTEST_DRAG_WITH_ARROW = 280;
 
-void Show(Ref<SceneObject> object, bool shown) {
-  if (object) object->SetActive(shown);
-}
-
 }  // namespace
 
 void ChipController::Initialize(Ref<BlackjackSubView> page, int value) {
@@ -38,7 +34,7 @@ void ChipController::Initialize(Ref<BlackjackSubView> page, int value) {
   dummyChip = box->NewChip(value, Object()->Parent());
   dragEffect = box->New(ChipBox::Prop::DragEffect, dummyChip);
   arrow = box->New(ChipBox::Prop::Arrow, Object()->Parent());
-  for (const Ref<SceneObject> part : {effect, dummyChip, arrow}) Show(part, false);
+  for (const Ref<SceneObject> part : {effect, dummyChip, arrow}) SetActive(part, false);
 }
 
 void ChipController::OnDisable() {
@@ -60,7 +56,7 @@ void ChipController::SetAffordable(bool affordable) {
   if (affordable) chip->SetActive(true);
   pop.Stop();
   pop = InSequence({ScaleTo(chip, POP_SCALE, seconds), ScaleTo(chip, affordable ? 1 : 0, seconds)})
-            .Then([chip, affordable] { Show(chip, affordable); });
+            .Then([chip, affordable] { SetActive(chip, affordable); });
 }
 
 void ChipController::StartBounceChip() {
@@ -92,7 +88,7 @@ void ChipController::Update() {
   } else if (finger.isDown && state == BetState::DRAGGED) {
     Drag();
   }
-  Show(effect, table->isBetMode && state != BetState::NONE);
+  SetActive(effect, table->isBetMode && state != BetState::NONE);
 }
 
 void ChipController::Press() {
@@ -113,8 +109,8 @@ void ChipController::Drag() {
     const float hoverZ = Object()->WorldPosition().z - DRAG_HEIGHT;
     dummyChip->SetWorldPosition(ray.origin + ray.direction * ((hoverZ - ray.origin.z) / ray.direction.z));
   }
-  Show(dummyChip, true);
-  Show(dragEffect, !isSnapped);
+  SetActive(dummyChip, true);
+  SetActive(dragEffect, !isSnapped);
   PointArrow();
 }
 
@@ -133,8 +129,8 @@ void ChipController::PointArrow() {
 void ChipController::EndDrag() {
   state = BetState::SELECTED;
   if (table && table->chipsController) table->chipsController->DisableSnapEffect();
-  Show(dummyChip, false);
-  Show(arrow, false);
+  SetActive(dummyChip, false);
+  SetActive(arrow, false);
 }
 
 }  // namespace Velmora

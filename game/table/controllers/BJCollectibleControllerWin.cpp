@@ -109,10 +109,8 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
 
 Task<Ref<SceneObject>> BJCollectibleController::coSlideTextIn(std::string path, std::string text,
                                                               Vector3 from, Ref<SceneObject> stage) {
-  const Ref<SceneObject> line =
-      Copy(co_await coGetCollectionTemplate(path), {.parent = stage, .position = from});
+  const Ref<SceneObject> line = CopyOnto(co_await coGetCollectionTemplate(path), stage, from);
   if (!line) co_return nullptr;
-  line->SetLayerBelow(stage->layer);
   line->Get<RichText>()->text = text;
   MoveTo(line, {0, from.y, from.z}, table->COLLECTIBLE_WIN_ANIMATE_INTERVAL());
   co_return line;

@@ -71,10 +71,8 @@ FrameTask BJDialogController::coShowRoomUnlock() {
 FrameTask BJDialogController::coPresentRoom(int roomId) {
   // Another open room raises the limits of all rooms of the game.
   table->chipsController->RecreateChipsUI();
-  Answer<Ref<UnlockRoomDialog>> opened;
-  DialogManager::GetInstance()->ShowDialogInAssetBundle<UnlockRoomDialog>(
-      "main", "prefabs/Dialogs/UnlockRoomDialog", opened.Callback());
-  const Ref<UnlockRoomDialog> dialog = co_await opened;
+  const Ref<UnlockRoomDialog> dialog =
+      co_await DialogManager::coOpen<UnlockRoomDialog>("main", "prefabs/Dialogs/UnlockRoomDialog");
   if (!dialog) co_return;
   dialog->Init(BlackjackGameManager::GetInstance()->gameID, roomId, std::exchange(roomUnlockAwards, {}));
   co_await UntilClosed(dialog);

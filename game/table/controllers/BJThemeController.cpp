@@ -88,9 +88,7 @@ FrameTask BJThemeController::coDecorate(Decorators decorators) {
 Task<Ref<SceneObject>> BJThemeController::coAddCommon(std::string name, Ref<SceneObject> parent) {
   const Ref<SceneObject> source = co_await coLoad(BlackJackConfig::BUNDLE_ROOM_COMMON, "Prefabs/" + name);
   if (!source || !parent) co_return nullptr;
-  const Ref<SceneObject> added = Copy(source, {.parent = parent});
-  added->SetLayerBelow(parent->layer);
-  co_return added;
+  co_return CopyOnto(source, parent);
 }
 
 Ref<SceneObject> BJThemeController::BetCircle(BlackjackHand::PlayerAnchor seat) const {

@@ -64,7 +64,7 @@ FrameTask BJUIController::coLaunchRulesDialog(std::string path, std::string help
 void BJUIController::LaunchSidebetRulesDialog() {
   // A table whose own rules are the side bet's comes here again when there are none.
   if (launchingSidebetRules.IsRunning()) return;
-  SoundManager::GetInstance()->playSoundEffect(Config::BUNDLE_MAIN, SoundList::SFX_ui_button_click);
+  PlayMainSound(SoundList::SFX_ui_button_click);
   launchingSidebetRules = StartTask(coLaunchSidebetRulesDialog());
 }
 

@@ -33,9 +33,7 @@ Task<Ref<SceneObject>> coAddEffect(std::string name, Ref<SceneObject> parent) {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Effects/BoldMeter/" + name);
   if (!source || !parent) co_return nullptr;
-  const Ref<SceneObject> effect = Copy(source, {.parent = parent, .position = Vector3()});
-  effect->SetLayerBelow(parent->layer);
-  co_return effect;
+  co_return CopyOnto(source, parent, Vector3());
 }
 
 }  // namespace
@@ -61,7 +59,7 @@ void BoldPlayMeter::OnDestroy() {
 }
 
 void BoldPlayMeter::ShowHelp() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_game_card_click, {.volume = VOLUME});
+  PlayMainSound(SoundList::SFX_game_card_click, VOLUME);
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "prefabs/Dialogs/BoldPlayEducationDialog");
   UniversalAnalyticsManager::LogEvent(TrackingCommon::HelpDialogView, {{"st3", "boldplay"}, {"v", "1"}});

@@ -115,8 +115,8 @@ TaskHandle VoiceManager::PlayVoiceOver(std::string_view path, float volume) {
 FrameTask VoiceManager::coPlayVoiceOverAndWait(std::string path, float volume) {
   co_await NextFrame();
   const TaskHandle speaking = PlayVoiceOver(path, volume);
-  const double latest = World::Get().clock.realTime + LONGEST_WAIT_SECONDS;
-  co_await Until([=] { return speaking.IsOver() || World::Get().clock.realTime > latest; });
+  const double latest = RealTime() + LONGEST_WAIT_SECONDS;
+  co_await Until([=] { return speaking.IsOver() || RealTime() > latest; });
 }
 
 }  // namespace Velmora

@@ -38,8 +38,7 @@ void BlackjackRulesDialog::LogPage() const {
 
 void BlackjackRulesDialog::OnClose(bool force) {
   if (!force && !GuiWidgetManager::GetInstance()->IsInputEnabled()) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic, 0.5f);
   cancelCallback(this);
   GetManager()->DismissDialog(this);
   GetManager()->ReActivateDialog(restartDialog);

@@ -13,12 +13,11 @@ namespace {
 /// How a hand moves when its turn comes: towards the middle, in distances between its cards, and up.
 struct Lift {
   float cardsRight, up;
-  /// On a tablet the meters at both sides reach over the outer seats, whose hands move so much further.
-  float moreOnTablet = 0;
 };
 /// By anchor.
-constexpr Lift LIFTS[] = {{1, 160, 1.75f}, {0, 120}, {-1.25f, 160, -2.75f}};
-constexpr float TABLET_ASPECT = 1.55f;
+constexpr Lift LIFTS[] = {{1, 160}, {0, 120}, {-1.25f, 160}};
+/// On a tablet the meters at both sides reach over the outer seats, whose cards lie further in.
+constexpr float TABLET_CARDS_X[] = {105, 0, -205}, TABLET_ASPECT = 1.55f;
 /// Down, or the meters at the top of the screen would hide the ranks.
 constexpr Lift DEALER_LIFT{0, -140};
 constexpr Vector3 ABOVE_FELT{0, 0, -10};
@@ -33,9 +32,12 @@ void BlackjackHand::Describe(ClassTable& table) {
 
 void BlackjackHand::InitializeCardLists(Ref<BlackjackSubView> page) {
   table = page;
+  const Ref<SceneObject> cards = Object()->Find("Cards");
+  const Vector2 screen = CameraUtils::GetScaledResolution();
+  if (!IsDealer() && screen.x < TABLET_ASPECT * screen.y) cards->SetLocalX(TABLET_CARDS_X[int(anchor)]);
   for (Ref<CardList>* list : {&cardListController, &cardListControllerSplit}) {
     if (*list) continue;
-    *list = Object()->Find("Cards")->Add<CardList>();
+    *list = cards->Add<CardList>();
     (*list)->Initialize(this);
   }
 }
@@ -80,9 +82,7 @@ void BlackjackHand::RecoverHardTexts() {
 }
 
 Vector3 BlackjackHand::GetActivePosition() const {
-  Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
-  const Vector2 screen = CameraUtils::GetScaledResolution();
-  if (screen.x < TABLET_ASPECT * screen.y) lift.cardsRight += lift.moreOnTablet;
+  const Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
   return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
 }
 Vector3 BlackjackHand::GetActivePositionSplitTop() const { return GetActivePosition() + SPLIT_OFFSET_TOP; }

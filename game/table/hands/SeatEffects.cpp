@@ -23,12 +23,6 @@ namespace {
 constexpr float SIDE_BET_FADE_SECONDS = 0.75f, WORDS_LIGHT = 0.65f;
 constexpr std::string_view BONK_SOUND = "bettingUI_bonk_V3_loud";
 
-Ref<SceneObject> Put(Ref<SceneObject> effect, Ref<SceneObject> circle) {
-  const Ref<SceneObject> copy = Copy(effect, {.parent = circle});
-  if (copy) copy->SetLayerBelow(circle->layer);
-  return copy;
-}
-
 std::string Room() { return ToLower(BlackjackGameManager::GetInstance()->roomName); }
 
 /// In the colour of what is printed on this room's felt, but lit.
@@ -80,7 +74,7 @@ void SeatEffects::InitializeSideBets(std::string hintPath, bool showHelp) {
 FrameTask SeatEffects::coLoadSideBetHint(std::string path) {
   const Ref<SceneObject> loaded = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), path);
-  sideBetHint = Put(loaded, Object()->Find("SideBet"));
+  sideBetHint = CopyOnto(loaded, Object()->Find("SideBet"));
   if (!sideBetHint) co_return;
   for (const char* part : {"Words", "Winner"}) Tint(sideBetHint->Find<Renderer>(part), 0);
 }
@@ -90,7 +84,7 @@ void SeatEffects::LateUpdate() {
   if (!seat) return;
   const bool waitsForBet = seat->isEnabled && seat->table->isGameEnded && seat->betAmount == 0;
   betHint->SetActive(waitsForBet);
-  if (sideBetHelpIcon) sideBetHelpIcon->SetActive(waitsForBet);
+  SetActive(sideBetHelpIcon, waitsForBet);
   EnableSideBetHint(seat->isEnabled && seat->table->isBetMode && seat->betAmount > 0 &&
                     seat->sideBetAmount == 0);
 }
@@ -114,12 +108,12 @@ void SeatEffects::EnableSideBetWinnerEffect(bool enable) {
 // ---- Chips that land
 
 void SeatEffects::PlayChipBetEffect() {
-  DestroyAfter(Put(burst, Object()), seat->table->BET_EFFECT_ANIMATE_INTERVAL());
+  DestroyAfter(CopyOnto(burst, Object()), seat->table->BET_EFFECT_ANIMATE_INTERVAL());
 }
 
 void SeatEffects::PlayChipMaxBetEffect() {
   PlayTableSound(BONK_SOUND);
-  DestroyAfter(Put(maxBurst, Object()), seat->table->BET_EFFECT_ANIMATE_INTERVAL());
+  DestroyAfter(CopyOnto(maxBurst, Object()), seat->table->BET_EFFECT_ANIMATE_INTERVAL());
 }
 
 // ---- The padlock
@@ -134,7 +128,7 @@ void SeatEffects::ShowBetCircleLockedEffect() {
 }
 
 FrameTask SeatEffects::coShowLockedWords(int level) {
-  const Ref<SceneObject> effect = Put(lockedWords, Object());
+  const Ref<SceneObject> effect = CopyOnto(lockedWords, Object());
   if (!effect) co_return;
   const Ref<RichText> words = effect->Find<RichText>("WordsRoot/Words");
   words->text = Localized("BET_SEAT_OPENS", level);
@@ -148,7 +142,7 @@ FrameTask SeatEffects::coShowLockedWords(int level) {
 
 void SeatEffects::ShowBetCircleUnlockEffect() {
   if (seatUnlockEffect) return;
-  seatUnlockEffect = Put(lockBreak, Object());
+  seatUnlockEffect = CopyOnto(lockBreak, Object());
   DestroyAfter(seatUnlockEffect, seat->table->BET_CIRCLE_UNLOCK_EFFECT_INTERVAL());
   Object()->Find("Lock")->SetActive(false);
   PlayTableSound("seat_unlock_explode");
@@ -164,7 +158,7 @@ void SeatEffects::ShowBetCircleDragToBetEffect() { ShowPrompt(dragToBet); }
 
 void SeatEffects::ShowPrompt(Ref<SceneObject> prompt) {
   if (shownPrompt || !seat->isEnabled || seat->betAmount > 0) return;
-  shownPrompt = Put(prompt, Object());
+  shownPrompt = CopyOnto(prompt, Object());
   if (shownPrompt) Tint(shownPrompt->FirstBelow<RichText>(), 1);
 }
 

@@ -69,7 +69,7 @@ void SceneObjectCheckbox::CheckboxDisabled() {
 
 void SceneObjectCheckbox::Show(const Ref<SceneObject>& wanted) {
   for (const auto& visual : {checkboxCheckedVisual, checkboxUncheckedVisual, checkboxDisabledVisual}) {
-    if (visual) visual->SetActive(visual == wanted);
+    SetActive(visual, visual == wanted);
   }
 }
 

@@ -91,8 +91,8 @@ void ScaleButton::Describe(ClassTable& table) {
 }
 
 void ScaleButton::ShowEnabled(bool enabled) {
-  if (enabledSprite) enabledSprite->SetActive(enabled);
-  if (disabledSprite) disabledSprite->SetActive(!enabled);
+  SetActive(enabledSprite, enabled);
+  SetActive(disabledSprite, !enabled);
 }
 
 void ScaleButton::ButtonUp(bool playSound, bool fireEvent) {

@@ -23,7 +23,7 @@ void ButtonVisualStates::Show(BaseButton::ButtonStateEnum state) const {
   const Ref<SceneObject> wanted = state == Down ? DownVisual : state == Disabled ? DisabledVisual : UpVisual;
   if (!wanted) return;
   for (const Ref<SceneObject>& visual : {UpVisual, DownVisual, DisabledVisual}) {
-    if (visual) visual->SetActive(visual == wanted);
+    SetActive(visual, visual == wanted);
   }
 }
 

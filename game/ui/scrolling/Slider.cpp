@@ -20,7 +20,7 @@ constexpr int IDLE_STEPS = 5;
 
 float Step() { return World::Get().clock.realStep; }
 
-void LogDrag(const std::string& text) { KQLog::LogWithFilter(KQLog::LogFilter::UI, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::UI};
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void Slider::Update() {
     case State::ZOOMING:
       if (The<Touches>().All().size() == 2) return;
       state = State::NOT_DRAGGING;
-      LogDrag("Stop zooming");
+      Trace("Stop zooming");
   }
 }
 
@@ -77,7 +77,7 @@ void Slider::Rest() {
   }
   if (interactionEnabled && canZoom && touches.size() == 2) {
     state = State::ZOOMING;
-    return LogDrag("Start zooming");
+    return Trace("Start zooming");
   }
   Glide();
 }
@@ -89,7 +89,7 @@ void Slider::StartDrag(int finger) {
   uiStartPos = GetUIPos().XY();
   idleCounter = 0;
   startDragEvent.Raise(this);
-  LogDrag(fmt::format("Start dragging: cursorStartPos[({}, {})]", cursorStartPos.x, cursorStartPos.y));
+  Trace(fmt::format("Start dragging: cursorStartPos[({}, {})]", cursorStartPos.x, cursorStartPos.y));
 }
 
 void Slider::Drag() {
@@ -97,11 +97,11 @@ void Slider::Drag() {
   const Touch* const touch = touches.Find(fingerId);
   if (!touch || touch->IsOver()) {
     EndDrag();
-    return LogDrag("Stop dragging");
+    return Trace("Stop dragging");
   }
   if (canZoom && touches.All().size() == 2) {
     state = State::ZOOMING;
-    return LogDrag("Start zooming");
+    return Trace("Start zooming");
   }
   idleCounter = 0;
   const Vector2 cursor = GetCursorPos();
@@ -122,7 +122,7 @@ void Slider::ForceEndDrag() {
   if (!IsDragging()) return;
   velocity = {};
   EndDrag();
-  LogDrag("Force stop dragging");
+  Trace("Force stop dragging");
 }
 
 Vector2 Slider::GetCursorPos() const {
@@ -200,9 +200,9 @@ void Slider::autoScroll(Vector2 rate, float waitTime, bool stopOnInput) {
 void Slider::stopAutoScroll() { StopAllTasks(); }
 
 FrameTask Slider::coAutoScroll(Vector2 rate, float waitTime, bool stopOnInput) {
-  const double begin = World::Get().clock.realTime + waitTime;
+  const double begin = RealTime() + waitTime;
   while (!stopOnInput || state == State::NOT_DRAGGING) {
-    if (World::Get().clock.realTime >= begin) {
+    if (RealTime() >= begin) {
       const Vector3 there = GetUIPos() + rate * Step();
       const Vector2 beyond = Excess(there.XY());
       OnSliderMovingEvent.Raise(there, GetUIPos());

@@ -100,9 +100,7 @@ void InputTextfield::ShowText() {
   PositionCaret();
 }
 
-void InputTextfield::ShowCaret(bool show) {
-  if (caret) caret->SetActive(show && hasCaret);
-}
+void InputTextfield::ShowCaret(bool show) { SetActive(caret, show && hasCaret); }
 
 void InputTextfield::PositionCaret() {
   if (!caret || !textMesh) return;

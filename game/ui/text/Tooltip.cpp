@@ -66,8 +66,8 @@ void Tooltip::SetPointerOffset(float x) {
 }
 
 void Tooltip::SetUpArrow(bool useUp) {
-  if (upPointer) upPointer->SetActive(useUp);
-  if (downPointer) downPointer->SetActive(!useUp);
+  SetActive(upPointer, useUp);
+  SetActive(downPointer, !useUp);
 }
 
 void Tooltip::Show(std::string message, float pointerOffset, float duration, std::function<void()> callback,
@@ -98,8 +98,8 @@ FrameTask Tooltip::coShow() {
     SetPointerOffset(shown.pointerOffset);
 
     co_await ScaleTo(Object(), 1, SCALE_TIME, Ease::Linear).OnRealTime();
-    const double end = World::Get().clock.realTime + shown.duration;
-    while (World::Get().clock.realTime < end && !next && !hiding) co_await NextFrame();
+    const double end = RealTime() + shown.duration;
+    while (RealTime() < end && !next && !hiding) co_await NextFrame();
     co_await ScaleTo(Object(), 0, SCALE_TIME, Ease::Linear).OnRealTime();
   }
   Object()->SetActive(false);

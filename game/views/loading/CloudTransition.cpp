@@ -32,10 +32,6 @@ float OffScreen() {
   return CLOUD_POSITION_OFFSET_MULTIPLIER * camera->ScreenExtents().width;
 }
 
-void Play(SoundList sound) {
-  SoundManager::GetInstance()->playSoundEffect(CommonConfig::BUNDLE_MAIN, sound, {.volume = 0.5f});
-}
-
 }  // namespace
 
 void CloudTransition::Describe(ClassTable& table) {
@@ -70,7 +66,7 @@ Tween CloudTransition::FadeLogo(Ref<SceneObject> logo) {
   return fading;
 }
 
-void CloudTransition::PlayCloudsIn() { Play(SoundList::SFX_clouds_in); }
+void CloudTransition::PlayCloudsIn() { PlayMainSound(SoundList::SFX_clouds_in, 0.5f); }
 
 void CloudTransition::ShowLoadingText() { ReplaceTask(counting, coUpdateLoadingText()); }
 
@@ -87,7 +83,7 @@ FrameTask CloudTransition::PrepareToExit() {
   co_await NextFrame();
   counting.Stop();
   FadeTo(loadingText, 0, LOADING_TEXT_FADE_SECONDS, Ease::Linear).OnRealTime();
-  Play(SoundList::SFX_clouds_out);
+  PlayMainSound(SoundList::SFX_clouds_out, 0.5f);
   co_await NextFrame();
   DrawBack().Then([this] {
     Remove();

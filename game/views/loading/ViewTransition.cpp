@@ -44,8 +44,8 @@ FrameTask ViewTransition::coPlay() {
   co_await PrepareToLoad();
   state = State::READYTOLOAD;
   CallOnce(plan.readyToLoad);
-  const double loadingTime = World::Get().clock.gameTime + plan.minStartDelay;
-  co_await Until([=, this] { return state == State::LOADED || World::Get().clock.gameTime >= loadingTime; });
+  const double loadingTime = GameTime() + plan.minStartDelay;
+  co_await Until([=, this] { return state == State::LOADED || GameTime() >= loadingTime; });
 
   if (state != State::LOADED) {
     state = State::LOADING;

@@ -1,4 +1,5 @@
 #pragma once
+#include <gtest/gtest.h>
 #include <string>
 
 #include "engine/tasks/FrameTask.h"
@@ -62,5 +63,7 @@ struct Stage {
     return story.Told();
   }
 };
+
+struct FrameTasks : testing::Test, Stage {};
 
 }  // namespace Velmora

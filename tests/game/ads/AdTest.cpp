@@ -58,7 +58,7 @@ struct AdTest : BonusTest {
   }
   void CloseTheUpgradeEarly() {
     StartWithAVideoDue();
-    server.Rig([](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedBox>().level = 0; });
+    OnServer<ServerSide::RiggedBox>().level = 0;
     for (const char* button :
          {"DailyBonus", "CHECK IT OUT", "PICK NOW", "Box3", "WatchButton", "StandInSheet/Close early"})
       Tap(button);

@@ -34,10 +34,6 @@ struct ChallengeDialogTest : GameTest {
     const TaskHandle fetching = Dialogs()->StartTask(coFetchStrip());
     Until([&] { return !fetching.IsRunning(); });
   }
-  void Look(std::string_view picture) {
-    Seconds(0.6);
-    Picture(picture);
-  }
   /// In percent: "100 50 0".
   std::string StarFills() {
     std::string fills;

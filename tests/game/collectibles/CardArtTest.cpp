@@ -17,12 +17,6 @@ namespace {
 
 class CardArtTest : public GameTest {
  protected:
-  template <class T>
-  auto Play(Task<T> task) {
-    const auto result = Listener().StartTask(std::move(task));
-    Until([&] { return !result.IsRunning(); });
-    return result;
-  }
   /// Before the page, ten in a row.
   static void Show(Ref<SceneObject> card, int place, float scale) {
     card->SetLayerBelow(CommonConfig::LAYER_INDEX_DIALOG);
@@ -39,7 +33,7 @@ TEST_F(CardArtTest, EveryRoomOfEveryGameHasASkinThatOutlastsItsBundles) {
   int place = 0;
   for (const DisplayItem& set : CollectionDataUtil::GetDisplayItems()) {
     if (set.displayOrder > 0) continue;
-    Play(deck->PreloadCardTemplates(set.gameName, set.roomName));
+    Finish(deck->PreloadCardTemplates(set.gameName, set.roomName));
     for (const std::string& bundle :
          {deck->GetBundleForCardFront(set.roomName), deck->GetBundleForCurrentCardBack()}) {
       AssetBundleManager::GetInstance()->UnloadBundle(bundle);
@@ -62,7 +56,7 @@ TEST_F(CardArtTest, EveryRoomOfEveryGameHasASkinThatOutlastsItsBundles) {
 TEST_F(CardArtTest, ACardKeepsItsFaceThroughEveryChangeOfSkin) {
   Start();
   const auto deck = CardDeckManager::GetInstance();
-  Play(deck->PreloadCardTemplates("SingleDeck", "Corvel"));
+  Finish(deck->PreloadCardTemplates("SingleDeck", "Corvel"));
   const auto card = deck->GetCompletedCardInstance<BlackjackPlayingCard>();
   card->ShowFace(25);
   card->SortSpriteLayers(3);
@@ -70,8 +64,8 @@ TEST_F(CardArtTest, ACardKeepsItsFaceThroughEveryChangeOfSkin) {
   const int order = queen()->sortingOrder;
   for (const std::string room : {"tarnhold", "carnivelle"}) {
     const Ref<Sprite> before = queen();
-    Play(deck->coUpdateCardFront(room));
-    Play(deck->coUpdateCardBack("SingleDeck", room));
+    Finish(deck->coUpdateCardFront(room));
+    Finish(deck->coUpdateCardBack("SingleDeck", room));
     EXPECT_FALSE(before);
     EXPECT_TRUE(queen()->IsActive());
     EXPECT_EQ(queen()->sortingOrder, order);
@@ -94,7 +88,7 @@ TEST_F(CardArtTest, EveryCollectibleOfTheInventoryHasItsPicture) {
   Start();
   int place = 0;
   for (const DisplayItem& item : CollectionDataUtil::GetDisplayItems()) {
-    const Ref<SceneObject> card = Play(CollectibleCardUtil::coGetCollectibleCard({item, item.id})).Value();
+    const Ref<SceneObject> card = Finish(CollectibleCardUtil::coGetCollectibleCard({item, item.id}));
     ASSERT_TRUE(card) << item.id;
     EXPECT_TRUE(card->Get<Sprite>()->Shape() && card->Find<Sprite>("Item")->Shape()) << item.id;
     if (item.gameName == "SingleDeck" || item.roomName == (item.displayOrder < 5 ? "alderwick" : "brennholt"))
@@ -122,10 +116,10 @@ TEST_F(CardArtTest, AJackpotGetsItsLevelsArtOnlyFromABundleOfTheManifest) {
   const auto art =
       std::make_shared<ProgressiveGameData>(ProgressiveGameData{.JackpotLevelString = "../../main"});
   ExpectError("../../main");
-  Play(BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art));
+  Finish(BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art));
   EXPECT_FALSE(art->jackpotLevel);
   art->JackpotLevelString = "gold";
-  Play(BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art));
+  Finish(BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art));
   ASSERT_TRUE(art->jackpotLevel);
   EXPECT_TRUE(art->jackpotLevel->TTexBold && art->jackpotLevel->EdgeTexture);
 }

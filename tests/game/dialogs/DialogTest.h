@@ -3,6 +3,7 @@
 
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "game/ShippedContent.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
@@ -46,11 +47,7 @@ class DialogTest : public UiTest {
   Ref<Dialog> Open(const std::string& name, DialogTagEnum tag = DialogTagEnum::None) {
     return dialogs->ShowDialog(Prompt(name, tag));
   }
-  std::string Told() {
-    std::string text;
-    for (const std::string& entry : std::exchange(told, {})) text += (text.empty() ? "" : ", ") + entry;
-    return text;
-  }
+  std::string Told() { return Join(std::exchange(told, {}), ", "); }
 
   /// Long enough for whatever opens or closes.
   void Settle() { Seconds(0.5); }

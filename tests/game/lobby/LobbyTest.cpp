@@ -35,12 +35,8 @@ class LobbyTest : public GameTest {
     Drag(from, from - Vector2(units * The<Gpu>().Size().y / 1536, 0));
     Seconds(1);
   }
-  void Fetch(const std::string& card) {
-    Tap(card);
-    Until([&] { return TextOf(card).find("READY TO PLAY") != std::string::npos; });
-  }
   void Enter(const std::string& card) {
-    Fetch(card);
+    Download(card);
     Tap(card);
   }
 };
@@ -147,7 +143,7 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   EXPECT_THAT(TextOf("corvel"), testing::ContainsRegex("DOWNLOADING . [1-9][0-9]%"));
   EXPECT_GT(Find<Sprite>("corvel/Progress")->clip.width, 0.1f);
   Sees("DOWNLOAD FAILED");
-  Fetch("corvel");
+  Download("corvel");
   EXPECT_THAT(TextOf("corvel"), HasSubstr("10 - 500"));
   Seconds(2);
   Picture("rooms");
@@ -186,7 +182,7 @@ TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocatio
   Reaches<RoomsView>();
   EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("JACKPOT . [45],[0-9]{3}"));
   EXPECT_TRUE(Has("corvel/Star"));
-  Fetch("tarnhold");
+  Download("tarnhold");
   Picture("rooms-progressive");
   Back();
   Reaches<HomeView>();
@@ -206,7 +202,7 @@ TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsA
   for (const char* error : {"Version number", "using default", "DebugClients", "freebet"}) ExpectError(error);
   Start({.level = 7});
   Reaches<HomeView>();
-  Fetch("FreeBet");
+  Download("FreeBet");
   Picture("home-without-picture");
   EXPECT_TRUE(Has("FreeBet/DownloadBacker") && Shows("Free Bet"));
   Enter("BlackjackMenu");

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/value/Text.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/operations/ServerRow.h"
 #include "tests/support/TestWorld.h"
@@ -50,11 +51,7 @@ class NetworkTest : public TestWorld {
   TaskResult<ServerAnswer<T>> Begin(const ServerCall<T>& call) {
     return player.StartTask(coAsk(call));
   }
-  std::string Diary() {
-    std::string text;
-    for (const std::string& entry : std::exchange(diary, {})) text += (text.empty() ? "" : ", ") + entry;
-    return text;
-  }
+  std::string Diary() { return Join(std::exchange(diary, {}), ", "); }
 
  private:
   template <class T>

@@ -84,8 +84,6 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
 };
 
-double Now() { return World::Get().clock.realTime; }
-
 bool Has(std::string_view text, std::string_view part) {
   return ToLower(text).find(ToLower(part)) != text.npos;
 }
@@ -120,7 +118,7 @@ Mischief::Prank Mischief::Choose(Random& random, const std::string& path, double
 }
 
 void Mischief::Note(Kind kind, const std::string& path, double delaySeconds) {
-  played.push_back({kind, path, Now() + delaySeconds});
+  played.push_back({kind, path, RealTime() + delaySeconds});
 }
 
 void Mischief::Forget() {
@@ -132,7 +130,7 @@ bool Mischief::Explains(std::string_view error) const {
   for (const Explanation& row : EXPLANATIONS) {
     if (!Has(error, row.error)) continue;
     for (const auto& [kind, path, noticed] : played) {
-      if (!(kind & row.kinds) || Now() - noticed > (kind == SessionLost ? UNTIL_AGREED : row.seconds))
+      if (!(kind & row.kinds) || RealTime() - noticed > (kind == SessionLost ? UNTIL_AGREED : row.seconds))
         continue;
       if (kind == SessionLost || (row.path == NAMED ? Has(error, NameOf(path)) : Has(path, row.path)))
         return true;

@@ -46,10 +46,6 @@ class RewardPagesTest : public GameTest {
     Type(text);
     Frames(2);
   }
-  void Look(std::string_view name) {
-    Seconds(2);
-    Picture(name);
-  }
   void ExpectPoints(int points) {
     EXPECT_EQ(PlayerProgressManager::GetInstance()->LoyaltyBalance(), points);
     server.WithPlayer([&](auto& player) { EXPECT_EQ(player.loyalty, points); });
@@ -61,23 +57,23 @@ TEST_F(RewardPagesTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) 
   OpenCatalogue();
   Find(PLAYHOUSE);
   UntilGone("DownloadBacker");
-  Look("partners");
+  Look("partners", 2);
   Tap(HOTEL);
   Sees("Only 5 left today");
   UntilGone("DownloadBacker");
-  Look("rewards");
+  Look("rewards", 2);
   Back();
   Find(MARKET);
 
   Tap("CATEGORIES");
   Sees("Restaurants");
-  Look("categories");
+  Look("categories", 2);
   Tap("Shows");
   Sees("Cabaret seat");
   EXPECT_FALSE(Has(COFFEE));
   Tap("PRICE");
   Sees("0-10K");
-  Look("prices");
+  Look("prices", 2);
   Tap("Range10kTo20k");
   Sees("Midnight table");
   Tap("FEATURED");
@@ -125,11 +121,11 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Tap(HOTEL);
   Tap(COFFEE);
   Sees("The Copper Pot, The Quillmere, Port Avelune");
-  Look("overview");
+  Look("overview", 2);
   EXPECT_FALSE(CanTap(NEXT));
   Tap("Read the full description");
   Sees("See the menu");
-  Look("description");
+  Look("description", 2);
   Tap("BackToPreviousButton");
   Tap("AcceptTerms/Checkbox");
   Tap(NEXT);
@@ -141,13 +137,13 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Fill("FirstName", "Mara");
   Fill("LastName", "Quill");
   Fill("Email", "mara@example");
-  Look("buyer");
+  Look("buyer", 2);
   EXPECT_FALSE(CanTap(BUY));
   Type(".com\n");
   Tap(BUY);
   Sees("DEMO010001");
   Sees("January 31, 2026 (30 days from now)");
-  Look("bought");
+  Look("bought", 2);
   ExpectPoints(0);
   EXPECT_EQ(BuyerDetails::Stored().email, "mara@example.com");
   EXPECT_FALSE(The<KeyValueStore>().Has(CommonConfig::LOCAL_PREFS_REWARD_INFO_EMAIL));
@@ -155,7 +151,7 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Tap("WalletButton");
   Tap("Coffee for two RewardWalletCard");
   Sees("DEMO010001");
-  Look("voucher");
+  Look("voucher", 2);
   // A finger that scrolls by the link doesn't follow it.
   Drag("ViewPurchasedRewardDialog/Link", {0, 40});
   Seconds(1);
@@ -164,17 +160,17 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Seconds(2);
   Tap("Cancel this reward");
   Tap("Keep Reward");
-  Look("wallet");
+  Look("wallet", 2);
   Tap("Coffee for two RewardWalletCard");
   Tap("Cancel this reward");
-  Look("cancel");
+  Look("cancel", 2);
   Tap("GenericDialog/OKButton");
   Find("HomeView");
   ExpectPoints(50);
 
   RewardsManager::GetInstance()->OpenWallet();
   Sees("You have no rewards");
-  Look("empty");
+  Look("empty", 2);
   Tap("REFUNDED");
   Tap("Coffee for two RewardWalletCard");
   Sees("You canceled this reward");
@@ -193,7 +189,7 @@ TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
   Seconds(1);
   Tap(NEXT);
   for (const char* field : {"Address1", "City", "State", "Zip", "Country"}) Fill(field, field);
-  Look("address");
+  Look("address", 2);
   EXPECT_FALSE(CanTap(BUY));
   Fill("Phone", "5550100");
   Tap(BUY);
@@ -219,7 +215,7 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   Tap("BackToPreviousButton");
   Tap(BUY);
   Sees("LOW LOYALTY!");
-  Look("short");
+  Look("short", 2);
   Tap("InformationDialog/OKButton");
   UntilGone("InformationDialog");
   EXPECT_FALSE(Has(SHELL));
@@ -233,7 +229,7 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
     Tap(bracket);
     Tap(reward);
     Sees(reason);
-    Look(bracket);
+    Look(bracket, 2);
     EXPECT_FALSE(Has("AcceptTerms") || CanTap(BUY) || CanTap(NEXT)) << reason;
     Tap("RewardPurchaseDialogShell/CloseButton");
   }
@@ -247,7 +243,7 @@ TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
   ExpectError("rewards/purchase");
   Tap(BUY);
   Sees("You don't have enough loyalty points.");
-  Look("refused");
+  Look("refused", 2);
   EXPECT_EQ(PlayerProgressManager::GetInstance()->LoyaltyBalance(), 1000);
   Tap("OKButton");
   Tap(COFFEE);
@@ -394,7 +390,7 @@ TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {
   Start();
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
   Sees("Loyalty Points");
-  Look("education");
+  Look("education", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
   Find(HOTEL);

@@ -44,10 +44,6 @@ class SettingsTest : public GameTest {
                              drawer->GetVisiblePosition());
     return drawer;
   }
-  void Look(std::string_view name) {
-    Seconds(0.6);
-    Picture(name);
-  }
   static VoiceType Voice() { return VoiceManager::GetInstance()->GetVoice(); }
   static std::string SupportCode() { return PlayerProgressManager::GetInstance()->accountSupportCode; }
 };

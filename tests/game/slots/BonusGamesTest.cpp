@@ -19,9 +19,7 @@ struct BonusGamesTest : SlotsTest {
   /// Cards as the server counts them: 1 is the two, 13 the ace. The doors hide their bottles in pairs.
   void Win(const char* window, std::deque<int> cards = {}) {
     Open();
-    server.Rig([&](ServerSide::Casino& casino) {
-      casino.The<ServerSide::RiggedSlotBonuses>() = {.cards = cards, .doorsInOrder = true};
-    });
+    OnServer<ServerSide::RiggedSlotBonuses>() = {.cards = cards, .doorsInOrder = true};
     Spin(window);
   }
   void Shoot(int place, std::string target) {
@@ -47,10 +45,6 @@ struct BonusGamesTest : SlotsTest {
     page = Find<SlotsSubView>();
     UntilGone("BonusTransition");
     return ChipsAtRest();
-  }
-  void Look(std::string_view name, double after = 0.5) {
-    Seconds(after);
-    Picture(name);
   }
 };
 
@@ -169,8 +163,7 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
 
 TEST_F(BonusGamesTest, AutoSpinsWaitForTheGameAndGoOnAfterIt) {
   Open();
-  server.Rig(
-      [](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedSlotBonuses>().doorsInOrder = true; });
+  OnServer<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
   Rig({MATCH_TWO});
   TapInPanel("NP-autoSpinButton");
   OpenDoor(0);

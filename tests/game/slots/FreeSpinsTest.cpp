@@ -124,14 +124,12 @@ TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
 
 TEST_F(FreeSpinsTest, ThoseWonTogetherWithABonusGameWaitUntilThePlayerIsBack) {
   Open();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
-    // The server's own rules never bring both.
-    casino.The<ServerSide::SlotHooks>().spun.Add([](auto& call, ServerSide::SlotSpin& spin) {
-      if (!spin.instantFreeSpins || spin.bonusGame) return;
-      spin.bonusGame = 'P';
-      call.casino.template The<ServerSide::SlotHooks>().spun.Tell(call, spin);
-    });
+  OnServer<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
+  // The server's own rules never bring both.
+  OnServer<ServerSide::SlotHooks>().spun.Add([](auto& call, ServerSide::SlotSpin& spin) {
+    if (!spin.instantFreeSpins || spin.bonusGame) return;
+    spin.bonusGame = 'P';
+    call.casino.template The<ServerSide::SlotHooks>().spun.Tell(call, spin);
   });
   Spin(AT_ONCE);
   Tap("Card0");

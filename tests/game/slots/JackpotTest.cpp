@@ -27,7 +27,7 @@ Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveCont
 class JackpotTest : public SlotsTest {
  protected:
   void SpinWithMarks(std::string marks, std::string spin = "Nothing") {
-    server.Rig([&](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {marks}; });
+    OnServer<ServerSide::RiggedMarks>().next = {marks};
     Spin(std::move(spin));
   }
   /// He is asked for one after a jackpot.
@@ -140,7 +140,7 @@ TEST_F(JackpotTest, WhereTheMachineStaysFreeTheNextSpinCollectsAndTheEndIsToldOn
 TEST_F(JackpotTest, AJackpotIsPaidOnceWhenTheGameIsKilledInItsSpin) {
   Open();
   page->popsicle->SetBetline(2);
-  server.Rig([](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {"11111"}; });
+  OnServer<ServerSide::RiggedMarks>().next = {"11111"};
   Tap("SpinButton");
   Seconds(0.5);
   Restart();
@@ -152,8 +152,7 @@ TEST_F(JackpotTest, AutoSpinStopsAtAJackpotWhoseBannerHasTheArtOfItsLevel) {
   Open();
   Listener().StartTask(JackpotLook::coLoadArt("Rurezozu"));
   page->popsicle->SetBetline(2);
-  server.Rig(
-      [](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedMarks>().next = {"-----", "11111"}; });
+  OnServer<ServerSide::RiggedMarks>().next = {"-----", "11111"};
   TapInPanel("NP-autoSpinButton");
   Sees("COLLECT");
   Seconds(1);

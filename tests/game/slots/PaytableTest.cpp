@@ -27,10 +27,8 @@ class PaytableTest : public SlotsTest, public testing::WithParamInterface<const 
 TEST_P(PaytableTest, ItShowsThePrizesAndLinesThatTheServerPays) {
   Open(GetParam());
   const ServerSide::SlotMachine* machine = nullptr;
-  server.Rig([&](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spinning.Add(
-        [&](ServerSide::Call&, const ServerSide::SlotMachine& played) { machine = &played; });
-  });
+  OnServer<ServerSide::SlotHooks>().spinning.Add(
+      [&](ServerSide::Call&, const ServerSide::SlotMachine& played) { machine = &played; });
   Spin();
   TapInPanel("NP-paysButton");
   const Ref<PaytableDialog> dialog = Find<PaytableDialog>();

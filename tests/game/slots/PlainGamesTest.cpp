@@ -37,19 +37,7 @@ struct PlainPicks : PickBonusSubView {
   using PickBonusSubView::WaitAndLoadNextView;
 };
 
-struct PlainGamesTest : SlotsTest {
-  Ref<SceneObject> TemplateOf(std::string bundle, std::string path) {
-    const auto found = std::make_shared<Ref<SceneObject>>();
-    const auto load = [](std::string bundle, std::string path,
-                         std::shared_ptr<Ref<SceneObject>> result) -> FrameTask {
-      *result =
-          co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path, {.forceBundleLoad = true});
-    };
-    Listener().StartTask(load(bundle, path, found));
-    Until([&] { return bool(*found); });
-    return *found;
-  }
-};
+using PlainGamesTest = SlotsTest;
 
 TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   patienceSeconds = 60;

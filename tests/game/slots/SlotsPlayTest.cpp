@@ -20,8 +20,6 @@ namespace {
 /// The top row pays 50.
 constexpr const char* ONE_LINE = "D12 D34 DAB 4B1 23C";
 
-double GameTime() { return World::Get().clock.gameTime; }
-
 /// "00 10": reel and row of each symbol that stands out.
 std::string Lit(Ref<SlotsSubView> page) {
   std::string lit;
@@ -182,10 +180,8 @@ TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChips) {
 
 TEST_F(SlotsTest, AnExpandedWildIsLitInItsMiddleAndOfASymbolsSuitsOnlyTheWinningOne) {
   Open();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
-      spin.answer.Set("PaylineWins", Json::Parse(R"([{"S": [{"Suit": ["Hearts"]}]}])"));
-    });
+  OnServer<ServerSide::SlotHooks>().spun.Add([](ServerSide::Call&, ServerSide::SlotSpin& spin) {
+    spin.answer.Set("PaylineWins", Json::Parse(R"([{"S": [{"Suit": ["Hearts"]}]}])"));
   });
   Spin(ONE_LINE);
   const Ref<SceneObject> first = page->slotReels[0]->getSymbolByLocation(0);

@@ -22,10 +22,8 @@ using ServerSide::RiggedSpins;
 
 void SlotsTest::Open(std::string machine, Newcomer player) {
   machineName = std::move(machine);
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<RiggedSpins>().otherwise = "Nothing";
-    casino.The<ServerSide::RiggedMarks>().otherwise = "-----";
-  });
+  OnServer<RiggedSpins>().otherwise = "Nothing";
+  OnServer<ServerSide::RiggedMarks>().otherwise = "-----";
   Start(std::move(player));
   The<KeyValueStore>().SetInteger(Popsicle::LASTBETKEY, 0);
   Enter();
@@ -44,21 +42,16 @@ void SlotsTest::Enter() {
 }
 
 void SlotsTest::Rig(std::vector<std::string> spins) {
-  server.Rig([&](ServerSide::Casino& casino) {
-    std::ranges::copy(spins, std::back_inserter(casino.The<RiggedSpins>().next));
-  });
+  std::ranges::copy(spins, std::back_inserter(OnServer<RiggedSpins>().next));
 }
 
 void SlotsTest::RigJackpot(int chips) {
-  server.Rig([=](ServerSide::Casino& casino) {
-    casino.The<ServerSide::SlotHooks>().spun.Add(
-        [left = chips](auto& call, ServerSide::SlotSpin& spin) mutable {
-          if (left == 0) return;
-          call.Pay(ServerSide::Currency::Credits, left, "ProgressiveJackpot");
-          const Json win = Json::Object({{"JackpotWinAmount", std::exchange(left, 0)}});
-          const Json active = Json::Object({{"OnWin", Json::List({win})}});
-          spin.answer.Set("Progressive", Json::List({Json::Object({{"Active", Json::List({active})}})}));
-        });
+  OnServer<ServerSide::SlotHooks>().spun.Add([left = chips](auto& call, ServerSide::SlotSpin& spin) mutable {
+    if (left == 0) return;
+    call.Pay(ServerSide::Currency::Credits, left, "ProgressiveJackpot");
+    const Json win = Json::Object({{"JackpotWinAmount", std::exchange(left, 0)}});
+    const Json active = Json::Object({{"OnWin", Json::List({win})}});
+    spin.answer.Set("Progressive", Json::List({Json::Object({{"Active", Json::List({active})}})}));
   });
 }
 
@@ -93,14 +86,8 @@ void SlotsTest::TapInPanel(std::string_view button) {
 }
 
 Decimal SlotsTest::ChipsAtRest(Place place) {
-  const Ref<RollUpRichTextField> meter = ViewManager::GetInstance()->GetMainView()->chipsRollUp;
   Until([&] { return !page->popsicle->IsLocked() && page->spinButton->IsEnabled(); }, place);
-  Until([&] { return !meter->IsThereClaimsToBeHandled(); }, place);
-  const testing::ScopedTrace trace(place.file_name(), int(place.line()), "at rest");
-  const Decimal chips = server.Chips();
-  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
-  EXPECT_EQ(meter->DisplayedValue().ToInt64(), chips.ToInt64());
-  return chips;
+  return SettledChips(place);
 }
 
 std::string SlotsTest::Window() const {

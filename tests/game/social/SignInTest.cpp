@@ -39,10 +39,7 @@ class SignInTest : public GameTest, public testing::WithParamInterface<std::stri
     Until([] { return !IsIn(); });
     Seconds(5);
   }
-  void Look(const std::string& name) {
-    Seconds(1);
-    Picture(service + "-" + name);
-  }
+  void Look(const std::string& name) { GameTest::Look(service + "-" + name, 1); }
   void ExpectToPlay(int level, int chips, bool isLoggedIn) {
     Seconds(3);
     EXPECT_EQ(Player()->currentLevel, level);

@@ -3,6 +3,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Tasks.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -24,8 +25,6 @@ namespace {
 
 constexpr const char* CELEBRATION = "SuccessfulChipPurchaseEffect";
 constexpr const char* RECEIPTS = "purchase/google";
-
-bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
 class StoreTest : public TableTest {
  public:

@@ -38,11 +38,8 @@ std::string LookOf(Ref<SceneObject> dot) {
 
 /// The strip's next page reads this text, for as long as it is held.
 std::shared_ptr<TextAsset> MapFile(GameTest& test) {
-  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const auto load = bundles->StartTask(bundles->GetAssetFromBundle<TextAsset>(
+  return test.Finish(AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>(
       "_games/strip", "tiled/Strip_main.xml", {.forceBundleLoad = true}));
-  test.Until([&] { return !load.IsRunning(); });
-  return load.Outcome();
 }
 
 TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
@@ -261,12 +258,9 @@ TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToT
 
 TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {
   Start({.level = 30, .stars = {1, 0}});
-  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const auto load = bundles->StartTask(
-      bundles->GetTemplate("_games/strip", "prefabs/subviews/Strip", {.forceBundleLoad = true}));
-  Until([&] { return !load.IsRunning(); });
-  Destroy(load.Outcome()->Get<StripSubView>());
-  load.Outcome()->Add<StripSubView>();
+  const Ref<SceneObject> source = TemplateOf("_games/strip", "prefabs/subviews/Strip");
+  Destroy(source->Get<StripSubView>());
+  source->Add<StripSubView>();
   OpenStrip();
   ASSERT_FALSE(page.As<BlackjackStripSubView>());
   Tap("mePin");

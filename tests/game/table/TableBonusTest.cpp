@@ -274,11 +274,10 @@ class CoconutTest : public GameTest {
  public:
   Ref<MixupPickBonusSubView> Open() {
     Start({.level = 30});
-    const auto load = Listener().StartTask(AssetBundleManager::GetInstance()->GetTemplate(
-        "_bonusgames/common", "prefabs/subviews/MixupPickBonusSubView", {.forceBundleLoad = true}));
-    Until([&] { return !load.IsRunning(); });
+    const Ref<SceneObject> source =
+        TemplateOf("_bonusgames/common", "prefabs/subviews/MixupPickBonusSubView");
     Find("HomeView")->SetActive(false);
-    return Copy(load.Outcome())->Get<MixupPickBonusSubView>();
+    return Copy(source)->Get<MixupPickBonusSubView>();
   }
 };
 

@@ -18,11 +18,7 @@ class TableBonusTest : public TableTest {
     server.WithPlayer(
         [count](ServerSide::Player& player) { player.State<ServerSide::CollectedCards>().swings = count; });
   }
-  void Rig(std::deque<int> outcomes) {
-    server.Rig([&](ServerSide::Casino& casino) {
-      casino.The<ServerSide::RiggedTableBonuses>().outcomes = outcomes;
-    });
-  }
+  void Rig(std::deque<int> outcomes) { OnServer<ServerSide::RiggedTableBonuses>().outcomes = outcomes; }
   /// Something that stands on the felt.
   void TapOnTable(Ref<SceneObject> object) { TapAt(PointOf(object)); }
 };

@@ -55,10 +55,7 @@ void TableTest::WalkIn(std::string gameCard, std::string roomCard) {
   for (const std::string& card : {gameCard, roomCard}) {
     Find(card);
     Seconds(3);
-    if (TextOf(card).find("DOWNLOAD") != std::string::npos) {
-      Tap(card);
-      Until([&] { return TextOf(card).find("READY TO PLAY") != std::string::npos; });
-    }
+    if (Contains(TextOf(card), "DOWNLOAD")) Download(card);
     Tap(card);
   }
   table = Find<BlackjackSubView>();
@@ -100,13 +97,8 @@ void TableTest::UntilAsked() {
 }
 
 Decimal TableTest::ChipsAtRest(Place place) {
-  const Ref<RollUpRichTextField> meter = ViewManager::GetInstance()->GetMainView()->chipsRollUp;
-  Until([&] { return table->isGameEnded && !meter->IsThereClaimsToBeHandled(); }, place);
-  const testing::ScopedTrace trace(place.file_name(), int(place.line()), "at rest");
-  const Decimal chips = server.Chips();
-  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
-  EXPECT_EQ(meter->DisplayedValue().ToInt64(), chips.ToInt64());
-  return chips;
+  Until([&] { return table->isGameEnded; }, place);
+  return SettledChips(place);
 }
 
 int TableTest::ObjectsAtRest() {

@@ -23,10 +23,8 @@ struct VideoTest : GameTest {
 
   void SetUp() override {
     Start();
-    const auto bundles = AssetBundleManager::GetInstance();
-    const auto load = bundles->StartTask(
-        bundles->GetAssetFromBundle<TextAsset>("videos", "welcome.mp4", {.forceBundleLoad = true}));
-    Until([&] { return bool(clip = load.Value()); });
+    clip = Finish(AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>(
+        "videos", "welcome.mp4", {.forceBundleLoad = true}));
   }
 
   void Open() {

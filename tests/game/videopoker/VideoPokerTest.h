@@ -43,17 +43,15 @@ class VideoPokerTest : public GameTest {
   }
   /// The first cards that each hand draws.
   void Draw(std::deque<std::string> hands = {}) {
-    server.Rig([&](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedDraws>().hands = hands; });
+    OnServer<ServerSide::RiggedDraws>().hands = hands;
     Tap("Deal");
   }
 
   static Ref<RollUpRichTextField> Meter() { return ViewManager::GetInstance()->GetMainView()->chipsRollUp; }
   /// Waits for the end of the round and for the meter, and expects that balance and meter are the server's.
   Decimal ChipsAtRest() {
-    Until([&] { return (!page || CanTap("BetMaxButton")) && !Meter()->IsThereClaimsToBeHandled(); });
-    EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), server.Chips());
-    EXPECT_EQ(Meter()->DisplayedValue(), server.Chips());
-    return server.Chips();
+    Until([&] { return !page || CanTap("BetMaxButton"); });
+    return SettledChips();
   }
 };
 

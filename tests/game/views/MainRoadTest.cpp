@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
@@ -24,9 +25,7 @@ class MainRoadTest : public TableTest {
   }
   /// Its content is downloaded first.
   void Open(const char* card) {
-    const auto isReady = [&] { return TextOf(card).find("READY TO PLAY") != std::string::npos; };
-    if (!isReady()) Tap(card);
-    Until(isReady);
+    if (!Contains(TextOf(card), "READY TO PLAY")) Download(card);
     Tap(card);
   }
   static std::size_t ObjectsInViewport() {

@@ -37,8 +37,7 @@ void CollectableCardSlider::Awake() {
   for (int i = 0; i < count; ++i) {
     const Vector3 onTrack = track.AtLength(i * CARD_SPACING / Distance()), at = Object()->ToLocal(onTrack);
     const Vector3 faceDown(at.x, at.y, count - i);
-    const Ref<SceneObject> card = Copy(CardTemplates[i], {.parent = Object(), .position = faceDown});
-    card->SetLayerBelow(Object()->layer);
+    const Ref<SceneObject> card = CopyOnto(CardTemplates[i], Object(), faceDown);
     slideCards.push_back({card, (onTrack - CardsStart->WorldPosition()).Length() / Distance(), faceDown,
                           Vector3(at.x, at.y, i)});
   }

@@ -82,13 +82,13 @@ void CollectibleSlider::CardPressed(Ref<SceneObject> card) {
   if (zoomed || !IsOnCurrentPage(card)) return;
   zoomed = card;
   SetDraggable(false);
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_bet_increase);
+  PlayMainSound(SoundList::SFX_bet_increase);
   zooming = DialogManager::GetInstance()->StartTask(coCardZoomed());
 }
 
 void CollectibleSlider::PutCardBack() {
   if (!zoomed || zooming.IsRunning()) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_bet_decrease);
+  PlayMainSound(SoundList::SFX_bet_decrease);
   zooming = DialogManager::GetInstance()->StartTask(coCardMinimized());
 }
 

@@ -26,7 +26,7 @@ bool IsAtATable() {
 void ShowHelp(Ref<CollectionDialog> dialog, std::string gameName, std::string roomName) {
   // Another game may have been asked for since the collection opened.
   if (!IsAtATable()) return;
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic);
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic);
   dialog->dismissedCallback = [=] {
     DialogManager::GetInstance()->ShowDialogInAssetBundle(
         std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), CollectibleHelpDialog::TEMPLATE,

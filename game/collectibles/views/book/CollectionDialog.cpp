@@ -133,7 +133,7 @@ FrameTask CollectionDialog::coHideLoadingAlert() {
 // ---- Leaving
 
 void CollectionDialog::OnBack() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_click_vanish_generic);
+  PlayMainSound(SoundList::SFX_message_click_vanish_generic);
   BlackjackEventManager::OnSwapToStampBookContent();
 }
 

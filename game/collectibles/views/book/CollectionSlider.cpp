@@ -17,10 +17,6 @@ constexpr float SLIDE_MOVE_THRESHOLD = 34, PAGE_DRAG_THRESHOLD = 150;
 
 float ScreenWidth() { return CameraUtils::GetScaledResolution().x; }
 
-void Play(SoundList sound, float volume) {
-  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
-}
-
 }  // namespace
 
 void CollectionSlider::Describe(ClassTable& table) {
@@ -87,7 +83,7 @@ FrameTask CollectionSlider::coTransitionIn() {
   Tween last;
   for (const Ref<SceneObject>& card : CurrentCards()) {
     last = BounceTo(card, card->LocalPosition() - away);
-    Play(SoundList::SFX_cards_in, 0.5f);
+    PlayMainSound(SoundList::SFX_cards_in, 0.5f);
     co_await RealSeconds(CARD_SLIDE_INTERVAL);
   }
   co_await last;
@@ -99,7 +95,7 @@ FrameTask CollectionSlider::coTransitionOut() {
   SetDraggable(false);
   SetCardsActive(false);
   for (const Ref<SceneObject>& card : collectionItems) card->SetActive(IsOnCurrentPage(card));
-  StartTask(After(RealSeconds(CARD_SLIDE_INTERVAL), [] { Play(SoundList::SFX_cards_out, 0.5f); }));
+  StartTask(After(RealSeconds(CARD_SLIDE_INTERVAL), [] { PlayMainSound(SoundList::SFX_cards_out, 0.5f); }));
   for (const Ref<SceneObject>& card : CurrentCards())
     co_await MoveBy(card, {-ScreenWidth(), 0, 0}, CARD_SLIDE_INTERVAL, Ease::ExpoInOut).OnRealTime();
 }
@@ -110,7 +106,7 @@ void CollectionSlider::OnSliderDragging(Vector2 offset) {
   if (offset.Length() < SLIDE_MOVE_THRESHOLD) return;
   SetCardsActive(false);
   if (offset.x == 0 || slider->AtBounds(true, false)) {
-    if (!std::exchange(atPageMinOrMax, true)) Play(SoundList::SFX_card_down, 0.8f);
+    if (!std::exchange(atPageMinOrMax, true)) PlayMainSound(SoundList::SFX_card_down, 0.8f);
     return;
   }
   atPageMinOrMax = false;
@@ -129,7 +125,7 @@ void CollectionSlider::OnSliderEndDrag(Vector2 offset) {
 }
 
 void CollectionSlider::OnSliderPage(int pageDelta) {
-  if (pageDelta != 0) Play(SoundList::SFX_cards_fanup, 1);
+  if (pageDelta != 0) PlayMainSound(SoundList::SFX_cards_fanup, 1);
   currentPage += pageDelta;
   const float pageWidth = CARDS_PER_PAGE * COLUMN_WIDTH;
   Vector3 target = slider->GetUIPos();

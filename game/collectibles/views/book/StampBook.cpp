@@ -66,8 +66,7 @@ FrameTask StampBookContent::coInitialize(Ref<CollectionDialog> dialog) {
   for (const auto& tab : TABS) {
     if (EqualIgnoringCase(tab.game, BlackjackGameManager::GetInstance()->gameID)) first = tab.game;
     Object()->Find<BaseButton>(tab.path)->ButtonPressedEvent.Subscribe(*this, [this, tab] {
-      if (!changing.IsRunning())
-        SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_message_window_open);
+      if (!changing.IsRunning()) PlayMainSound(SoundList::SFX_message_window_open);
       SelectGame(tab.game);
     });
   }
@@ -152,8 +151,7 @@ FrameTask StampIcon::coInitialize(std::string gameName, std::string roomName) {
   content->Find("StarPipText")->SetActive(sets > 0);
   if (isUnlocked) {
     Object()->Add<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [=] {
-      SoundManager::GetInstance()->playSoundEffect("main",
-                                                   SoundList::SFX_message_click_vanish_generic_V2_flourish);
+      PlayMainSound(SoundList::SFX_message_click_vanish_generic_V2_flourish);
       BlackjackEventManager::OnSwapToCollectionContent(gameName, roomName);
     });
   }

@@ -27,7 +27,7 @@ void ShowArrival(Vector3 place) {
     emitter->EmitTime = 0.2f;
     emitter->LifeTime = 2;
   }
-  const double now = World::Get().clock.gameTime;
+  const double now = GameTime();
   if (now < The<MeterEffectCooldown>().until) return;
   The<MeterEffectCooldown>().until = now + SECONDS_BETWEEN_METER_EFFECTS;
   wins->AddObjToClearList(NewEffect("prefabs/widgets/ChipsMeterEffect", place));

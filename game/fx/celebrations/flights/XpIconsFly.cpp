@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 #include "game/fx/motion/BezierCurve.h"
@@ -50,8 +51,7 @@ FrameTask XpIconsFly::coFly(MeterClaim claim) {
   Object()->onRealTime = true;
   Object()->GetOrAdd<EffectsControllerScriptBase>()->LifeTime = lifeTime;
   std::vector<Ref<SceneObject>> icons = Object()->Children();
-  std::erase_if(icons,
-                [](Ref<SceneObject> child) { return child->name.find("xp_icon") == std::string::npos; });
+  std::erase_if(icons, [](Ref<SceneObject> child) { return !Contains(child->name, "xp_icon"); });
   const Ref<SceneObject> meter = MeterIcon(DooberHitTarget::Exp);
   const Vector3 start = Object()->WorldPosition(), end = meter ? meter->WorldPosition() : start;
   const Curve curve = CurveFor((end - start).XY());

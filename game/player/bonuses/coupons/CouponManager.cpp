@@ -100,8 +100,8 @@ void CouponManager::ResetErrors() {
 }
 
 std::string CouponManager::extractDeeplinkValue(std::string_view url) {
-  std::string code = CodeAfter(url, url.find("coupon/") != url.npos ? "coupon/" : "coupons/");
-  if (!code.empty() || url.find("redeem") == url.npos || url.find("a=") == url.npos) return code;
+  std::string code = CodeAfter(url, Contains(url, "coupon/") ? "coupon/" : "coupons/");
+  if (!code.empty() || !Contains(url, "redeem") || !Contains(url, "a=")) return code;
   KQLog::LogWarning(
       "CouponManager():extractDeeplinkValue: normal /coupon/ key not found, but we found the old link format "
       "from the redeem website!");

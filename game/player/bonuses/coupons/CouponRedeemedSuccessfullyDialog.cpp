@@ -44,8 +44,7 @@ void CouponRedeemedSuccessfullyDialog::Show(const Gift& shown, Decimal shownAmou
 
 void CouponRedeemedSuccessfullyDialog::Start() {
   Dialog::Start();
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_challenge_window_appear,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_challenge_window_appear, 0.5f);
 }
 
 void CouponRedeemedSuccessfullyDialog::OnOk() {

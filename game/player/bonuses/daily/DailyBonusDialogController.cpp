@@ -44,7 +44,7 @@ constexpr std::string_view VIDEO_WATCHED = DailyBonusClientController::VIDEO_WAT
 constexpr std::string_view TRY_VIDEO_AGAIN = DailyBonusClientController::TRY_VIDEO_AGAIN_KEY;
 
 DailyBonusClientController& Client() { return TimedBonusManager::GetInstance()->DailyBonusController(); }
-void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::DAILYBONUS, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::DAILYBONUS};
 void AnswerOffer(bool watch) { std::exchange(Client().UpgradeOfferCallBack, {})(watch); }
 
 }  // namespace
@@ -74,7 +74,7 @@ void Self::Start() {
   Component::Start();
   if (!state) return;
   FillFirstPages();
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_dailybonus_widow_appear);
+  PlayMainSound(SoundList::SFX_dailybonus_widow_appear);
 }
 
 void Self::FillFirstPages() {
@@ -108,7 +108,7 @@ void Self::Close() { TimedBonusManager::GetInstance()->HideDailyBonusOverlay(); 
 
 void Self::Outro() {
   if (stage == Stage::Gone) return;
-  Log("HideOverlay Called!");
+  Trace("HideOverlay Called!");
   Object()->Get<Animator>()->SetTrigger(stage == Stage::Quest ? "Quest_Outro" : "Summary_Outro");
   stage = Stage::Gone;
   StopAllTasks();
@@ -152,7 +152,7 @@ void Self::OfferBoxes() {
       box->ButtonPressedEvent.Subscribe(*this, [this, box] { PickPrize(box); });
     }
   };
-  Client().SelectDailyBonusPrize({*this, release}, [] { Log("Selecting prize failed"); });
+  Client().SelectDailyBonusPrize({*this, release}, [] { Trace("Selecting prize failed"); });
 }
 
 void Self::PickPrize(Ref<BaseButton> picked) {
@@ -192,7 +192,7 @@ FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize) {
   box->Find<Animator>("Box/Transform/GiftBox")->SetTrigger("Open");
   co_await GameSeconds(BOX_OPEN_REVEAL_GIFT);
   const int sound = std::clamp(prize.prizeLevel, 0, int(std::size(OPEN_BOX_SOUNDS)) - 1);
-  SoundManager::GetInstance()->playSoundEffect("main", OPEN_BOX_SOUNDS[sound]);
+  PlayMainSound(OPEN_BOX_SOUNDS[sound]);
   box->Find<RichText>("Reward/PrizeText")->text = ShortChips(prize.prizeAmount);
   if (const Ref<Sprite> pile = box->Find<Sprite>("Reward/" + std::to_string(prize.prizeLevel))) {
     pile->Object()->SetActive(true);
@@ -215,7 +215,7 @@ FrameTask Self::coAdsUpgradeOffer() {
     if (offer.IsRunning()) TransitionToNextDialog(Stage::AdsUpgrade);
     co_await offer;
     if (notes.GetInteger(VIDEO_WATCHED) == 1 || notes.GetInteger(TRY_VIDEO_AGAIN) != 1) break;
-    Log("Finalizing Daily Bonus by retrying video watch again");
+    Trace("Finalizing Daily Bonus by retrying video watch again");
   }
   Finish(notes.GetInteger(VIDEO_WATCHED) == 1 && Client().SelectedPrize().IsPrizeUpgradable());
 }
@@ -244,7 +244,7 @@ void Self::SummarizePrize() {
 void Self::Finish(bool withUpgrade) {
   // Also when the dialog has gone meanwhile: then the claims are settled at once.
   const auto paid = [dialog = Ref<Self>(this), state = state](const DailyBonusPrize& prize) {
-    Log("Finalizing Daily Bonus succeeded in confirming prize");
+    Trace("Finalizing Daily Bonus succeeded in confirming prize");
     state->PrizeSelected(prize);
     MeterClaim chips = MeterClaim::Add(DooberHitTarget::Chip, prize.grandTotalChipReward.ToInt64()), points;
     if (state->progressComplete && prize.loyaltyReward >= 1)
@@ -257,13 +257,13 @@ void Self::Finish(bool withUpgrade) {
   };
   // The network tries again by itself. But without a pick there is nothing to try: it all begins anew.
   const Callback<> failed(*this, [this] {
-    Log("Finalizing Daily Bonus failed to confirm");
+    Trace("Finalizing Daily Bonus failed to confirm");
     if (Client().IsPrizeSelected()) return;
     Close();
     TimedBonusManager::GetInstance()->ShowDailyBonusOverlay();
   });
   if (!withUpgrade) return Client().ConfirmDailyBonusPrize(paid, failed);
-  Log("Finalizing Daily Bonus with an upgrade");
+  Trace("Finalizing Daily Bonus with an upgrade");
   Client().UpgradeDailyBonusPrizeAndConfirm(paid, failed);
 }
 

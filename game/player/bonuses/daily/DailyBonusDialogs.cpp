@@ -64,7 +64,7 @@ void DailyBonusUpgradeOffer::SetupDialog(Callback<> okCallback, Callback<> noCal
 }
 
 void DailyBonusUpgradeOffer::OnWatchAdPressed() {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_ui_clickthru_generic2);
+  PlayMainSound(SoundList::SFX_ui_clickthru_generic2);
   Record(TrackingCommon::DailyBonusVideoOfferAccepted, IsQuestDone(), totalAmount);
   dismissedCallback = watch;
   OnBack();

@@ -18,7 +18,7 @@ constexpr const char* DIALOG = "UIRefresh/Feature/DailyBonus/BJ_FT__DBO_Dialog";
 constexpr std::string_view DAILYBONUS_DATA_RESPONDER_INTRO = "DailyBonus_Intro";
 
 Ref<TimedBonusManager> Bonuses() { return TimedBonusManager::GetInstance(); }
-void Log(std::string_view text) { KQLog::LogWithFilter(KQLog::LogFilter::DAILYBONUS, text); }
+constexpr KQLog::Category Trace{KQLog::LogFilter::DAILYBONUS};
 
 }  // namespace
 
@@ -43,13 +43,13 @@ void DailyBonusOverlay::Awake() {
 
 void DailyBonusOverlay::PopUp() {
   if (dailyBonusHasPoppedUp || !Bonuses()->DailyBonusController().IsDailyBonusFullyReady()) return;
-  Log("DailyBonus overlay has AutoPopped!");
+  Trace("DailyBonus overlay has AutoPopped!");
   dailyBonusHasPoppedUp = true;
   Bonuses()->ShowDailyBonusOverlay();
 }
 
 FrameTask DailyBonusOverlay::coBuildDailyBonus() {
-  Log("ShowOverlay Called!");
+  Trace("ShowOverlay Called!");
   const CountedLock loading(Bonuses()->dailyBonusOverlay);
   const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate("main", DIALOG);
   // A request that has waited in the queue may come after the bonus was collected.

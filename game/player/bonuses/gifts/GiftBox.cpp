@@ -17,10 +17,6 @@ namespace {
 constexpr float ROTATION_RESET_SPEED = 540;
 constexpr float IDLE_DELAY_SECONDS = 0.1f, ALPHA_SECONDS = 0.3f, CENTER_FLY_SECONDS = 0.4f;
 
-void Switch(Ref<SceneObject> object, bool on) {
-  if (object) object->SetActive(on);
-}
-
 void Play(std::shared_ptr<SoundClip> sound, float volume) {
   SoundManager::GetInstance()->playSoundEffect(std::move(sound), volume);
 }
@@ -64,8 +60,8 @@ void GiftBox::Reset() {
     if (held) Destroy(held->Object());
   }
   readyToOpen = rewardReady = false;
-  Switch(OpenSpecialEffect, false);
-  Switch(RevealSpecialEffect, false);
+  SetActive(OpenSpecialEffect, false);
+  SetActive(RevealSpecialEffect, false);
   if (!Alpha) return;
   Alpha->color.a = 0;
   Alpha->Object()->SetActive(false);
@@ -96,7 +92,7 @@ void GiftBox::Place(Ref<GiftBoxReward> placed) {
 void GiftBox::SetBoxActive(bool active) {
   if (OpenButton) OpenButton->SetButtonEnabled(active);
   StopIdling();
-  Switch(IdleEffect, false);
+  SetActive(IdleEffect, false);
   if (!active || !Object()->IsActiveInScene()) return;
   Box->SetActive(true);
   idling = StartTask(coIdle());
@@ -109,7 +105,7 @@ void GiftBox::StopIdling() {
 
 FrameTask GiftBox::coIdle() {
   co_await GameSeconds(IDLE_DELAY_SECONDS);
-  Switch(IdleEffect, true);
+  SetActive(IdleEffect, true);
   while (AutoRotate) {
     Box->TurnOnOwnAxes(RotationAxis * Box->StepSeconds());
     co_await NextFrame();
@@ -196,8 +192,8 @@ FrameTask GiftBox::coRevealBox(int index, float revealScale, float revealHoldTim
 FrameTask GiftBox::coBurst(Ref<SceneObject> effect, std::shared_ptr<SoundClip> sound) {
   co_await Until([this] { return readyToOpen && rewardReady; });
   Play(sound, 1);
-  Switch(effect, true);
-  Switch(IdleEffect, false);
+  SetActive(effect, true);
+  SetActive(IdleEffect, false);
   Box->SetActive(false);
 }
 

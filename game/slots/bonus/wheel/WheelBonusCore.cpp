@@ -7,6 +7,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Random.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/slots/bonus/wheel/WheelGameEffectsController.h"
@@ -18,10 +19,6 @@ constexpr float GLINT_SECONDS = 5, CLICK_SECONDS = 0.045f;
 /// A back-in ease ends so many times as fast as an even way.
 constexpr float RAMP_END_SLOPE = 4.70158f;
 constexpr float SETTLE_SECONDS_PER_DEGREE = 1.6f / 9;
-
-void Play(SoundList sound, float volume) {
-  SoundManager::GetInstance()->playSoundEffect("main", sound, {.volume = volume});
-}
 
 std::string LetterUnderLetter(std::string_view text) {
   std::string column;
@@ -60,7 +57,7 @@ Ref<SceneObject> WheelBonusCore::GetWedge(int index) const {
 }
 
 FrameTask WheelBonusCore::updateDisplayValues(std::vector<std::string> values, bool shouldShowEffects) {
-  if (shouldShowEffects) Play(SoundList::SFX_thld_bonuswheel_sliceflash, 0.5f);
+  if (shouldShowEffects) PlayMainSound(SoundList::SFX_thld_bonuswheel_sliceflash, 0.5f);
   for (int index = 0; index < std::ssize(values); ++index) {
     if (!GetWedge(index)) continue;
     updateWedgeColor(index);
@@ -68,7 +65,7 @@ FrameTask WheelBonusCore::updateDisplayValues(std::vector<std::string> values, b
     const Ref<RichText> label = GetWedge(index)->FirstBelow<RichText>();
     updateDisplayValue(value, index);
     label->Object()->SetLocalScale(horizontalDisplay ? 0.4f : 0.3f);
-    if (value.find("COLLECT") != value.npos) {
+    if (Contains(value, "COLLECT")) {
       label->Object()->SetLocalScale(0.2f);
       label->Object()->SetLocalPosition({0, 350, -1});
       label->color = Color::Hex(0x000000);
@@ -176,7 +173,7 @@ void WheelBonusFlipper::LateUpdate() {
   const int notch = int(std::floor(pegs));
   if (std::exchange(currentNotch, notch) != notch) shouldPlaySFX = true;
   if (shouldPlaySFX && sinceClick > CLICK_SECONDS) {
-    Play(SoundList::SFX_bonuswheel_clicker_V2, 0.6f);
+    PlayMainSound(SoundList::SFX_bonuswheel_clicker_V2, 0.6f);
     shouldPlaySFX = false;
     sinceClick = 0;
   }

@@ -58,8 +58,7 @@ void WheelBonusSubView::SpinButtonPressed() {
   if (!std::exchange(isReadyToSpin, false)) return;
   spinButton->SetButtonEnabled(false);
   Effects()->ClearWheelEffects();
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_bonuswheel_spin_buttonclick,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_bonuswheel_spin_buttonclick, 0.5f);
   UniversalAnalyticsManager::LogEvent(TrackingCommon::WheelBonusSpin,
                                       {{"st2", GameName()}, {"st3", "Wheel"}});
   StartTask(coPlaySpin());

@@ -1,13 +1,13 @@
 #include "game/slots/bonus/wheel/WheelEffectScripts.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/Util.h"
@@ -54,11 +54,7 @@ Ref<SceneObject> WheelCalculationWindowScript::TakeSlot() {
 }
 
 FrameTask WheelCalculationWindowScript::coTryAddToTotal(Ref<SceneObject> wedge) {
-  const std::string text = ValueOn(wedge);
-  int value = 0;
-  const char* const end = text.data() + text.size();
-  const bool isNumber = std::from_chars(text.data(), end, value).ptr == end;
-  co_await coSetTotal(totalWinning + (isNumber ? value : 0));
+  co_await coSetTotal(totalWinning + ParseWhole(ValueOn(wedge)).value_or(0));
 }
 
 FrameTask WheelCalculationWindowScript::coSetTotal(std::int64_t total) {
@@ -118,7 +114,7 @@ FrameTask WedgeEffectScript::playPostLandingAnimation() {
   if (!text) co_return;
   const Ref<SceneObject> label = text->Object();
   const std::string value = ValueOn(Object());
-  const bool isCollect = value.find("COLLECT") != value.npos;
+  const bool isCollect = Contains(value, "COLLECT");
   const Vector3 usual = label->LocalScale();
   ScaleTo(label, usual * (isCollect ? 4.5f : 5), 0.2f, Ease::Linear);
   if (!isCollect) MoveBy(label, {0, 15.5f, 0}, 0.2f, Ease::Linear);

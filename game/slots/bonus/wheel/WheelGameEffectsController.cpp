@@ -34,8 +34,7 @@ Ref<SceneObject> WheelGameEffectsController::Make(std::string_view name, Vector3
 
 void WheelGameEffectsController::CreateWedgeEffect(Ref<SceneObject> wedge, std::string_view gameName,
                                                    WedgeShow how) {
-  SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_portenna_bonuswhee_slice_flyout,
-                                               {.volume = 0.5f});
+  PlayMainSound(SoundList::SFX_portenna_bonuswhee_slice_flyout, 0.5f);
   if (!wedge) return;
   if (!window) {
     window =

@@ -47,8 +47,7 @@ void ProgressivePlayer::ShowMarkers() {
     const Ref<CardList> hand = Cards(split);
     Ref<SceneObject>& shown = progressiveMarkers[split];
     if (shown || hand->Count() < 2 || hand->value.high != 21) continue;
-    shown = Copy(markerTemplate, {.parent = hand->marker->Object(), .position = MARKER_POSITION});
-    if (shown) shown->SetLayerBelow(hand->marker->Object()->layer);
+    shown = CopyOnto(markerTemplate, hand->marker->Object(), MARKER_POSITION);
   }
 }
 

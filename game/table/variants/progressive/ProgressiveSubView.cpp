@@ -36,17 +36,10 @@ Task<Ref<SceneObject>> coLoadOfRoom(std::string path) {
   return AssetBundleManager::GetInstance()->GetTemplate(Config::GetBundleForRoom(Room()), std::move(path));
 }
 
-/// A copy on the parent's layer; none of none.
-Ref<SceneObject> Put(Ref<SceneObject> source, Ref<SceneObject> parent, std::optional<Vector3> position = {}) {
-  const Ref<SceneObject> copy = Copy(source, {.parent = parent, .position = position});
-  if (copy) copy->SetLayerBelow(parent->layer);
-  return copy;
-}
-
 /// Without a template, the old one stays.
 void Replace(Ref<SceneObject> old, Ref<SceneObject> source) {
   if (!old || !source) return;
-  Put(source, old->Parent(), old->LocalPosition())->name = old->name;
+  CopyOnto(source, old->Parent(), old->LocalPosition())->name = old->name;
   Destroy(old);
 }
 
@@ -88,7 +81,7 @@ Task<bool> ProgressiveSubView::coLoadMeter() {
 
   Replace(trays->Find("ChipTray"), tray);
   meterWindow = trays->Find("ChipTray/Meter");
-  Put(frame, meterWindow);
+  CopyOnto(frame, meterWindow);
   StartTask(coKeepMeterInSight());
   JackpotLogo = Copy(logo, {.parent = Object(), .position = LOGO_POSITION})->Add<ProgressiveJackpotLogo>();
   JackpotCounter = Copy(counter, {.parent = Object(), .position = JACKPOT_COUNTER_UI_POS})
@@ -110,7 +103,7 @@ void ProgressiveSubView::ProcessPlayers() {
 
 Ref<BlackjackPlayingCard> ProgressiveSubView::CreateCard(int number) {
   const Ref<BlackjackPlayingCard> card = BlackjackSubView::CreateCard(number);
-  if (card && card->IsAce()) Put(aceTemplate, card->Front());
+  if (card && card->IsAce()) CopyOnto(aceTemplate, card->Front());
   return card;
 }
 
@@ -164,7 +157,7 @@ FrameTask ProgressiveSubView::AnimateProgressiveCounter() {
   counter->SetParent(meterWindow, Keep::Local);
   counter->SetLocalPosition({});
   counter->SetLayerBelow(Config::LAYER_INDEX_3D_WORLD_MASK);
-  Put(progressiveSwipeHitTemplate, counter);
+  CopyOnto(progressiveSwipeHitTemplate, counter);
   Destroy(JackpotLogo->Object());
 }
 

@@ -24,6 +24,25 @@ TEST(TextParsingTest, VectorsAndColoursOfRemoteConfiguration) {
   EXPECT_EQ(Read::GetColor(json, "Half", Color::Black()), Color::Black());
 }
 
+TEST(TextParsingTest, ReadsVectorsFromTexts) {
+  using Read = EngineJsonParsingExtensions;
+  const Vector3 absent(9, 9, 9);
+  const std::pair<Json, Vector3> cases[] = {
+      {"1.5,2,-3", {1.5f, 2, -3}},
+      {"( 1.5, 2 ,-3)", {1.5f, 2, -3}},
+      {"1,2", absent},
+      {"1,2,x", absent},
+      {"1;2;3", absent},
+      {"", absent},
+      {nullptr, absent},
+  };
+  for (const auto& [text, expected] : cases) {
+    EXPECT_EQ(Read::GetVector3(Json::Object({{"At", text}}), "At", absent), expected) << text.Write();
+  }
+  EXPECT_EQ(Read::GetVector2(Json::Object({{"At", "(1.5,2)"}}), "At", {}), Vector2(1.5f, 2));
+  EXPECT_EQ(Read::GetVector2(Json::Object(), "At", {7, 7}), Vector2(7, 7));
+}
+
 TEST(TextParsingTest, JsonForPeopleHasALineForEachValue) {
   const std::pair<const char*, const char*> cases[] = {
       {"", ""},

@@ -58,9 +58,9 @@ struct EffectsManagerTest : GameTest {
     claimed.push_back(id);
     claimedAfter = Age();
   }
-  double Age() const { return World::Get().clock.realTime - began; }
+  double Age() const { return RealTime() - began; }
   void Begin() {
-    began = World::Get().clock.realTime;
+    began = RealTime();
     claimed.clear();
   }
   /// Plays so long, with a picture every `every` seconds.

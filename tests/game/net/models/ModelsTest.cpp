@@ -11,17 +11,13 @@
 #include "game/net/models/TimedBonuses.h"
 #include "game/net/models/games/BonusGames.h"
 #include "game/net/models/games/Jackpots.h"
+#include "tests/game/net/models/ReadModel.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
 namespace {
 
 using testing::ElementsAre;
-
-template <class T>
-T Read(const char* text) {
-  return As<T>(Json::Parse(text));
-}
 
 TEST(ModelsTest, ReadsAWholeStartUpAnswer) {
   auto answer = Read<StartUpInfo>(R"({

@@ -5,6 +5,7 @@
 #include "game/net/models/Balances.h"
 #include "game/net/models/Rewards.h"
 #include "game/net/models/Store.h"
+#include "tests/game/net/models/ReadModel.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -12,11 +13,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::Pair;
-
-template <class T>
-T Read(std::string_view json) {
-  return As<T>(Json::Parse(json));
-}
 
 using RewardsTest = TestWorld;
 

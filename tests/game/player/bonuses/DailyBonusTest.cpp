@@ -28,9 +28,7 @@ FrameTask coOffer(std::shared_ptr<std::vector<Video>> videos) {
 }
 
 struct DailyBonusTest : BonusTest {
-  void NextBoxHas(int level) {
-    server.Rig([=](ServerSide::Casino& casino) { casino.The<ServerSide::RiggedBox>().level = level; });
-  }
+  void NextBoxHas(int level) { OnServer<ServerSide::RiggedBox>().level = level; }
   void HasPlayed(int swings) {
     server.WithPlayer([=](auto& player) { player.template State<ServerSide::DailyBoxes>().swings = swings; });
     Restart();
@@ -49,10 +47,6 @@ struct DailyBonusTest : BonusTest {
   void Collect() {
     Tap("CollectButton");
     UntilGone(DIALOG);
-  }
-  void Look(const char* name) {
-    Seconds(0.5);
-    Picture(name);
   }
 };
 

@@ -154,10 +154,7 @@ TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapO
 
 TEST_F(ProgressiveTableTest, APotOfBillionsIsPaidToTheChip) {
   SitDown();
-  server.Rig([](ServerSide::Casino& casino) {
-    casino.The<ServerSide::TableHooks>().dealing.Add(
-        [](auto&, auto&, auto& bets) { bets.pot = 6'000'000'000; });
-  });
+  OnServer<ServerSide::TableHooks>().dealing.Add([](auto&, auto&, auto& bets) { bets.pot = 6'000'000'000; });
   BetWithSideBet();
   Play("5S 9H 6D 8C 2S 8S", "Hit Hit");
   Sees("6,000,000,000");

@@ -6,6 +6,7 @@
 #include "game/net/models/games/Slots.h"
 #include "game/net/models/games/VideoPoker.h"
 #include "tests/engine/tasks/Stage.h"
+#include "tests/game/net/models/ReadModel.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -14,10 +15,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-template <class T>
-T Read(std::string_view json) {
-  return As<T>(Json::Parse(json));
-}
 template <class T>
 std::string ErrorOf(std::string_view json) {
   try {

@@ -1,0 +1,13 @@
+#pragma once
+#include <string_view>
+
+#include "engine/value/JsonType.h"
+
+namespace Velmora {
+
+template <class T>
+T Read(std::string_view json) {
+  return As<T>(Json::Parse(json));
+}
+
+}  // namespace Velmora
