@@ -123,7 +123,8 @@ TEST_F(MenuCardTest, PicturesFromTheWebAndTheContentNetworkShowInTheirPlaces) {
     {{"Type": "Sprite", "Label": "Web", "Traits": ["SCALE_TO_FIT"], "Scale": "400,200,1",
      "AnchorOffset": "0,120,-5", "AssetLoad": {{"Type": "WebRequest", "Path": "{}/content/rewards/coffee.png"}}}},
     {{"Type": "Sprite", "Label": "Lite", "Scale": "0.25,0.25,1", "AnchorOffset": "0,-120,-5",
-     "AssetLoad": {{"Type": "LiteConfig", "Path": "tip.png"}}}})", server.Address()));
+     "AssetLoad": {{"Type": "LiteConfig", "Path": "tip.png"}}}})",
+                                                  server.Address()));
   Picture("web_pictures");
   EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
   const Ref<Sprite> web = Find<Sprite>("Card/Web");

@@ -323,7 +323,8 @@ TEST_F(RewardPagesTest, ACatalogueThatIsRefusedBlocksNothingAndComesTheNextTime)
 TEST_F(RewardPagesTest, ACancellationThatIsRefusedKeepsTheRewardAndGivesNoPoints) {
   StartAsKnownBuyer();
   Choose(HOTEL, COFFEE);
-  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"}) Tap(step);
+  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"})
+    Tap(step);
   server.Fail({.path = "purchased/1", .refusal = 400, .times = 2});
   ExpectError("rewards/purchased/1");
   ExpectError("Cancel reward failed");
@@ -341,7 +342,8 @@ TEST_F(RewardPagesTest, ACancellationThatIsRefusedKeepsTheRewardAndGivesNoPoints
 TEST_F(RewardPagesTest, ACancellationWhoseAnswerIsSpoiltIsRefundedOnce) {
   StartAsKnownBuyer();
   Choose(HOTEL, COFFEE);
-  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"}) Tap(step);
+  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"})
+    Tap(step);
   server.Fail({.path = "purchased/1", .status = 500});
   ExpectError("rewards/purchased/1");
   Tap("GenericDialog/OKButton");

@@ -6,12 +6,12 @@
 #include "game/audio/VibrationManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
-#include "game/settings/HelpDialog.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
+#include "game/settings/HelpDialog.h"
 #include "game/settings/MainMenu.h"
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
@@ -186,8 +186,8 @@ TEST_F(SettingsTest, ADeveloperIsToldWhatSupportWouldGetButNotItsValues) {
   Open("HELP");
   const Ref<HelpDialog> help = Find<HelpDialog>();
   std::string told;
-  const ScopedSubscription listening =
-      KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) { told += line; });
+  const ScopedSubscription listening = KQLog::Broadcaster.Subscribe(
+      Listener(), [&](std::string_view, std::string_view line) { told += line; });
   help->TestSupportMetadata();
   const auto facts = PlayerProgressManager::GetInstance()->ExtractSupportMetaData();
   ASSERT_FALSE(facts.empty());

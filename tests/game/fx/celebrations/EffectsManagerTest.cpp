@@ -132,7 +132,8 @@ TEST_F(EffectsManagerTest, AWinThatIsClearedAtAnyMomentPaysOnceAndLeavesNothing)
 }
 
 TEST_F(EffectsManagerTest, DimmingReachesHiddenChildrenOnlyWhenItIsRecursive) {
-  const Ref<Sprite> top = NewObject("Top")->Add<Sprite>(), below = NewObject("Below", top->Object())->Add<Sprite>();
+  const Ref<Sprite> top = NewObject("Top")->Add<Sprite>(),
+                    below = NewObject("Below", top->Object())->Add<Sprite>();
   below->Object()->SetActive(false);
   ScreenUtils::DimObjectRecursively(top->Object(), 0.5f);
   ScreenUtils::DimObjectNonRecursively(top->Object(), 0.25f);

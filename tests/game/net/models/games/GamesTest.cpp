@@ -272,7 +272,8 @@ TEST_F(SlotModelsTest, AGameInProgressIsFoundUnderItsOwnKeyOnly) {
   } cases[] = {
       {std::make_shared<PickBonusInProgressComponent>(MACHINE), "PickBonusInProgress", "Rurezozu_PickBonus"},
       {std::make_shared<HiLoBonusInProgressComponent>(MACHINE), "HiLoGameInProgress", "Rurezozu_HiLoBonus"},
-      {std::make_shared<WheelBonusInProgressComponent>(MACHINE), "WheelBonusInProgress", "Rurezozu_WheelBonus"},
+      {std::make_shared<WheelBonusInProgressComponent>(MACHINE), "WheelBonusInProgress",
+       "Rurezozu_WheelBonus"},
       {std::make_shared<RingBonusInProgressComponent>(MACHINE), "RingBonusInProgress", "Rurezozu_RingBonus"},
       {std::make_shared<DiceBonusInProgressComponent>(MACHINE), "DiceGameInPlay", "Rurezozu_DiceBonus"},
   };
