@@ -71,10 +71,10 @@ Task<std::optional<MediationAdInterface::Ad>> MediationAdInterface::coShow(AdTyp
   The<AdMediation>().Show(type, placement);
 
   const auto isOver = [this] { return showing->wasClosed || showing->state == AdFailed; };
-  const double& now = RealTime();
-  const double limit = now + MOST_OPENING_SECONDS;
-  co_await Until(
-      [&] { return isOver() || showing->wasOpened || (now > limit && queueOfCallbacksToHandle.empty()); });
+  const double limit = RealTime() + MOST_OPENING_SECONDS;
+  co_await Until([&] {
+    return isOver() || showing->wasOpened || (RealTime() > limit && queueOfCallbacksToHandle.empty());
+  });
   if (!isOver() && !showing->wasOpened) Handle({type, News::ShowFailed, "It has not opened"});
   co_await Until(isOver);
 

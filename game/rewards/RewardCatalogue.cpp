@@ -6,6 +6,7 @@
 
 #include "engine/value/Format.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/Those.h"
 
 namespace Velmora {
 namespace {
@@ -28,12 +29,6 @@ bool ComesBefore(const RewardCatalogue::Reward& one, const RewardCatalogue::Rewa
     return std::tuple(!reward->IsVaultaReward(), !reward->featured, reward->value);
   };
   return rank(one) != rank(other) ? rank(one) < rank(other) : CompareNames(one->name, other->name) < 0;
-}
-
-template <class Item, class Condition>
-std::vector<Item> Those(std::vector<Item> items, Condition holds) {
-  std::erase_if(items, std::not_fn(holds));
-  return items;
 }
 
 bool HasPictures(const RewardPropertyData& property) {

@@ -18,6 +18,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -151,8 +152,7 @@ Task<bool> BlackjackSubView::coSetUp() {
 }
 
 Task<bool> BlackjackSubView::coLoadMPF() {
-  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/MPF/BJMPF");
+  const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/MPF/BJMPF");
   if (!source) co_return false;
   mpf = Copy(source, {.parent = Object(), .position = Vector3()});
   mpf->name = "BJMPF";

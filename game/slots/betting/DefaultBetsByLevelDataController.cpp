@@ -14,7 +14,7 @@ Task<bool> DefaultBetsByLevelDataController::FetchData() {
   const auto file =
       co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>("main", DEFAULT_BETS_CONFIG);
   if (!file) KQLog::LogError(fmt::format("{} failed to load!", DEFAULT_BETS_CONFIG));
-  co_return file&& Read(file->text);
+  co_return file != nullptr&& Read(file->text);
 }
 
 bool DefaultBetsByLevelDataController::Read(std::string_view json) {

@@ -4,6 +4,7 @@
 #include "engine/value/Format.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/Those.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
@@ -68,12 +69,6 @@ Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
     co_return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = error.what()};
   }
   co_return co_await GameServer::GetInstance()->IAP_ValidatePurchaseReceipt(store, body);
-}
-
-template <class Condition>
-std::vector<IapProduct> Those(std::vector<IapProduct> products, Condition condition) {
-  std::erase_if(products, std::not_fn(condition));
-  return products;
 }
 
 }  // namespace

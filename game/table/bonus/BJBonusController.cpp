@@ -1,7 +1,6 @@
 #include "game/table/bonus/BJBonusController.h"
 
 #include "engine/scene/ClassTable.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
@@ -11,6 +10,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/FetchBalances.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/bonus/BonusGameLaunchDialog.h"
 #include "game/table/bonus/TableBonusGame.h"
 #include "game/table/controllers/BJCollectibleController.h"
@@ -33,11 +33,6 @@ constexpr float WIN_TEXT_SECONDS = 1;
 
 void Play(std::string_view bundle, const SoundPath& sound, float volume) {
   SoundManager::GetInstance()->playSoundEffect(bundle, sound, {.volume = volume});
-}
-
-Task<Ref<SceneObject>> Load(std::string_view bundle, std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path),
-                                                        {.forceBundleLoad = true});
 }
 
 }  // namespace
@@ -79,7 +74,7 @@ void BJBonusController::ShowCollectibleBonusButton() {
 
 FrameTask BJBonusController::coShowBJBonusButton() {
   if (!ownGameButton) {
-    const Ref<SceneObject> source = co_await Load(Assets().bundle, Assets().button);
+    const Ref<SceneObject> source = co_await coFetchTemplate(Assets().bundle, Assets().button);
     ownGameButton = Copy(source, {.parent = Object(), .position = OWN_GAME_BUTTON_POSITION});
     if (!ownGameButton) co_return;
   }
@@ -104,7 +99,7 @@ void BJBonusController::CollectibleBonusTapped() {
 FrameTask BJBonusController::coDisplayCollectibleBonusDialog() {
   Play(Config::BUNDLE_MAIN, SoundList::SFX_challenge_window_appear, 0.5f);
   const Ref<SceneObject> source =
-      co_await Load(Config::BUNDLE_BONUS_GAMES_TENT, "tents/BonusGameLaunchDialog");
+      co_await coFetchTemplate(Config::BUNDLE_BONUS_GAMES_TENT, "tents/BonusGameLaunchDialog");
   // The bundle may have taken so long that the player has dealt again.
   if (!source || !bonusButton) co_return;
   const auto dialog = DialogManager::GetInstance()->ShowDialog<BonusGameLaunchDialog>(source);
@@ -148,8 +143,9 @@ FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   const bool isTents = kind == Kind::Tents;
   table->isGameEnded = false;
   // Nothing is paid for a game that can't be shown.
-  const Ref<SceneObject> source = co_await (isTents ? Load(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentGame")
-                                                    : Load(Assets().bundle, Assets().game));
+  const Ref<SceneObject> source =
+      co_await (isTents ? coFetchTemplate(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentGame")
+                        : coFetchTemplate(Assets().bundle, Assets().game));
   if (!source || (!isRecovery && !table->HasSufficientCredits(bonusWager))) co_return BackToTable();
 
   co_await coClearTable(kind);

@@ -4,11 +4,11 @@
 
 #include "engine/input/Touches.h"
 #include "engine/world/World.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/ChipController.h"
@@ -41,8 +41,7 @@ void BJChipsController::Init(Ref<BlackjackSubView> page) {
 FrameTask BJChipsController::coCreateChipsUI() {
   co_await box->coFill();
   FillTray();
-  const Ref<SceneObject> autoBetCounter = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/MPF/AutoBetCounter");
+  const Ref<SceneObject> autoBetCounter = co_await coLoadTableTemplate("Prefabs/MPF/AutoBetCounter");
   table->viewAnchors->InstantiateAndAnchorTemplate(autoBetCounter, NinePointAnchor::Location::LowerLeft);
 }
 

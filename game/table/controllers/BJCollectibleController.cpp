@@ -3,7 +3,6 @@
 #include "engine/draw/Renderer.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/TrackingIds.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/collectibles/CardDeckManager.h"
 #include "game/collectibles/CollectibleCardUtil.h"
@@ -14,6 +13,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
@@ -42,11 +42,6 @@ std::vector<PlayerCollectible> ToAcknowledge(const GameState& state) {
 }
 
 }  // namespace
-
-Task<Ref<SceneObject>> BJCollectibleController::coGetTemplate(std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), std::move(path));
-}
 
 std::optional<BJCollectibleController::Holder> BJCollectibleController::FindHolder() const {
   if (!table->state) return std::nullopt;
@@ -78,7 +73,7 @@ Task<bool> BJCollectibleController::coLoadCollectibleCard(std::string id) {
   LogCollectible(TrackingBlackjack::CollectibleDealt, id);
 
   const Ref<SceneObject> card =
-      Copy(co_await coGetTemplate("Prefabs/Collectibles/Collectible"), {.parent = Object()});
+      Copy(co_await coLoadTableTemplate("Prefabs/Collectibles/Collectible"), {.parent = Object()});
   if (!card) co_return false;
   card->SetActive(false);
   const Ref<SceneObject> picture =
@@ -178,7 +173,7 @@ FrameTask BJCollectibleController::coLoseCollectible(bool forceClear) {
 
 FrameTask BJCollectibleController::coPlayCollectibleLossEffect() {
   PlayCardSound();
-  const Ref<SceneObject> burst = co_await coGetTemplate("Prefabs/Effects/CollectibleLossBurst");
+  const Ref<SceneObject> burst = co_await coLoadTableTemplate("Prefabs/Effects/CollectibleLossBurst");
   Copy(burst, {.parent = table->discardPile, .position = Vector3()});
 }
 

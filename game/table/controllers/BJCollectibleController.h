@@ -52,7 +52,6 @@ class BJCollectibleController : public Component {
     int seatIndex;
     const PlayerHand* hand;
   };
-  static Task<Ref<SceneObject>> coGetTemplate(std::string path);
   /// In the last answer.
   std::optional<Holder> FindHolder() const;
   bool IsBonusOffered() const;

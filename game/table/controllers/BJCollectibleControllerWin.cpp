@@ -11,6 +11,7 @@
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/cards/BlackjackPlayingCard.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/BJCameraController.h"
@@ -54,7 +55,7 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   const float seconds = table->COLLECTIBLE_WIN_ANIMATE_INTERVAL();
 
   const Ref<SceneObject> stage =
-      Copy(co_await coGetTemplate("Prefabs/Collectibles/CollectibleStage"), {.parent = Object()});
+      Copy(co_await coLoadTableTemplate("Prefabs/Collectibles/CollectibleStage"), {.parent = Object()});
   if (!stage) {
     Destroy(card);
     co_await table->uiController->coPlayCollectibleHitEffect();

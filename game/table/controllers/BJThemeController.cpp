@@ -5,13 +5,13 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/menus/decorators/DecoratorFactory.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/BJCameraController.h"
 
@@ -25,11 +25,6 @@ constexpr float BET_MASK_FADE_SECONDS = 0.3f;
 // The shuffle's word comes down on the shoe.
 constexpr float SHUFFLE_SECONDS = 1, SHUFFLE_START_SCALE = 3, SHUFFLE_END_SCALE = 0.68f;
 constexpr Vector3 SHUFFLE_TEXT_OFFSET{0, 0, 250};
-
-Task<Ref<SceneObject>> coLoad(std::string_view bundle, std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path),
-                                                        {.forceBundleLoad = true});
-}
 
 void Tint(Ref<SceneObject> object, std::initializer_list<std::string_view> parts, Color color) {
   for (const std::string_view name : parts) {
@@ -47,7 +42,8 @@ Task<bool> BJThemeController::CoLoadTable() {
   BlackJackConfig::RoomColors colors = BlackJackConfig::GetRoomColors(room);
   colors.felt = takeOvers->GetFeltColorForRoomTakeOverIfExists(room, colors.felt);
   colors.font = takeOvers->GetTableFontColorForRoomTakeOverIfExists(room, colors.font);
-  const Ref<SceneObject> source = co_await coLoad(BlackJackConfig::GetBundleForRoom(room), "Prefabs/Table");
+  const Ref<SceneObject> source =
+      co_await coFetchTemplate(BlackJackConfig::GetBundleForRoom(room), "Prefabs/Table");
   roomTable = Copy(source, {.parent = table->Object()->FindBelow("TableContainer")});
   if (!roomTable) co_return false;
   ConfigureTable("");
@@ -86,7 +82,8 @@ FrameTask BJThemeController::coDecorate(Decorators decorators) {
 }
 
 Task<Ref<SceneObject>> BJThemeController::coAddCommon(std::string name, Ref<SceneObject> parent) {
-  const Ref<SceneObject> source = co_await coLoad(BlackJackConfig::BUNDLE_ROOM_COMMON, "Prefabs/" + name);
+  const Ref<SceneObject> source =
+      co_await coFetchTemplate(BlackJackConfig::BUNDLE_ROOM_COMMON, "Prefabs/" + name);
   if (!source || !parent) co_return nullptr;
   co_return CopyOnto(source, parent);
 }
@@ -125,9 +122,9 @@ void BJThemeController::FadeBetMask(float alpha) {
 FrameTask BJThemeController::coPlayShuffleTextEffect() {
   const std::string_view bundle = BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC;
   const float seconds = table->GetAnimateInterval(SHUFFLE_SECONDS);
-  const Ref<SceneObject> poofSource = co_await coLoad(bundle, "Prefabs/Effects/ShufflePoof");
+  const Ref<SceneObject> poofSource = co_await coFetchTemplate(bundle, "Prefabs/Effects/ShufflePoof");
   DestroyAfter(Copy(poofSource, {.parent = table->shoe}), seconds);
-  const Ref<SceneObject> textSource = co_await coLoad(bundle, "Prefabs/Effects/ShuffleText");
+  const Ref<SceneObject> textSource = co_await coFetchTemplate(bundle, "Prefabs/Effects/ShuffleText");
   const Ref<SceneObject> text = Copy(textSource, {.parent = table->mpf});
   if (!text) co_return;
   DestroyAfter(text, seconds);

@@ -8,6 +8,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
@@ -44,19 +45,14 @@ constexpr Vector3 SPLIT_BUTTON_OFFSET{0, 175, 500};
 constexpr Vector3 INSURE_TEXT_POSITION{0, 100, -3};
 constexpr float INSURE_TEXT_HALF_WIDTH = 450;
 
-Task<Ref<SceneObject>> Load(std::string_view bundle, std::string path) {
-  return AssetBundleManager::GetInstance()->GetTemplate(std::string(bundle), std::move(path));
-}
-
 /// From the middle to just beyond the screen's right edge.
 Vector3 InsureTextWay() { return {CameraUtils::GetScaledResolution().x / 2 + INSURE_TEXT_HALF_WIDTH, 0, 0}; }
 
 }  // namespace
 
 Task<bool> BJUIController::coCreateButtons() {
-  const std::string_view bundle = BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC;
   const Ref<SceneObject> anchors =
-      Copy(co_await Load(bundle, "Prefabs/MPF/TableButtons"), {.parent = Object()});
+      Copy(co_await coLoadTableTemplate("Prefabs/MPF/TableButtons"), {.parent = Object()});
   if (!anchors) co_return false;
   Destroy(std::exchange(table->viewAnchors, anchors->Get<NinePointAnchor>())->Object());
   for (const auto& [name, root] : ROOTS) this->*root = anchors->FindBelow(name);
@@ -67,7 +63,7 @@ Task<bool> BJUIController::coCreateButtons() {
     if (!(this->*button)->targetObject) (this->*button)->targetObject = Object();
   }
 
-  const Ref<SceneObject> glow = co_await Load(bundle, "Prefabs/BoldPlay/BoldAction");
+  const Ref<SceneObject> glow = co_await coLoadTableTemplate("Prefabs/BoldPlay/BoldAction");
   for (const Ref<ScalingButton>& button : {buttonDoubleDown, buttonSplit}) {
     if (glow) Copy(glow, {.parent = button->Object(), .position = Vector3(0, 0, -30)})->name = "BoldAction";
   }
@@ -193,7 +189,8 @@ FrameTask BJUIController::coHandleEndGameButtons() {
 // ---- Insurance
 
 FrameTask BJUIController::coSwitchToInsureMode() {
-  const Ref<SceneObject> banner = co_await Load(BlackJackConfig::BUNDLE_MAIN, "prefabs/Dialogs/InsureText");
+  const Ref<SceneObject> banner =
+      co_await AssetBundleManager::GetInstance()->GetTemplate("main", "prefabs/Dialogs/InsureText");
   insureText = Copy(banner, {.parent = Object(), .position = INSURE_TEXT_POSITION - InsureTextWay()});
   MoveTo(insureText, INSURE_TEXT_POSITION, table->DEAL_ANIMATE_INTERVAL());
   buttonInsureDone->SetButtonText("SKIP");

@@ -10,6 +10,7 @@
 #include "game/hud/Sidebars.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
@@ -109,8 +110,7 @@ void BJUIController::EnableAccumulators(bool enable) {
 
 FrameTask BJUIController::coCreateBoldPlayMeter() {
   if (boldPlayMeter) co_return;
-  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/BoldPlay/BoldPlayMeter");
+  const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/BoldPlay/BoldPlayMeter");
   if (!source) co_return;
   boldPlayMeter =
       sidebarController->AddSideItemToIndex(source, BOLD_PLAY_INDEX, "BoldPlayMeter")->Get<BoldPlayMeter>();
@@ -140,8 +140,7 @@ FrameTask BJUIController::coTeachBoldPlay() {
 
 FrameTask BJUIController::coCreateCollectibleButton() {
   if (collectibleButton) co_return;
-  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Accumulator/CollectibleAccumulator");
+  const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/Accumulator/CollectibleAccumulator");
   if (!source) co_return;
   collectibleButton =
       rightSideBarController->AddSideItemToIndex(source, COLLECTIBLE_SIDEBAR_INDEX, "collectibleAccumulator");
@@ -167,8 +166,7 @@ FrameTask BJUIController::coPlayCollectibleHitEffect() {
   if (!collectibleButton) co_return;
   const Ref<CollectibleAccumulator> meter = collectibleButton->Get<CollectibleAccumulator>();
   meter->UpdateStats();
-  const Ref<SceneObject> burst = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Effects/RoundelBurstCollectable");
+  const Ref<SceneObject> burst = co_await coLoadTableTemplate("Prefabs/Effects/RoundelBurstCollectable");
   Copy(burst, {.parent = Object(), .position = Object()->ToLocal(collectibleButton->WorldPosition())});
   co_await GameSeconds(COLLECTIBLE_AWARDS_DELAY_SECONDS);
   meter->DisplayAwards();

@@ -1,6 +1,5 @@
 // The challenge meter beside the table, and the way from there to the strip.
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/challenges/ChallengeAccumulator.h"
 #include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 #include "game/choreography/ChoreographyManager.h"
@@ -13,6 +12,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 
@@ -38,8 +38,7 @@ FrameTask BJUIController::coCreateStripButton() {
     player->ProcessNewStripState(state);
   }
   if (stripButton || !BlackjackGameManager::GetInstance()->IsStripUnlocked()) co_return;
-  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Accumulator/StripButton");
+  const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/Accumulator/StripButton");
   stripButton = rightSideBarController->AddSideItemToIndex(source, STRIP_BUTTON_INDEX, "challengeAccumulator",
                                                            {*this, [this] { OnStripButtonPressed(); }});
   if (!stripButton) co_return;

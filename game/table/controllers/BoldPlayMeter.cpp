@@ -3,12 +3,12 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/ui/buttons/ScalingButton.h"
@@ -30,8 +30,7 @@ Ref<MainView> Main() { return ViewManager::GetInstance()->GetMainView(); }
 
 /// None when the effect is missing, or its place has gone.
 Task<Ref<SceneObject>> coAddEffect(std::string name, Ref<SceneObject> parent) {
-  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "Prefabs/Effects/BoldMeter/" + name);
+  const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/Effects/BoldMeter/" + name);
   if (!source || !parent) co_return nullptr;
   co_return CopyOnto(source, parent, Vector3());
 }

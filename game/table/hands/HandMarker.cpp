@@ -4,9 +4,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 
 namespace Velmora {
 namespace {
@@ -104,9 +104,8 @@ FrameTask HandMarker::coShowBanner(std::string name) {
 
 FrameTask HandMarker::coShowBonusIcon(std::string name) {
   lastShownIcon = PopChild(name, 1);
-  const Ref<SceneObject> burst = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC),
-      "Prefabs/Effects/BonusGames/BonusGameIconStart");
+  const Ref<SceneObject> burst =
+      co_await coLoadTableTemplate("Prefabs/Effects/BonusGames/BonusGameIconStart");
   DestroyAfter(Copy(burst, {.parent = Object(), .position = Vector3::Back() * 6}), BONUS_BURST_SECONDS);
 }
 

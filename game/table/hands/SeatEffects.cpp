@@ -4,13 +4,13 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/OverTable.h"
 #include "game/table/controllers/BJUIController.h"
@@ -72,8 +72,7 @@ void SeatEffects::InitializeSideBets(std::string hintPath, bool showHelp) {
 }
 
 FrameTask SeatEffects::coLoadSideBetHint(std::string path) {
-  const Ref<SceneObject> loaded = co_await AssetBundleManager::GetInstance()->GetTemplate(
-      std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), path);
+  const Ref<SceneObject> loaded = co_await coLoadTableTemplate(path);
   sideBetHint = CopyOnto(loaded, Object()->Find("SideBet"));
   if (!sideBetHint) co_return;
   for (const char* part : {"Words", "Winner"}) Tint(sideBetHint->Find<Renderer>(part), 0);

@@ -1,20 +1,14 @@
+#include "tests/game/table/BettingTest.h"
+
 #include "engine/input/Touches.h"
-#include "engine/value/Text.h"
-#include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
 #include "game/net/SessionPorts.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/table/chips/BJChipsController.h"
-#include "game/table/chips/BetChipStack.h"
 #include "game/table/chips/ChipBox.h"
-#include "game/table/chips/ChipController.h"
 #include "game/table/chips/Counters.h"
 #include "game/table/controllers/StretchArrow.h"
-#include "game/table/hands/BJHandController.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "tests/game/table/TableTest.h"
 
 namespace Velmora {
 namespace {
@@ -59,44 +53,6 @@ TEST(Seats, ABalanceIsSharedWithinTheLimits) {
 }
 
 /// With one room open the limits are 10 and 500, and the chips 10, 50, 100 and 500.
-class BettingTest : public TableTest {
- protected:
-  static Decimal Balance() { return PlayerProgressManager::GetInstance()->CreditsBalance(); }
-
-  Ref<BlackjackPlayer> SeatAt(int seat) const { return table->handController->players[seat]; }
-  Ref<BetChipStack> Pile(int seat = MIDDLE) const { return SeatAt(seat)->chipStackMain; }
-  void TapCircle(int seat) { TapAt(PointOf(SeatAt(seat)->Object())); }
-  Vector2 TrayPlace(int place) const { return PointOf(table->chipsController->chipsUI[place]->Object()); }
-
-  Values Tray() {
-    Seconds(0.5);
-    Values shown;
-    for (const Ref<ChipController> chip : table->chipsController->chipsUI) {
-      if (chip->Object()->IsActiveInScene()) shown.push_back(chip->amount);
-    }
-    return shown;
-  }
-  /// The offer is taken out of the queue again, so that play goes on without it.
-  bool OffersChipsAfter(const std::function<void()>& act) {
-    const Ref<ChoreographyManager> queue = ChoreographyManager::GetInstance();
-    Seconds(1);
-    queue->SuppressChoreographyByPriority();
-    act();
-    Seconds(0.3);
-    const int offers = queue->RemoveSequencesByPriority(PriorityConfig::LOWEST);
-    queue->ReleaseChoreographyByPriority();
-    return offers == 1;
-  }
-  /// Of the last deal: "100 0 50".
-  std::string Staked(const char* list = "Wagers") const {
-    const Json request = Sent("Deal").back();
-    std::vector<std::string> amounts;
-    for (const Json& amount : request[list].Items())
-      amounts.push_back(Decimal::Parse(amount.Text())->Truncate().Text());
-    return Join(amounts, " ");
-  }
-};
-
 TEST_F(BettingTest, APickedChipGoesOnEveryCircleThatIsTapped) {
   SitDown();
   Seconds(2);
@@ -379,127 +335,6 @@ TEST_F(BettingTest, AutoBetGoesOnUntilItsPanelIsTapped) {
   Seconds(3);
   EXPECT_EQ(Sent("Deal").size(), 3);
   EXPECT_FALSE(CanTap("StopAutoBet"));
-}
-
-// ---- What lies on the felt when the swing is over
-
-struct PayCase {
-  const char *name, *cards, *moves;
-  Decimal onFelt, won;
-};
-/// For a bet of 25.
-const PayCase PAYS[] = {
-    {"BlackjackToTheHalfChip", "AS 9H KD 7C", "", 62.5_dec, 37.5_dec},
-    {"BlackjackAfterDeclinedEvenMoney", "AS AH KD 7C", "InsureDone", 62.5_dec, 37.5_dec},
-    {"EvenMoney", "AS AH KD 7C", "InsureButton", 50, 25},
-    {"EvenMoneyAgainstABlackjack", "AS AH KD KC", "InsureButton", 50, 25},
-    {"InsurancePays", "TS AH 9D KC", "InsureButton", 36, -1},
-    {"InsuranceLost", "TS AH KD 7C", "InsureButton Stand", 50, 13},
-    {"Push", "TS 9H 9D KC", "Stand", 25, 0},
-    {"Double", "5S 9H 6D 8C 9S", "Double", 100, 50},
-    {"SecondHandDoubled", "8S 9H 8D 8C 6S KS 3S 9S", "Split Hit Double", 100, 25},
-    {"BothHandsWin", "8S 9H 8D 8C TS KS", "Split Stand Stand", 100, 50},
-};
-
-class PayTest : public BettingTest, public testing::WithParamInterface<PayCase> {};
-INSTANTIATE_TEST_SUITE_P(Seats, PayTest, testing::ValuesIn(PAYS),
-                         [](const auto& info) { return info.param.name; });
-
-TEST_P(PayTest, TheChipsOnTheFeltAreWhatTheServerPaid) {
-  SitDown();
-  table->minBetLimit = 25;
-  Bet(10);
-  Play(GetParam().cards, GetParam().moves);
-  EXPECT_EQ(ChipsAtRest(), 5000 + GetParam().won);
-  EXPECT_EQ(Pile()->Worth(), GetParam().onFelt);
-  Picture(std::string("pay_") + GetParam().name);
-}
-
-TEST_F(BettingTest, ABlackjackIsPaidAfterTheInsuranceWhileOthersStillPlay) {
-  SitDown();
-  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
-  Deal("TS AS AD AH KD KS QD 7C");
-  UntilAsked();
-  Tap(SeatAt(LEFT)->counters->insureButton->Find("InsureButton"));
-  Tap("InsureDone");
-  Until([&] { return CanTap("Stand"); });
-  Seconds(1);
-  EXPECT_EQ(Pile(MIDDLE)->Worth(), 250);
-  EXPECT_EQ(Pile(LEFT)->Worth(), 200) << "even money";
-  Moves("Stand");
-  EXPECT_EQ(ChipsAtRest(), 5350);
-}
-
-TEST_F(BettingTest, EachSeatIsInsuredByItself) {
-  SitDown();
-  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
-  Deal("TS AS 9S AH 9D KD 9C KC");
-  UntilAsked();
-  Tap(SeatAt(LEFT)->counters->insureButton->Find("InsureButton"));
-  Seconds(0.6);
-  Picture("bet_insurance");
-  EXPECT_EQ(Balance(), 4650);
-  Tap("InsureDone");
-  EXPECT_EQ(ChipsAtRest(), 4900);
-}
-
-TEST_F(BettingTest, InsuranceThatCannotBePaidIsNeitherTakenNorGivenBack) {
-  SitDown(Regular(120));
-  Bet(100);
-  Deal("TS AH 9D 7C");
-  EXPECT_TRUE(OffersChipsAfter([&] { Tap("InsureButton"); }));
-  EXPECT_FALSE(SeatAt(MIDDLE)->isInsure);
-  table->handController->DestroyPlayers();
-  EXPECT_EQ(Balance(), 20);
-}
-
-TEST_F(BettingTest, ASideBetIsPlacedOnceAndPaidOnce) {
-  SitDown(Regular(), "tarnhold");
-  Seconds(2);
-  Picture("side_empty");
-  Tap("SideBetHelp");
-  Tap("CloseButton");
-  UntilGone("SidebetRulesDialog");
-  Bet(100, RIGHT);
-  Bet(100, LEFT);
-  Bet(100, MIDDLE);
-  TapSideBet(LEFT);
-  TapSideBet(RIGHT);
-  TapSideBet(RIGHT);
-  EXPECT_EQ(Balance(), 4680);
-  Seconds(1);
-  EXPECT_TRUE(SeatAt(MIDDLE)->effects->IsSideBetHintShown());
-  EXPECT_FALSE(SeatAt(RIGHT)->effects->IsSideBetHintShown());
-  Picture("side_hint");
-
-  // The pair on the right wins 16 times its stake.
-  Deal("9S TS TH 9H 9D 8S 8D 9C TC KC");
-  UntilAsked();
-  Picture("side_won");
-  EXPECT_EQ(SeatAt(LEFT)->chipStackSide->Worth(), 0);
-  Moves("Split Stand Stand Stand Stand");
-  EXPECT_EQ(ChipsAtRest(), 5000 + 200 + 150 - 10);
-  EXPECT_EQ(SeatAt(RIGHT)->chipStackSide->Worth(), 160);
-  Picture("side_end");
-}
-
-TEST_F(BettingTest, ASideBetOnTheDealerOutlivesARestartInTheMiddleOfASplit) {
-  SitDown(Regular(), "carnivelle");
-  Bet(100);
-  TapSideBet();
-  Play("8S 6H 8D TC 3S 9S KS KH", "Split Double");
-  UntilAsked();
-  Restart();
-  Enter();
-  UntilAsked();
-  Seconds(2);
-  Picture("side_recovered");
-  EXPECT_EQ(Pile()->Chips(false), (Values{100, 100}));
-  EXPECT_EQ(Pile()->Chips(true), Values{100});
-  EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), 10);
-  Moves("Stand");
-  EXPECT_EQ(ChipsAtRest(), 5000 + 300 + 20);
-  EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), 30);
 }
 
 }  // namespace

@@ -4,8 +4,7 @@
 #include "engine/storage/DataFolder.h"
 #include "game/framework/config/AppConfig.h"
 #include "game/framework/config/QualityModel.h"
-#include "tests/support/TemporaryFolder.h"
-#include "tests/support/TestWorld.h"
+#include "tests/game/framework/config/ShippedFolderTest.h"
 
 namespace Velmora::Utils::Config {
 namespace {
@@ -13,14 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-struct AppConfigTest : TestWorld {
-  TemporaryFolder folder;
-
-  AppConfigTest() {
-    const DataFolder data(folder.path);
-    world.Provide(std::make_unique<DataFolders>(DataFolders{data, data}));
-  }
-  void Write(std::string_view name, std::string_view text) { The<DataFolders>().shipped.Write(name, text); }
+struct AppConfigTest : ShippedFolderTest {
   static AppConfig Read() { return ConfigManager().Config(); }
 };
 

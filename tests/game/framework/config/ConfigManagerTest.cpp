@@ -2,8 +2,7 @@
 
 #include "engine/storage/DataFolder.h"
 #include "game/framework/config/ConfigManager.h"
-#include "tests/support/TemporaryFolder.h"
-#include "tests/support/TestWorld.h"
+#include "tests/game/framework/config/ShippedFolderTest.h"
 
 namespace Velmora {
 namespace {
@@ -12,14 +11,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-struct ConfigManagerTest : TestWorld {
-  TemporaryFolder folder;
-
-  ConfigManagerTest() {
-    const DataFolder data(folder.path);
-    world.Provide(std::make_unique<DataFolders>(DataFolders{data, data}));
-  }
-  void WriteEnvironment(std::string_view text) { The<DataFolders>().shipped.Write("env.json", text); }
+struct ConfigManagerTest : ShippedFolderTest {
+  void WriteEnvironment(std::string_view text) { Write("env.json", text); }
   static void ExpectProduction() {
     const PlayerConfigModel& model = ConfigManager::getConfigModel();
     EXPECT_EQ(model.enviroment, "PROD");
