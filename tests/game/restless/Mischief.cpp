@@ -40,7 +40,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused},
 
     // Those of whoever has asked
-    {"Error getting purchasable products", "/purchase/bundles"},
+    {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
     {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
     {"Failed to get association preview", "/credentials/preview/", UNANSWERED},
