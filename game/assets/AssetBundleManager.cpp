@@ -279,6 +279,10 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
   while (RealTime() < end && !std::all_of(bundles.begin(), bundles.end(), isReady) &&
          std::none_of(bundles.begin(), bundles.end(), isLost)) {
     co_await NextFrame();
+    // A change of page may have put one away that was there already.
+    for (const std::string& bundle : bundles) {
+      if (isLost(bundle) && !DidBundleLoadFail(bundle)) StartBundleDownloadIfRequired(bundle, how);
+    }
     if (progress && !missing.empty()) progress(GetBundleDownloadsProgress(missing));
   }
 

@@ -49,8 +49,8 @@ Vector3 SetRestingScale(Ref<MenuCard> card, bool isOnCurrentPage) {
 void CardSliderView::Describe(ClassTable& table) {
   using This = CardSliderView;
   SubViewController::Describe(table);
-  table.Fields<&This::slider, &This::paginateCards, &This::sliderOffset, &This::pageIndicatorOffset,
-               &This::pageDragThreshold>();
+  table.Fields<&This::slider, &This::paginateCards, &This::numRows, &This::sliderOffset,
+               &This::pageIndicatorOffset, &This::pageDragThreshold>();
 }
 
 void CardSliderView::Start() {

@@ -21,6 +21,8 @@ class CardSliderView : public SubViewController {
   Ref<Slider> slider;
   /// It snaps to pages, with dots below; otherwise it slides freely.
   bool paginateCards = true;
+  /// A page fills them from the top.
+  int numRows = 1;
   Vector2 sliderOffset, pageIndicatorOffset;
   /// A drag of so many units turns the page.
   float pageDragThreshold = 150;
@@ -66,7 +68,7 @@ class CardSliderView : public SubViewController {
   void RememberPage(int page);
 
   std::shared_ptr<MenuData> menuData;
-  int numRows = 1, numColumnsPerPage = 3;
+  int numColumnsPerPage = 3;
   float columnWidth = 610, rowHeight = 810;
 
  private:

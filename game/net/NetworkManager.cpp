@@ -269,6 +269,8 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
 void NetworkManager::Reset() {
   ++resets;
   queue.Reset();
+  // A start-up answer that is forgotten here may have ended the token.
+  queue.SetAuthenticationProvider(nullptr);
   retry.reset();
 }
 

@@ -10,7 +10,7 @@ void ProgressiveLevelData::Describe(ClassTable& table) {
   table.Fields<&Data::CardColor, &Data::BannerColor, &Data::JTex, &Data::ATex, &Data::CTex, &Data::KTex,
                &Data::PTex, &Data::OTex, &Data::TTex, &Data::JTexBold, &Data::ATexBold, &Data::CTexBold,
                &Data::KTexBold, &Data::PTexBold, &Data::OTexBold, &Data::TTexBold, &Data::JTexGamesMenu,
-               &Data::JTexGamesMenuOffset, &Data::EdgeTexture>();
+               &Data::JTexGamesMenuOffset, &Data::EdgeTexture, &Data::SubSymbolTop, &Data::SubSymbolBottom>();
 }
 
 void ProgressiveGameData::Describe(ClassTable& table) {

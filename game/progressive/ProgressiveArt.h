@@ -22,6 +22,7 @@ struct ProgressiveLevelData {
   Vector3 JTexGamesMenuOffset;
   /// The ends of meter and banner.
   std::shared_ptr<Texture> EdgeTexture;
+  std::shared_ptr<Texture> SubSymbolTop, SubSymbolBottom;
 
   static void Describe(ClassTable& table);
 };

@@ -228,6 +228,7 @@ FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward, bool afterLo
   const auto details = co_await GameServer::GetInstance()->Rewards_GetDetailsForReward(reward->id);
   co_await coHideWaitingAlert();
   if (!details) {
+    if (details.WhyNot().reason == ServerFailure::Reason::Abandoned) co_return;
     KQLog::LogError(
         Format("Couldn't get the reward details for reward with named: {0} with id: {1}", reward->name, id));
     co_return;

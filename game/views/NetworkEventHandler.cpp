@@ -88,7 +88,7 @@ void NetworkEventHandler::Awake() {
       });
   EventManager::HideWaitingAlert.Subscribe(*this, [this](const Callback<>& dismissed) {
     // Or a slow request would bring it back, and nobody would take it away again.
-    previousWaitingAlert.reset();
+    StartTask(After(NextFrame(), [this] { previousWaitingAlert.reset(); }));
     StartTask(coHideWaitingAlert(dismissed));
   });
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {

@@ -182,9 +182,10 @@ Task<Ref<LoyaltyBarAccumulator>> AccumulatorFactory::CreateLoyaltyAccumulator(
   const std::string bundle(BlackJackConfig::GetBundleForGameAccumulators());
   const auto base = co_await bundles->GetTemplate(bundle, "Prefabs/Accumulator/LoyaltyBarAccumulator",
                                                   {.forceBundleLoad = true});
+  if (!base) co_return nullptr;
   const auto icon = co_await bundles->GetTemplate(bundle, "Prefabs/Accumulator/LoyaltyAccumulatorIcon");
   const auto effect = co_await bundles->GetTemplate(bundle, "Prefabs/Accumulator/MeterEffectLoyalty");
-  if (!base || !icon || !sidebar) co_return nullptr;
+  if (!icon || !sidebar) co_return nullptr;
 
   const Ref<SceneObject> item = sidebar->AddSideItem(base, "LoyaltyAccumulator");
   const Ref<LoyaltyBarAccumulator> accumulator = item->Get<LoyaltyBarAccumulator>();

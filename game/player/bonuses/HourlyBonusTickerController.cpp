@@ -97,8 +97,10 @@ FrameTask HourlyBonusTickerController::coCollect() {
   TimedBonusManager::GetInstance()->SetHourlyBonus(wheel->nextBonusWheelAt);
   if (const Ref<RewardCelebrationController> dialog = RewardCelebrationController::Open())
     dialog->StartTask(dialog->LaunchCelebration(wheel->bonusWheelResult.spinResultsValue.ToInt64(), 0, 0));
-  GameServer::GetInstance()->HourlyBonusWheel_Claim().Then(this,
-                                                           [wheel] { RecordClaim(wheel->bonusWheelResult); });
+  if (!co_await GameServer::GetInstance()->HourlyBonusWheel_Claim()) co_return;
+  // A start-up answer from before the claim has called it due again.
+  TimedBonusManager::GetInstance()->SetHourlyBonus(wheel->nextBonusWheelAt);
+  RecordClaim(wheel->bonusWheelResult);
 }
 
 }  // namespace Velmora

@@ -113,6 +113,15 @@ void BlackjackLevelUpDialog::SetChipAwardAmountText(std::int64_t chips) {
   Part("ChipAmountText")->SetActive(chips > 0);
 }
 
+void BlackjackLevelUpDialog::SetLoyaltyAwardAmountText(std::int64_t loyalty) {
+  loyaltyAwardTotal = loyalty;
+  const Ref<SceneObject> points = Part("LoyaltyAmountText");
+  points->Get<RichText>()->text =
+      ExtensionUltilities::FormatNumberWithSeperators(loyalty, CommonConfig::LOYALTY_FORMAT);
+  points->SetActive(loyalty > 0);
+  Part("ChipAmountText")->SetLocalX(loyalty > 0 ? -points->LocalPosition().x : 0);
+}
+
 void BlackjackLevelUpDialog::SetNextTeaserAward(const LevelUpTeaser& teaser) {
   if (teaser.level != 0) Part("VIPIcon")->Get<VIPIcon>()->SetLevel(teaser.level);
 }
@@ -148,6 +157,7 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
 }
 
 void BlackjackLevelUpDialog::OkButtonPressed() {
+  if (loyaltyAwardTotal > 0) FlyLoyalty();
   if (chipAwardTotal < 1) return EventManager::OnDooberFlyComplete();
   const int claim = ViewManager::GetInstance()->GetMainView()->AddChipClaim(chipAwardTotal);
   EffectsManager::GetInstance()->SpawnChipDoobersWithClaim(
@@ -156,8 +166,17 @@ void BlackjackLevelUpDialog::OkButtonPressed() {
   DialogManager::GetInstance()->StartTask(coWhenChipsHaveFlown(chipsFlown));
 }
 
+void BlackjackLevelUpDialog::FlyLoyalty() {
+  hasLoyaltyFlown = true;
+  const Ref<RichText> points = Part("LoyaltyAmountText")->Get<RichText>();
+  const std::vector<Vector3> icons = points->SpritePositions("lp");
+  const int claim = ViewManager::GetInstance()->GetMainView()->AddLoyaltyClaim(loyaltyAwardTotal);
+  EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(
+      icons.empty() ? points->Object()->WorldPosition() : icons.front(), claim);
+}
+
 void BlackjackLevelUpDialog::OnAnimateOutComplete() {
-  EventManager::OnUpdateLoyaltyDisplay();
+  if (!hasLoyaltyFlown) EventManager::OnUpdateLoyaltyDisplay();
   LevelUpFlow::AnnounceUnlocks(level, true);
   LevelDialog::OnAnimateOutComplete();
 }

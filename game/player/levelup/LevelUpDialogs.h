@@ -37,6 +37,8 @@ class BlackjackLevelUpDialog : public LevelDialog {
 
   void SetLevel(int newLevel);
   void SetChipAwardAmountText(std::int64_t chips);
+  /// Points that are set here show beside the chips and fly with them; others just reach their meter.
+  void SetLoyaltyAwardAmountText(std::int64_t loyalty);
   void SetNextTeaserAward(const LevelUpTeaser& teaser);
   /// When the chips have reached the meter; dropped if none fly.
   Callback<> chipsFlown;
@@ -52,9 +54,10 @@ class BlackjackLevelUpDialog : public LevelDialog {
  private:
   FrameTask coRevealUnlock();
   void OkButtonPressed();
+  void FlyLoyalty();
 
-  std::int64_t chipAwardTotal = 0;
-  bool hasOpened = false;
+  std::int64_t chipAwardTotal = 0, loyaltyAwardTotal = 0;
+  bool hasOpened = false, hasLoyaltyFlown = false;
 };
 
 /// Tells what the player's next level brings, and how far away it is.

@@ -239,6 +239,19 @@ TEST_F(AssetBundleManagerTest, ALoadUnderWayStillGetsItsAssetWhenTheBundleIsUnlo
   EXPECT_TRUE(page.Value()->Find("Child"));
 }
 
+TEST_F(AssetBundleManagerTest, WhoWaitsForSeveralGetsAlsoOneThatASweepHasTakenMeanwhile) {
+  Offer({"quick", "slow"});
+  silent.insert(UrlOf("slow"));
+  const auto waiting = bundles->StartTask(bundles->WaitForBundles({"quick", "slow"}, {}));
+  Frames(6);
+  ASSERT_TRUE(bundles->IsBundleLoaded("quick"));
+  bundles->UnloadUnusedBundles({});
+  Frames(2);
+  silent.clear();
+  Frames(10);
+  EXPECT_TRUE(waiting.Value());
+}
+
 TEST_F(AssetBundleManagerTest, TheSweepSparesWhatIsPersistentOrRequired) {
   Offer({"kept", "needed", "old"});
   bundles->StartBundleDownloadIfRequired("kept", {.persistent = true});

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/Sprite.h"
+#include "engine/input/BoxCollider.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
 #include "engine/video/VideoPlayer.h"
@@ -94,6 +95,56 @@ TEST_F(MenuCardTest, WithoutPagesTheRowStaysWhereItIsLeftAndHasNoDots) {
   Seconds(2);
   EXPECT_NEAR(PointOf(first).x, from.x - 60, 25);
   EXPECT_FALSE(Has("CardSliderPageIndicator"));
+}
+
+TEST_F(MenuCardTest, APageOfTwoRowsFillsThemFromTheTopBeforeTheNextPageBegins) {
+  const Ref<CardSliderView> page =
+      Open(R"("a", "b", "c", "d", "e", "f", "g", "h", "i")",
+           R"({"CardID": "a"}, {"CardID": "b"}, {"CardID": "c"}, {"CardID": "d"}, {"CardID": "e"},
+              {"CardID": "f"}, {"CardID": "g"}, {"CardID": "h"}, {"CardID": "i"})");
+  const std::size_t columns = page->GetActivePageCards().size();
+  page->numRows = 2;
+  page->ReloadView();
+  Seconds(4);
+  EXPECT_EQ(page->GetActivePageCards().size(), 2 * columns);
+  const std::pair<std::size_t, Vector2> cases[] = {
+      {1, {610, 405}}, {columns, {0, -405}}, {2 * columns, {610 * float(columns), 405}}};
+  for (const auto& [card, place] : cases)
+    EXPECT_LT((page->Cards().at(card)->Object()->LocalPosition().XY() - place).Length(), 0.1f) << card;
+
+  EXPECT_FALSE(CanTap("CrossPromoView/i"));
+  Drag("CrossPromoView/b", {-300, 0});
+  Until([&] { return CanTap("CrossPromoView/i"); });
+  EXPECT_EQ(page->CurrentPage(), page->NumCardPages());
+}
+
+TEST_F(MenuCardTest, PicturesFromTheWebAndTheContentNetworkShowInTheirPlaces) {
+  const Ref<MenuCard> card = OpenCard(fmt::format(R"(
+    {{"Type": "Sprite", "Label": "Web", "Traits": ["SCALE_TO_FIT"], "Scale": "400,200,1",
+     "AnchorOffset": "0,120,-5", "AssetLoad": {{"Type": "WebRequest", "Path": "{}/content/rewards/coffee.png"}}}},
+    {{"Type": "Sprite", "Label": "Lite", "Scale": "0.25,0.25,1", "AnchorOffset": "0,-120,-5",
+     "AssetLoad": {{"Type": "LiteConfig", "Path": "tip.png"}}}})",
+                                                  server.Address()));
+  Picture("web_pictures");
+  EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
+  const Ref<Sprite> web = Find<Sprite>("Card/Web");
+  EXPECT_FLOAT_EQ(web->WorldBounds().size.x, 400);
+  EXPECT_FLOAT_EQ(web->WorldBounds().size.y, 200);
+  EXPECT_EQ(web->Object()->LocalPosition().XY(), Vector2(0, 120));
+  EXPECT_EQ(Find("Card/Lite")->LocalScale(), Vector3(0.25f, 0.25f, 1));
+}
+
+TEST_F(MenuCardTest, AButtonWithArtOfItsOwnShowsOnlyThatAndLeadsOn) {
+  OpenCard(R"({"Type": "Button", "Label": "Go", "AnchorOffset": "0,0,-20", "ButtonText": "SPIN",
+      "ColliderSize": "300,80", "OnClickAction": {"Action": "MENU", "Path": "Slots"},
+      "Decorators": [{"Type": "Sprite", "Label": "Art", "Scale": "0.5,0.5,1",
+                            "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}}]})");
+  Picture("button_with_art");
+  EXPECT_TRUE(Has("Go/Art"));
+  EXPECT_FALSE(Has("Go/Backer") || Shows("SPIN"));
+  EXPECT_EQ(Find<BoxCollider>("Go")->size.XY(), Vector2(300, 80));
+  Tap("Card/Go");
+  Find<SlotsView>();
 }
 
 TEST_F(MenuCardTest, AnEmptyMenuIsAPageWithoutDots) {

@@ -166,6 +166,16 @@ TEST_F(ConnectionTest, NothingTravelsWithATokenThatAFailedStartUpMayHaveEnded) {
   EXPECT_TRUE(http.sent.empty());
 }
 
+TEST_F(ConnectionTest, AfterAResetRequestsWaitForTheNextSession) {
+  Connect();
+  network->StartUp({});
+  network->Reset();
+  http.sent.clear();
+  ServerCall<>(area.Get()).Send();
+  Seconds(1);
+  EXPECT_TRUE(http.sent.empty());
+}
+
 TEST_F(ConnectionTest, AfterALongOutageAMoveCanStillBeRecovered) {
   Connect();
   Callback<> retry;

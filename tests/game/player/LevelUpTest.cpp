@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/hud/MeterBuff.h"
@@ -53,6 +55,22 @@ TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerH
   EXPECT_EQ(Meter("Loyalty"), "35");
   EXPECT_EQ(Meter("XP"), "14% | 7");
   EXPECT_EQ(games, std::vector<std::string>{"FreeBet"});
+}
+
+TEST_F(LevelUpTest, PointsThatTheDialogShowsFlyToTheirMeterOnce) {
+  WinUpTo(14);
+  Find<BlackjackLevelUpDialog>()->SetLoyaltyAwardAmountText(70);
+  Seconds(1.5);
+  Picture("level-points");
+  EXPECT_THAT(TextOf("LoyaltyAmountText"), testing::EndsWith("70"));
+  EXPECT_EQ(Meter("Loyalty"), "0");
+  Tap("COLLECT");
+  UntilGone("LevelUpDialog");
+  Picture("level-points-fly");
+  EXPECT_EQ(Meter("Loyalty"), "0") << "they are on their way";
+  ChipsAtRest();
+  Seconds(3);
+  EXPECT_EQ(Meter("Loyalty"), "70");
 }
 
 TEST_F(LevelUpTest, ACardThatOpensByItsClickActionLeadsToItsGameToo) {

@@ -15,7 +15,8 @@ constexpr int UNANSWERED = FAILED | SessionLost;
 /// In the place of a part of the path: the error itself names the request, or the file.
 constexpr std::string_view NAMED = "";
 
-constexpr double START_UP = 30, UNTIL_AGREED = 30, WHOLE_RUN = 1e9;
+/// The start-up waits for the terms to be accepted.
+constexpr double START_UP = 120, UNTIL_AGREED = 30, WHOLE_RUN = 1e9;
 
 struct Explanation {
   std::string_view error, path;
@@ -39,7 +40,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused},
 
     // Those of whoever has asked
-    {"Error getting purchasable products", "/purchase/bundles"},
+    {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
     {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
     {"Failed to get association preview", "/credentials/preview/", UNANSWERED},

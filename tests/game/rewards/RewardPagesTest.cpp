@@ -301,6 +301,58 @@ TEST_F(RewardPagesTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
   Find("HomeView");
 }
 
+TEST_F(RewardPagesTest, ACatalogueThatIsRefusedBlocksNothingAndComesTheNextTime) {
+  const std::pair<const char*, const char*> cases[] = {{"properties", "Reward Property fetch"},
+                                                       {"available", "Rewards List failed"}};
+  for (const auto& [path, error] : cases) {
+    SCOPED_TRACE(path);
+    Start();
+    server.Fail({.path = path, .refusal = 500, .times = 2});
+    ExpectError(std::string("rewards/") + path);
+    ExpectError(error);
+    OpenCatalogue("Deny");
+    Sees("CONNECTION ERROR");
+    Look("catalogue-refused");
+    Tap("OKButton");
+    Tap("NavRewards");
+    Find(HOTEL);
+    UntilGone("Loading Rewards");
+  }
+}
+
+TEST_F(RewardPagesTest, ACancellationThatIsRefusedKeepsTheRewardAndGivesNoPoints) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"})
+    Tap(step);
+  server.Fail({.path = "purchased/1", .refusal = 400, .times = 2});
+  ExpectError("rewards/purchased/1");
+  ExpectError("Cancel reward failed");
+  Tap("GenericDialog/OKButton");
+  Sees("CONNECTION ERROR");
+  Look("cancel-refused");
+  Tap("OKButton");
+  Until([&] { return CanTap("NavRewards"); });
+  ExpectPoints(950);
+  RewardsManager::GetInstance()->OpenWallet();
+  Tap("Coffee for two RewardWalletCard");
+  Sees("Cancel this reward");
+}
+
+TEST_F(RewardPagesTest, ACancellationWhoseAnswerIsSpoiltIsRefundedOnce) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"})
+    Tap(step);
+  server.Fail({.path = "purchased/1", .status = 500});
+  ExpectError("rewards/purchased/1");
+  Tap("GenericDialog/OKButton");
+  Find("HomeView");
+  ExpectPoints(1000);
+  Seconds(3);
+  EXPECT_EQ(TextOf("TOPNAV_LoyaltyMeter"), "1,000");
+}
+
 TEST_F(RewardPagesTest, ACardOfAnUnknownPriceRangeIsLeftOut) {
   Start();
   server.Fail({.path = "RewardPriceRangeMenuConfig.json", .body = R"({"MenuOrder": ["Odd", "Cheap"],

@@ -5,11 +5,13 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/VibrationManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
+#include "game/settings/HelpDialog.h"
 #include "game/settings/MainMenu.h"
 #include "game/social/AuthManager.h"
 #include "game/table/GameState.h"
@@ -178,6 +180,21 @@ TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {
   EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
             (std::vector{pages.fanPage, pages.privacy, pages.terms, pages.deleteAccount}));
 }
+
+#ifndef NDEBUG
+TEST_F(SettingsTest, ADeveloperIsToldWhatSupportWouldGetButNotItsValues) {
+  Open("HELP");
+  const Ref<HelpDialog> help = Find<HelpDialog>();
+  std::string told;
+  const ScopedSubscription listening = KQLog::Broadcaster.Subscribe(
+      Listener(), [&](std::string_view, std::string_view line) { told += line; });
+  help->TestSupportMetadata();
+  const auto facts = PlayerProgressManager::GetInstance()->ExtractSupportMetaData();
+  ASSERT_FALSE(facts.empty());
+  for (const auto& [name, value] : facts) EXPECT_NE(told.find(name), told.npos) << name;
+  EXPECT_EQ(told.find(SupportCode()), told.npos);
+}
+#endif
 
 TEST_F(SettingsTest, ThePlayerSignsInAndOut) {
   Open("ACCOUNT");

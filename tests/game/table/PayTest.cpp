@@ -4,6 +4,8 @@
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
 #include "tests/game/table/BettingTest.h"
+#include "testserver/Casino.h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora {
 namespace {
@@ -127,6 +129,41 @@ TEST_F(BettingTest, ASideBetOnTheDealerOutlivesARestartInTheMiddleOfASplit) {
   Moves("Stand");
   EXPECT_EQ(ChipsAtRest(), 5000 + 300 + 20);
   EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), 30);
+}
+
+struct SplitSideBet {
+  std::vector<int> winningHands;
+  int pileAfterFirstHand, pileAtEnd;
+};
+struct SideBetAfterEachHandTest : BettingTest, testing::WithParamInterface<SplitSideBet> {};
+INSTANTIATE_TEST_SUITE_P(, SideBetAfterEachHandTest,
+                         testing::Values(SplitSideBet{{}, 10, 0}, SplitSideBet{{0}, 30, 30},
+                                         SplitSideBet{{1}, 10, 30}, SplitSideBet{{0, 1}, 30, 50}));
+
+TEST_P(SideBetAfterEachHandTest, ASplitGivesItTwoChances) {
+  using namespace ServerSide;
+  // No room of the test server has such a bet. This pays 30 for a hand, with the answer to its stand.
+  const auto pay = [](Call& call, const Table&, const Swing& swing, Json& answer) {
+    const int stood = int(std::ranges::count(swing.ToKeep().moves, int(Move::Stand)));
+    for (const int hand : GetParam().winningHands) {
+      if (hand >= stood) continue;
+      const Json address = ServerSide::HandAddress(MIDDLE, hand);
+      answer.Slot("Jackpot").Slot("Payouts").Add(Json::Object({{"Amount", 30}, {"HandAddress", address}}));
+      if (hand == stood - 1) call.Pay(Currency::Credits, 30, "SideBet", address);
+    }
+    answer.Slot("Common").Set("Balances", call.Balances());
+  };
+  server.Rig([&](Casino& casino) { casino.The<TableHooks>().answering.Add(pay); });
+  SitDown(Regular(), "carnivelle");
+  SeatAt(MIDDLE)->InitializeSideBets(true, PlayPhase::PostHand, false);
+  Bet(100);
+  TapSideBet();
+  Play("8S 9H 8D 9C TS TD", "Split Stand");
+  UntilAsked();
+  EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), GetParam().pileAfterFirstHand);
+  Moves("Stand");
+  EXPECT_EQ(ChipsAtRest(), 5000 - 10 + 30 * int(GetParam().winningHands.size()));
+  EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), GetParam().pileAtEnd);
 }
 
 }  // namespace

@@ -13,13 +13,16 @@ using GameTypes = CommonConfig::CommonGameTypes;
 
 struct BonusKeyRow {
   GameTypes type;
-  std::string_view key;
+  std::string_view triggered, inProgress;
 };
 /// Of a game with two keys the first one that is there counts.
 constexpr BonusKeyRow BONUS_KEYS[] = {
-    {GameTypes::PickBonus, "PickGameTriggered"},  {GameTypes::PickBonus, "PickBonusTriggered"},
-    {GameTypes::HiLoBonus, "HiLoGameTriggered"},  {GameTypes::WheelBonus, "WheelBonusTriggered"},
-    {GameTypes::RingBonus, "RingBonusTriggered"}, {GameTypes::DiceBonus, "DiceGameTriggered"},
+    {GameTypes::PickBonus, "PickGameTriggered", "PickGameInProgress"},
+    {GameTypes::PickBonus, "PickBonusTriggered", "PickBonusInProgress"},
+    {GameTypes::HiLoBonus, "HiLoGameTriggered", "HiLoGameInProgress"},
+    {GameTypes::WheelBonus, "WheelBonusTriggered", "WheelBonusInProgress"},
+    {GameTypes::RingBonus, "RingBonusTriggered", "RingBonusInProgress"},
+    {GameTypes::DiceBonus, "DiceGameTriggered", "DiceGameInPlay"},
 };
 
 void Start(GameModels::MetaData& game, const RurezozuPickBonusModels::State& state) {
@@ -134,13 +137,14 @@ void ChoiceBasedAccumFreeSpinResult::ApplyTo(GameModels::MetaData& game) const {
   symbols = isPaidOut ? 0 : symbols + std::max(accumulatedSymbols.value_or(0), 0);
 }
 
-template <GameTypes TYPE, class TState>
-void BonusTriggeredComponent<TYPE, TState>::FromDictionary(const Json& spinEvent) {
-  for (const auto& [type, key] : BONUS_KEYS) {
-    if (type != TYPE || spinEvent.AnyCase(key).Is(Json::Kind::None)) continue;
+template <GameTypes TYPE, class TState, bool IN_PROGRESS>
+void BonusGameComponent<TYPE, TState, IN_PROGRESS>::FromDictionary(const Json& tree) {
+  for (const auto& [type, triggered, inProgress] : BONUS_KEYS) {
+    const std::string_view key = IN_PROGRESS ? inProgress : triggered;
+    if (type != TYPE || tree.AnyCase(key).Is(Json::Kind::None)) continue;
     try {
-      const auto won = As<std::vector<TState>>(spinEvent.AnyCase(key));
-      if (!won.empty()) bonusState = won.front();
+      const auto games = As<std::vector<TState>>(tree.AnyCase(key));
+      if (!games.empty()) bonusState = games.front();
     } catch (const JsonError& error) {
       throw error.Below(key);
     }
@@ -148,8 +152,8 @@ void BonusTriggeredComponent<TYPE, TState>::FromDictionary(const Json& spinEvent
   }
 }
 
-template <GameTypes TYPE, class TState>
-void BonusTriggeredComponent<TYPE, TState>::ApplyTo(GameModels::MetaData& game) const {
+template <GameTypes TYPE, class TState, bool IN_PROGRESS>
+void BonusGameComponent<TYPE, TState, IN_PROGRESS>::ApplyTo(GameModels::MetaData& game) const {
   if (!bonusState) return;
   if constexpr (requires { Start(game, *bonusState); }) {
     Start(game, *bonusState);
@@ -159,10 +163,15 @@ void BonusTriggeredComponent<TYPE, TState>::ApplyTo(GameModels::MetaData& game) 
   }
 }
 
-template struct BonusTriggeredComponent<GameTypes::PickBonus, RurezozuPickBonusModels::State>;
-template struct BonusTriggeredComponent<GameTypes::HiLoBonus, HiLoGameInProgress>;
-template struct BonusTriggeredComponent<GameTypes::WheelBonus, Json>;
-template struct BonusTriggeredComponent<GameTypes::RingBonus, Json>;
-template struct BonusTriggeredComponent<GameTypes::DiceBonus, Json>;
+template struct BonusGameComponent<GameTypes::PickBonus, RurezozuPickBonusModels::State, false>;
+template struct BonusGameComponent<GameTypes::PickBonus, RurezozuPickBonusModels::State, true>;
+template struct BonusGameComponent<GameTypes::HiLoBonus, HiLoGameInProgress, false>;
+template struct BonusGameComponent<GameTypes::HiLoBonus, HiLoGameInProgress, true>;
+template struct BonusGameComponent<GameTypes::WheelBonus, Json, false>;
+template struct BonusGameComponent<GameTypes::WheelBonus, Json, true>;
+template struct BonusGameComponent<GameTypes::RingBonus, Json, false>;
+template struct BonusGameComponent<GameTypes::RingBonus, Json, true>;
+template struct BonusGameComponent<GameTypes::DiceBonus, Json, false>;
+template struct BonusGameComponent<GameTypes::DiceBonus, Json, true>;
 
 }  // namespace Velmora

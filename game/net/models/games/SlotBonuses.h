@@ -153,10 +153,11 @@ struct ChoiceBasedAccumFreeSpinResult : SlotsBonusComponent {
   void Describe(ModelTable& table);
 };
 
-/// Wins a bonus game; TState is how it stands.
-template <CommonConfig::CommonGameTypes TYPE, class TState>
-struct BonusTriggeredComponent : SlotsBonusComponent {
-  explicit BonusTriggeredComponent(std::string_view gameName) : gameName(gameName) {}
+/// A bonus game that a spin has won, or that is IN_PROGRESS in a machine's state; TState is how it stands.
+template <CommonConfig::CommonGameTypes TYPE, class TState = Json, bool IN_PROGRESS = false>
+struct BonusGameComponent : SlotsBonusComponent {
+  using InProgress = BonusGameComponent<TYPE, TState, true>;
+  explicit BonusGameComponent(std::string_view gameName) : gameName(gameName) {}
 
   std::string gameName;
   std::optional<TState> bonusState;
@@ -164,16 +165,22 @@ struct BonusTriggeredComponent : SlotsBonusComponent {
   bool HasTriggered() const override { return bonusState.has_value(); }
   std::string GetName() const override { return CommonConfig::GetGameName(gameName, TYPE); }
   std::any GetData() const override { return bonusState ? std::any(*bonusState) : std::any(); }
-  void FromDictionary(const Json& spinEvent) override;
+  void FromDictionary(const Json& tree) override;
   void ApplyTo(GameModels::MetaData& game) const override;
 };
 using PickBonusTriggeredComponent =
-    BonusTriggeredComponent<CommonConfig::CommonGameTypes::PickBonus, RurezozuPickBonusModels::State>;
+    BonusGameComponent<CommonConfig::CommonGameTypes::PickBonus, RurezozuPickBonusModels::State>;
 using HiLoBonusTriggeredComponent =
-    BonusTriggeredComponent<CommonConfig::CommonGameTypes::HiLoBonus, HiLoGameInProgress>;
+    BonusGameComponent<CommonConfig::CommonGameTypes::HiLoBonus, HiLoGameInProgress>;
 // No machine has these yet.
-using WheelBonusTriggeredComponent = BonusTriggeredComponent<CommonConfig::CommonGameTypes::WheelBonus, Json>;
-using RingBonusTriggeredComponent = BonusTriggeredComponent<CommonConfig::CommonGameTypes::RingBonus, Json>;
-using DiceBonusTriggeredComponent = BonusTriggeredComponent<CommonConfig::CommonGameTypes::DiceBonus, Json>;
+using WheelBonusTriggeredComponent = BonusGameComponent<CommonConfig::CommonGameTypes::WheelBonus>;
+using RingBonusTriggeredComponent = BonusGameComponent<CommonConfig::CommonGameTypes::RingBonus>;
+using DiceBonusTriggeredComponent = BonusGameComponent<CommonConfig::CommonGameTypes::DiceBonus>;
+
+using PickBonusInProgressComponent = PickBonusTriggeredComponent::InProgress;
+using HiLoBonusInProgressComponent = HiLoBonusTriggeredComponent::InProgress;
+using WheelBonusInProgressComponent = WheelBonusTriggeredComponent::InProgress;
+using RingBonusInProgressComponent = RingBonusTriggeredComponent::InProgress;
+using DiceBonusInProgressComponent = DiceBonusTriggeredComponent::InProgress;
 
 }  // namespace Velmora

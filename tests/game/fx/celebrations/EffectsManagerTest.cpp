@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
 #include "game/assets/AssetBundleManager.h"
@@ -128,6 +129,16 @@ TEST_F(EffectsManagerTest, AWinThatIsClearedAtAnyMomentPaysOnceAndLeavesNothing)
       EXPECT_THAT(claimed, ElementsAre(claim));
     }
   }
+}
+
+TEST_F(EffectsManagerTest, DimmingReachesHiddenChildrenOnlyWhenItIsRecursive) {
+  const Ref<Sprite> top = NewObject("Top")->Add<Sprite>(),
+                    below = NewObject("Below", top->Object())->Add<Sprite>();
+  below->Object()->SetActive(false);
+  ScreenUtils::DimObjectRecursively(top->Object(), 0.5f);
+  ScreenUtils::DimObjectNonRecursively(top->Object(), 0.25f);
+  EXPECT_EQ(top->color, (Color{0.25f, 0.25f, 0.25f, 1}));
+  EXPECT_EQ(below->color, (Color{0.5f, 0.5f, 0.5f, 1}));
 }
 
 TEST_F(EffectsManagerTest, InFreeSpinsOnlyASmallWinPays) {

@@ -187,6 +187,7 @@ TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
     Frames(8);
     EXPECT_EQ(Diary(), expected) << call.Request().request.uri;
     network->Reset();
+    network->SetAuthenticationProvider(std::make_shared<TokenAuthenticationProvider>("session"));
   }
 }
 

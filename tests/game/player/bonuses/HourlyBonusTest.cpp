@@ -52,6 +52,16 @@ TEST_F(HourlyBonusTest, ItCountsDownShinesPaysAndCountsAgain) {
   Sees("00:04:");
 }
 
+TEST_F(HourlyBonusTest, ARecoveryOfItsClaimDoesNotMakeItDueAgain) {
+  Start(WithBonuses());
+  ExpectError("SERVER RESPONSE FAILURE");
+  server.Fail({.path = "hourlybonuswheel/claim", .refusal = 500});
+  Tap("HourlyBonus");
+  Until([&] { return Sent("hourlybonuswheel/claim").size() == 2; });
+  Seconds(1);
+  EXPECT_FALSE(TimedBonusManager::GetInstance()->CanShowHourlyBonus());
+}
+
 TEST_F(HourlyBonusTest, ItIsDueAtZeroButNotWhileTheViewIsLocked) {
   Start({.level = 3});
   Seconds(2);

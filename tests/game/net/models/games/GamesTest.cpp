@@ -264,6 +264,29 @@ TEST_F(SlotModelsTest, AnUnfinishedBonusGameNamesThePageToOpen) {
   EXPECT_EQ(game.hiloGameOverState->TotalWon(), 150);
 }
 
+TEST_F(SlotModelsTest, AGameInProgressIsFoundUnderItsOwnKeyOnly) {
+  const char* const MACHINE = "Rurezozu_Slots";
+  const struct {
+    std::shared_ptr<SlotsBonusComponent> component;
+    const char *key, *page;
+  } cases[] = {
+      {std::make_shared<PickBonusInProgressComponent>(MACHINE), "PickBonusInProgress", "Rurezozu_PickBonus"},
+      {std::make_shared<HiLoBonusInProgressComponent>(MACHINE), "HiLoGameInProgress", "Rurezozu_HiLoBonus"},
+      {std::make_shared<WheelBonusInProgressComponent>(MACHINE), "WheelBonusInProgress",
+       "Rurezozu_WheelBonus"},
+      {std::make_shared<RingBonusInProgressComponent>(MACHINE), "RingBonusInProgress", "Rurezozu_RingBonus"},
+      {std::make_shared<DiceBonusInProgressComponent>(MACHINE), "DiceGameInPlay", "Rurezozu_DiceBonus"},
+  };
+  for (const auto& [component, key, page] : cases) {
+    component->FromDictionary(Json::Parse(R"({"PickGameTriggered": [{}], "WheelBonusTriggered": [{}]})"));
+    component->FromDictionary(Json::Object({{key, Json::List()}}));
+    EXPECT_FALSE(component->HasTriggered()) << key;
+    component->FromDictionary(Json::Parse(std::string("{\"") + key + "\": [{}]}"));
+    EXPECT_TRUE(component->HasTriggered()) << key;
+    EXPECT_EQ(component->GetName(), page);
+  }
+}
+
 TEST_F(SlotModelsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
   const struct {
     const char *spinEvent, *page;
