@@ -85,7 +85,9 @@ std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSp
   for (const DrawnSprite& sprite : drawn) {
     parts.push_back(Trimmed(sprite.picture));
     if (parts.back().width <= 0) throw PackError(fmt::format("{}: \"{}\" shows nothing", path, sprite.name));
-    const stbrp_rect rect{.id = int(parts.size() - 1), .w = parts.back().width + 2 * BORDER, .h = parts.back().height + 2 * BORDER};
+    const stbrp_rect rect{.id = int(parts.size() - 1),
+                          .w = parts.back().width + 2 * BORDER,
+                          .h = parts.back().height + 2 * BORDER};
     (std::max(rect.w, rect.h) > USUAL_SHEET ? large : usual).push_back(rect);
   }
 

@@ -86,7 +86,7 @@ class Bundle final : public AssetSource, public std::enable_shared_from_this<Bun
   std::string root;                                    // "assets/bundles/main/"
   std::map<std::string, size_t, std::less<>> entries;  // by path in small letters
   std::map<Key, std::shared_ptr<void>> loaded;         // none for what is damaged
-  std::set<Texture*> undrawn;  // at the last release; only compared
+  std::set<Texture*> undrawn;                          // at the last release; only compared
 };
 
 /// What is built into the application: the file "resources.bundle" that is shipped with it.

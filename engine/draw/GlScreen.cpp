@@ -136,7 +136,8 @@ void SetAttributes() {
 
 GlScreen* GlScreen::open = nullptr;
 
-GlScreen::GlScreen(const ScreenOptions& options) : Gpu(options.width, options.height), textureBytes(options.textureBytes) {
+GlScreen::GlScreen(const ScreenOptions& options)
+    : Gpu(options.width, options.height), textureBytes(options.textureBytes) {
   if (open) throw std::logic_error("A screen is open already");
   const char* wanted = std::getenv("SDL_VIDEODRIVER");
   if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
