@@ -212,7 +212,12 @@ FrameTask NetworkEventHandler::coBlock(PromptDialog prompt, Callback<> dismissed
     KQLog::LogError("The dialog \"" + prompt.title + "\" did not open");
     co_return;
   }
-  co_await UntilClosed(dialog);
+  // Whatever opens later would wait in vain for the lost session.
+  for (lastBlock = dialog; dialog;) {
+    const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+    if (dialog == lastBlock && dialogs->IsDialogInList(dialog)) dialogs->BringToFront(dialog);
+    co_await NextFrame();
+  }
   dismissed();
 }
 

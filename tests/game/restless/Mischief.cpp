@@ -33,7 +33,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
-    {"does not match currentGame", "slots/", Answered500},
+    {"does not match currentGame", "slots/", Answered500, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
@@ -43,6 +43,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
     {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
+    {"The terms of service were not accepted", "/termsofservice/", UNANSWERED},
     {"Failed to get association preview", "/credentials/preview/", UNANSWERED},
     {"Failed to associate account", "/credentials/", UNANSWERED},
     {"Reward Property fetch from server failed", "/rewards/properties", UNANSWERED},

@@ -65,6 +65,13 @@ TEST_F(VideoPokerTest, ItsCardOpensItAndAHandIsDealtHeldDrawnAndPaid) {
   EXPECT_EQ(claims, 1);
 }
 
+TEST_F(VideoPokerTest, AChangeOfAccountLeadsHome) {
+  SitDown();
+  Deal("QS 4D QH AC TD");
+  EventManager::AppleLoginChange.Raise(true);
+  Find("HomeView");
+}
+
 TEST_F(VideoPokerTest, ALockedCardDoesNotOpenIt) {
   Start({.level = 12});
   Tap("NavSlots");
