@@ -212,10 +212,10 @@ FrameTask NetworkEventHandler::coBlock(PromptDialog prompt, Callback<> dismissed
     KQLog::LogError("The dialog \"" + prompt.title + "\" did not open");
     co_return;
   }
-  // Whatever opens later would wait in vain for the lost session.
+  // What opens later may be closed first, unless it waits for the server: that would be in vain.
   for (lastBlock = dialog; dialog;) {
-    const Ref<DialogManager> dialogs = DialogManager::GetInstance();
-    if (dialog == lastBlock && dialogs->IsDialogInList(dialog)) dialogs->BringToFront(dialog);
+    if (dialog == lastBlock && !NetworkManager::GetInstance()->IsQueueEmpty())
+      DialogManager::GetInstance()->BringToFront(dialog);
     co_await NextFrame();
   }
   dismissed();

@@ -268,11 +268,12 @@ TEST_F(LobbyTest, TheOfferToTryAgainOfASessionThatFailedDoesNotHoldUpTheTerms) {
   Find("HomeView");
 }
 
-TEST_F(LobbyTest, NothingThatOpensCoversTheNewsOfALostSession) {
+TEST_F(LobbyTest, NothingThatWaitsForTheServerCoversTheNewsOfALostSession) {
   Start({.level = 3});
   NetworkManager::FatalFailure();
   Sees("CONNECTION ERROR");
   DialogManager::GetInstance()->ShowDialog({.title = "ANOTHER"});
+  GameServer::GetInstance()->GetBalances().Send();
   Seconds(1);
   Tap("InformationDialog/OKButton");
   Until([&] { return Sent("/index").size() == 2; });
