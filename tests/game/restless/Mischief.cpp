@@ -64,7 +64,7 @@ constexpr Explanation EXPLANATIONS[] = {
     // It names all that were waited for together.
     {"Bundle load attempt encountered an error", ".bundle"},
     {"] failed to load", ".bundle"},
-    {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
+    {"SpriteCollectionsReference  null", ".bundle"},
 
     // Other files
     {"Fetching IP Address returned", "/ip"},

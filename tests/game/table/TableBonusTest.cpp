@@ -249,6 +249,7 @@ TEST_F(CoverGameTest, ABalanceFromBeforeTheTentsHavePaidTakesNoChipsAway) {
   Pick(RIGHT);
   Sees("Woah, you found chips!");
   Listener().StartTask(coFetchBalances());
+  Seconds(10);
   EXPECT_EQ(ChipsAtRest(), 4800);
 }
 
