@@ -37,7 +37,7 @@ constexpr Explanation EXPLANATIONS[] = {
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
-    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused},
+    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused, Mischief::LONGEST_DELAY},
 
     // Those of whoever has asked
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
