@@ -5,6 +5,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/videopoker/PokerPlayingCard.h"
 #include "game/videopoker/VPGamePlayController.h"
@@ -32,6 +33,9 @@ std::vector<std::string> VideoPokerSubView::GetBundleDependencies() const {
 }
 
 FrameTask VideoPokerSubView::PrepareView() {
+  // The hand belongs to the account.
+  EventManager::FacebookLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); });
+  EventManager::AppleLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); });
   co_await coLoadMPF();
   widgetLayout = Object()->Add<MultiHandVPLayout>();
   co_await widgetLayout->Initialize(this, VPPaytableEvaluator().GetPaytable());

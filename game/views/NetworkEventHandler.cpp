@@ -212,7 +212,12 @@ FrameTask NetworkEventHandler::coBlock(PromptDialog prompt, Callback<> dismissed
     KQLog::LogError("The dialog \"" + prompt.title + "\" did not open");
     co_return;
   }
-  co_await UntilClosed(dialog);
+  // What opens later may be closed first, unless it waits for the server: that would be in vain.
+  for (lastBlock = dialog; dialog;) {
+    if (dialog == lastBlock && !NetworkManager::GetInstance()->IsQueueEmpty())
+      DialogManager::GetInstance()->BringToFront(dialog);
+    co_await NextFrame();
+  }
   dismissed();
 }
 

@@ -72,6 +72,7 @@ class NetworkEventHandler : public Manager {
   Ref<Dialog> delayDialog;
 
   std::map<std::string, TaskHandle> blocking;  // by the dialogs' titles
+  Ref<Dialog> lastBlock;
   /// Brings the dialog up.
   TaskHandle connectionError, offeringRetry;
   Ref<Dialog> connectionDialog;

@@ -36,6 +36,8 @@ template <class TState>
 struct BlackjackController<TState>::LastSeen {
   std::string roomId;
   Moment moment;
+  /// How often the player has sat down.
+  int visits = 0;
 };
 
 template <class TState>
@@ -45,19 +47,23 @@ template <class TState>
 ServerCall<TState> BlackjackController<TState>::Read(std::string_view roomId, Transaction request) const {
   return ServerCall<TState>(std::move(request))
       .Note([lastSeen = lastSeen, room = std::string(roomId)](const std::shared_ptr<TState>& table) {
-        *lastSeen = {room, Moment(*table)};
+        *lastSeen = {room, Moment(*table), lastSeen->visits};
       });
 }
 
 template <class TState>
 template <class T>
 ServerCall<T> BlackjackController<TState>::Once(std::string_view roomId, ServerCall<T> move) const {
-  return move.template AskFirst<TState>(
-      GetRecoveryState(roomId),
-      [lastSeen = lastSeen, room = std::string(roomId)](const std::shared_ptr<TState>& now) {
-        const Moment before = room == lastSeen->roomId ? lastSeen->moment : Moment();
-        return Moment(*now) == before ? nullptr : now;
-      });
+  return move.template AskFirst<TState>(Read(roomId, Get({roomId, "Recovery"})),
+                                        [lastSeen = lastSeen, room = std::string(roomId),
+                                         visit = lastSeen->visits](const std::shared_ptr<TState>& now) {
+                                          // He has left and come back meanwhile, to a table that knows
+                                          // nothing of this move.
+                                          if (lastSeen->visits != visit) return now;
+                                          const Moment before =
+                                              room == lastSeen->roomId ? lastSeen->moment : Moment();
+                                          return Moment(*now) == before ? nullptr : now;
+                                        });
 }
 
 template <class TState>
@@ -71,6 +77,7 @@ ServerCall<TState> BlackjackController<TState>::GetState(std::string_view roomId
 }
 template <class TState>
 ServerCall<TState> BlackjackController<TState>::GetRecoveryState(std::string_view roomId) const {
+  ++lastSeen->visits;
   return Read(roomId, Get({roomId, "Recovery"}));
 }
 
@@ -111,7 +118,8 @@ ServerCall<TState> BlackjackController<TState>::Insurance(std::string_view roomI
 template <class TState>
 ServerCall<> BlackjackController<TState>::AcknowledgeSwingResolution(std::string_view roomId) const {
   ServerCall<> acknowledgement = Post({roomId, "AcknowledgeSwingResolution"}).With(Recovery::Blackjack);
-  return Once(roomId, acknowledgement.Note([lastSeen = lastSeen](const auto&) { *lastSeen = {}; }));
+  return Once(roomId, acknowledgement.Note(
+                          [lastSeen = lastSeen](const auto&) { *lastSeen = {.visits = lastSeen->visits}; }));
 }
 
 template class BlackjackController<SingleDeckGameState>;

@@ -31,8 +31,10 @@ ServerCall<std::vector<PayTableEntry>> VideoPokerController::GetPayTable() const
 ServerCall<WireFormatSwingState> VideoPokerController::GetRecoveryState() const { return Get(); }
 
 ServerCall<> VideoPokerController::AcknowledgeSwingResolution() const {
-  return ServerCall<>(Delete()).AskFirst<WireFormatSwingState>(
-      GetRecoveryState(), [](const Swing& now) { return now->state ? nullptr : now; });
+  return ServerCall<>(Delete()).AskFirst<WireFormatSwingState>(GetRecoveryState(), [](const Swing& now) {
+    // The next hand may have been dealt meanwhile.
+    return now->state && !now->state->drawnHands.empty() ? nullptr : now;
+  });
 }
 
 }  // namespace Velmora

@@ -202,7 +202,12 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
 Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim) {
   if (!co_await table->coAcknowledgeSwingResolution()) co_return false;
   table->uiController->ShowAccumulators(true);
-  if (!game->WinsCollectible()) co_return true;
+  if (!game->WinsCollectible()) {
+    // The game has added the prize before the server did: a balance told in between has taken it away again.
+    if (claim.balances.credits != PlayerProgressManager::GetInstance()->CreditsBalance())
+      StartTask(coFetchBalances());
+    co_return true;
+  }
   // What a completed set pays is told by this answer alone.
   if (claim.balances.DoesDeltaExistInBalance(DeltaReason::CollectiblesCollectionComplete))
     EventManager::OnBalancesUpdate(std::make_shared<const Balances>(claim.balances));

@@ -8,6 +8,7 @@
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
 #include "game/menus/MenuCard.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Balances.h"
 #include "game/player/BlackjackGameManager.h"
@@ -265,6 +266,17 @@ TEST_F(LobbyTest, TheOfferToTryAgainOfASessionThatFailedDoesNotHoldUpTheTerms) {
   Tap("InformationDialog/OKButton");
   Tap("GDPRDialog/OKButton");
   Find("HomeView");
+}
+
+TEST_F(LobbyTest, NothingThatWaitsForTheServerCoversTheNewsOfALostSession) {
+  Start({.level = 3});
+  NetworkManager::FatalFailure();
+  Sees("CONNECTION ERROR");
+  DialogManager::GetInstance()->ShowDialog({.title = "ANOTHER"});
+  GameServer::GetInstance()->GetBalances().Send();
+  Seconds(1);
+  Tap("InformationDialog/OKButton");
+  Until([&] { return Sent("/index").size() == 2; });
 }
 
 TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {

@@ -33,16 +33,17 @@ constexpr Explanation EXPLANATIONS[] = {
     {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
-    {"does not match currentGame", "slots/", Answered500},
+    {"does not match currentGame", "slots/", Answered500, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
-    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused},
+    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused, Mischief::LONGEST_DELAY},
 
     // Those of whoever has asked
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
     {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
+    {"The terms of service were not accepted", "/termsofservice/", UNANSWERED},
     {"Failed to get association preview", "/credentials/preview/", UNANSWERED},
     {"Failed to associate account", "/credentials/", UNANSWERED},
     {"Reward Property fetch from server failed", "/rewards/properties", UNANSWERED},
@@ -63,7 +64,7 @@ constexpr Explanation EXPLANATIONS[] = {
     // It names all that were waited for together.
     {"Bundle load attempt encountered an error", ".bundle"},
     {"] failed to load", ".bundle"},
-    {"SpriteCollectionsReference  null", "/_collectibles/dialog.bundle"},
+    {"SpriteCollectionsReference  null", ".bundle"},
 
     // Other files
     {"Fetching IP Address returned", "/ip"},
@@ -83,6 +84,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Error playing video", ".mp4", Garbled, WHOLE_RUN},
     {"Error loading user profile image", NAMED},
     {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
+    // Bundles come one after the other, so any that is late holds up the popup's own.
+    {"Issue downloading assets for Popup", ".bundle", FAILED | Late},
 };
 
 bool Has(std::string_view text, std::string_view part) {

@@ -99,11 +99,11 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   }
 
   /// Right where he is, since a change of page sets the meters anew. A dialog may hold a prize back, and so
-  /// may a game that hides the meters.
+  /// may a lesson, or a game that hides the meters.
   void ExpectTheServersBalancesHere() {
     DateTime settled = In(SETTLE_SECONDS);
     for (const DateTime end = In(2 * SETTLE_SECONDS); UtcNow() < end; Wait(0.5)) {
-      if (Answers() || !SeesTheMeters()) {
+      if (Answers() || Has("TutorialShroud") || !SeesTheMeters()) {
         settled = In(SETTLE_SECONDS);
       } else if (Shown() == Kept() || Shown(Page()->ChipsAtStake()) == Kept()) {
         ++counts["balances compared in " + PageName()];

@@ -4,6 +4,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/table/bonus/BJBonusController.h"
 #include "game/table/bonus/BonusGameLaunchDialog.h"
 #include "game/table/bonus/CoverGames.h"
@@ -239,6 +240,17 @@ TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
   EXPECT_EQ(ChipsAtRest(), 4500);
   EXPECT_FALSE(Has("Collectible"));
   Sees("7/10");
+}
+
+TEST_F(CoverGameTest, ABalanceFromBeforeTheTentsHavePaidTakesNoChipsAway) {
+  GetTentsOffered();
+  Rig({Chips});
+  PlayTents();
+  Pick(RIGHT);
+  Sees("Woah, you found chips!");
+  Listener().StartTask(coFetchBalances());
+  Seconds(10);
+  EXPECT_EQ(ChipsAtRest(), 4800);
 }
 
 TEST_F(CoverGameTest, TheTentsSurviveRestartsBeforeAndAfterTheyArePaidFor) {

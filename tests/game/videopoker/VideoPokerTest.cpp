@@ -65,6 +65,25 @@ TEST_F(VideoPokerTest, ItsCardOpensItAndAHandIsDealtHeldDrawnAndPaid) {
   EXPECT_EQ(claims, 1);
 }
 
+TEST_F(VideoPokerTest, AChangeOfAccountLeadsHome) {
+  SitDown();
+  Deal("QS 4D QH AC TD");
+  EventManager::AppleLoginChange.Raise(true);
+  Find("HomeView");
+}
+
+TEST_F(VideoPokerTest, AFailedAcknowledgementIsNotRepeatedForTheNextHand) {
+  SitDown();
+  ExpectError("errorCode[500]");
+  Deal("QS 4D QH AC TD");
+  server.Fail({.path = "videopoker", .refusal = 500});
+  server.Fail({.path = "startup", .delaySeconds = 9});
+  Draw();
+  Until([&] { return page->currentPlayState == VideoPokerPlayState::Deal; });
+  Deal("2S 4D QH AC TD");
+  Seconds(2);
+}
+
 TEST_F(VideoPokerTest, ALockedCardDoesNotOpenIt) {
   Start({.level = 12});
   Tap("NavSlots");

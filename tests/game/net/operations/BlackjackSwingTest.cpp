@@ -87,5 +87,14 @@ TEST_F(BlackjackSwingTest, AMoveThatWasUnderWayWhenTheGameEndedIsFoundAtTheTable
   EXPECT_EQ(Ask(game->SingleDeckBlackjack_Hit("1"))->state.seats.at(1).hands.at(0).value, 18);
 }
 
+TEST_F(BlackjackSwingTest, ARefusedDealIsNotSentAgainToWhoHasSatDownAnew) {
+  ASSERT_TRUE(Connect());
+  server.Fail({.path = "Deal", .refusal = 500});
+  const auto deal = game->SingleDeckBlackjack_Deal("1", {100}, {0}, 0);
+  ASSERT_TRUE(Ask(game->SingleDeckBlackjack_GetRecoveryState("1")));
+  Ask(deal);
+  EXPECT_EQ(Ask(game->GetBalances())->credits, 5000);
+}
+
 }  // namespace
 }  // namespace Velmora
