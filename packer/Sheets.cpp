@@ -14,7 +14,6 @@ namespace Velmora {
 namespace {
 
 constexpr int BORDER = 4;
-/// One sprite on the screen keeps its whole sheet in memory, so the largest are only for what needs them.
 constexpr int SMALLEST_SHEET = 64, USUAL_SHEET = 1024, LARGEST_SHEET = 2048;
 
 /// A part of a picture, from its upper left corner.
@@ -72,6 +71,18 @@ Picture PlaceOnSheet(std::vector<stbrp_rect>& rects, int largestSide) {
   return {width, height, std::vector<std::uint8_t>(size_t(width) * height * 4)};
 }
 
+/// What shares a sheet is drawn at once, but one sprite keeps its whole sheet in memory. So a large
+/// collection goes on sheets of the usual size, as far as its sprites fit them: those are taken out and
+/// answered.
+std::vector<stbrp_rect> TakeUsual(std::vector<stbrp_rect>& rects) {
+  if (Place(rects, LARGEST_SHEET, USUAL_SHEET)) return {};
+  const auto fitting = std::ranges::partition(
+      rects, [](const stbrp_rect& rect) { return std::max(rect.w, rect.h) > USUAL_SHEET; });
+  std::vector<stbrp_rect> usual(fitting.begin(), fitting.end());
+  rects.erase(fitting.begin(), fitting.end());
+  return usual;
+}
+
 }  // namespace
 
 std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSprite> drawn) {
@@ -81,21 +92,21 @@ std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSp
       throw PackError(fmt::format("{}: two sprites are named \"{}\"", path, drawn[i].name));
 
   std::vector<Part> parts;
-  std::vector<stbrp_rect> usual, large;
+  std::vector<stbrp_rect> rest;
   for (const DrawnSprite& sprite : drawn) {
     parts.push_back(Trimmed(sprite.picture));
     if (parts.back().width <= 0) throw PackError(fmt::format("{}: \"{}\" shows nothing", path, sprite.name));
-    const stbrp_rect rect{.id = int(parts.size() - 1),
-                          .w = parts.back().width + 2 * BORDER,
-                          .h = parts.back().height + 2 * BORDER};
-    (std::max(rect.w, rect.h) > USUAL_SHEET ? large : usual).push_back(rect);
+    rest.push_back({.id = int(rest.size()),
+                    .w = parts.back().width + 2 * BORDER,
+                    .h = parts.back().height + 2 * BORDER});
   }
 
   std::vector<SpriteShape> sprites(drawn.size());
   std::vector<size_t> sheetOf(drawn.size());
   std::vector<ArchiveFile> files;
-  while (!usual.empty() || !large.empty()) {
-    std::vector<stbrp_rect>& waiting = usual.empty() ? large : usual;
+  std::vector<stbrp_rect> usual = TakeUsual(rest);
+  while (!usual.empty() || !rest.empty()) {
+    std::vector<stbrp_rect>& waiting = usual.empty() ? rest : usual;
     Picture sheet = PlaceOnSheet(waiting, usual.empty() ? LARGEST_SHEET : USUAL_SHEET);
     for (const stbrp_rect& rect : waiting) {
       if (!rect.was_packed) continue;

@@ -121,7 +121,7 @@ TEST_F(ScreenTest, BeyondTheirRoomThePackedTexturesSeenLongestAgoAreFreed) {
   EXPECT_EQ(textures[0].picture.pixels.capacity(), 0u);
 
   for (int frames = 0; frames < 130; ++frames) queue.Clear(), Fill(nullptr, Shading::Plain, {});
-  showEach();
+  for (const int i : {2, 1, 0}) queue.Clear(), Fill(&textures[i], Shading::Plain, {});
   EXPECT_EQ(unpacked, "abca");
   EXPECT_EQ(At(16, 16), (Pixel{255, 0, 0}));
 }
