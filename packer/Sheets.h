@@ -7,8 +7,8 @@
 
 namespace Velmora {
 
-/// Lays the sprites on as few and as small sheets as will do: "PATH.sprites" says where, "PATH.0.sheet" and
-/// so on hold the pictures.
+/// Lays the sprites on one sheet, or many of them on several small ones: "PATH.sprites" says where,
+/// "PATH.0.sheet" and so on hold the pictures.
 std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSprite> sprites);
 
 }  // namespace Velmora

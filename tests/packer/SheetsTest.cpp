@@ -43,5 +43,20 @@ TEST(SheetsTest, SpritesThatFillTheirDrawingsNeverTouchEachOther) {
     EXPECT_TRUE(Shows(sprite, 2, std::uint8_t(std::stoi(sprite.name) + 1)));
 }
 
+TEST(SheetsTest, ASmallCollectionStaysTogetherAndALargeOneKeepsItsLargeSheetsForLargeSprites) {
+  const auto widthsOfSheets = [](std::vector<int> sides) {
+    std::vector<DrawnSprite> drawn;
+    for (const int side : sides)
+      drawn.push_back(
+          {.name = std::to_string(drawn.size()), .picture = Filled(side, side, 1), .size = {1, 1}});
+    std::vector<int> widths;
+    for (const ArchiveFile& file : PackSheets("art/some", drawn))
+      if (const auto sheet = ReadSheetSize(file.bytes)) widths.push_back(sheet->width);
+    return widths;
+  };
+  EXPECT_EQ(widthsOfSheets({900, 900}), std::vector({2048}));
+  EXPECT_EQ(widthsOfSheets({900, 1100, 900}), std::vector({1024, 1024, 2048}));
+}
+
 }  // namespace
 }  // namespace Velmora
