@@ -86,7 +86,7 @@ void DailyBonusClientController::UpgradeDailyBonusPrizeAndConfirm(Success succes
             : "DailyBonus is trying to upgrade/confirm the bonus that has not been selected yet.");
     return errorCallback();
   }
-  GameServer::GetInstance()->DailyBonus_UpgradeLevelBonus().Then(
+  confirming = GameServer::GetInstance()->DailyBonus_UpgradeLevelBonus().Then(
       this,
       [this, prize, successCallback](const DailyBonus& nextDay) {
         ForgetVideo();
@@ -100,7 +100,7 @@ void DailyBonusClientController::ConfirmDailyBonusPrize(Success successCallback,
     KQLog::LogError("DailyBonus is trying to confirm the bonus that has not been selected yet.");
     return errorCallback();
   }
-  GameServer::GetInstance()->DailyBonus_GetFinalResult().Then(
+  confirming = GameServer::GetInstance()->DailyBonus_GetFinalResult().Then(
       this,
       [this, prize = SelectedPrize(), successCallback](const DailyBonus& nextDay) {
         Finish(nextDay, prize, successCallback);

@@ -4,6 +4,7 @@
 #include "engine/tasks/Callback.h"
 #include "engine/tasks/Event.h"
 #include "engine/tasks/Owner.h"
+#include "engine/tasks/TaskHandle.h"
 #include "game/player/DailyBonusState.h"
 
 namespace Velmora {
@@ -40,6 +41,8 @@ class DailyBonusClientController : public Owner {
   void SelectDailyBonusPrize(Success successCallback, Callback<> failCallback);
   void UpgradeDailyBonusPrizeAndConfirm(Success successCallback, Callback<> errorCallback);
   void ConfirmDailyBonusPrize(Success successCallback, Callback<> errorCallback);
+  /// Runs while the server is asked to pay the prize.
+  TaskHandle confirming;
 
  private:
   void Finish(const DailyBonus& nextDay, const DailyBonusPrize& known, const Success& successCallback);

@@ -214,8 +214,10 @@ FrameTask NetworkEventHandler::coBlock(PromptDialog prompt, Callback<> dismissed
   }
   // What opens later may be closed first, unless it waits for the server: that would be in vain.
   for (lastBlock = dialog; dialog;) {
-    if (dialog == lastBlock && !NetworkManager::GetInstance()->IsQueueEmpty())
+    if (dialog == lastBlock && !NetworkManager::GetInstance()->IsQueueEmpty()) {
       DialogManager::GetInstance()->BringToFront(dialog);
+      if (waitingAlert) co_await coHideWaitingAlert({});
+    }
     co_await NextFrame();
   }
   dismissed();

@@ -273,6 +273,7 @@ TEST_F(LobbyTest, NothingThatWaitsForTheServerCoversTheNewsOfALostSession) {
   NetworkManager::FatalFailure();
   Sees("CONNECTION ERROR");
   DialogManager::GetInstance()->ShowDialog({.title = "ANOTHER"});
+  EventManager::OnShowWaitingAlert(true, "One moment...", {});
   GameServer::GetInstance()->GetBalances().Send();
   Seconds(1);
   Tap("InformationDialog/OKButton");

@@ -36,6 +36,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"does not match currentGame", "slots/", Answered500, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
+    // A video that was paid is refused when it is asked for again; the new session shows its chips.
+    {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
     {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused, Mischief::LONGEST_DELAY},
 

@@ -52,7 +52,8 @@ FrameTask DailyBonusOverlay::coBuildDailyBonus() {
   Trace("ShowOverlay Called!");
   const CountedLock loading(Bonuses()->dailyBonusOverlay);
   const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate("main", DIALOG);
-  // A request that has waited in the queue may come after the bonus was collected.
+  // The bonus may have been collected since the overlay was asked for, or be on its way.
+  co_await TaskHandle(Bonuses()->DailyBonusController().confirming);
   if (Bonuses()->GetSecondsUntilDailyBonusIsReady() > 0) co_return;
   Copy(found, {.parent = ViewManager::GetInstance()->dialogAnchor, .position = Vector3()});
 }

@@ -184,6 +184,21 @@ TEST_F(DailyBonusTest, SentAwayAtAnyMomentItLosesNothing) {
   ExpectSettled(5500);
 }
 
+TEST_F(DailyBonusTest, ItDoesNotOpenAgainWhileItsPrizeIsOnItsWay) {
+  Start(WithBonuses());
+  GoToBoxes(0);
+  server.Fail({.path = "finalresult", .delaySeconds = 8});
+  Tap("Box1");
+  Until([&] { return !Sent("finalresult").empty(); });
+  Back();
+  UntilGone(DIALOG);
+  Tap("DailyBonus");
+  Find("DailyBonus/NotReady");
+  Seconds(1);
+  EXPECT_FALSE(Has(DIALOG));
+  ExpectSettled(5500);
+}
+
 TEST_F(DailyBonusTest, ARefusedUpgradeClosesItAndTheBoxStaysDue) {
   Start(WithBonuses());
   HasVideos({Video::Paid});
