@@ -29,6 +29,8 @@ constexpr float XP_EFFECT_SECONDS = 1;
 /// Whoever lets a reward fly to its meter has claimed it by then.
 constexpr float CLAIMED_SECONDS = 6;
 
+constexpr KQLog::Category Trace{KQLog::LogFilter::UI};
+
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
 void Bounce(Ref<SceneObject> icon) {
@@ -90,11 +92,13 @@ void HudMeters::ResetMeters() {
 
 void HudMeters::ShowChipsAndLoyalty() {
   chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), true);
+  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, "UpdateLoyaltyDisplay: SETTING LOYALTY ROLLUP TARGET: " + Player()->LoyaltyBalance().ToString());
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
 }
 
 void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
   const bool wasBehind = chipsRollUp->IsThereClaimsToBeHandled();
+  Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ", Player()->CreditsBalance().ToString()));
   if (rollup) {
     chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), false);
   } else {
@@ -111,6 +115,7 @@ void HudMeters::OnSpendChips(int amount) {
 
 void HudMeters::OnRollUpLoyalty() {
   if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
+  Trace("OnRollUpLoyalty: SETTING LOYALTY ROLLUP TARGET: " + Player()->LoyaltyBalance().ToString());
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
   Bounce(loyaltyIcon);
 }
@@ -155,7 +160,7 @@ void HudMeters::OnUpdateXPDisplay() {
 }
 
 void HudMeters::OnClaimXp(int claimId) {
-  KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("CLAIMING XP: claimId[{}]", claimId));
+  Trace(fmt::format("CLAIMING XP: claimId[{}]", claimId));
   lastXP = xpMeter->RedeemClaim(claimId, Player()->ExperienceBalance());
 }
 

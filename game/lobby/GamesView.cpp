@@ -2,12 +2,18 @@
 
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/localization/Language.h"
+#include "engine/scene/ClassTable.h"
 
 namespace Velmora {
 
 using enum EventTriggerLocation;
 
 // ---- GamesView
+
+void GamesView::Describe(ClassTable& table) {
+  LobbyView::Describe(table);
+  table.Fields<&GamesView::ShouldSpinCard>();
+}
 
 LobbyView::Setup GamesView::GetSetup() const {
   return {"BlackjackMenu",
@@ -34,6 +40,12 @@ FrameTask GamesView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   co_await coPlayChoreography();
   co_await coVisit(GetSetup().entry);
+}
+
+FrameTask GamesView::PlayClosingAnimation() {
+  co_await NextFrame();
+  if (launchCard && ShouldSpinCard) co_return FlipCard(launchCard);
+  co_await LobbyView::PlayClosingAnimation();
 }
 
 // ---- SlotsView

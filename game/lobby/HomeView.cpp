@@ -37,11 +37,11 @@ FrameTask HomeView::PlayOpeningAnimation() {
   EventManager::OnLockView();
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
-    LoginReminder::Queue();
+    LoginReminder::Queue({*this, &HomeView::UnlockView});
     co_await coPlayChoreography();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
-    ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
+    ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);
     co_await coPlayChoreography();
   }
   co_await coVisit(GetSetup().entry);

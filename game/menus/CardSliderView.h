@@ -79,6 +79,7 @@ class CardSliderView : public SubViewController {
 
   void FitSliderToCards();
   FrameTask coBuildPageIndicator();
+  void DestroyHiddenCards();
   void DestroyAllCards();
   void OnSliderDragging(Vector2 dragOffset);
   void OnSliderEndDrag(Vector2 dragOffset);
