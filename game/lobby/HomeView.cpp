@@ -37,7 +37,7 @@ FrameTask HomeView::PlayOpeningAnimation() {
   EventManager::OnLockView();
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
-    LoginReminder::Queue({*this, &HomeView::UnlockView});
+    LoginReminder::Queue({*this, [this] { UnlockView(); }});
     co_await coPlayChoreography();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
