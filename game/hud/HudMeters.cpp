@@ -92,13 +92,13 @@ void HudMeters::ResetMeters() {
 
 void HudMeters::ShowChipsAndLoyalty() {
   chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), true);
-  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, "UpdateLoyaltyDisplay: SETTING LOYALTY ROLLUP TARGET: " + Player()->LoyaltyBalance().ToString());
+  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, fmt::format("UpdateLoyaltyDisplay: SETTING LOYALTY ROLLUP TARGET: {}", Player()->LoyaltyBalance().ToInt64()));
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
 }
 
 void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
   const bool wasBehind = chipsRollUp->IsThereClaimsToBeHandled();
-  Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ", Player()->CreditsBalance().ToString()));
+  Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ", Player()->CreditsBalance().ToInt64()));
   if (rollup) {
     chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), false);
   } else {
@@ -115,7 +115,7 @@ void HudMeters::OnSpendChips(int amount) {
 
 void HudMeters::OnRollUpLoyalty() {
   if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
-  Trace("OnRollUpLoyalty: SETTING LOYALTY ROLLUP TARGET: " + Player()->LoyaltyBalance().ToString());
+  Trace(fmt::format("OnRollUpLoyalty: SETTING LOYALTY ROLLUP TARGET: {}", Player()->LoyaltyBalance().ToInt64()));
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
   Bounce(loyaltyIcon);
 }

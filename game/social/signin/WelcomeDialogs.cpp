@@ -46,7 +46,8 @@ FrameTask SocialSignInBonusChipDialog::coAnimateOut() {
   co_await ScaleTo(bodyTransform, 0, SCALE_SECONDS, Ease::BackIn).OnRealTime();
   if (effect) co_await std::exchange(effect, {})->FlyChipsOff(true);
   co_await FadeTo(alphaMaskSprite, 0, 2 * SCALE_SECONDS, Ease::Linear).OnRealTime();
-  OnAnimateOutComplete();
+  co_await RealSeconds(2 * SCALE_SECONDS);
+  co_await Dialog::coAnimateOut();
 }
 
 /// Also when it is closed in a hurry the meter gets its chips, and no stars stay behind.
