@@ -13,6 +13,7 @@
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/rating/AppRatingDialog.h"
+#include "game/net/models/StartUpInfo.h"
 
 namespace Velmora {
 namespace {
@@ -57,10 +58,13 @@ void FinishForThisVersion() {
 
 void RatingManager::Awake() {
   Manager::Awake();
-  EventManager::AppStart.AddListener(*this, [this] {
+  EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     // Versions are compared as texts.
     ratingSessionEnable = Store().GetText(Keys::LAST_RATED_VERSION) < ConfigManager::GetClientVersion() ||
                           StoredStop() < FINISHED;
+    const std::string& code = info->accountSupportCode;
+    if (code == Store().GetText(Keys::RATING_HOURLY_CODE)) MyHourlyPressed = Store().GetInteger(Keys::RATING_HOURLY_COUNT);
+    Store().SetText(Keys::RATING_HOURLY_CODE, code);
   });
 }
 

@@ -5,6 +5,7 @@
 #include "game/framework/Manager.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 #include "game/fx/celebrations/flights/MeterClaim.h"
+#include "engine/motion/Tween.h"
 
 namespace Velmora {
 
@@ -27,6 +28,9 @@ class EffectsManager : public Manager {
   }
   /// Cuts celebrations short.
   void ClearAllEffects();
+  // It plays on while the game is paused.
+  static void ForceTweenPlay(Tween tween) { tween.OnRealTime().Resume(); }
+  static FrameTask coForceTweenPlay(Tween tween);
 
   // ---- Switches
 

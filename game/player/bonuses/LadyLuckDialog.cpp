@@ -51,7 +51,7 @@ FrameTask LadyLuckDialog::coAnimateOut() {
   co_await ScaleTo(bodyTransform, 0, SCALE_SECONDS, Ease::BackIn);
   if (effect) co_await effect->FlyChipsOff(true);
   co_await FadeTo(alphaMaskSprite, 0, 2 * SCALE_SECONDS, Ease::Linear);
-  OnAnimateOutComplete();
+  co_await Dialog::coAnimateOut();
 }
 
 }  // namespace Velmora

@@ -180,7 +180,7 @@ TEST(FriendsTest, OfTheirGiftsSixRecentOnesStayOneOfEach) {
   first.UpdateRequestDataObject("{broken");
   EXPECT_EQ(first.requestData.requestType, FBAppRequestType::Help);
 
-  gifts.SendGift({"token", 500}, 3);
+  gifts.SendGiftEventCallback({"token", 500}, 3);
   EXPECT_EQ(sdk.sent.at(0).message, "Ida sent you a gift of 500!");
 }
 
