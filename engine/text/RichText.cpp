@@ -11,7 +11,7 @@ void RichText::Describe(ClassTable& table) {
   table.Fields<&RichText::text, FieldOf<RichText>(&RichText::look), FieldOf<RichText>(&RichText::size),
                FieldOf<RichText>(&RichText::anchor), FieldOf<RichText>(&RichText::align),
                FieldOf<RichText>(&RichText::width), FieldOf<RichText>(&RichText::height),
-               FieldOf<RichText>(&RichText::balanced), FieldOf<RichText>(&RichText::markup),
+               FieldOf<RichText>(&RichText::balanced), FieldOf<RichText>(&RichText::markup), FieldOf<RichText>(&RichText::capitals),
                FieldOf<RichText>(&RichText::letterSpacing), FieldOf<RichText>(&RichText::lineSpacing),
                FieldOf<RichText>(&RichText::maxVisibleCharacters),
                FieldOf<RichText>(&RichText::maxVisibleLines), FieldOf<RichText>(&RichText::overflow),

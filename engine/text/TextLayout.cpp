@@ -31,7 +31,8 @@ TextLayout::TextLayout(Fonts& fonts, std::string_view text, const TextStyle& sty
 
 void TextLayout::Read(std::string_view text, const SpriteCollection* sprites) {
   const float spacing = (look.spacing + style.letterSpacing) * style.size;
-  for (const MarkupPiece& piece : ReadMarkup(text, style.markup)) {
+  for (MarkupPiece piece : ReadMarkup(text, style.markup)) {
+    if (style.capitals && piece.letter >= 'a' && piece.letter <= 'z') piece.letter += 'A' - 'a';
     TextCharacter character{piece.letter};
     character.color = piece.color, character.bottom = piece.bottom;
     float advance = spacing;
