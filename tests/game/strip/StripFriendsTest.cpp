@@ -131,6 +131,7 @@ TEST_F(StripFriendsTest, TheProgressCardOfAnApplePlayerHasNoName) {
 TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
   ExpectError("portraits/nobody.png");
   Start();
+  EmptyLobby(*this);
   const auto entry = Copy(The<TemplateLibrary>().Template("strip/FriendEntry"))->Get<FriendEntry>();
   entry->SetVipLevel(14);
   EXPECT_EQ(Find<RichText>("FriendEntry/LevelText")->text, "14");
@@ -138,6 +139,7 @@ TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
   EXPECT_TRUE(Has("DefaultFriendIcon"));
   Find("FriendEntry/ImagePlane");
   EXPECT_FALSE(Has("DefaultFriendIcon"));
+  Look("friend_entry");
 
   AllowError("nobody.png");
   ExpectError("Error loading friend image");
