@@ -33,8 +33,8 @@ float FreeDepth() {
 
 void StandInSheet::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&StandInSheet::paper, &StandInSheet::head, &StandInSheet::inset, &StandInSheet::title, &StandInSheet::message, &StandInSheet::buttonTemplate,
-               &StandInSheet::buttonRows>();
+  table.Fields<&StandInSheet::paper, &StandInSheet::head, &StandInSheet::inset, &StandInSheet::title,
+               &StandInSheet::message, &StandInSheet::buttonTemplate, &StandInSheet::buttonRows>();
 }
 
 Ref<StandInSheet> StandInSheet::Show(std::string_view service, std::string_view text,
@@ -50,7 +50,7 @@ Ref<StandInSheet> StandInSheet::Show(std::string_view service, std::string_view 
 }
 
 void StandInSheet::SetText(std::string_view text) {
-  message->text = text;
+  message->text = EscapeMarkup(text);
   const float rows = std::ceil(float(choices.size()) / BUTTONS_IN_A_ROW);
   inset->size.y = message->Size().y + ROUND_MESSAGE;
   paper->size.y = HEAD_HEIGHT + inset->size.y + rows * BUTTON_STEP.y + ROUND_BUTTONS;

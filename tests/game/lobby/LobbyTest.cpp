@@ -99,7 +99,8 @@ TEST_F(LobbyTest, CardsFaceDownFillTheLastOfSeveralPages) {
   Swipe(400);
   const std::vector<Ref<SceneObject>> spares = All("SpareCard");
   ASSERT_EQ(spares.size(), 2u);
-  EXPECT_NEAR(spares.back()->WorldPosition().x, -home->GetActivePageCards()[0]->Object()->WorldPosition().x, 1);
+  EXPECT_NEAR(spares.back()->WorldPosition().x, -home->GetActivePageCards()[0]->Object()->WorldPosition().x,
+              1);
   Tap("SlotsMenu");
   Reaches<SlotsView>();
   EXPECT_FALSE(Has("SpareCard"));

@@ -12,6 +12,7 @@
 #include "game/strip/FriendPinController.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/strip/StripTest.h"
+#include "tests/support/EmptyLobby.h"
 #include "tests/support/SignIn.h"
 
 namespace Velmora {

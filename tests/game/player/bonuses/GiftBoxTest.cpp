@@ -4,8 +4,8 @@
 #include "game/player/bonuses/Pinwheel.h"
 #include "game/player/bonuses/gifts/GiftBox.h"
 #include "game/player/bonuses/gifts/RewardFactory.h"
-#include "tests/support/EmptyLobby.h"
 #include "tests/game/player/bonuses/BonusTest.h"
+#include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
 namespace {
