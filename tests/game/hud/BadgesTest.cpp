@@ -20,6 +20,7 @@ TEST_F(BadgesTest, AFrameTakesThePlayersColourAndGrowsUpFromItsPlaque) {
   const Ref<VIPFrame> frame = Put("hud/VIPFrame", {0, -100, -200})->Get<VIPFrame>();
   const Vector3 plaque = frame->plaque->WorldPosition();
   for (const float height : {3.f, 1.5f}) frame->SetSize(height);
+  Frames();
   EXPECT_EQ(frame->plaque->WorldPosition(), plaque);
   EXPECT_EQ(frame->Object()->WorldPosition().y, -35);
   EXPECT_EQ(frame->highlight->scale.y, 1.5f);
