@@ -14,6 +14,9 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainView.h"
 
 namespace Velmora {
 namespace {
@@ -238,6 +241,38 @@ TEST_F(LobbyTest, BackFromAMachineTheRoomsAreStillThoseOfTheTable) {
   Reaches<RoomsView>();
   EXPECT_EQ(games->gameID, "FreeBet");
   EXPECT_TRUE(Has("corvel"));
+}
+
+TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
+  Start();
+  Reaches<HomeView>();
+  EventManager::OnLockView();
+  GuiWidgetManager::GetInstance()->EnableInput(false);
+  SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("Not today");
+  Tap("OK");
+  Tap("NavSlots");
+  Find<SlotsView>();
+}
+
+TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
+  Start();
+  Tap("NavBlackjack");
+  const Ref<GamesView> games = Reaches<GamesView>();
+  games->ShouldSpinCard = true;
+  const Ref<SceneObject> card = games->Cards().at(0)->Object();
+  Enter(games->Cards()[0]->CardId());
+  Until([&] { return card && card->LocalScale().y > 1.2f; });
+}
+
+TEST_F(LobbyTest, ADialogMayComeAfterSomeSecondsOfPlay) {
+  Start();
+  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
+  Ref<Dialog> dialog;
+  view->StartTask(view->coShowDialogWithDelay("main", "prefabs/Dialogs/HelpDialog", 1, [&](Ref<Dialog> shown) { dialog = shown; }));
+  Seconds(0.9);
+  EXPECT_FALSE(dialog);
+  Seconds(0.5);
+  EXPECT_TRUE(dialog);
 }
 
 TEST_F(LobbyTest, TheStoreGreetsWhoHasPlayedBeforeOnceInARun) {

@@ -44,7 +44,9 @@ TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
   EXPECT_TRUE(SoundManager::IsSoundEnabled());
   EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
             std::vector{std::string(BlackJackConfig::AppStoreURL)});
+  The<KeyValueStore>().SetInteger(Keys::RATING_HOURLY_COUNT, 4);
   Restart();
+  EXPECT_EQ(RatingManager::GetInstance()->MyHourlyPressed, 4) << "the account is the same";
   EXPECT_FALSE(Asks());
   The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, "0.9");
   Restart();

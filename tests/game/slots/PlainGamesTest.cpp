@@ -89,6 +89,14 @@ TEST_F(PlainGamesTest, APlainTokenFliesStraightAndBetMaxWaitsForIt) {
   EXPECT_EQ(ChipsAtRest(), 380'000);
 }
 
+TEST_F(PlainGamesTest, AGameWithoutATokenOfItsOwnSendsTheGeneralOne) {
+  Open();
+  page->StartTask(EffectsManager::GetInstance()->Controller<FreeSpinDooberController>()->CreateFreeSpinDooberEffect(
+      Find("TOPNAV_ChipMeter"), {page->Object()}, "", page->popsicle));
+  Find("DooberFsGeneric");
+  UntilGone("DooberFsGeneric");
+}
+
 TEST_F(PlainGamesTest, APickGameLaysOutItsCardsHintsWhileItLastsAndLeavesForItsMachine) {
   const Ref<PlainPicks> game = OpenPlainPage<PlainPicks>(*this, [](Ref<PlainPicks> page) {
     const Ref<SceneObject> card = Copy(The<TemplateLibrary>().Template("ui/RoundButton"));

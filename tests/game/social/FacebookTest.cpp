@@ -53,6 +53,13 @@ TEST_F(FacebookTest, PicturesWaitForTheLogInAndOneThatFailsKeepsItsLevel) {
   stranger->loadedImage = odo->Object()->Find<SolidSprite>("ImagePlane")->collection->sprites.at(0).sheet;
   stranger->applyImage();
   EXPECT_TRUE(stranger->HasProfileImage());
+  EXPECT_TRUE(stranger->isImageLoaded());
+
+  pia->Clone(odo);
+  EXPECT_EQ(pia->PlayerLevel(), 20);
+  odo->ShowDefaultUserImage();
+  pia->Clone(odo);
+  EXPECT_EQ(pia->PlayerLevel(), 1);
 }
 
 TEST_F(FacebookTest, FriendsNamesComeInOneRequest) {

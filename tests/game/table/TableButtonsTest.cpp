@@ -8,6 +8,7 @@
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "tests/game/table/TableTest.h"
+#include "game/table/dialogs/RulesDialogs.h"
 
 namespace Velmora {
 namespace {
@@ -145,7 +146,8 @@ TEST_F(TableButtonsTest, TheGeneralHelpGivesWayToTheRules) {
   Tap("RULES");
   Sees("BEAT THE DEALER");
   UntilGone("BlackjackHelpDialog");
-  Tap("BlackjackRulesDialog/CloseButton");
+  Seconds(1);
+  Find<BlackjackRulesDialog>()->CloseTarget();
   Bet(100);
   EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
 }
