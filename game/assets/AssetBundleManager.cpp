@@ -126,7 +126,8 @@ bool AssetBundleManager::AreBundlesCached(const std::vector<std::string>& bundle
 }
 
 bool AssetBundleManager::IsBundleLoaded(std::string_view bundle) const {
-  if (bundle.empty()) KQLog::LogError("Bundle name was null or empty while checking for IsBundleLoadedInternal");
+  if (bundle.empty())
+    KQLog::LogError("Bundle name was null or empty while checking for IsBundleLoadedInternal");
   return IsResourceBundle(bundle) || loadedBundles.contains(ToLower(bundle));
 }
 
@@ -201,9 +202,10 @@ bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, Bu
     KQLog::LogWarning(
         fmt::format("Removing previously failed bundle[{}] from failedBundles for new load attempt", bundle));
   }
-  Trace(fmt::format("{}: name[{}] url[{}] loadAfterDownload[{}]",
-                    how.bypassLoadQueue ? "Bypassing load queue to load bundle" : "Adding bundle to load queue",
-                    bundle, source->url, how.loadAfterDownload));
+  Trace(
+      fmt::format("{}: name[{}] url[{}] loadAfterDownload[{}]",
+                  how.bypassLoadQueue ? "Bypassing load queue to load bundle" : "Adding bundle to load queue",
+                  bundle, source->url, how.loadAfterDownload));
   downloadingBundles[bundle].how = how;
   if (how.bypassLoadQueue) {
     StartTask(coDownload(bundle));
@@ -250,7 +252,8 @@ void AssetBundleManager::TakeIn(const std::string& bundle, const std::string& ur
   const BundleFetch how = downloadingBundles[bundle].how;
   downloadingBundles.erase(bundle);
   if (!arrived) {
-    KQLog::LogError(fmt::format("Error loading bundle name[{}] url[{}]: {}", bundle, url, error.empty() ? "No error provided" : error));
+    KQLog::LogError(fmt::format("Error loading bundle name[{}] url[{}]: {}", bundle, url,
+                                error.empty() ? "No error provided" : error));
     KQLog::LogWarning(fmt::format("Adding failed bundle[{}] to failedBundles", bundle));
     failedBundles.insert(bundle);
   } else if (how.loadAfterDownload) {
@@ -304,9 +307,10 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
 
   for (const std::string& bundle : bundles) {
     if (isReady(bundle)) {
-      Trace(fmt::format("Bundle[{}] load complete: bundleExists[true] bundleLoadFail[false] loadAfterDownload[{}] "
-                        "isBundleLoaded[{}] isBundleCached[true] isTimedOut[false]", bundle,
-                        how.loadAfterDownload, IsBundleLoaded(bundle)));
+      Trace(fmt::format(
+          "Bundle[{}] load complete: bundleExists[true] bundleLoadFail[false] loadAfterDownload[{}] "
+          "isBundleLoaded[{}] isBundleCached[true] isTimedOut[false]",
+          bundle, how.loadAfterDownload, IsBundleLoaded(bundle)));
       continue;
     }
     KQLog::LogError(fmt::format(
@@ -344,7 +348,8 @@ void AssetBundleManager::Unload(std::string_view trace,
 }
 
 void AssetBundleManager::UnloadBundle(std::string_view bundle) {
-  Unload("Unloading single bundle: name[{0}] from cache.", [name = ToLower(bundle)](const auto& each, const auto&) { return each == name; });
+  Unload("Unloading single bundle: name[{0}] from cache.",
+         [name = ToLower(bundle)](const auto& each, const auto&) { return each == name; });
 }
 
 void AssetBundleManager::UnloadUnusedBundles(const std::vector<std::string>& requiredBundles,

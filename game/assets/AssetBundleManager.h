@@ -178,7 +178,8 @@ class AssetBundleManager : public Manager {
               const std::string& error);
   void SaveFailedBundles() const;
   /// In `trace`, {0} is the name of each and {1} its address.
-  void Unload(std::string_view trace, const std::function<bool(const std::string&, const AssetBundleRef&)>& which);
+  void Unload(std::string_view trace,
+              const std::function<bool(const std::string&, const AssetBundleRef&)>& which);
 
   AssetManifest assetManifest;
   bool receivedCDNManifest = false;

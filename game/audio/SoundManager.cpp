@@ -227,10 +227,11 @@ void SoundManager::fadeMusic(float volume, float seconds) {
   if (!isMusicEnabled()) return;
   Trace(fmt::format("Music fade start: volume[{}]", musicSource->volume));
   musicFade = TweenTo(musicSource, &SoundSource::volume, volume,
-                      std::abs(volume - musicSource->volume) * seconds, Ease::Linear).Then([volume] {
-    Trace(fmt::format("Music fade end: volume[{}]", volume));
-    Trace(fmt::format("Finished music fade at: {}", GameTime()));
-  });
+                      std::abs(volume - musicSource->volume) * seconds, Ease::Linear)
+                  .Then([volume] {
+                    Trace(fmt::format("Music fade end: volume[{}]", volume));
+                    Trace(fmt::format("Finished music fade at: {}", GameTime()));
+                  });
 }
 
 void SoundManager::pauseMusic() {

@@ -276,8 +276,8 @@ void Dialog::OnOk() {
 
 void Dialog::OnBack() {
   if (!IsInputEnabled()) return;
- GetManager()->DismissDialog(this);
- backCallback(this);
+  GetManager()->DismissDialog(this);
+  backCallback(this);
 }
 
 void Dialog::OnCancel() {

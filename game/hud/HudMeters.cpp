@@ -92,13 +92,16 @@ void HudMeters::ResetMeters() {
 
 void HudMeters::ShowChipsAndLoyalty() {
   chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), true);
-  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, fmt::format("UpdateLoyaltyDisplay: SETTING LOYALTY ROLLUP TARGET: {}", Player()->LoyaltyBalance().ToInt64()));
+  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER,
+                       fmt::format("UpdateLoyaltyDisplay: SETTING LOYALTY ROLLUP TARGET: {}",
+                                   Player()->LoyaltyBalance().ToInt64()));
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
 }
 
 void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
   const bool wasBehind = chipsRollUp->IsThereClaimsToBeHandled();
-  Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ", Player()->CreditsBalance().ToInt64()));
+  Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ",
+                    Player()->CreditsBalance().ToInt64()));
   if (rollup) {
     chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), false);
   } else {
@@ -115,7 +118,8 @@ void HudMeters::OnSpendChips(int amount) {
 
 void HudMeters::OnRollUpLoyalty() {
   if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
-  Trace(fmt::format("OnRollUpLoyalty: SETTING LOYALTY ROLLUP TARGET: {}", Player()->LoyaltyBalance().ToInt64()));
+  Trace(fmt::format("OnRollUpLoyalty: SETTING LOYALTY ROLLUP TARGET: {}",
+                    Player()->LoyaltyBalance().ToInt64()));
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
   Bounce(loyaltyIcon);
 }

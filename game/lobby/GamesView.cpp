@@ -1,8 +1,8 @@
 #include "game/lobby/GamesView.h"
 
+#include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/localization/Language.h"
-#include "engine/scene/ClassTable.h"
 
 namespace Velmora {
 

@@ -41,7 +41,8 @@ FrameTask HomeView::PlayOpeningAnimation() {
     co_await coPlayChoreography();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
-    ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);
+    ViewManager::GetInstance()->GetMainView()->DisplayStore(
+        "Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);
     co_await coPlayChoreography();
   }
   co_await coVisit(GetSetup().entry);

@@ -3,13 +3,13 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
-#include "game/progressive/BlackjackProgressiveController.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/menus/MenuCard.h"
-#include "game/ui/scrolling/Slider.h"
-#include "game/ui/GuiWidgetManager.h"
-#include "game/social/facebook/FacebookManager.h"
+#include "game/progressive/BlackjackProgressiveController.h"
 #include "game/social/apple/SignInWithAppleManager.h"
+#include "game/social/facebook/FacebookManager.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
 namespace {

@@ -77,9 +77,9 @@ FrameTask RoomsView::PlayOpeningAnimation() {
 FrameTask RoomsView::PlayClosingAnimation() {
   co_await NextFrame();
   if (launchCard && isEnteringRoom) {
- GameLaunch::PlaySpinSound();
- co_return FlipCard(launchCard);
-}
+    GameLaunch::PlaySpinSound();
+    co_return FlipCard(launchCard);
+  }
   co_await LobbyView::PlayClosingAnimation();
 }
 

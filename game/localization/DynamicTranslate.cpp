@@ -45,7 +45,8 @@ void OneTimeTranslate::Describe(ClassTable& table) { DynamicTranslate::Describe(
 void OneTimeTranslate::Awake() {
   DynamicTranslate::Awake();
   if (Object()->Get<RichText>()) return Localize();
-  KQLog::LogWarning(fmt::format("OneTimeTranslate attached to gameObject[{}] with no TextMesh or RichText Component", Object()->name));
+  KQLog::LogWarning(fmt::format(
+      "OneTimeTranslate attached to gameObject[{}] with no TextMesh or RichText Component", Object()->name));
 }
 
 void LocalizeDynamicText::Describe(ClassTable& table) {

@@ -384,7 +384,8 @@ FrameTask CardSliderView::coReloadView(Callback<> completionCallback) {
   co_await coBuildSlider();
   co_await coTransitionCardsIn();
   ReturnToRememberedPage();
-  KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("ReloadView called, move menu to last seen page: {}", currentPage));
+  KQLog::LogWithFilter(KQLog::LogFilter::UI,
+                       fmt::format("ReloadView called, move menu to last seen page: {}", currentPage));
   completionCallback();
 }
 

@@ -12,8 +12,8 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
-#include "game/rating/AppRatingDialog.h"
 #include "game/net/models/StartUpInfo.h"
+#include "game/rating/AppRatingDialog.h"
 
 namespace Velmora {
 namespace {
@@ -63,7 +63,8 @@ void RatingManager::Awake() {
     ratingSessionEnable = Store().GetText(Keys::LAST_RATED_VERSION) < ConfigManager::GetClientVersion() ||
                           StoredStop() < FINISHED;
     const std::string& code = info->accountSupportCode;
-    if (code == Store().GetText(Keys::RATING_HOURLY_CODE)) MyHourlyPressed = Store().GetInteger(Keys::RATING_HOURLY_COUNT);
+    if (code == Store().GetText(Keys::RATING_HOURLY_CODE))
+      MyHourlyPressed = Store().GetInteger(Keys::RATING_HOURLY_COUNT);
     Store().SetText(Keys::RATING_HOURLY_CODE, code);
   });
 }

@@ -3,6 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/storage/KeyValueStore.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -12,7 +13,6 @@
 #include "game/ui/buttons/BaseButton.h"
 #include "game/ui/scrolling/Slider.h"
 #include "game/views/ViewManager.h"
-#include "engine/storage/KeyValueStore.h"
 
 namespace Velmora {
 namespace {
@@ -82,7 +82,8 @@ void MainMenu::OnViewSettings() {
 }
 
 void MainMenu::OnFacebookProfilePictureButtonPressed() {
-  DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main",
+                                                        "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
 }
 
 void MainMenu::Lock() {

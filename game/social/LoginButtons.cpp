@@ -97,7 +97,7 @@ SocialLoginButton::Service FacebookLoginButton::GetService() const {
           .isOtherLoggedIn = AuthManager::GetInstance()->IsAppleLoggedIn(),
           .signInText = Localized("SOCIAL_SIGN_IN_FACEBOOK"),
           .disconnectText = Localized("SOCIAL_DISCONNECT_FACEBOOK"),
- .greysAtLogin = true};
+          .greysAtLogin = true};
 }
 
 SocialLoginButton::Service AppleLoginButton::GetService() const {

@@ -38,9 +38,12 @@ bool LoginReminder::OkToShowFacebookConnectBlocker() {
 
 void LoginReminder::Queue(Callback<> shown) {
   FacebookManager::GetInstance()->lastFacebookConnectLocation = "";
-  ChoreographyManager::GetInstance()->AddDialogSequence(
-      "main", LOGIN_BENEFITS_DIALOG, [shown](Ref<Dialog> dialog) { dialog->cancelCallback = CountDismissal; shown(); },
-      {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  ChoreographyManager::GetInstance()->AddDialogSequence("main", LOGIN_BENEFITS_DIALOG,
+                                                        [shown](Ref<Dialog> dialog) {
+                                                          dialog->cancelCallback = CountDismissal;
+                                                          shown();
+                                                        },
+                                                        {.priority = PriorityConfig::MUST_SHOW_DIALOG});
 }
 
 }  // namespace Velmora

@@ -73,7 +73,8 @@ FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   shroud->SetLocalScale(shroud->LocalScale() * data.scale);
   PlayMainSound(SoundList::SFX_tutorial_star_flourish, 0.5f);
   if (!data.effect.empty()) {
-    const auto effect = scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 3);
+    const auto effect =
+        scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 3);
     if (effect) effect->SetWorldRotation(Rotation::FromAngles(data.effectRotation));
   }
   if (!data.tip.empty()) {

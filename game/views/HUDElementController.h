@@ -72,7 +72,8 @@ class SettingsPanelHUDElementController : public GenericHUDElementController {
   void SetButtonsEnabled(bool enable) override;
 };
 
-/// Like the generic one without waiting, for the place of a bonus. The buttons below it are locked by their own elements.
+/// Like the generic one without waiting, for the place of a bonus. The buttons below it are locked by their
+/// own elements.
 class CollectButtonHUDElementController : public HUDElementController {
  public:
   static void Describe(ClassTable& table) { HUDElementController::Describe(table); }

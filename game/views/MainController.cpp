@@ -123,7 +123,10 @@ bool MainController::IsSubViewCurrentlyLoaded(std::string_view menuViewName) con
 
 // ---- Where to
 
-void MainController::TransitionToHome() { Trace("TransitionToHome"); TransitionToMenu(std::string(Config::VIEW_HOME), true); }
+void MainController::TransitionToHome() {
+  Trace("TransitionToHome");
+  TransitionToMenu(std::string(Config::VIEW_HOME), true);
+}
 
 void MainController::TransitionToMenu(const std::string& menuViewName, bool clearSubViewStack) {
   StopLoops();
@@ -131,7 +134,7 @@ void MainController::TransitionToMenu(const std::string& menuViewName, bool clea
   const SubViewStackData page = MenuPage(menuViewName);
   if (destination ? destination->Matches(page) : SubViewCurrentlyLoaded(page)) {
     return Trace(fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
-                    page.bundleName, page.templatePath));
+                             page.bundleName, page.templatePath));
   }
   // The strip is no way back, nor is the game from which it was opened.
   if (menuViewName != Config::VIEW_HOME && PopSubView(Type::STRIP) && PopSubView(Type::GAME)) {
@@ -139,7 +142,7 @@ void MainController::TransitionToMenu(const std::string& menuViewName, bool clea
     PopSubView(Type::MENU);
   }
   const SubViewStackData& from = IsAnySubViewCurrentlyLoaded() ? GetSubViewStack().back() : page;
-Begin({.page = page, .transition = from.GetForwardViewTransitionType(), .clearsStack = clearSubViewStack});
+  Begin({.page = page, .transition = from.GetForwardViewTransitionType(), .clearsStack = clearSubViewStack});
 }
 
 void MainController::TransitionToGame(std::string gameName, ViewTransitionType transition) {
@@ -181,7 +184,8 @@ void MainController::Return(bool throughClouds) {
     BlackjackGameManager::GetInstance()->gameID = game;
     page = GamePage(game, Config::GetBundleForGame(game));
   }
-  Begin({.page = page, .transition = throughClouds ? ViewTransitionType::GAME : page.GetBackViewTransitionType()});
+  Begin({.page = page,
+         .transition = throughClouds ? ViewTransitionType::GAME : page.GetBackViewTransitionType()});
 }
 
 void MainController::OnSessionRestart() {
@@ -225,8 +229,8 @@ FrameTask MainController::coChangePage(PageChange change) {
 
   if (page->type != Type::MENU) views->RemoveMenuScenery();
   DestroySubView();
-  Trace(fmt::format("Changing the page: gameName[{}] bundleName[{}] subViewPath[{}] clear stack?{}", page->gameName,
-                    page->bundleName, page->templatePath, change.clearsStack));
+  Trace(fmt::format("Changing the page: gameName[{}] bundleName[{}] subViewPath[{}] clear stack?{}",
+                    page->gameName, page->bundleName, page->templatePath, change.clearsStack));
   PushSubView(*page, change.clearsStack);
   const bool isHome = page->Matches(MenuPage(Config::VIEW_HOME));
   const bool isLoaded = co_await coLoadSubView(*page, isHome);

@@ -165,7 +165,8 @@ FrameTask MainView::coDisplayStore(std::string source, Callback<Ref<Dialog>> loa
   co_await ready;
 }
 
-FrameTask MainView::coShowDialogWithDelay(std::string bundle, std::string path, float delay, Callback<Ref<Dialog>> loaded) {
+FrameTask MainView::coShowDialogWithDelay(std::string bundle, std::string path, float delay,
+                                          Callback<Ref<Dialog>> loaded) {
   co_await GameSeconds(delay);
   DialogManager::GetInstance()->ShowDialogInAssetBundle(bundle, path, loaded);
 }

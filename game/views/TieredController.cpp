@@ -8,10 +8,10 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/framework/time/CodeTimer.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
-#include "game/framework/time/CodeTimer.h"
 
 namespace Velmora {
 namespace {
@@ -21,9 +21,11 @@ constexpr KQLog::Category Trace{KQLog::LogFilter::VIEW};
 }  // namespace
 
 std::string SubViewStackData::ToString() const {
-  return fmt::format("SubViewStackData: \n   type[{}]\n   bundleName[{}]\n   prefabPath[{}]\n   "
+  return fmt::format(
+      "SubViewStackData: \n   type[{}]\n   bundleName[{}]\n   prefabPath[{}]\n   "
       "backViewTransitionType[{}]\n   forwardViewTransitionType[{}]",
-      NameOf(type), bundleName, templatePath, NameOf(GetBackViewTransitionType()), NameOf(GetForwardViewTransitionType()));
+      NameOf(type), bundleName, templatePath, NameOf(GetBackViewTransitionType()),
+      NameOf(GetForwardViewTransitionType()));
 }
 
 // ---- The history

@@ -57,8 +57,11 @@ constexpr float STILL_PIXELS = 1;
 constexpr int PRESS_FRAMES = 3;
 constexpr std::size_t REQUESTS_TOLD = 8;
 
-/// Content that is missing or wrongly put together is mostly an error. These are the warnings about it, and those that no orderly game gives; they count as errors too.
-constexpr std::string_view CONTENT_WARNINGS[] = {"invalid id", "was not started", "animation state",
+/// Content that is missing or wrongly put together is mostly an error. These are the warnings about it, and
+/// those that no orderly game gives; they count as errors too.
+constexpr std::string_view CONTENT_WARNINGS[] = {"invalid id",
+                                                 "was not started",
+                                                 "animation state",
                                                  "Can't play",
                                                  "status 404",
                                                  "nor a shipped page",

@@ -1,11 +1,11 @@
 #pragma once
+#include "engine/motion/Tween.h"
 #include "engine/tasks/Callback.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/audio/PlayerSwitch.h"
 #include "game/framework/Manager.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 #include "game/fx/celebrations/flights/MeterClaim.h"
-#include "engine/motion/Tween.h"
 
 namespace Velmora {
 

@@ -44,7 +44,8 @@ FrameTask FreeSpinDooberController::CreateFreeSpinDooberEffect(Ref<SceneObject> 
   if (gameName.empty()) {
     source = co_await bundles->GetTemplate("main", "prefabs/accumulator/DooberFsGeneric");
   } else {
-    const std::string bundle = BlackJackConfig::GetBundleForGame(gameName), folder = "prefabs/Slots/Accumulators/";
+    const std::string bundle = BlackJackConfig::GetBundleForGame(gameName),
+                      folder = "prefabs/Slots/Accumulators/";
     burst = co_await bundles->GetTemplate(bundle, folder + "RoundelBurst" + gameName);
     if (burst) source = co_await bundles->GetTemplate(bundle, folder + "DooberFs" + gameName);
   }

@@ -11,9 +11,11 @@
 namespace Velmora {
 namespace {
 
-constexpr std::string_view BAD_ID = "[FBAppRequestManager] - Error parsing response data in RetrieveFBAppRequests(): ";
+constexpr std::string_view BAD_ID =
+    "[FBAppRequestManager] - Error parsing response data in RetrieveFBAppRequests(): ";
 constexpr std::string_view BAD_TIME = "Caught exception while parsing timestamp, exception message is: ";
-constexpr std::string_view BAD_DATA = "Caught exception while trying to create RequestData object, error message is: ";
+constexpr std::string_view BAD_DATA =
+    "Caught exception while trying to create RequestData object, error message is: ";
 
 template <class T>
 T ReadOrDefault(const Json& json, std::string_view complaint, T fallback = {}) {
@@ -65,8 +67,11 @@ FrameTask FBAppRequestController::RetrieveFBAppRequests() {
   }
   SortRequestsByTimeStamp();
   const std::size_t before = giftRequests.size(), pruned = PruneGiftRequests(FRIEND_GIFT_QUANTITY);
-  if (bad) KQLog::Log(fmt::format("[FBAppRequestManager] -RetrieveFBAppRequests - {} Bad requests found", bad));
-  KQLog::Log(fmt::format("[FBAppRequestManager] -RetrieveFBAppRequests finished - gift Requests Pruned: {} of {}", pruned, before));
+  if (bad)
+    KQLog::Log(fmt::format("[FBAppRequestManager] -RetrieveFBAppRequests - {} Bad requests found", bad));
+  KQLog::Log(
+      fmt::format("[FBAppRequestManager] -RetrieveFBAppRequests finished - gift Requests Pruned: {} of {}",
+                  pruned, before));
 }
 
 void FBAppRequestController::SortRequestsByTimeStamp() { std::ranges::stable_sort(giftRequests, {}, DayOf); }
@@ -75,7 +80,8 @@ std::size_t FBAppRequestController::PruneGiftRequests(int finalCount) {
   const DateTime oldest = UtcNow() - TimeSpan::FromDays(DAYS_TO_EXPIRE_REQUEST);
   std::vector<FBAppRequest> pruned;
   for (FBAppRequest& gift : std::exchange(giftRequests, {})) {
-    const bool stays = gift.requestDateTime > oldest && (finalCount < 0 || std::ssize(giftRequests) <= finalCount) &&
+    const bool stays = gift.requestDateTime > oldest &&
+                       (finalCount < 0 || std::ssize(giftRequests) <= finalCount) &&
                        !std::ranges::count(giftRequests, gift.fromId, &FBAppRequest::fromId);
     (stays ? giftRequests : pruned).push_back(std::move(gift));
   }
@@ -88,7 +94,8 @@ FrameTask FBAppRequestController::ResolveRequests(std::vector<FBAppRequest> requ
   for (const FBAppRequest& request : requests) ids.push_back(request.requestId);
   if (!co_await DeleteUserFacebookRequests(ids)) co_return;
   KQLog::Log(fmt::format("[FBAppRequestManager]- ResolveRequests() - number of requests:{}", ids.size()));
-  std::erase_if(giftRequests, [&](const FBAppRequest& gift) { return std::ranges::count(ids, gift.requestId); });
+  std::erase_if(giftRequests,
+                [&](const FBAppRequest& gift) { return std::ranges::count(ids, gift.requestId); });
 }
 
 Task<bool> FBAppRequestController::DeleteUserFacebookRequests(std::vector<std::string> ids) {
@@ -114,7 +121,8 @@ void FBAppRequestController::SendGiftEventCallback(const GiftingDataInfo& gift, 
        .data = ToJson(data).Write(),
        .to = {std::to_string(friendId)}},
       [](const FacebookSdk::Result& result) {
-        result.error.empty() ? KQLog::Log("Received successfull send gift callback") : KQLog::LogError(result.error);
+        result.error.empty() ? KQLog::Log("Received successfull send gift callback")
+                             : KQLog::LogError(result.error);
       });
 }
 
@@ -122,7 +130,8 @@ void FBAppRequestController::PostUserFacebookRequests(const FacebookSdk::AppRequ
                                                       FacebookSdk::Done done) {
   if (FacebookManager::GetInstance()->IsLoggedIn())
     return The<FacebookSdk>().SendAppRequest(request, std::move(done));
-  KQLog::LogError("[SocialManager:PostUserFacebookRequests] - tried to post user Facebook requests when not logged in.");
+  KQLog::LogError(
+      "[SocialManager:PostUserFacebookRequests] - tried to post user Facebook requests when not logged in.");
 }
 
 }  // namespace Velmora

@@ -39,7 +39,8 @@ std::string Parse(const GraphAnswer& answer, const std::function<void(const Json
     parse(answer.json);
     return "";
   } catch (const JsonError& error) {
-    KQLog::LogError(fmt::format("Parsing Error: Error parsing user info from Facebook SDK: {}", error.what()));
+    KQLog::LogError(
+        fmt::format("Parsing Error: Error parsing user info from Facebook SDK: {}", error.what()));
     return "Parsing Error";
   }
 }

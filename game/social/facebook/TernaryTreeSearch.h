@@ -9,7 +9,8 @@
 
 namespace Velmora {
 
-/// Finds values by the first letters of their keys, whatever their case. An empty text is an error, by which nothing is kept or found.
+/// Finds values by the first letters of their keys, whatever their case. An empty text is an error, by which
+/// nothing is kept or found.
 template <class T>
 class TernaryTreeSearch {
  public:
@@ -37,7 +38,8 @@ class TernaryTreeSearch {
   }
   std::vector<std::string> GetPrefixMatches(const std::string& prefix) const {
     std::vector<std::string> keys;
-    const Node* const first = Get(prefix, "Can't search prefix match on empty or null string! Please pass a valid value");
+    const Node* const first =
+        Get(prefix, "Can't search prefix match on empty or null string! Please pass a valid value");
     VisitFrom(first, prefix, [&](const std::string& key, const Node&) { keys.push_back(key); });
     return keys;
   }
@@ -74,7 +76,8 @@ class TernaryTreeSearch {
       link = order < 0 ? &node->left : order > 0 ? &node->right : &node->mid;
     }
   }
-  const Node* Get(std::string_view key, const char* ifEmpty = "Can't search for a null or empty string!") const {
+  const Node* Get(std::string_view key,
+                  const char* ifEmpty = "Can't search for a null or empty string!") const {
     if (key.empty()) KQLog::LogError(ifEmpty);
     return key.empty() ? nullptr : Walk(root, key, [](const Link&, char32_t) {});
   }

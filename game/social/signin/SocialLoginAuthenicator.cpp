@@ -5,6 +5,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/text/Markup.h"
+#include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/collectibles/CollectibleManager.h"
@@ -26,7 +27,6 @@
 #include "game/social/signin/AccountChoiceDialogs.h"
 #include "game/social/signin/WelcomeDialogs.h"
 #include "game/ui/GuiWidgetManager.h"
-#include "engine/value/Text.h"
 
 namespace Velmora {
 namespace {
@@ -136,7 +136,8 @@ void QueueAssociationFailure() {
 }
 
 FrameTask coFail(SocialService service, std::string what = "account") {
-  Trace(fmt::format("Server failed to associate {}.  Logging out of {}.  Try again!", what, ToLower(NameOf(service))));
+  Trace(fmt::format("Server failed to associate {}.  Logging out of {}.  Try again!", what,
+                    ToLower(NameOf(service))));
   LoginOf(service)->CancelLogin();
   co_await coHideWaitingAlert();
   QueueAssociationFailure();
@@ -181,8 +182,8 @@ void SocialLoginAuthenicator::Listen(SocialService service) {
     AnnounceChange(service, true);
   });
   login->OnLogout.Subscribe(*this, [this, service] { ReplaceTask(road, coLogOut(service)); });
-  login->OnLoginFailed.Subscribe(*this,
-                                 [this, service](const std::string& error) { StartTask(coShowLoginError(service, error)); });
+  login->OnLoginFailed.Subscribe(
+      *this, [this, service](const std::string& error) { StartTask(coShowLoginError(service, error)); });
   login->OnLoginCancelled.Subscribe(*this, [service] { GiveUp(service); });
 }
 
@@ -241,7 +242,8 @@ FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
   const std::shared_ptr<CredentialsResponse> response = GameServer::GetInstance()->credentialsResponse;
   const std::int64_t chips = response ? response->creditsAwarded.ToInt64() : 0;
   if (chips > 0) {
-    Trace(fmt::format("First time {} login CreditsAwarded = {}", service == Facebook ? "Facebook" : "apple", chips));
+    Trace(fmt::format("First time {} login CreditsAwarded = {}", service == Facebook ? "Facebook" : "apple",
+                      chips));
     HoldBackOnTheMeter(chips);
   }
   LogSuccess(service, chips);

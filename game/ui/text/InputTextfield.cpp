@@ -57,7 +57,9 @@ void InputTextfield::TextfieldGainFocus(bool playSound, bool fireEvent) {
   CheckAndOpenKeyboard(actualText);
 }
 
-void InputTextfield::CheckAndOpenKeyboard(const std::string& text) { The<ScreenKeyboard>().Open(text, mobileKeyboardType); }
+void InputTextfield::CheckAndOpenKeyboard(const std::string& text) {
+  The<ScreenKeyboard>().Open(text, mobileKeyboardType);
+}
 void InputTextfield::CloseKeyboard() { The<ScreenKeyboard>().Close(); }
 bool InputTextfield::IsKeyboardActive() { return The<ScreenKeyboard>().IsActive(); }
 

@@ -93,7 +93,8 @@ std::optional<std::int64_t> RollUpRichTextField::TakeClaim(int claimId) {
   if (claimId > 0) {
     const auto claim = potentials.extract(claimId);
     if (!claim) {
-      if (claimId > lastDroppedId) KQLog::LogWarning(fmt::format("RollupText: OnRedeemRollup: Claimed a invalid id: {}", claimId));
+      if (claimId > lastDroppedId)
+        KQLog::LogWarning(fmt::format("RollupText: OnRedeemRollup: Claimed a invalid id: {}", claimId));
       return std::nullopt;
     }
     amount = claim.mapped();

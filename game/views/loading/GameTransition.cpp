@@ -12,11 +12,11 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/fx/motion/TweenEffects.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/ProgressiveArt.h"
 #include "game/views/loading/HelpTipsDataController.h"
-#include "game/fx/motion/TweenEffects.h"
 
 namespace Velmora {
 namespace {
@@ -78,7 +78,8 @@ FrameTask GameTransition::coShowLogo() {
   gameLogo->SetLocalPosition(LOGO_START);
   gameLogo->SetLocalScale({scale, scale, 1});
   gameLogo->SetActive(true);
-  TweenEffects::BounceTransform(gameLogo, target, LOGO_BOUNCE, LOGO_RISE_SECONDS, LOGO_SHAKE_SECONDS, Ease::QuadIn, Ease::QuadOut, Ease::QuadIn);
+  TweenEffects::BounceTransform(gameLogo, target, LOGO_BOUNCE, LOGO_RISE_SECONDS, LOGO_SHAKE_SECONDS,
+                                Ease::QuadIn, Ease::QuadOut, Ease::QuadIn);
 }
 
 FrameTask GameTransition::coCreateGameLogo(Ref<SceneObject> logo) {

@@ -13,10 +13,10 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/TestServer.h"
-#include "game/framework/KQLog.h"
 
 namespace Velmora {
 namespace {
@@ -110,7 +110,8 @@ TEST_F(AssetBundleManagerTest, ItsTraceFollowsABundleFromTheQueueToItsEnd) {
   Frames(5);
   bundles->UnloadBundle("one");
   world.The<LogSink>().write = [](LogKind, std::string_view) {};
-  EXPECT_THAT(trace, testing::ContainsRegex("Adding bundle to load queue.*load complete.*Unloading single bundle"));
+  EXPECT_THAT(trace,
+              testing::ContainsRegex("Adding bundle to load queue.*load complete.*Unloading single bundle"));
 }
 
 TEST_F(AssetBundleManagerTest, AListOfBundlesIsHereWhenAllAreAndOnItsWayOrFailedWhenOneIs) {

@@ -9,8 +9,8 @@
 #include "game/audio/SoundManager.h"
 #include "game/audio/VibrationManager.h"
 #include "game/events/EventManager.h"
-#include "tests/support/TestWorld.h"
 #include "game/framework/KQLog.h"
+#include "tests/support/TestWorld.h"
 
 namespace Velmora {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/dialogs/AlertManager.h"
-#include "tests/game/dialogs/DialogTest.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "tests/game/dialogs/DialogTest.h"
 
 namespace Velmora {
 namespace {
@@ -100,7 +100,8 @@ TEST_F(AlertManagerTest, WarnsOnceOrOnEachLine) {
 }
 
 TEST_F(AlertManagerTest, CancelClosesAnAlertAlsoWhileInputIsOff) {
-  const Ref<Alert> alert = alerts->ShowAlert({.title = "A", .cancel = [this](Ref<Dialog>) { told.emplace_back("cancel"); }});
+  const Ref<Alert> alert =
+      alerts->ShowAlert({.title = "A", .cancel = [this](Ref<Dialog>) { told.emplace_back("cancel"); }});
   Settle();
   GuiWidgetManager::GetInstance()->EnableInput(false);
   alert->OnCancel();

@@ -12,11 +12,11 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Balances.h"
 #include "game/player/BlackjackGameManager.h"
-#include "game/views/ViewManager.h"
-#include "tests/support/GameTest.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+#include "tests/support/GameTest.h"
 
 namespace Velmora {
 namespace {
@@ -268,7 +268,8 @@ TEST_F(LobbyTest, ADialogMayComeAfterSomeSecondsOfPlay) {
   Start();
   const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
   Ref<Dialog> dialog;
-  view->StartTask(view->coShowDialogWithDelay("main", "prefabs/Dialogs/HelpDialog", 1, [&](Ref<Dialog> shown) { dialog = shown; }));
+  view->StartTask(view->coShowDialogWithDelay("main", "prefabs/Dialogs/HelpDialog", 1,
+                                              [&](Ref<Dialog> shown) { dialog = shown; }));
   Seconds(0.9);
   EXPECT_FALSE(dialog);
   Seconds(0.5);

@@ -91,8 +91,9 @@ TEST_F(PlainGamesTest, APlainTokenFliesStraightAndBetMaxWaitsForIt) {
 
 TEST_F(PlainGamesTest, AGameWithoutATokenOfItsOwnSendsTheGeneralOne) {
   Open();
-  page->StartTask(EffectsManager::GetInstance()->Controller<FreeSpinDooberController>()->CreateFreeSpinDooberEffect(
-      Find("TOPNAV_ChipMeter"), {page->Object()}, "", page->popsicle));
+  page->StartTask(
+      EffectsManager::GetInstance()->Controller<FreeSpinDooberController>()->CreateFreeSpinDooberEffect(
+          Find("TOPNAV_ChipMeter"), {page->Object()}, "", page->popsicle));
   Find("DooberFsGeneric");
   UntilGone("DooberFsGeneric");
 }

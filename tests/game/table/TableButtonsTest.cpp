@@ -6,9 +6,9 @@
 #include "game/dialogs/SliderDialog.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/controllers/BJUIController.h"
+#include "game/table/dialogs/RulesDialogs.h"
 #include "game/table/hands/BJHandController.h"
 #include "tests/game/table/TableTest.h"
-#include "game/table/dialogs/RulesDialogs.h"
 
 namespace Velmora {
 namespace {

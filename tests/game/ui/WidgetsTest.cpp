@@ -8,6 +8,7 @@
 #include "game/ShippedContent.h"
 #include "game/framework/scene/Sprite2DUtils.h"
 #include "game/framework/time/TimeManager.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
@@ -18,7 +19,6 @@
 #include "game/ui/text/InputTextfield.h"
 #include "game/ui/text/Tooltip.h"
 #include "tests/game/ui/UiTest.h"
-#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -191,7 +191,8 @@ TEST_F(WidgetsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
   field->CheckAndOpenKeyboard("");
   EXPECT_TRUE(field->IsKeyboardActive());
   field->CloseKeyboard();
-  EXPECT_FALSE(field->IsKeyboardActive());}
+  EXPECT_FALSE(field->IsKeyboardActive());
+}
 
 TEST_F(WidgetsTest, ATooltipShowsTheNewestTextAndTellsWhenThatIsGone) {
   const Ref<Tooltip> tooltip = New<Tooltip>("Prefabs/Widgets/Tooltip");

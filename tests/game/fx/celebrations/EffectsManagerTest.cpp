@@ -92,7 +92,8 @@ constexpr struct {
 TEST_F(EffectsManagerTest, AForcedTweenPlaysWhileTheGameIsPaused) {
   TimeManager::PauseGameTime(true);
   const Ref<SceneObject> thing = NewObject("Thing");
-  const TaskHandle playing = effects->StartTask(effects->coForceTweenPlay(MoveTo(thing, {100, 0}, 0.5f).Pause()));
+  const TaskHandle playing =
+      effects->StartTask(effects->coForceTweenPlay(MoveTo(thing, {100, 0}, 0.5f).Pause()));
   Seconds(0.6);
   EXPECT_TRUE(playing.IsOver());
   EXPECT_EQ(thing->LocalPosition().x, 100);
