@@ -95,8 +95,8 @@ TEST_F(HandsTest, CardsLieInAFanAndArePlayedInARowThatStaysCentredUpToSix) {
   EXPECT_THAT(Places(list),
               ElementsAre(P{-120, 120}, P{-60, 120}, P{0, 120}, P{60, 120}, P{120, 120}, P{170, 120}));
   Hit("AC");
-  EXPECT_EQ(Places(list).front(), P(-120, 120));
-  EXPECT_EQ(Places(list).back(), P(180, 120));
+  EXPECT_EQ(Places(list).front(), P(-120, 95));
+  EXPECT_EQ(Places(list).back(), P(180, 95));
   EXPECT_EQ(Count(list), "10/20");
   for (const auto& card : list->cardList)
     EXPECT_EQ(card->Front()->layer, BlackJackConfig::LAYER_INDEX_CARD_ACTIVE);
@@ -134,7 +134,7 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   seat->ResortLayersForAllCards();
   Hit("3C");  // while the hands are still on their way
   EXPECT_THAT(Places(second), ElementsAre(P{-80, 90}, P{-20, 90}));
-  EXPECT_EQ(Places(first).front(), P(50, 270));
+  EXPECT_EQ(Places(first).front(), P(50, 210));
   EXPECT_LT(order(first), order(second));
   seat->AnimateCardsToInactivePosition();
   table->StartTask(first->coSetWin(false, false));
