@@ -74,7 +74,12 @@ FrameTask FBAppRequestController::RetrieveFBAppRequests() {
                   pruned, before));
 }
 
-void FBAppRequestController::SortRequestsByTimeStamp() { std::ranges::stable_sort(giftRequests, {}, DayOf); }
+void FBAppRequestController::SortRequestsByTimeStamp() {
+  for (FBAppRequest& gift : std::exchange(giftRequests, {})) {
+    const auto place = std::ranges::upper_bound(giftRequests, DayOf(gift), {}, DayOf);
+    giftRequests.insert(place, std::move(gift));
+  }
+}
 
 std::size_t FBAppRequestController::PruneGiftRequests(int finalCount) {
   const DateTime oldest = UtcNow() - TimeSpan::FromDays(DAYS_TO_EXPIRE_REQUEST);
