@@ -9,10 +9,12 @@
 
 #include "bench/Visits.h"
 #include "engine/draw/Gpu.h"
+#include "engine/input/Touches.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
 #include "game/Application.h"
 #include "game/views/MainController.h"
+#include "tests/support/Screen.h"
 
 namespace Velmora {
 namespace {
@@ -61,8 +63,17 @@ class Visitor {
     World::Get().Frame(1.f / FRAMES_PER_SECOND);
     most = std::max(most, ResidentMegabytes());
   }
+  void Tap(Ref<SceneObject> button) {
+    The<Touches>().Press(Screen::PointOf(button));
+    Frame();
+    The<Touches>().Release();
+    Frame();
+  }
   void Stay() {
-    while (ViewManager::GetInstance()->GetMainController()->IsTransitioning()) Frame();
+    while (ViewManager::GetInstance()->GetMainController()->IsTransitioning()) {
+      Frame();
+      for (const Ref<SceneObject>& endOfAnAd : Screen::Named("StandInSheet/Close")) Tap(endOfAnAd);
+    }
     for (int frame = 0; frame < FRAMES_ON_A_PAGE; ++frame) Frame();
   }
 
@@ -110,6 +121,7 @@ void TellSecondStart() {
 }  // namespace Velmora
 
 int main() {
+  setenv("SDL_NO_SIGNAL_HANDLERS", "1", true);  // so that Ctrl-C ends it
   Velmora::TellMemory();
   Velmora::TellSecondStart();
 }
