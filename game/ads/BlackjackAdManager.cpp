@@ -84,8 +84,6 @@ void BlackjackAdManager::Awake() {
   });
 }
 
-// ---- The configuration
-
 void BlackjackAdManager::resetConfigData() {
   for (auto& kind : kinds) kind = {};
 }
@@ -135,8 +133,6 @@ void BlackjackAdManager::Reset(AdType type) {
   GetCurrentExperience(type)->ForceAdSettingsToReset();
 }
 
-// ---- Whether an ad comes
-
 BlackjackAdManager::Visit BlackjackAdManager::VisitTo(const std::string& location) const {
   for (const AdType type : {AdType::Interstitial, AdType::RewardedVideo}) {
     const Experience experience = GetCurrentExperience(type);
@@ -174,8 +170,6 @@ bool BlackjackAdManager::IsAdTriggerLocationPrimedToTriggerNextVisit(const std::
   return IsAvailable(visit) && visit.experience->viewSettings.WillVisitingLocationTriggerNextTime(location);
 }
 
-// ---- What a video brings
-
 Decimal BlackjackAdManager::GetRewardChipValueForAdLocation(const std::string& location) const {
   const RewardFaucet faucet = VisitTo(location).Faucet();
   if (faucet == RewardFaucet::DefaultRewardedVideoFaucet) return Level().creditsAwardedForVideoBonus;
@@ -208,8 +202,6 @@ FrameTask BlackjackAdManager::coTellWhenDue() {
   co_await Until([this] { return SecondsToUntilNextRewardedVideoAdBonus() <= -FAUCET_NOTICE_SECONDS; });
   AdStateChanged.Raise();
 }
-
-// ---- The ad
 
 void BlackjackAdManager::HandleReport(const AdMediation::Report& report) {
   using enum AdMediation::News;

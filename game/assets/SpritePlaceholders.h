@@ -6,8 +6,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/TextLook.h"
-#include "engine/value/Anchor.h"
 #include "engine/value/Color.h"
+#include "engine/value/geometry/Anchor.h"
 
 namespace Velmora {
 

@@ -7,8 +7,6 @@ namespace Velmora {
 
 using enum EventTriggerLocation;
 
-// ---- GamesView
-
 LobbyView::Setup GamesView::GetSetup() const {
   return {"BlackjackMenu",
           HUDElementType::XP,
@@ -35,8 +33,6 @@ FrameTask GamesView::PlayOpeningAnimation() {
   co_await coPlayChoreography();
   co_await coVisit(GetSetup().entry);
 }
-
-// ---- SlotsView
 
 LobbyView::Setup SlotsView::GetSetup() const {
   return {"SlotsMenu", HUDElementType::XP, {SlotsMenuEntry}, {SlotsMenuNewPageSlideIn}, {LeavingSlotsMenu}};

@@ -107,8 +107,6 @@ void NetworkManager::Describe(ClassTable& table) { Manager::Describe(table); }
 NetworkManager::NetworkManager() = default;
 NetworkManager::~NetworkManager() = default;
 
-// ---- Requests
-
 Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transaction> transaction,
                                                     Success success, Failure failure,
                                                     RequestQueue::Place place) {
@@ -273,8 +271,6 @@ void NetworkManager::Reset() {
   queue.SetAuthenticationProvider(nullptr);
   retry.reset();
 }
-
-// ---- The session
 
 void NetworkManager::SetClientVersion(std::string version) {
   queue.deviceProfile = AuthenticationUtils::BuildDeviceProfile(std::move(version));

@@ -34,8 +34,6 @@ PopupBuildDefinition::PopupBuildDefinition(const Json& json)
       UseDialogFrame(As<bool>(json["UseDialogFrame"])),
       UseDefaultCloseButton(As<bool>(json["UseDefaultCloseButton"])) {}
 
-// ---- PopupExperience
-
 PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answers) try
     : Id(As<std::string>(json["Id"])),
       rules(json["Conditions"]),
@@ -113,8 +111,6 @@ void PopupExperience::RelatedPopupTriggered(const PopupExperience& triggered) {
 void PopupExperience::PrepareDecorators() {
   for (const auto& decorator : BuildDefinition.PopupAssets) decorator->PrepareAssets();
 }
-
-// ---- PopupSegmentedExperience
 
 PopupSegmentedExperience::PopupSegmentedExperience(const Json& json, const CustomDataAnswers& answers)
     : segmentId(As<std::string>(json["SegmentId"])) {

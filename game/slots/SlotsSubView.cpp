@@ -87,8 +87,6 @@ void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
   for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
 }
 
-// ---- Building
-
 std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
   std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
   bundles.insert(bundles.end(), {Bundle(), std::string(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
@@ -199,8 +197,6 @@ FrameTask SlotsSubView::CreateSpinButton() {
   AddSubViewHUDItem(item);
 }
 
-// ---- Coming and going
-
 bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
 
 void SlotsSubView::OnViewWillAppear() {
@@ -294,8 +290,6 @@ void SlotsSubView::DestroyView() {
   SubViewController::DestroyView();
   if (!transitioningToBonusGame) EventManager::OnGameExit(GameName());
 }
-
-// ---- The player
 
 int SlotsSubView::GetSpinCost() const { return popsicle->GetWagerPerLine() * NumberOfPaylines(); }
 

@@ -76,8 +76,6 @@ std::int64_t BlackjackSubView::ChipsAtStake() const {
 
 std::string BlackjackSubView::RoomAndGame() { return Games()->roomName + '_' + Games()->gameID; }
 
-// ---- Setting the table
-
 std::vector<std::string> BlackjackSubView::GetBundleDependencies() const {
   const std::string &game = Games()->gameID, &room = Games()->roomName;
   std::vector<std::string> bundles = BJSubviewConfig::GetBundleDependencies();
@@ -195,8 +193,6 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
   The<KeyValueStore>().Save();
 }
 
-// ---- Coming and going
-
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
@@ -249,8 +245,6 @@ FrameTask BlackjackSubView::coReleaseChoreography() {
   ChoreographyManager::GetInstance()->ReleaseChoreographyByPriority();
   co_await ChoreographyManager::GetInstance()->WaitForPendingChoreography();
 }
-
-// ---- For those on the table
 
 void BlackjackSubView::ProcessState() {
   shouldShowEvenMoney = state->commonBlock->isEvenMoneyActive;

@@ -61,8 +61,6 @@ FrameTask BlackjackSubView::coPlayOn() {
   co_await coEndSwing();
 }
 
-// ---- The deal
-
 Task<bool> BlackjackSubView::coDeal(bool isRebet) {
   if (!isRebet) co_await GameSeconds(BET_MODE_CAMERA_TRANSITION_INTERVAL);
   uiController->ShowPlayButtons(isRebet);
@@ -120,8 +118,6 @@ FrameTask BlackjackSubView::coDealHoleCard() {
   co_await dealer->coDealerCheckCard();
 }
 
-// ---- Insurance
-
 Task<bool> BlackjackSubView::coInsure() {
   Answer<> decided;
   insuranceWanted = decided.Callback();
@@ -155,8 +151,6 @@ FrameTask BlackjackSubView::coResolveInsurance() {
   if (isLost) co_await GameSeconds(INSURANCE_RESOLVE_ANIMATE_INTERVAL());
   co_await handController->coPayOutChips();
 }
-
-// ---- The seats' turns
 
 Task<bool> BlackjackSubView::coPlaySeat(Ref<BlackjackPlayer> seat) {
   co_await Until([this] { return inputEnabled; });
@@ -197,8 +191,6 @@ FrameTask BlackjackSubView::coShowMove(Ref<BlackjackPlayer> seat, Choice choice)
       co_await seat->coStand();
   }
 }
-
-// ---- The dealer's turn, and the end
 
 FrameTask BlackjackSubView::coDealerDrawing() {
   const Blackjack::Hand hand = state->state.dealerHand;
@@ -242,8 +234,6 @@ FrameTask BlackjackSubView::coEndSwing() {
   if (AutoBetCount == 0) StartTask(dialogController->coTeachAutoBet());
   if (AutoBetCount > 0 && inputEnabled) Deal();
 }
-
-// ---- The dealer's words about the whole table
 
 void BlackjackSubView::PlayCollectibleSound() { VoiceManager::GetInstance()->Say(VoiceLine::Collectible); }
 

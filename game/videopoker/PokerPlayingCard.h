@@ -20,8 +20,7 @@ class PokerPlayingCard : public PlayingCard {
   /// Never for one that can't be touched.
   bool IsMouseOverCard() const;
 
-  // ---- In the main hand, where its badge tells whether it is held
-
+  // In the main hand, where its badge tells whether it is held
   /// It begins unheld.
   void ShowHoldButton();
   void HideHoldButton();

@@ -53,8 +53,6 @@ Task<std::optional<SwingState>> coAsk(ServerCall<WireFormatSwingState> call, Exp
 
 }  // namespace
 
-// ---- The hands
-
 FrameTask VPGamePlayController::coInit(Ref<VideoPokerSubView> page) {
   subView = page;
   mainPlayer = subView->mpf->Find("mainplayer")->Add<VPPlayer>();
@@ -98,8 +96,6 @@ void VPGamePlayController::DestroyAllHands() {
   for (const Ref<VPHand>& hand : std::exchange(hands, {})) Destroy(hand->Object());
 }
 
-// ---- Coming back
-
 Task<bool> VPGamePlayController::Recover() {
   const std::optional<SwingState> swing = co_await coAsk(Server().GetRecoveryState(), Expected::Anything);
   if (!swing) co_return false;
@@ -128,8 +124,6 @@ void VPGamePlayController::RecoverWager(const VPMeta& meta) {
   }
 }
 
-// ---- The deal
-
 void VPGamePlayController::HandleDealButtonPressed(int betAmount, int chipAmount) {
   PlayTableSound("button_press");
   const Decimal total = Decimal(chipAmount) * betAmount * (handCount + 1);
@@ -155,8 +149,6 @@ FrameTask VPGamePlayController::coDealCards(Hand initialHand) {
   mainPlayer->AddButtonCollider();
   subView->ChangePlayState(VideoPokerPlayState::Hold);
 }
-
-// ---- Holding and drawing
 
 void VPGamePlayController::FlipCardsAt(int index) {
   const bool isHeld = mainPlayer->Cards[index]->isHold;

@@ -7,8 +7,6 @@
 
 namespace Velmora {
 
-// ---- Why the server refuses
-
 struct ErrorResponse {
   std::string message;
   /// The account is being played on another device now.
@@ -24,8 +22,6 @@ struct StartupErrorResponse : ErrorResponse {
   void Describe(ModelTable& table);
 };
 
-// ---- Coupons
-
 struct CouponRedemption {
   Balances balance;
   /// For analytics.
@@ -38,8 +34,6 @@ struct CouponRedemptionErrorResponse {
   bool applicationMismatch = false;
   void Describe(ModelTable& table);
 };
-
-// ---- A social identity becomes the device account's
 
 /// What becomes of the progress that the device's account has.
 NAMED_ENUM(MigrationStrategy, MigrateNone, MigrateAll, MigrateOnlyLoyalty);

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/Json.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/Json.h"
 #include "game/dialogs/Dialog.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"

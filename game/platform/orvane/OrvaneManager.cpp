@@ -66,8 +66,6 @@ bool OrvaneManager::IsInitialized() const { return OrvaneSDK::IsInitialized(); }
 bool OrvaneManager::IsNewInstall() const { return logger->Debug("IsNewInstall"), false; }
 std::int64_t OrvaneManager::NewInstallDate() const { return logger->Debug("NewInstallDate"), 0; }
 
-// ---- Activation and log-in
-
 void OrvaneManager::HandleActivation() {
   logger->Info(
       fmt::format("Activation is success!\nVersion: {}\nEnvironment: {}\nLogLevel: {}\nIsInitialized: {}\n"
@@ -121,8 +119,6 @@ void OrvaneManager::HandleLogin(const std::optional<KQUserIdentityCredentials>& 
   customer.SetTotalPurchaseAmount(double(player->lifeTimeSpend), "USD");
 }
 
-// ---- What has brought the player
-
 void OrvaneManager::HandleAttribution(const std::optional<KQAttributionResult>& result) {
   if (!result) return;
   logger->Info(fmt::format("Attribution is success! link={}, kitId={}, params={}", result->link,
@@ -138,8 +134,6 @@ void OrvaneManager::HandleDeeplink(TextMap payload) const {
   // By way of the bridge, which holds it until the start is over.
   NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(payload["url"]);
 }
-
-// ---- OrvaneAuthController
 
 OrvaneAuthController::OrvaneAuthController(const InjectionBinder& services)
     : configManager(services.GetInstance<Utils::Config::ConfigManager>()),

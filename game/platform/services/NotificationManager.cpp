@@ -4,7 +4,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/JsonType.h"
+#include "engine/value/json/JsonType.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
@@ -38,8 +38,6 @@ void Remember(const Json& scheduled) {
   The<KeyValueStore>().SetText(SCHEDULED_KEY, scheduled.Write());
   The<KeyValueStore>().Save();
 }
-
-// ---- What the service knows of the player
 
 void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) {
   The<PushService>().SetAttribute(name, value);
@@ -113,8 +111,6 @@ bool NotificationManager::ArePushNotificationsActive() const {
   return state == PushNotificationState::Enabled || state == PushNotificationState::Provisional;
 }
 
-// ---- Links
-
 void NotificationManager::RegisterRoutes() {
   using Route = Callback<PushService::Texts>;
   PushService& push = The<PushService>();
@@ -172,8 +168,6 @@ void NotificationManager::HandleLaunch(const PushService::Launch& launch) const 
   Trace(fmt::format("OnLaunchedFromNotification: {} - {} Incentivized? {}", launch.creativeId,
                     launch.scheduleId, launch.isIncentivized ? "True" : "False"));
 }
-
-// ---- Notifications
 
 void NotificationManager::RemindOf(const char* bonus, const char* creativeId, const char* messageKey,
                                    float (*secondsLeft)()) {

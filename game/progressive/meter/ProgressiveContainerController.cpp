@@ -1,6 +1,6 @@
 #include "game/progressive/meter/ProgressiveContainerController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -116,8 +116,6 @@ void ProgressiveContainerController::Update() {
   changeState(queuedGameState, isFirstEntry);
 }
 
-// ---- Bright or dim
-
 void ProgressiveContainerController::evaluateProgressiveState() {
   queuedGameState = Jackpots()->progressiveIsQualified() ? eStateQualifying : eStateNonqualifying;
   if (Object()->IsActiveInScene()) changeState(queuedGameState, true);
@@ -155,8 +153,6 @@ void ProgressiveContainerController::toggleJackpotLetters(bool on) {
   if (!jackpotLetters->StateName().starts_with(wanted)) jackpotLetters->Play(wanted);
 }
 
-// ---- Warnings
-
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
   CanIncreaseBetLevel->SetActive(!Jackpots()->IsAtHighestBetLevel());
   CannotIncreaseBetLevel->SetActive(Jackpots()->IsAtHighestBetLevel());
@@ -188,8 +184,6 @@ FrameTask ProgressiveContainerController::fadeAllWarningDialogs(float seconds) {
   for (const Ref<SceneObject>& panel : panels) panel->SetActive(false);
 }
 
-// ---- The player's own win
-
 void ProgressiveContainerController::showWinCelebration(std::int64_t amount) {
   ViewManager::GetInstance()->GetMainView()->AddChipClaim(amount);
   WinCelebrationInst->showWinCelebration(amount, true);
@@ -217,8 +211,6 @@ void ProgressiveContainerController::showContainer() {
   JackpotLook::Play(SoundList::SFX_prog_jackpot_meter_down);
   Object()->Get<HUDItem>()->Show();
 }
-
-// ---- Somebody else's
 
 void ProgressiveContainerController::AnnounceRemoteWins() {
   if (!announcing.IsRunning() && Object()->IsActiveInScene()) announcing = StartTask(coAnnounceRemoteWins());

@@ -5,7 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Format.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
@@ -104,8 +104,6 @@ void Shell::Awake() {
   }
 }
 
-// ---- What it tells
-
 void Shell::SetSelectedRewardDetails(AvailableReward availableReward,
                                      AvailableRewardDetails availableRewardDetails) {
   reward = std::move(availableReward);
@@ -159,8 +157,6 @@ void Shell::FillTerms() {
   column->AddHeading(Localized("DIALOG_REWARD_DETAILS_SOLVANTA_TERMS_TITLE"));
   column->AddLink(Localized("REWARD_GAME_TERMS_LINK"), termsUrl);
 }
-
-// ---- From state to state
 
 void Shell::ChangeDialogState(State newState) {
   if (newState == state || newState == Undefined) return;
@@ -224,8 +220,6 @@ void Shell::ContinueAfterLogin() {
   UpdateButtons();
   if (acceptTermsObj->IsActive()) OnNextButtonPressed();
 }
-
-// ---- Buying
 
 bool Shell::CanPay() const {
   if (reward.value <= PlayerProgressManager::GetInstance()->LoyaltyBalance()) return true;

@@ -82,8 +82,6 @@ void UniversalIAPManager::Awake() {
   EventManager::RefreshServerProducts.Subscribe(*this, [this] { GetAppStoreInfo(); });
 }
 
-// ---- The products
-
 /// One at a time, also because the recovery of a refused request asks for the list again.
 TaskResult<bool> UniversalIAPManager::GetAppStoreInfo() {
   if (!refresh.IsRunning()) refresh = StartTask(coGetProductsFromServer());
@@ -162,8 +160,6 @@ std::string UniversalIAPManager::GetShortProductId(std::string_view productId) {
 std::string_view UniversalIAPManager::GetErrorString(ErrorCodes code) {
   return std::size_t(code) < std::size(ERROR_STRINGS) ? ERROR_STRINGS[std::size_t(code)] : "Unknown";
 }
-
-// ---- Buying
 
 Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string productId) {
   const auto paid = std::ranges::find(outstandingRecoveredPurchases, productId, &Order::productId);

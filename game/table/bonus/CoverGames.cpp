@@ -114,8 +114,6 @@ void CoverGame::SetEffect(std::string_view name, bool on) {
   for (const auto& cover : covers) cover->Find(name)->SetActive(on);
 }
 
-// ---- Cups
-
 void CupGame::Describe(ClassTable& table) {
   CoverGame::Describe(table);
   table.Fields<&CupGame::ballAsset, &CupGame::mothAsset>();
@@ -159,8 +157,6 @@ FrameTask CupGame::coReveal(Pick pick) {
   co_await GameSeconds(2);
   Destroy(ball);
 }
-
-// ---- Tents
 
 void TentGame::MoveCollectibleTo(int seat, float seconds) {
   const Ref<BlackjackPlayingCard> card = table->collectibleController->ReservedCard();

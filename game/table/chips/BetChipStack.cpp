@@ -86,8 +86,6 @@ Vector3 BetChipStack::TopOfBet() const {
   return Object()->ToWorld(PlaceIn(mainBet.stake, mainBet.stake.chips.size()));
 }
 
-// ---- Piles
-
 Vector3 BetChipStack::PlaceIn(const Pile& pile, std::size_t height) const {
   return {pile.offset + SlipAt(height).way, -CHIP_HEIGHT * float(height)};
 }
@@ -151,8 +149,6 @@ void BetChipStack::ShrinkAway(Pile& pile) {
   }
 }
 
-// ---- Betting
-
 void BetChipStack::PutDownChip(int value) { Build(mainBet.stake, {value}, 0); }
 
 void BetChipStack::PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds) {
@@ -185,8 +181,6 @@ FrameTask BetChipStack::coAutoRebetChips(std::int64_t amount, Vector2 offset) {
   const float seconds = Build(mainBet.stake, ChipsFor(amount), between);
   if (seconds > 0) co_await GameSeconds(seconds);
 }
-
-// ---- Playing
 
 void BetChipStack::AddChips(Decimal amount, bool split) {
   Build(BetOf(split).stake, ChipsFor(amount), SecondsBetweenChips());
@@ -233,8 +227,6 @@ void BetChipStack::CreateInsuranceChipStack(Decimal amount) {
 }
 
 void BetChipStack::ResolveInsuranceChipStack() { ShrinkAway(insurance); }
-
-// ---- Settling
 
 void BetChipStack::PlayChipWinAnimation(Decimal amount, bool split) {
   BringWinnings(BetOf(split), Chips(split));

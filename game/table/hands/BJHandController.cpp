@@ -88,8 +88,6 @@ void BJHandController::UpdateSeatAvailability() {
   players[LEFT_SEAT]->Enable(open > 2 && !tutorials->IsTutorialInProgress(TutorialStep::SeatLeft));
 }
 
-// ---- Questions
-
 Ref<BlackjackPlayer> BJHandController::GetActivePlayer() const {
   return table->activeIndex >= 0 && table->activeIndex < SEAT_COUNT ? players[table->activeIndex] : nullptr;
 }
@@ -140,8 +138,6 @@ std::int64_t BJHandController::GetPotentialBet2XAmount() const {
   for (const Ref<BlackjackPlayer> seat : players) total += std::min(2 * seat->betAmount, table->maxBetLimit);
   return total;
 }
-
-// ---- The finger
 
 void BJHandController::Update() {
   Component::Update();
@@ -194,8 +190,6 @@ void BJHandController::KeepBetsOffBalance(const std::shared_ptr<const Balances>&
   if (player->CreditsBalance() == balances->credits) player->UpdateBalances(-GetTotalWager(), 0, 0);
   table->chipsController->UpdateBettingChipsAvailability();
 }
-
-// ---- All bets at once
 
 std::int64_t BJHandController::ValidateBet() {
   for (const Ref<BlackjackPlayer> seat : players) {
@@ -284,8 +278,6 @@ void BJHandController::FormatBettingIntoLists(std::vector<Decimal>& wagers,
     sideBets.push_back(seat->sideBetAmount);
   }
 }
-
-// ---- Modes and hints
 
 void BJHandController::SwitchToBetModeStart() {
   for (const Ref<BlackjackPlayer> seat : players) seat->SwitchToBetModeStart();

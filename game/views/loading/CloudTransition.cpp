@@ -91,8 +91,6 @@ FrameTask CloudTransition::PrepareToExit() {
   });
 }
 
-// ---- The strip's
-
 void StripTransition::Describe(ClassTable& table) {
   CloudTransition::Describe(table);
   table.Fields<&StripTransition::leftCloudLayer, &StripTransition::rightCloudLayer,

@@ -22,8 +22,7 @@ struct BonusGamePlayResponse {
 };
 using BonusRecoveryState = BonusGamePlayResponse;
 
-// ---- The slot machines' hi-lo game: is the next card higher or lower?
-
+/// A guess in the slot machines' hi-lo game: is the next card higher or lower?
 struct HiLoAdvance {
   bool high = false;
   void Describe(ModelTable& table);

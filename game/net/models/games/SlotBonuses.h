@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/net/models/games/BonusGames.h"
 
@@ -14,8 +14,7 @@ namespace GameModels {
 struct MetaData;
 }
 
-// ---- Free spins come in packages; those that are being played are one batch.
-
+/// Free spins come in packages; those that are being played are one batch.
 struct FreeSpinPackage {
   /// With those that single paylines have won.
   int numFreeSpins = 0;
@@ -56,8 +55,7 @@ struct SelectFreespins {
   void Describe(ModelTable& table);
 };
 
-// ---- The match-two game: the player opens one door, then another, until two show the same.
-
+/// The match-two game: the player opens one door, then another, until two show the same.
 namespace RurezozuPickBonusModels {
 
 struct State {
@@ -93,8 +91,7 @@ struct PickGameBResponse : PickGameAResponse {
   void Describe(ModelTable& table);
 };
 
-// ---- What a spin can win besides chips. Each machine's answer has the components that the machine knows.
-
+/// What a spin can win besides chips. Each machine's answer has the components that the machine knows.
 class SlotsBonusComponent {
  public:
   virtual ~SlotsBonusComponent() = default;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "engine/world/Log.h"
 
 namespace Velmora::Orvane {
@@ -56,8 +56,6 @@ std::optional<DateTime> DateOf(const Json& seconds) {
 }
 
 }  // namespace
-
-// ---- There
 
 NativeValue ConvertToCRepresentation(DateTime time) { return SecondsOf(time); }
 NativeValue ConvertToCRepresentation(KQGender gender) {
@@ -158,8 +156,6 @@ NativeValue ConvertToCRepresentation(const std::optional<KQMaxMediationConfigura
   if (!configuration) return "{}";
   return Json::Object({{"providerList", ToJson(configuration->mediationProviders)}}).Write();
 }
-
-// ---- And back
 
 KQEnvironment ParseEnvironment(const NativeValue& code) {
   return KnownOr(NativeAs<int>(code), KQEnvironment::AutoDetect);

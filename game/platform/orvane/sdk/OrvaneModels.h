@@ -119,8 +119,7 @@ struct KQPurchase {
   std::optional<std::string> transactionID;
 };
 
-// ---- Errors, which are told and never thrown
-
+/// An error that is told, never thrown.
 struct KQError {
   /// Of a service behind the platform's.
   struct ThirdPartyError {
@@ -168,8 +167,6 @@ struct KQAttributionError : KQError {
   std::string kitId, attributionErrorMessage;
   std::string Text() const;
 };
-
-// ---- What a wrong call throws
 
 struct KQException : std::runtime_error {
   explicit KQException(const std::string& message = "") : runtime_error(message) {}

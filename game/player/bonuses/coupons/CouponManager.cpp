@@ -2,8 +2,8 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"

@@ -43,8 +43,6 @@ float RestSeconds() { return The<Random>().Float(10, 15); }
 
 }  // namespace
 
-// ---- The number
-
 void ProgressiveJackpotCounter::Awake() {
   Component::Awake();
   CounterText = Object()->Find<RichText>("Counter");
@@ -103,8 +101,6 @@ FrameTask ProgressiveJackpotCounter::coJump() {
   }
 }
 
-// ---- The news
-
 void ProgressiveJackpotCounter::Announce(News news) {
   // A win is the greater news, and the counter must begin anew after it.
   waitingNews = std::max(waitingNews.value_or(news), news);
@@ -161,8 +157,6 @@ void ProgressiveJackpotCounter::LateUpdate() {
     shadow->size = CounterText->size;
   }
 }
-
-// ---- The logo
 
 void ProgressiveJackpotLogo::Awake() {
   Component::Awake();
