@@ -28,6 +28,7 @@ struct FreeSpinPackage {
   void Describe(ModelTable& table);
 };
 
+/// The batch of free spins that is being played.
 struct FreeSpinState {
   int numRemainingFreeSpins = 0;
   int requiredWager = 0;
@@ -50,6 +51,7 @@ struct FreeSpinChoice {
   int multiplier = 0, spinCount = 0;
   void Describe(ModelTable& table);
 };
+/// The player's choice among packages of free spins.
 struct SelectFreespins {
   std::string selection;
   void Describe(ModelTable& table);
@@ -58,6 +60,7 @@ struct SelectFreespins {
 /// The match-two game: the player opens one door, then another, until two show the same.
 namespace RurezozuPickBonusModels {
 
+/// A match-two game that is being played.
 struct State {
   int chipFactor = 0, chipPrizeSeriesIndex = 0;
   /// Above 1 when the player comes back to it.
@@ -79,12 +82,14 @@ struct PickRequest {
   void Describe(ModelTable& table);
 };
 
+/// What is behind the first door of a pair.
 struct PickGameAResponse : ModelWithCommon {
   static constexpr const char* WILD = "Wild";
   std::string flippedValue = WILD;
   void Describe(ModelTable& table);
 };
 
+/// What is behind the second, and what the pair pays.
 struct PickGameBResponse : PickGameAResponse {
   /// None when the two are different.
   std::optional<int> chipsAwarded;
