@@ -4,10 +4,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/draw/Mesh.h"
+#include "engine/draw/meshes/Mesh.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/TextLook.h"
-#include "engine/value/Anchor.h"
+#include "engine/value/geometry/Anchor.h"
 
 namespace Velmora {
 
@@ -31,6 +31,8 @@ struct TextStyle {
   bool balanced = true;
   /// `<sprite name=chip>`, `<color=...>`; off, everything is shown as it stands.
   bool markup = true;
+  /// Small letters are drawn as capitals.
+  bool capitals = false;
   /// More room between letters, in parts of the size.
   float letterSpacing = 0;
   /// In parts of the usual distance from line to line.

@@ -59,8 +59,6 @@ void CardSliderView::Start() {
   EventManager::UnlockView.Subscribe(*this, [this] { slider->SetInteractionEnabled(true); });
 }
 
-// ---- Building
-
 FrameTask CardSliderView::PrepareView() {
   slider->Object()->SetParent(viewAnchors->At(NinePointAnchor::Location::MiddleCenter), Keep::Local);
   sliderOriginalPos = slider->Object()->LocalPosition();
@@ -94,6 +92,7 @@ FrameTask CardSliderView::coBuildSlider() {
   co_await coBuildCards();
   FitSliderToCards();
   if (paginateCards) {
+    FillLastPage();
     co_await coBuildPageIndicator();
     for (std::size_t i = 0; i < cardList.size(); ++i) {
       cardList[i]->Object()->SetLocalScale(SetRestingScale(cardList[i], PagesAway(i) == 0));
@@ -157,6 +156,16 @@ void CardSliderView::FitSliderToCards() {
   slider->SetUIBounds(0, 0, range, 0);
 }
 
+/// A single page is centred; the last of several would stand at the left of an empty screen.
+void CardSliderView::FillLastPage() {
+  if (NumCardPages() < 2) return;
+  spareCards = NewObject("SpareCards", slider->GetUITransform());
+  const Ref<SceneObject> spare = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/Menus/System2.0/SpareCard");
+  for (int i = int(cardList.size()); i < NumCardPages() * CardsPerPage(); ++i)
+    Copy(spare, {.parent = spareCards})->SetLocalPosition(CalculateCardPosition(i));
+}
+
 FrameTask CardSliderView::coBuildPageIndicator() {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       "main", "prefabs/widgets/CardSliderPageIndicator", {.forceBundleLoad = true});
@@ -176,9 +185,8 @@ FrameTask CardSliderView::coBuildPageIndicator() {
 void CardSliderView::DestroyAllCards() {
   pageSlide.Stop();
   for (const Ref<MenuCard>& card : std::exchange(cardList, {})) Destroy(card->Object());
+  if (spareCards) Destroy(spareCards);
 }
-
-// ---- Dragging and paging
 
 void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   for (const Ref<MenuCard>& card : cardList) card->CardParallaxer()->DoParallax(dragOffset);
@@ -286,8 +294,6 @@ void CardSliderView::ReturnToRememberedPage() {
   OnSliderPage(menuData->lastSeenPageInThisMenu - currentPage, true);
 }
 
-// ---- Coming and going
-
 FrameTask CardSliderView::PlayOpeningAnimation() {
   co_await GameSeconds(CARD_INTRO_DELAY);
   co_await coTransitionCardsIn();
@@ -349,6 +355,7 @@ FrameTask CardSliderView::coTransitionCardsOut() {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);
     last = MoveBy(card, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   }
+  if (spareCards) MoveBy(spareCards, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   co_await last;
   DestroyAllCards();
 }

@@ -1,7 +1,5 @@
 #include "game/table/controllers/BJCameraController.h"
 
-#include <numbers>
-
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
@@ -21,7 +19,6 @@ constexpr float SHAKE_DISTANCE = 30, SHAKE_SECONDS = 0.01f;
 /// Height to width of the screen that the table is laid out for.
 constexpr float FOV_ASPECT_DEFAULT = 48 / 71.f;
 constexpr float FOV_SCALING_FACTOR = 5 / 6.f;
-constexpr float RADIANS_A_DEGREE = std::numbers::pi_v<float> / 180;
 /// What is put over the table keeps so far from the screen's sides and from the meters at its top, in units
 /// of the interface.
 constexpr float SIDE_MARGIN = 80, TOP_MARGIN = 170;
@@ -71,8 +68,7 @@ void BJCameraController::Init(Ref<BlackjackSubView> page) {
 
 float BJCameraController::FieldOfViewFor(Vector2 screen) const {
   const float aspect = screen.y / screen.x;
-  const float vertical =
-      2 * std::atan(std::tan(cameraHorizontalFOV * RADIANS_A_DEGREE / 2) * aspect) / RADIANS_A_DEGREE;
+  const float vertical = 2 * std::atan(std::tan(cameraHorizontalFOV * RADIANS / 2) * aspect) / RADIANS;
   // A wider screen shows more at the sides, and no less of the table's height.
   return vertical * std::max(1.f, FOV_ASPECT_DEFAULT / aspect) * FOV_SCALING_FACTOR;
 }

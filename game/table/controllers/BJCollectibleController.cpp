@@ -58,8 +58,6 @@ bool BJCollectibleController::IsBonusOffered() const {
   return news.bonusGameEvent == BJSubviewConfig::COLLECTIBLE_BONUS_ID || news.bonusRecoveryState;
 }
 
-// ---- It comes
-
 Task<bool> BJCollectibleController::coLoadCollectibleCard(std::string id) {
   hasPresentedCollectible = true;
   KQLog::Log("Player Dealt a collectible with id " + id);
@@ -142,8 +140,6 @@ void BJCollectibleController::LayAt(int seatIndex, float seconds) {
                          seconds);
 }
 
-// ---- It goes
-
 FrameTask BJCollectibleController::coResolveCollectible(int seatIndex) {
   // A replay goes through the results of hands that have none yet.
   if (!collectibleCard || seatWithCard != seatIndex || table->isRecovering) co_return;
@@ -181,8 +177,6 @@ void BJCollectibleController::ClearCollectible() {
   hasPresentedCollectible = false;
   if (!winning.IsLocked()) StartTask(coLoseCollectible(true));
 }
-
-// ---- When the player comes back
 
 FrameTask BJCollectibleController::coRecoverCollectible() {
   const std::optional<Holder> holder = FindHolder();

@@ -44,8 +44,6 @@ void CardList::Initialize(Ref<BlackjackHand> owner) {
   marker = HandMarker::Create(table, Object());
 }
 
-// ---- Counting
-
 int CardList::GetFirstHardValue() const { return cardList.empty() ? 0 : WithAceHigh(cardList[0]); }
 int CardList::GetInitialHardValue() const {
   return Count() < 2 ? 0 : WithAceHigh(cardList[0]) + WithAceHigh(cardList[1]);
@@ -67,8 +65,6 @@ void CardList::UpdateHandMarkerText(bool shouldForceHardValue) {
   // The dealer's shows when his hole card does.
   if (!player->IsDealer()) marker->SetShown(true, table->HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
 }
-
-// ---- Cards come and go
 
 FrameTask CardList::coDrawCard(int number) {
   const Ref<BlackjackPlayingCard> card = TakeFromShoe(number, Count());
@@ -145,8 +141,6 @@ void CardList::Clear() {
   marker->Clear();
 }
 
-// ---- Layouts
-
 CardList::Pose CardList::OnFelt(Vector3 firstPlace, int index) const {
   const Vector3 scale = InactiveScale();
   return {.position = firstPlace + Object()->Right() * (INACTIVE_DISTANCE * scale.x * index) +
@@ -200,8 +194,6 @@ void CardList::UpdateHandMarkerPos(const Pose& lastCard, float seconds) {
                    seconds);
 }
 
-// ---- A split: the two hands pass each other sideways
-
 FrameTask CardList::coAcquireCardOnSplit(Ref<BlackjackPlayingCard> card) {
   cardList.push_back(card);
   co_await coPartFromOtherHand(SPLIT_ANIMATION_WIDTH, player->GetActivePositionSplitTop());
@@ -234,8 +226,6 @@ FrameTask CardList::coSwap(float way, Vector3 place) {
   co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
   AnimateCardListToActivePos(place, false);
 }
-
-// ---- Results
 
 FrameTask CardList::coPlayValueSound(bool isHit) {
   if (player->IsDealer() || table->isRecovering) co_return;

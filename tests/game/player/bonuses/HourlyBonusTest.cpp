@@ -6,7 +6,7 @@
 #include "game/player/bonuses/LowerRightCornerBonusController.h"
 #include "game/ui/ProgressBarController.h"
 #include "tests/game/player/bonuses/BonusTest.h"
-#include "testserver/areas/Loyalty.h"
+#include "testserver/areas/account/Loyalty.h"
 
 namespace Velmora {
 namespace {
@@ -36,6 +36,7 @@ TEST_F(HourlyBonusTest, ItCountsDownShinesPaysAndCountsAgain) {
   Picture("corners_waiting");
   EXPECT_FALSE(CanTap("HourlyBonus") || Has("HourlyBonusEffect") || Has("BJ_FT__DBO_Dialog"));
 
+  UntilGone("Your next gift");
   Leave(900);
   Seconds(2);
   EXPECT_TRUE(Has("HourlyBonus/Pinwheel") && !Has("HourlyBonus/NotReady") && Has("DailyBonus/Due"));
@@ -139,8 +140,6 @@ TEST_F(HourlyBonusTest, AVideoHasTheCornerOnlyWhileTheBonusIsNotDue) {
     if (showsVideo) Picture("corner_video");
   }
 }
-
-// ---- The loyalty timer
 
 struct LoyaltyTimerTest : BonusTest {
   std::size_t Claims() const { return Sent("claimloyaltyversion2").size(); }
