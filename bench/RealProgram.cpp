@@ -8,7 +8,7 @@
 #include <fstream>
 
 #include "bench/Visits.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/input/Touches.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
@@ -50,7 +50,8 @@ class Visitor {
         DialogManager::GetInstance()->DismissAllDialogs();
         visit.open();
         Stay();
-        if (getenv("DBG")) fmt::print("{} {} {:.0f} {:.0f}\n", round, visit.name, ResidentMegabytes(), most), fflush(stdout);
+        if (getenv("DBG"))
+          fmt::print("{} {} {:.0f} {:.0f}\n", round, visit.name, ResidentMegabytes(), most), fflush(stdout);
         visit.close();
         Stay();
       }
