@@ -8,8 +8,6 @@ namespace Velmora {
 
 using enum EventTriggerLocation;
 
-// ---- GamesView
-
 void GamesView::Describe(ClassTable& table) {
   LobbyView::Describe(table);
   table.Fields<&GamesView::ShouldSpinCard>();
@@ -38,7 +36,7 @@ void GamesView::PageChanged() {
 
 FrameTask GamesView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
   co_await coVisit(GetSetup().entry);
 }
 
@@ -48,8 +46,6 @@ FrameTask GamesView::PlayClosingAnimation() {
   co_await LobbyView::PlayClosingAnimation();
 }
 
-// ---- SlotsView
-
 LobbyView::Setup SlotsView::GetSetup() const {
   return {"SlotsMenu", HUDElementType::XP, {SlotsMenuEntry}, {SlotsMenuNewPageSlideIn}, {LeavingSlotsMenu}};
 }
@@ -57,7 +53,7 @@ LobbyView::Setup SlotsView::GetSetup() const {
 FrameTask SlotsView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   co_await coVisit(GetSetup().entry);
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
 }
 
 }  // namespace Velmora

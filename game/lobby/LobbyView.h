@@ -33,8 +33,6 @@ class LobbyView : public CardSliderView {
   void FlipCard(Ref<SceneObject> card);
   /// Each with its popups and ads, one after the other.
   static FrameTask coVisit(Locations locations);
-  /// All that has been waiting for its turn on the screen.
-  static FrameTask coPlayChoreography();
   static void RefreshJackpots();
 
   /// The last one that was tapped and isn't locked.

@@ -28,8 +28,6 @@ std::string SubViewStackData::ToString() const {
       NameOf(GetForwardViewTransitionType()));
 }
 
-// ---- The history
-
 bool TieredController::SubViewCurrentlyLoaded(const SubViewStackData& page) const {
   return !subViewStack.empty() && subViewStack.back().Matches(page);
 }
@@ -75,8 +73,6 @@ void TieredController::PopToView(const SubViewStackData& page) {
 void TieredController::PrintSubViewStack() const {
   for (auto page = subViewStack.rbegin(); page != subViewStack.rend(); ++page) Trace(page->ToString());
 }
-
-// ---- The page
 
 Task<bool> TieredController::coLoadSubView(SubViewStackData page, bool isLastResort) {
   EventManager::OnSubViewLoad();

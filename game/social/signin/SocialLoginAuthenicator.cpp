@@ -34,7 +34,6 @@ namespace {
 using enum SocialService;
 
 constexpr double LONGEST_SDK_START_SECONDS = 10;
-constexpr int FIRST_SERVER_ERROR = 500;
 
 Ref<SocialLogin> LoginOf(SocialService service) {
   if (service == Facebook) return FacebookManager::GetInstance();
@@ -54,8 +53,7 @@ void AnnounceChange(SocialService service, bool isLoggedIn) {
       .Raise(isLoggedIn);
 }
 
-// ---- How far a log-in has come, for the run after one that was ended meanwhile
-
+/// How far a log-in has come, for the run after one that was ended meanwhile.
 enum class Stage { None, Begun, Linking };
 constexpr std::string_view STAGE_KEY = "UnfinishedLogin";
 
@@ -95,8 +93,6 @@ bool MayHaveLinked(const ServerFailure& failure) {
   using enum ServerFailure::Reason;
   return failure.reason == Refused ? failure.errorCode >= FIRST_SERVER_ERROR : failure.reason != NotSent;
 }
-
-// ---- On the screen
 
 std::string Connecting(SocialService service) {
   return Localized("SOCIAL_CONNECTING", std::string(NameOf(service)));
@@ -154,8 +150,6 @@ void HoldBackOnTheMeter(std::int64_t chips) {
 
 }  // namespace
 
-// ---- The start
-
 FrameTask SocialLoginAuthenicator::Init() {
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   auth->StartTask(auth->ValidateApple());
@@ -205,8 +199,6 @@ FrameTask SocialLoginAuthenicator::coSyncAccount(std::string message) {
   co_await Until([this, before] { return sessionsBegun > before; });
   EventManager::OnHideWaitingAlert({});
 }
-
-// ---- Logging in
 
 FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
   Trace(fmt::format("on{}Login seen by StartupManager, associating account", NameOf(service)));
@@ -264,8 +256,6 @@ FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
   co_await UntilClosed(last);
   EventManager::OnUnlockView();
 }
-
-// ---- An identity that plays already
 
 FrameTask SocialLoginAuthenicator::coChooseAccount(SocialService service) {
   Trace("Account has already been associated, and already playing dialog will be displayed.");
@@ -333,8 +323,6 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
   if (service == Apple) BuyerDetails{apple.firstName, apple.lastName, apple.email}.Store();
   LoginOf(service)->FinishLogin();
 }
-
-// ---- Logging out
 
 FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   Trace(fmt::format("on{}Logout seen by StartupManager, updating Account Connection", NameOf(service)));
