@@ -180,7 +180,7 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   climbTo(7);
   EXPECT_EQ(ChipsAtRest(), 5000 + 5 * 100 + 300 + 400 + 500 + 600 + 700);
   climbTo(8);
-  Tap("Let's Go!");
+  Tap("LET'S GO!");
   Find("Challenges/mePin");
 }
 

@@ -9,6 +9,7 @@
 #include "game/slots/freespins/FreeSpinDoobers.h"
 #include "game/slots/freespins/FreeSpinEffectsController.h"
 #include "game/slots/machines/rurezozu/RurezozuSlotsSubView.h"
+#include "game/player/BlackjackGameManager.h"
 #include "tests/game/slots/PlainPage.h"
 #include "tests/game/slots/SlotsTest.h"
 
@@ -53,6 +54,10 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   Find<DooberFlyScript>();
   Sees("3X PAYOUTS");
   EXPECT_EQ(ChipsAtRest(), 4850);
+}
+
+TEST_F(PlainGamesTest, AMachinesHelpTellsHowALineWins) {
+  Open();
   page->HelpButtonTapped();
   Sees("How to Play");
   Seconds(0.5);
@@ -132,10 +137,11 @@ TEST_F(PlainGamesTest, ThePlainTransitionSoundsFromItsMachinesBundleAndMayWaitTo
   transition->type = ViewTransitionType::BONUSGAME_OUT;
   transition->gameName = "Rizazed_DiceBonus";
   transition->shouldShowShareButton = true;
+  BlackjackGameManager::GetInstance()->lastBonusGameWinnings = 2400;
   int completions = 0;
   transition->StartTransition({.completion = [&] { ++completions; }});
   Until([&] { return Hears("bonus_game_inout"); });
-  Sees("YOU WON!");
+  Sees("YOU WON! 2,400");
   Seconds(1);
   transition->EndTransition();
   Seconds(3);

@@ -67,6 +67,18 @@ TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
   EXPECT_FALSE(CameraManager::GetInstance()->stripCamera->IsActive());
 }
 
+TEST_F(StripTest, WhoHasReachedTheLastZoneSeesEveryDotAndAllThreeZonesAlight) {
+  Start({.level = 30, .stars = {3, 3, 2, 1, 3, 1, 2, 1, 1, 1, 0}});
+  OpenStrip();
+  EXPECT_TRUE(Has("LanternRow") && Has("HarbourWalk") && Has("CometHeights"));
+  Zoom() = 1000;
+  for (int id = 1; id <= 12; ++id) {
+    LookAt(id);
+    EXPECT_NE(LookOf(Dot(id)), "hidden");
+    Picture(fmt::format("strip_stop_{:02}", id));
+  }
+}
+
 TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
@@ -109,7 +121,7 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   EXPECT_FALSE(Has("backToMeButton"));
   for (int fling = 0; fling < 3; ++fling) Drag({1000, 400}, {100, 400}, 0.2f);
   EXPECT_NEAR(map->GetUIPos().x / 2 - map->GetUIPos().y, -100, 1) << "it slides along the band's lower side";
-  Seconds(2);
+  Look("strip_far_from_the_pin", 2);
   Tap("backToMeButton");
   Seconds(1);
   EXPECT_LT(Dot(1)->WorldPosition().XY().Length(), 5);
@@ -270,7 +282,7 @@ TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDial
   EXPECT_TRUE(Has("NP-rightButton") && !CanTap("NP-rightButton"));
   Tap("NP-leftButton");
   Seconds(0.5);
-  Tap("Start");
+  Tap("START");
   Until([&] { return StandsOn(Find("mePin"), 1) && CanTap("BackButton"); });
   EXPECT_FALSE(IsAtTheGames());
 }
