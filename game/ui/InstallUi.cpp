@@ -23,6 +23,7 @@
 #include "game/ui/scrolling/Slider.h"
 #include "game/ui/scrolling/TableController.h"
 #include "game/ui/text/BlinkText.h"
+#include "game/ui/text/TextPlate.h"
 #include "game/ui/text/HyperLinkRichText.h"
 #include "game/ui/text/InputTextfield.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -36,6 +37,7 @@ void InstallUi(ClassList& classes) {
   classes.Add<AutoAnchor>();
   classes.Add<BaseButton>();
   classes.Add<BlinkText>();
+  classes.Add<TextPlate>();
   classes.Add<ButtonSizer>();
   classes.Add<CardSliderPageIndicator>();
   classes.Add<CardSnipe>();

@@ -17,8 +17,7 @@ constexpr SoundList SPARKLE = SoundList::SFX_freespin_sparkle_loop;
 constexpr const char* BACKDROP_TAG = "SlotsBG";
 constexpr float DIMMED = 0.5f, DIM_SECONDS = 0.5f;
 constexpr float EFFECT_DEPTH = 340, TITLE_DEPTH = 300;
-constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 130;
-constexpr Vector2 PLATE_MARGINS{300, 190};
+constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 140;
 
 Vector3 Middle(float depth) { return {ScreenUtils::ScreenCenterPosition().XY(), depth}; }
 
@@ -61,10 +60,7 @@ FrameTask FreeSpinEffectsController::coAddScreenEffect(std::string gameName) {
 
 Ref<SceneObject> FreeSpinEffectsController::NewTitle(std::string_view path, const std::string& text) {
   const Ref<SceneObject> title = AddObjToClearList(NewEffect(path, Middle(TITLE_DEPTH)));
-  if (!title) return {};
-  const Ref<RichText> words = title->FirstBelow<RichText>();
-  words->text = text;
-  if (const Ref<Sprite> plate = title->Find<Sprite>("Plate")) plate->size = words->Size() + PLATE_MARGINS;
+  if (title) title->FirstBelow<RichText>()->text = text;
   DestroyAfter(title, TITLE_LIFETIME);
   return title;
 }

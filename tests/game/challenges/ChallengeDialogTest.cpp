@@ -191,7 +191,7 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationStartsAChallengeWithOneOfItsGoals)
   Tap("CurrentChallengeEntry");
   Tap("NP-rightButton");
   Seconds(0.5);
-  Tap("START");
+  Tap("Start");
   EXPECT_EQ(chosen, "7None 8FreeBet ");
 }
 
@@ -285,7 +285,7 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationShowsAMachinesGoalsAndASkipButtonF
   Find<AwardsDialogSection>()->skipButtonCallback = [&] { ++skips; };
   Tap("SkipButton");
   EXPECT_EQ(skips, 1);
-  Tap("TO THE STRIP");
+  Tap("To the Strip");
   Find("DownloadStripDialog");
 }
 
@@ -294,7 +294,7 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationCollectsOverAGameAndCloses) {
   StripChallengeDialogController::Open(1, {.treatForGameView = true});
   Look("first_generation_collect");
   EXPECT_TRUE(Has("Awards/Effects") && !Has("NP-closeButton"));
-  Tap("COLLECT");
+  Tap("Collect");
   EXPECT_FALSE(CanTap("ActionButton"));
   UntilGone("StripChallengeDialogContainer");
 }

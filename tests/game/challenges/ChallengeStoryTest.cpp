@@ -31,7 +31,7 @@ TEST_F(ChallengeStoryTest, FromTheMapToATableAndBackWithThePinInTheNextZone) {
   Enter();
   Bet(100);
   Deal("AS 9H KD 8C");
-  Tap("COLLECT");
+  Tap("Collect");
   Sees("A New Zone");
   EXPECT_TRUE(Shows("Harbour Walk"));
   Seconds(0.6);

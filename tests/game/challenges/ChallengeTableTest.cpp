@@ -44,7 +44,7 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
   Sees("CHALLENGE COMPLETE");
   Seconds(0.7);
   Picture("complete");
-  Tap("COLLECT");
+  Tap("Collect");
   Back();
   Seconds(0.5);
   Picture("collecting");
@@ -72,7 +72,7 @@ TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWh
   server.WithPlayer([](ServerSide::Player& player) {
     PlayerProgressManager::GetInstance()->SetExperienceBalance(player.experience);
   });
-  Tap("COLLECT");
+  Tap("Collect");
   Tap("ZoneUnlockedDialog/CloseButton");
   Sees("NEW CHALLENGE");
   Back();

@@ -180,7 +180,7 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   climbTo(7);
   EXPECT_EQ(ChipsAtRest(), 5000 + 5 * 100 + 300 + 400 + 500 + 600 + 700);
   climbTo(8);
-  Tap("LET'S GO!");
+  Tap("Let's Go!");
   Find("Challenges/mePin");
 }
 

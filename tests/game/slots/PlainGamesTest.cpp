@@ -1,5 +1,7 @@
 // What the bases do for a machine or a bonus game that brings little of its own.
+#include "engine/draw/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
@@ -58,6 +60,7 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
 
 TEST_F(PlainGamesTest, AMachinesHelpTellsHowALineWins) {
   Open();
+  UntilGone("NotQualified");
   page->HelpButtonTapped();
   Sees("How to Play");
   Seconds(0.5);
@@ -73,6 +76,7 @@ TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {
   EXPECT_EQ(TextOf("ChipWinTitleText"), "ABOVE");
   EXPECT_EQ(TextOf("ChipWinSmall"), "BELOW");
   EXPECT_GT(Find("ChipWinTitleText")->WorldPosition().y, Find("ChipWinSmall")->WorldPosition().y);
+  EXPECT_EQ(Find<Sprite>("ChipWinSmall/Plate")->size.x, Find<RichText>("ChipWinSmall/Amount")->Size().x + 170);
   UntilGone("BELOW");
 }
 

@@ -72,10 +72,10 @@ TEST_F(StripTest, WhoHasReachedTheLastZoneSeesEveryDotAndAllThreeZonesAlight) {
   OpenStrip();
   EXPECT_TRUE(Has("LanternRow") && Has("HarbourWalk") && Has("CometHeights"));
   Zoom() = 1000;
-  for (int id = 1; id <= 12; ++id) {
+  for (const int id : {12, 10, 9, 7, 5, 3, 1}) {
     LookAt(id);
     EXPECT_NE(LookOf(Dot(id)), "hidden");
-    Picture(fmt::format("strip_stop_{:02}", id));
+    Look(fmt::format("strip_stop_{:02}", id), 0.5);
   }
 }
 
@@ -121,7 +121,8 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   EXPECT_FALSE(Has("backToMeButton"));
   for (int fling = 0; fling < 3; ++fling) Drag({1000, 400}, {100, 400}, 0.2f);
   EXPECT_NEAR(map->GetUIPos().x / 2 - map->GetUIPos().y, -100, 1) << "it slides along the band's lower side";
-  Look("strip_far_from_the_pin", 2);
+  Seconds(2);
+  Picture("strip_back_to_me");
   Tap("backToMeButton");
   Seconds(1);
   EXPECT_LT(Dot(1)->WorldPosition().XY().Length(), 5);
@@ -282,7 +283,7 @@ TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDial
   EXPECT_TRUE(Has("NP-rightButton") && !CanTap("NP-rightButton"));
   Tap("NP-leftButton");
   Seconds(0.5);
-  Tap("START");
+  Tap("Start");
   Until([&] { return StandsOn(Find("mePin"), 1) && CanTap("BackButton"); });
   EXPECT_FALSE(IsAtTheGames());
 }

@@ -11,7 +11,7 @@ TEST_F(StripWalkTest, AStarWonAtTheTableShowsOnTheMapAndThePinHasMovedOn) {
   SitDown({.level = 30, .playsChallenges = true});
   Bet(100);
   for (int win = 0; win < 2; ++win) Play("TS 9H KD 8C", "Stand");
-  Tap("COLLECT");
+  Tap("Collect");
   Sees("NEW CHALLENGE");
   Tap("StripChallengeDialogV2/CloseButton");
   Tap("challengeAccumulator");
