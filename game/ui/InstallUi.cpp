@@ -23,11 +23,11 @@
 #include "game/ui/scrolling/Slider.h"
 #include "game/ui/scrolling/TableController.h"
 #include "game/ui/text/BlinkText.h"
-#include "game/ui/text/TextPlate.h"
 #include "game/ui/text/HyperLinkRichText.h"
 #include "game/ui/text/InputTextfield.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/ui/text/Sprite2DCurvedTextMesh.h"
+#include "game/ui/text/TextPlate.h"
 #include "game/ui/text/Tooltip.h"
 
 namespace Velmora {

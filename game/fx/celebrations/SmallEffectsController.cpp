@@ -58,7 +58,8 @@ FrameTask SmallEffectsController::coCreateXPMeterLevelUpEffect(Ref<SceneObject> 
   Destroy(burst);
 }
 
-FrameTask SmallEffectsController::coCreateAnticipation(bool isWin, std::string gameName, Vector3 position, float scale) {
+FrameTask SmallEffectsController::coCreateAnticipation(bool isWin, std::string gameName, Vector3 position,
+                                                       float scale) {
   const std::string bundle(BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);
   SoundManager::GetInstance()->playSoundEffect(bundle, SoundList::SFX_reels_anticipation, {.volume = 0.5f});
   const std::string path = fmt::format("prefabs/reels/Anticipation{}Effect {}", isWin ? "Win" : "Lose",

@@ -5,13 +5,13 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/bonus/PickBonusSubView.h"
 #include "game/slots/freespins/FreeSpinDoobers.h"
 #include "game/slots/freespins/FreeSpinEffectsController.h"
 #include "game/slots/machines/rurezozu/RurezozuSlotsSubView.h"
-#include "game/player/BlackjackGameManager.h"
 #include "tests/game/slots/PlainPage.h"
 #include "tests/game/slots/SlotsTest.h"
 
@@ -76,7 +76,8 @@ TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {
   EXPECT_EQ(TextOf("ChipWinTitleText"), "ABOVE");
   EXPECT_EQ(TextOf("ChipWinSmall"), "BELOW");
   EXPECT_GT(Find("ChipWinTitleText")->WorldPosition().y, Find("ChipWinSmall")->WorldPosition().y);
-  EXPECT_EQ(Find<Sprite>("ChipWinSmall/Plate")->size.x, Find<RichText>("ChipWinSmall/Amount")->Size().x + 170);
+  EXPECT_EQ(Find<Sprite>("ChipWinSmall/Plate")->size.x,
+            Find<RichText>("ChipWinSmall/Amount")->Size().x + 170);
   UntilGone("BELOW");
 }
 
