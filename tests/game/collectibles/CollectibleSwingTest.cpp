@@ -122,8 +122,7 @@ TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {
   Picture("collectible_set");
   Find<MenuCard>("UnlockRoomDialog");
   Sees("2,000");
-  Seconds(4);
-  Picture("room_unlocked");
+  Look("room_unlocked", 6);
   EXPECT_TRUE(Shows("7,100"));
   Tap("CONTINUE");
   EXPECT_EQ(ChipsAtRest(), 7100);
@@ -222,8 +221,7 @@ TEST_F(CollectibleSwingTest, TheFourthLevelBringsTheMeterAndItsLesson) {
   Tap("COLLECT");
   Find("CollectibleEducationDialog");
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Collectibles));
-  Seconds(1);
-  Picture("collectible_help");
+  Look("collectible_help", 4);
   Tap("GOT IT");
   ChipsAtRest();
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialComplete(TutorialStep::Collectibles));

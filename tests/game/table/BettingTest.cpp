@@ -197,7 +197,6 @@ TEST_F(BettingTest, AClosedSeatTakesNoChipAndTellsWhenItOpens) {
   EXPECT_FALSE(Has("BetCircleDragToBet"));
   table->handController->ShowBetCircleUnlockEffect();
   Seconds(0.45);
-  Picture("bet_unlock");
 }
 
 TEST_F(BettingTest, AClosedSeatIsSilentOnlyWhileItsOwnOpeningIsShown) {
@@ -236,11 +235,9 @@ TEST_F(BettingTest, ASeatsChipsSlideToTheMiddleAndAreGatheredWithItsCards) {
   const Ref<SceneObject> chip = Pile(LEFT)->Object()->Child(0);
   Pile(LEFT)->PositionChipsToCenter();
   Seconds(0.5);
-  Picture("chips_in_the_middle");
   EXPECT_LT((chip->WorldPosition() - Pile()->Object()->WorldPosition()).Length(), 100);
   table->StartTask(Pile(LEFT)->coPositionChipsToCenterCircle());
   Seconds(table->END_GAME_CHIP_COLLECT_ANIMATE_INTERVAL() - 0.02);
-  Picture("chips_gathered");
   EXPECT_NEAR(chip->WorldPosition().x, 0, 5);
   Until([&] { return !chip && SeatAt(LEFT)->AllCards().empty(); });
 }
