@@ -10,26 +10,15 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/ProgressiveArt.h"
 #include "game/table/cards/BlackjackPlayingCard.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
 namespace {
 
-class CardArtTest : public GameTest {
- protected:
-  void SetUp() override {
-    Start();
-    for (const char* page : {"ViewAnchor", "BackgroundAnchor"}) Find(page)->SetActive(false);
-  }
-  /// Ten in a row.
-  static void Show(Ref<SceneObject> card, int place, float scale) {
-    card->SetLayerBelow(CommonConfig::LAYER_INDEX_DIALOG);
-    card->SetLocalPosition({float(place % 10) * 200 - 900, 420 - float(place / 10) * 280, -50});
-    card->SetLocalScale(scale);
-  }
-};
+using CardArtTest = GameTest;
 
 TEST_F(CardArtTest, EveryRoomOfEveryGameHasASkinThatOutlastsItsBundles) {
+  Start();
   const auto deck = CardDeckManager::GetInstance();
   ExpectError("Called without preloading cards");
   EXPECT_FALSE(deck->GetCompletedCardInstance<BlackjackPlayingCard>());
@@ -48,15 +37,14 @@ TEST_F(CardArtTest, EveryRoomOfEveryGameHasASkinThatOutlastsItsBundles) {
       EXPECT_EQ(card->Back()->Get<Sprite>()->sprite, ToLower(set.roomName + "_" + set.gameName));
       card->ShowFace(place / 3 * 13 + 11 + place % 3);
       card->AttachToParent(nullptr, Vector3::One(), faceDown);
-      Show(card->Object(), place + (faceDown ? 20 : 10), 1.4f);
     }
     ++place;
   }
   EXPECT_EQ(place, 9);
-  Picture("skins");
 }
 
 TEST_F(CardArtTest, ACardKeepsItsFaceThroughEveryChangeOfSkin) {
+  Start();
   const auto deck = CardDeckManager::GetInstance();
   Finish(deck->PreloadCardTemplates("SingleDeck", "Corvel"));
   const auto card = deck->GetCompletedCardInstance<BlackjackPlayingCard>();
@@ -87,19 +75,27 @@ TEST_F(CardArtTest, ACardKeepsItsFaceThroughEveryChangeOfSkin) {
 }
 
 TEST_F(CardArtTest, EveryCollectibleOfTheInventoryHasItsPicture) {
+  Start();
+  EmptyLobby(*this);
+  const auto show = [](Ref<SceneObject> card, int place) {
+    card->SetLayerBelow(CommonConfig::LAYER_INDEX_DIALOG);
+    card->SetLocalPosition({float(place % 10) * 198 - 891, 490 - float(place / 10) * 262, -50});
+    card->SetLocalScale(0.48f);
+  };
   int place = 0;
   for (const DisplayItem& item : CollectionDataUtil::GetDisplayItems()) {
     const Ref<SceneObject> card = Finish(CollectibleCardUtil::coGetCollectibleCard({item, item.id}));
     ASSERT_TRUE(card) << item.id;
     EXPECT_TRUE(card->Get<Sprite>()->Shape() && card->Find<Sprite>("Item")->Shape()) << item.id;
     if (item.gameName == "SingleDeck" || item.roomName == (item.displayOrder < 5 ? "alderwick" : "brennholt"))
-      Show(card, place++, 0.5f);
+      show(card, place++);
   }
   EXPECT_EQ(place, 40);
   Picture("collectibles");
 }
 
 TEST_F(CardArtTest, WhatThePlayerHasIsListedInTheInventorysOrder) {
+  Start();
   const auto items = CollectionDataUtil::GetCollectionItems({{.id = "MobileBlackjackItem_115", .quantity = 2},
                                                              {.id = "mobileblackjackitem_111"},
                                                              {.id = "MobileBlackjackItem_110"},
@@ -112,6 +108,7 @@ TEST_F(CardArtTest, WhatThePlayerHasIsListedInTheInventorysOrder) {
 }
 
 TEST_F(CardArtTest, AJackpotGetsItsLevelsArtOnlyFromABundleOfTheManifest) {
+  Start();
   const auto art =
       std::make_shared<ProgressiveGameData>(ProgressiveGameData{.JackpotLevelString = "../../main"});
   ExpectError("../../main");

@@ -5,6 +5,7 @@
 #include "game/net/SessionPorts.h"
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/Counters.h"
+#include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/StretchArrow.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
@@ -123,6 +124,20 @@ TEST_F(BettingTest, PlaquesAreBetByWhoHasMoreThanThirtyTwoBitsCanHold) {
   EXPECT_EQ(ChipsAtRest(), 5'000'017'120);
   EXPECT_EQ(Pile()->Worth(), 25'000);
   Picture("pay_plaques");
+}
+
+TEST_F(BettingTest, EveryValueHasItsChipOrPlaque) {
+  SitDown();
+  const Values values = ChipsFor(1'444'441.5_dec);
+  EXPECT_EQ(values.size(), 18);
+  for (int place = 0; const int value : values) {
+    const Ref<SceneObject> chip = table->chipsController->box->NewChip(value, table->mpf);
+    ASSERT_TRUE(chip) << value;
+    chip->SetLocalPosition({float(place % 6) * 240 - 600, 330 - float(place / 6) * 210, 0});
+    ++place;
+  }
+  table->themeController->ConfigureTable("");
+  Look("chips_and_plaques");
 }
 
 TEST_F(BettingTest, AFirstChipIsRaisedToTheMinimumOnlyWhenThePlayerHasThatMuch) {
@@ -293,6 +308,8 @@ TEST_F(BettingTest, Bet2xStopsAtTheMaximumAndARebetShrinksToTheBalance) {
 
   server.DealNext(BOTH_LOSE);
   Tap("Bet2x");
+  Sees("SHUFFLE");
+  Look("shuffle", 0.2);
   UntilAsked();
   EXPECT_EQ(Staked(), "200 0 500");
   EXPECT_EQ(Pile(RIGHT)->Worth(), 200);

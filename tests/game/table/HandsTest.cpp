@@ -290,7 +290,6 @@ TEST_F(HandsTest, TheShuffleAndABonusSignLeaveNothingBehind) {
   table->StartTask(seat->CurrentCards()->marker->coShowBonusIcon("Unknown"));
   Seconds(0.3);
   EXPECT_TRUE(Shows("SHUFFLE"));
-  Picture("shuffle");
   Seconds(1);
   EXPECT_EQ(drawn(), before);
 }

@@ -15,14 +15,13 @@
 #include "game/fx/celebrations/flights/DooberScripts.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
-#include "game/lobby/LobbyNudges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ScreenUtils.h"
 #include "game/views/ViewManager.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
 namespace {
@@ -48,7 +47,7 @@ struct EffectsManagerTest : GameTest {
         effects->StartTask(AssetBundleManager::GetInstance()->WaitForBundle("_games/slotsgeneric"));
     Until([&] { return slots.IsOver() && view->chipsRollUp; });
     Find("LoyaltyTimer")->SetActive(false);  // it has claims of its own
-    Destroy(Find<LobbyNudges>());            // its hand would be in every picture
+    EmptyLobby(*this);
     Seconds(3);
     EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { Note(id); });
     EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { Note(id); });
@@ -246,7 +245,7 @@ TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheN
   effects->CreateRurezozuSlotsWinCelebrationTransition(1'250'000, 0, "", true, NO_CLAIM);
   Frames();
   EXPECT_TRUE(Shows("BONUS WIN!") && Shows("250,000") && !Shows("1,250,000"));
-  Watch("bonus_win", 3.5, 4.2);
+  Watch("bonus_win", 2.8, 4.2);
   EXPECT_TRUE(Shows("1,250,000"));
   EXPECT_THAT(claimed, ElementsAre(NO_CLAIM));
   Seconds(5);
@@ -278,7 +277,7 @@ TEST_F(EffectsManagerTest, APopUpsAnimationPaysItsChipsAndTellsWhenItIsDone) {
       effects->CreateAndAttachEffects("fx/ChipReward", {})->Get<ChipRewardCelebrationController>();
   int done = 0;
   popUp->LaunchCelebration(12'500, 40, [&] { ++done; });
-  Watch("chip_reward", 0.6, 1.2);
+  Watch("chip_reward", 0.45, 1.2);
   EXPECT_TRUE(Shows("12,500"));
   Seconds(1.6);
   EXPECT_EQ(claimed.size(), 2u);
@@ -311,7 +310,7 @@ TEST_F(EffectsManagerTest, SparklesFollowThePointerAndASpinButtonBursts) {
   effects->PlayEffectWhenSpin(Find("ViewAnchor"));
   effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
   The<Touches>().Press({900, 60});
-  Look("effect_fireworks", 1.5);
+  Seconds(1.5);
   EXPECT_LT((PointOf(Find("MouseEffect")) - Vector2(900, 60)).Length(), 60);
   EXPECT_FALSE(Find<ParticleSystem>("Fireworks_01")->particles.empty());
   UntilGone("SpinButtonBurstEffect");
