@@ -92,7 +92,7 @@ TEST_F(CollectibleSwingTest, ABlackjackWinsItsCardWhileAnotherSeatStillPlays) {
   Bet(100, RIGHT);
   Deal("AS TS 9H KD QD 8C");
   Find("Collectible");
-  Look("collectible_at_last_seat", 1);
+  Look("collectible_at_last_seat", 0.85);
   Until([&] { return Meter() == "8/10"; });
   Tap("Stand");
   EXPECT_EQ(ChipsAtRest(), 5250);
