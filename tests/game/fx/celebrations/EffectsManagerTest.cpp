@@ -99,7 +99,7 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
     Film(fmt::format("{}_counting", size), ends - 1);
     Until([&] { return show.IsOver(); });
     EXPECT_NEAR(Age(), ends, 0.1);
-    Film(fmt::format("{}_end", size), 0.9);
+    Seconds(0.9);
     Seconds(2);
     EXPECT_THAT(claimed, ElementsAre(claim));
     EXPECT_NEAR(claimedAfter, settles, 0.05);
@@ -207,7 +207,7 @@ TEST_F(EffectsManagerTest, TheRewardDialogCountsUpAndSendsAllToTheMeters) {
   Film("reward", 2.8);
   EXPECT_TRUE(Shows("25,000") && Shows("150") && shown.IsRunning());
   EXPECT_THAT(claimed, IsEmpty());
-  Film("reward_end", 1.25);
+  Seconds(1.25);
   Seconds(3);
   EXPECT_FALSE(dialog);
   EXPECT_EQ(claimed.size(), 3u);
@@ -223,7 +223,8 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
     if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
     popUp->SetChipAmount(1000);
-    popUp->StartFlyOff();
+    Look("effect_pile");
+  popUp->StartFlyOff();
     Seconds(1.1);
     EXPECT_FALSE(popUp);
     Seconds(2);
@@ -238,8 +239,9 @@ TEST_F(EffectsManagerTest, APileOfChipsLeavesItsAmountAndFliesOffOneByOne) {
   const auto popUp = Copy(loading.Value())->Get<ChipFlyOffController>();
   popUp->SetChipAmount(900);
   Sees("900 Chips");
+  Look("effect_pile");
   popUp->StartFlyOff();
-  Film("pile", 0.8);
+  Seconds(0.8);
   EXPECT_EQ(claimed.size(), 3u);
 }
 
@@ -279,9 +281,9 @@ TEST_F(EffectsManagerTest, APopUpsAnimationPaysItsChipsAndTellsWhenItIsDone) {
       effects->CreateAndAttachEffects("fx/ChipReward", {})->Get<ChipRewardCelebrationController>();
   int done = 0;
   popUp->LaunchCelebration(12'500, 40, [&] { ++done; });
-  Film("chip_reward", 1.2);
+  Seconds(1.2);
   EXPECT_TRUE(Shows("12,500"));
-  Film("chip_reward_end", 1.6);
+  Film("chip_reward", 1.6);
   EXPECT_EQ(claimed.size(), 2u);
   EXPECT_EQ(done, 1);
 }
@@ -312,7 +314,8 @@ TEST_F(EffectsManagerTest, SparklesFollowThePointerAndASpinButtonBursts) {
   effects->PlayEffectWhenSpin(Find("ViewAnchor"));
   effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
   The<Touches>().Press({900, 60});
-  Film("spare", 1.5);
+  Look("effect_spin_burst", 0.3);
+  Seconds(1.2);
   EXPECT_LT((PointOf(Find("MouseEffect")) - Vector2(900, 60)).Length(), 60);
   EXPECT_FALSE(Find<ParticleSystem>("Fireworks_01")->particles.empty());
   UntilGone("SpinButtonBurstEffect");
@@ -329,7 +332,8 @@ TEST_F(EffectsManagerTest, SmallEffectsComeAndGo) {
   const auto icons = ResourceFlyOffManager::GetInstance();
   icons->StartTask(
       icons->ResourceFlyoffMultiples(gift->Object(), ResourceFlyOffManager::ResourceFlyOffType::Loyalty, 12));
-  Film("things", 2.4);
+  Look("effect_gift", 0.6);
+  Seconds(1.8);
   EXPECT_TRUE(Has("Level_Up_Effect") && Has("AnticipationWinEffect Orange"));
   Seconds(2);
   for (const char* name :
@@ -343,9 +347,9 @@ TEST_F(EffectsManagerTest, ATablesBonusShowsItsAmountWhileItsChipsFly) {
   effects->ShowHourlyBonusText(7500, true, 1);
   effects->CreateHourlyDoobers(claim);
   effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
-  Film("table", 1.2);
+  Film("hourly_bonus", 1.2);
   EXPECT_TRUE(Shows("Bonus!") && Shows("7,500"));
-  Film("table_end", 1.2);
+  Film("fireworks", 1.2);
   EXPECT_FALSE(Has("HourlyBonusChipWin"));
   EXPECT_THAT(claimed, ElementsAre(claim));
 }
