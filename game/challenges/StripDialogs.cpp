@@ -1,6 +1,6 @@
 #include "game/challenges/StripDialogs.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
@@ -23,8 +23,6 @@ constexpr float LOGO_SPACING = 340;
 
 }  // namespace
 
-// ---- StripWelcomeDialog
-
 void StripWelcomeDialog::Awake() {
   Dialog::Awake();
   GetManager()->StartTask(coCreate());
@@ -38,8 +36,6 @@ FrameTask StripWelcomeDialog::coCreate() {
   if (!data) co_return KQLog::LogError("Journey data not found at: journeys/stripquest/journeydata");
   SetTitle(true, data->WelcomeDialogTitle);
 }
-
-// ---- WrongGameDialog
 
 void WrongGameDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
@@ -73,8 +69,6 @@ FrameTask WrongGameDialog::coOfferGame(Ref<ScalingButton> logo, std::string game
   sprite->collection = CollectionOf(picture);
   sprite->sprite = picture->name;
 }
-
-// ---- ZoneUnlockedDialog
 
 void ZoneUnlockedDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);

@@ -7,7 +7,6 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -86,8 +85,6 @@ void SlotsSubView::PlayOneOf(std::span<const SoundList> sounds, float volume) co
 void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
   for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
 }
-
-// ---- Building
 
 std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
   std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
@@ -199,8 +196,6 @@ FrameTask SlotsSubView::CreateSpinButton() {
   AddSubViewHUDItem(item);
 }
 
-// ---- Coming and going
-
 bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
 
 void SlotsSubView::OnViewWillAppear() {
@@ -264,12 +259,6 @@ FrameTask SlotsSubView::PlayOpeningAnimation() {
   co_await DrainSuppressionQueue();
 }
 
-FrameTask SlotsSubView::DrainSuppressionQueue() {
-  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
-  choreography->ReleaseChoreographyByPriority(-1);
-  co_await choreography->WaitForPendingChoreography();
-}
-
 void SlotsSubView::OnViewWillDisappear() {
   ViewManager::GetInstance()->GetMainView()->CancelBackButtonOverride();
   for (Subscription& subscription : std::exchange(subscriptions, {})) subscription.End();
@@ -294,8 +283,6 @@ void SlotsSubView::DestroyView() {
   SubViewController::DestroyView();
   if (!transitioningToBonusGame) EventManager::OnGameExit(GameName());
 }
-
-// ---- The player
 
 int SlotsSubView::GetSpinCost() const { return popsicle->GetWagerPerLine() * NumberOfPaylines(); }
 

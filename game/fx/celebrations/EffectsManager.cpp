@@ -29,8 +29,6 @@ void EffectsManager::ClearAllEffects() {
   }
 }
 
-// ---- To the meters
-
 void EffectsManager::SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t,
                                                int claimId) {
   Controller<Wins>()->SpawnChipDoobers(std::max(int(positions.size()), 1), Wins::DooberClaim(claimId));
@@ -48,8 +46,7 @@ void EffectsManager::CreateXPMeterLevelUpEffect(Ref<SceneObject> xpIcon) {
   StartTask(Controller<Small>()->coCreateXPMeterLevelUpEffect(xpIcon));
 }
 
-// ---- Wins. They run on their controller, which stops them when it is cleared.
-
+// Wins run on their controller, which stops them when it is cleared.
 FrameTask EffectsManager::coAllPaylineWinSmall(std::int64_t totalWin, int claimId, bool playSound) {
   const Ref<Wins> wins = Controller<Wins>();
   co_await wins->StartTask(wins->coShowSmallWin(totalWin, claimId, playSound));
@@ -95,8 +92,6 @@ void EffectsManager::CreateRurezozuSlotsWinCelebrationTransition(std::int64_t wi
   Controller<Wins>()->CreateSlotsWinCelebrationTransitionForRurezozu(winnings, yOffset, title,
                                                                      shouldShowShroud, claimId);
 }
-
-// ---- Small things
 
 Ref<SceneObject> EffectsManager::CreateAndAttachEffects(std::string_view path, Ref<SceneObject> parent,
                                                         Vector3 offset) {

@@ -47,8 +47,6 @@ FrameTask RurezozuMatchTwoBonusSubView::PrepareView() {
   SetCardsInteractive(true);
 }
 
-// ---- A pair
-
 void RurezozuMatchTwoBonusSubView::OnCardSelected(Ref<PickBonusCard> card) {
   SetCardsInteractive(false);
   const Door door = card.As<RurezozuMatchBonusCard>();
@@ -115,8 +113,6 @@ FrameTask RurezozuMatchTwoBonusSubView::coEnd(int winnings) {
   co_await GameSeconds(CELEBRATION_SECONDS);
   ReturnToMachine();
 }
-
-// ---- The message
 
 FrameTask RurezozuMatchTwoBonusSubView::WrongPickText() {
   MoveMessage(OUT_OF_SIGHT);

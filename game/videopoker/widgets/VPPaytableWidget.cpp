@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "game/events/BlackjackEventManager.h"
@@ -30,8 +30,6 @@ void SetRowHighlight(Ref<SceneObject> row, bool on) {
 
 }  // namespace
 
-// ---- VPPaytableRows
-
 FrameTask VPPaytableRows::Decorate(std::string tablePath, std::string rowPath, Paytable paytable) {
   paytableView = co_await subView->coPlace(tablePath, Object());
   body = paytableView->Find("Body");
@@ -56,8 +54,6 @@ Ref<SceneObject> VPPaytableRows::RowOf(HandWinType winType) const {
   const auto found = WinRowMap.find(winType);
   return found == WinRowMap.end() ? nullptr : found->second;
 }
-
-// ---- VPPaytableWidget
 
 FrameTask VPPaytableWidget::Initialize(Paytable paytable) {
   co_await Decorate("Widgets/PokerPaytableFull", "Widgets/PaytableRowFull", paytable);
@@ -107,8 +103,6 @@ FrameTask VPPaytableWidget::BlinkingPayRowRoutine() {
     co_await GameSeconds(BLINK_SECONDS);
   }
 }
-
-// ---- VPPaytableWidgetSingle
 
 FrameTask VPPaytableWidgetSingle::Initialize(Paytable paytable) {
   co_await Decorate("Widgets/PokerPaytableSingle", "Widgets/PaytableRowSingle", paytable);
