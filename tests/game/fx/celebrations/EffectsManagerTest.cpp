@@ -224,7 +224,7 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
     popUp->SetChipAmount(1000);
     Look("effect_pile");
-  popUp->StartFlyOff();
+    popUp->StartFlyOff();
     Seconds(1.1);
     EXPECT_FALSE(popUp);
     Seconds(2);
