@@ -98,7 +98,9 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   Trace(fmt::format("Play sfx after delay: {} {}", clip->name, ending));
   co_await coDelay(how.delay);
   if (!source) co_return;
-  source->clip = clip, source->volume = how.volume, source->loop = how.loop;
+  source->clip = clip;
+  source->volume = how.volume;
+  source->loop = how.loop;
   source->Play();
   co_await RealSeconds(clip->seconds);
   if (removeWhenFinished) DestroyAfter(source, TAIL_SECONDS);

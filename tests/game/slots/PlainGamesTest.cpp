@@ -1,5 +1,5 @@
 // What the bases do for a machine or a bonus game that brings little of its own.
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
