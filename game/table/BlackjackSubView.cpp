@@ -114,7 +114,7 @@ FrameTask BlackjackSubView::PrepareView() {
     throw std::runtime_error("The table " + GetSubviewName() + " lacks something that play needs");
   PlayTheme();
   isRecovering = true;
-  if (!co_await coGetState()) co_return;
+  if (!co_await GetState()) co_return;
   ChoreographyManager::GetInstance()->SuppressChoreographyByPriority();
   co_await coTakeGetStateAction();
   co_await BJSubviewConfig::PrepareView();
@@ -196,6 +196,11 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
 }
 
 // ---- Coming and going
+
+void BlackjackSubView::OnViewWillAppear() {
+  BJSubviewConfig::OnViewWillAppear();
+  HearFailedLogins();
+}
 
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();

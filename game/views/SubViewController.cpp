@@ -6,6 +6,10 @@
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/views/HUDItem.h"
+#include "game/events/EventManager.h"
+#include "game/social/facebook/FacebookManager.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -13,6 +17,11 @@ namespace {
 /// From one item to the next.
 constexpr float CASCADE_SECONDS =
     CommonConfig::MasterAnimationTuner(CommonConfig::SUBVIEW_HUD_ITEMS_CASCADE_INTERVAL);
+
+void OnSdkOnLoginFailed() {
+  GuiWidgetManager::GetInstance()->EnableInput(true);
+  EventManager::OnUnlockView();
+}
 
 }  // namespace
 
@@ -52,6 +61,17 @@ FrameTask SubViewController::PlayClosingAnimation() {
 void SubViewController::OnViewDidAppear() {
   ViewController::OnViewDidAppear();
   StartTask(ShowSubViewHUDItems());
+}
+
+void SubViewController::HearFailedLogins() {
+  facebookFailure = FacebookManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
+  appleFailure = SignInWithAppleManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
+}
+
+void SubViewController::OnViewWillDisappear() {
+  ViewController::OnViewWillDisappear();
+  facebookFailure = {};
+  appleFailure = {};
 }
 
 void SubViewController::DestroyView() {

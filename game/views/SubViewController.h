@@ -1,6 +1,7 @@
 #pragma once
 #include "game/views/HUDElementType.h"
 #include "game/views/ViewController.h"
+#include "engine/tasks/Event.h"
 
 namespace Velmora {
 
@@ -36,12 +37,18 @@ class SubViewController : public ViewController {
   virtual FrameTask PlayClosingAnimation();
 
   void OnViewDidAppear() override;
+  void OnViewWillDisappear() override;
   void DestroyView() override;
   /// The page itself goes with them.
   void DestroyViewObjects();
 
+ protected:
+  /// Until the page disappears, a log-in that fails gives the screen back to the player.
+  void HearFailedLogins();
+
  private:
   std::vector<Ref<HUDItem>> subViewHUDItems;
+  ScopedSubscription facebookFailure, appleFailure;
 };
 
 }  // namespace Velmora

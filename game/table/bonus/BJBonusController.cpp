@@ -149,7 +149,7 @@ FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   if (!source || (!isRecovery && !table->HasSufficientCredits(bonusWager))) co_return BackToTable();
 
   co_await coClearTable(kind);
-  const auto outcome = co_await table->coPlayBonusGame(isRecovery);
+  const auto outcome = co_await table->coPlayBonusGameRequest(isRecovery);
   if (!outcome) co_return;
   if (isTents) Play(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentLaunch", 1);
   co_await GameSeconds(isTents ? TENTS_DELAY_SECONDS : OWN_GAME_DELAY_SECONDS);
@@ -185,7 +185,7 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
     effects->CreateHourlyDoobers(ViewManager::GetInstance()->GetMainView()->AddChipClaim(chips));
     effects->ShowHourlyBonusText(chips, true, WIN_TEXT_SECONDS);
     PlayerProgressManager::GetInstance()->UpdateBalances(chips, 0, 0);
-  } else if (!co_await table->coAcknowledgeSwingResolution()) {
+  } else if (!co_await table->AcknowledgeSwingResolutionRequest()) {
     co_return false;
   }
   game->OnSettled();
@@ -200,7 +200,7 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
 }
 
 Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim) {
-  if (!co_await table->coAcknowledgeSwingResolution()) co_return false;
+  if (!co_await table->AcknowledgeSwingResolutionRequest()) co_return false;
   table->uiController->ShowAccumulators(true);
   if (!game->WinsCollectible()) {
     // The game has added the prize before the server did: a balance told in between has taken it away again.
@@ -219,7 +219,7 @@ Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGameP
 void BJBonusController::BackToTable() {
   table->isGameEnded = true;
   table->uiController->ShowUI(table->uiController->uiRootPlayEnd, true, true);
-  table->uiController->UpdateRebetButtons();
+  table->uiController->UpdateBet2xButton();
 }
 
 }  // namespace Velmora

@@ -13,7 +13,7 @@ struct Card;
 // Cards go by numbers from 1 to 52: ace to king of hearts, then of spades, diamonds and clubs.
 /// Stands for a card that is dealt before its face is known.
 constexpr int FACE_DOWN = -1;
-int CardNumber(const Blackjack::Card& card);
+int GetValueFromCard(const Blackjack::Card& card);
 
 /// What the cards of all games have in common: a front that shows one of 52 faces, a back and a shadow. Each
 /// side is drawn only towards its own viewer, so that turning a card is all it takes to show the other.

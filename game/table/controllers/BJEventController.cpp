@@ -21,7 +21,7 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::ClaimChips.Subscribe(*this, updateTray);
 
   const auto updateRebetButtons = [table, ui] {
-    if (table->isGameEnded && !table->isBetMode) ui->UpdateRebetButtons();
+    if (table->isGameEnded && !table->isBetMode) ui->UpdateBet2xButton();
   };
   Hub::Bet2xUnlocked.Subscribe(*this, updateRebetButtons);
   Hub::ClearBetsUnlocked.Subscribe(*this, updateRebetButtons);

@@ -36,8 +36,8 @@ class BJUIController : public Component {
   /// After every change of a bet.
   void UpdateBetButtons(bool shouldDelay = false);
   void UpdateBetMaxButton();
-  /// Those that follow a swing.
-  void UpdateRebetButtons();
+  /// And the others that follow a swing.
+  void UpdateBet2xButton();
 
   // ---- Panels
 
@@ -51,7 +51,7 @@ class BJUIController : public Component {
 
   FrameTask coSwitchToInsureMode();
   void SwitchOutOfInsureMode();
-  /// A seat has taken it.
+  /// The player has asked for it at a seat.
   void setInsureDoneToDone();
   void FlyOutInsureText();
 

@@ -46,6 +46,11 @@ void CardList::Initialize(Ref<BlackjackHand> owner) {
 
 // ---- Counting
 
+std::optional<int> CardList::GetCardIndex(Ref<BlackjackPlayingCard> card) const {
+  const auto found = std::ranges::find(cardList, card);
+  return found == cardList.end() ? std::nullopt : std::optional<int>(found - cardList.begin());
+}
+
 int CardList::GetFirstHardValue() const { return cardList.empty() ? 0 : WithAceHigh(cardList[0]); }
 int CardList::GetInitialHardValue() const {
   return Count() < 2 ? 0 : WithAceHigh(cardList[0]) + WithAceHigh(cardList[1]);
@@ -280,5 +285,10 @@ FrameTask CardList::coSetBlackjack() {
 }
 
 void CardList::SetBust() { ShowResult(HandMarker::COLOR_CARD_COUNT_LOSE, "Bust"); }
+
+FrameTask CardList::coShowBonusIcon() {
+  co_await Until([this] { return !table->nextBonusGame.empty() || cardList.empty(); });
+  co_await marker->ShowBonusIcon(table->nextBonusGame);
+}
 
 }  // namespace Velmora

@@ -171,7 +171,7 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   ChipsAtRest();
   climbTo(5);
   passShroud();
-  Find("BoldPlayMeter");
+  Find("BoldPlayMeter(Clone)");
   Tap("Later");  // the request for a rating
   ChipsAtRest();
   climbTo(6);

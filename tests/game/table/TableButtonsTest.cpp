@@ -8,6 +8,9 @@
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "tests/game/table/TableTest.h"
+#include "game/events/EventManager.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -181,10 +184,25 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
   Picture("rules_insurance");
 }
 
+TEST_F(TableButtonsTest, ALogInThatFailsUnlocksTheViewWhileTheTableIsShown) {
+  SitDown();
+  int unlocks = 0;
+  const ScopedSubscription counting = EventManager::UnlockView.Subscribe(*table, [&] { ++unlocks; });
+  GuiWidgetManager::GetInstance()->EnableInput(false);
+  SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("no");
+  EXPECT_TRUE(GuiWidgetManager::GetInstance()->IsInputEnabled());
+  EXPECT_EQ(unlocks, 1);
+  table->OnViewWillDisappear();
+  SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("no");
+  EXPECT_EQ(unlocks, 1);
+}
+
 TEST_F(TableButtonsTest, AnotherRoomsSideBetHasRulesOfItsOwn) {
   SitDown(Regular(5000, 3), "carnivelle");
   Tap("SideBetHelp");
   Sees("the dealer busts");
+  EXPECT_TRUE(Find("Suit")->Get<Renderer>()) << "the cards' own drawings fill the placeholders";
+  EXPECT_TRUE(Has("roomLogo"));
   Seconds(0.6);
   Picture("rules_sidebet_bust");
 }
