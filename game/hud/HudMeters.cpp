@@ -73,7 +73,7 @@ void HudMeters::Awake() {
   EventManager::UpdateXPDisplay.Subscribe(*this, &HudMeters::OnUpdateXPDisplay);
   EventManager::ClaimXp.Subscribe(*this, &HudMeters::OnClaimXp);
   EventManager::LevelIconEffectForLevelUp.Subscribe(
-      *this, [this](int) { EffectsManager::GetInstance()->CreateXPMeterLevelUpEffect(xpMeter->xpIcon); });
+      *this, [this] { xpMeter->LevelUpEventTriggered(); });
 }
 
 void HudMeters::UpdateAll() {

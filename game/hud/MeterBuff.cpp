@@ -14,6 +14,7 @@
 #include "game/hud/XPMeter.h"
 #include "game/localization/Language.h"
 #include "game/player/TimedBonusManager.h"
+#include "game/framework/KQLog.h"
 
 namespace Velmora {
 namespace {
@@ -37,8 +38,8 @@ Ref<BlackjackXPMeterBuffController> BlackjackXPMeterBuffController::Find() {
 void BlackjackXPMeterBuffController::Awake() {
   Component::Awake();
   container = Object()->Find("DoubleXP");
-  bar = container->Find("BarObject");
-  shownPlace = bar->LocalPosition();
+  bar = Object()->Find("DoubleXP/BarObject");
+  if (bar) shownPlace = bar->LocalPosition();
   EventManager::AppStart.AddListener(*this, [this] { CheckForDoubleXPBuff(); });
   TimedBonusManager::DailyBonusViewHide.Subscribe(*this,
                                                   &BlackjackXPMeterBuffController::CheckForDoubleXPBuff);
@@ -46,7 +47,7 @@ void BlackjackXPMeterBuffController::Awake() {
 
 void BlackjackXPMeterBuffController::OnEnable() {
   Component::OnEnable();
-  container->SetActive(false);  // it may have been hidden half way
+  SetActive(container, false);  // it may have been hidden half way
   CheckForDoubleXPBuff();
 }
 
@@ -54,16 +55,21 @@ void BlackjackXPMeterBuffController::CheckForDoubleXPBuff() {
   TimedBonusManager::GetInstance()->IsBuffActive(BuffTypes::DoubleXP) ? ShowBuff(false) : HideBuffImmediate();
 }
 
+bool BlackjackXPMeterBuffController::CanMove(std::string_view who) const {
+  if (!bar) KQLog::LogWarning(std::string(who) + ": BuffType: DoubleXP not implemented for this project!");
+  return bar && !sliding.IsRunning();
+}
+
 void BlackjackXPMeterBuffController::ShowBuff(bool activateBuff) {
-  if (IsActive() && !sliding.IsRunning() && !IsBuffShowing()) sliding = StartTask(coShow(activateBuff));
+  if (IsActive() && CanMove("HUD Meter") && !IsBuffShowing()) sliding = StartTask(coShow(activateBuff));
 }
 
 void BlackjackXPMeterBuffController::HideBuff() {
-  if (IsActive() && !sliding.IsRunning() && IsBuffShowing()) sliding = StartTask(coHide());
+  if (IsActive() && CanMove("HUDMeter") && IsBuffShowing()) sliding = StartTask(coHide());
 }
 
 void BlackjackXPMeterBuffController::HideBuffImmediate() {
-  if (sliding.IsRunning() || !IsBuffShowing()) return;
+  if (!CanMove("HUDMeter") || !IsBuffShowing()) return;
   EventManager::OnDoubleXPBuffHide();
   container->SetActive(false);
 }
@@ -71,7 +77,7 @@ void BlackjackXPMeterBuffController::HideBuffImmediate() {
 FrameTask BlackjackXPMeterBuffController::coShow(bool activateBuff) {
   bar->SetLocalPosition({0, 0, shownPlace.z});
   bar->SetLocalScale(1);
-  bar->Find("Icon")->SetActive(true);
+  ShowBuffIcon(true);
   bar->Find("idle")->SetActive(true);
   bar->Find("activate")->SetActive(activateBuff);
   container->SetActive(true);
@@ -81,7 +87,7 @@ FrameTask BlackjackXPMeterBuffController::coShow(bool activateBuff) {
 
 FrameTask BlackjackXPMeterBuffController::coHide() {
   EventManager::OnDoubleXPBuffHide();
-  bar->Find("Icon")->SetActive(false);
+  ShowBuffIcon(false);
   co_await MoveTo(bar, {0, 0, shownPlace.z}, HIDE_SECONDS, Ease::Linear);
   container->SetActive(false);
 }
@@ -153,6 +159,7 @@ FrameTask DoubleXPConversion::coConvertDoubleXPTimer(int chipAmount, MeterClaim 
     AlphaMask->color.a = 0;
     FadeTo(AlphaMask, 1, 0.1f, Ease::Linear);
   }
+  EventManager::OnDoubleXPBuffHide();
   MoveWorldTo(bar, ScreenMiddleFor(bar), FLIGHT_SECONDS, Ease::ExpoOut);
   co_await ScaleTo(bar, {CONVERSION_SCALE, CONVERSION_SCALE, 1}, FLIGHT_SECONDS, Ease::ExpoOut);
   co_await GameSeconds(HOLD_METER_SECONDS);

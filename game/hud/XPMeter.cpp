@@ -8,6 +8,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/text/RollUpRichTextField.h"
+#include "game/fx/celebrations/EffectsManager.h"
 
 namespace Velmora {
 
@@ -45,6 +46,8 @@ std::int64_t XPMeter::RedeemClaim(int claimId, Decimal experience) {
 }
 
 void XPMeter::CutOff() { experienceRollUp->CutOff(); }
+
+void XPMeter::LevelUpEventTriggered() { EffectsManager::GetInstance()->CreateXPMeterLevelUpEffect(xpIcon); }
 
 void XPMeter::LateUpdate() {
   if (shownByBar == experienceRollUp->DisplayedValue()) return;

@@ -70,8 +70,8 @@ void SubViewController::HearFailedLogins() {
 
 void SubViewController::OnViewWillDisappear() {
   ViewController::OnViewWillDisappear();
-  facebookFailure = {};
-  appleFailure = {};
+  facebookFailure.End();
+  appleFailure.End();
 }
 
 void SubViewController::DestroyView() {

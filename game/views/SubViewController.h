@@ -48,7 +48,7 @@ class SubViewController : public ViewController {
 
  private:
   std::vector<Ref<HUDItem>> subViewHUDItems;
-  ScopedSubscription facebookFailure, appleFailure;
+  Subscription facebookFailure, appleFailure;
 };
 
 }  // namespace Velmora

@@ -277,6 +277,15 @@ class DoubleExperienceBarTest : public GameTest {
   }
 };
 
+TEST_F(DoubleExperienceBarTest, AMeterWithoutOneShowsNothing) {
+  StartWithBuff(100);
+  const auto bare = NewObject("Meter")->Add<BlackjackXPMeterBuffController>();
+  bare->ShowBuff();
+  EXPECT_FALSE(bare->IsBuffShowing());
+  EXPECT_FALSE(bare->GetBuffIcon());
+  EXPECT_TRUE(BlackjackXPMeterBuffController::Find()->GetBuffIcon()->IsActiveInScene());
+}
+
 TEST_F(DoubleExperienceBarTest, ItCountsDownAndGoes) {
   StartWithBuff(3);
   for (const auto& [seconds, text] : {std::pair{183'600, "2 Days"},

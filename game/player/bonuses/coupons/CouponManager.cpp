@@ -19,6 +19,7 @@
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
+#include "game/net/NetworkManager.h"
 
 namespace Velmora {
 namespace {
@@ -140,6 +141,8 @@ FrameTask CouponManager::coRedeem(Request request) {
     co_return;
   }
 
+  bool wasRepeated = false;
+  const ScopedSubscription watching = NetworkManager::OnNetworkError.Subscribe(*this, [&] { wasRepeated = true; });
   const auto redeemed = co_await GameServer::GetInstance()->Coupon_Redeem(request.code);
   if (redeemed) {
     co_await coShowSuccess(request, redeemed);
@@ -148,7 +151,7 @@ FrameTask CouponManager::coRedeem(Request request) {
     // It may have paid just now: before the server failed, or to a request whose answer was lost.
     if (error == ErrorCode::USED || redeemed.WhyNot().errorCode >= FIRST_SERVER_ERROR)
       StartTask(coFetchBalances());
-    co_await coShowError(request, error);
+    co_await (error == ErrorCode::USED && wasRepeated ? coShowPaid(request) : coShowError(request, error));
   }
 }
 
@@ -210,11 +213,19 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
   isChips ? EventManager::OnUpdateChipDisplay(true, false) : EventManager::OnUpdateLoyaltyDisplay();
 }
 
+/// Its amount went with the answer that was lost.
+FrameTask CouponManager::coShowPaid(Request request) {
+  co_await coClose(request.parDialog);
+  ChoreographyManager::GetInstance()->AddDialogSequence(
+      PromptDialog{.title = Localized("DIALOG_COUPON_TITLE"), .message = Localized("DIALOG_COUPON_PAID"), .type = DialogType::Information}, IN_THE_QUEUE);
+}
+
 FrameTask CouponManager::coShowError(Request request, ErrorCode error) {
   SetErrors(CurrentCouponErrors() + 1);
   UniversalAnalyticsManager::LogEvent(
       TrackingCommon::CouponRedemptionError,
       {{"st3", ToLower(NameOf(error))}, {"coupon", request.code}, {"couponType", NameOf(request.source)}});
+  if (!request.parDialog) KQLog::LogWarning("Redeem flow error, Parent Dialog is null., showing error dialog");
   co_await coClose(request.parDialog);
   const ErrorRow& row = *std::ranges::find(ERRORS, error, &ErrorRow::error);
   PromptDialog notice{.title = ToUpper(Localized(row.title)),
