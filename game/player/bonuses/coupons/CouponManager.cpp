@@ -76,7 +76,7 @@ bool IsPageShown() {
   return pages && pages->GetSubview() && !pages->IsTransitioning();
 }
 
-std::pair<Decimal, Decimal> Held() {
+std::pair<Decimal, Decimal> HeldByPlayer() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   return {player->CreditsBalance(), player->LoyaltyBalance()};
 }
@@ -180,7 +180,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
           if ((*newer).*balance >= 0) (*balances).*balance = UNTOLD;
         }
       });
-  const std::pair<Decimal, Decimal> heldBefore = Held();
+  const std::pair<Decimal, Decimal> heldBefore = HeldByPlayer();
   co_await coClose(request.parDialog);
   if (amount == 0) co_return;
 
@@ -203,7 +203,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
   }
   co_await accepted;
   // Nor do they know of what the game has added by itself meanwhile, a purchase for one.
-  if (Held() == heldBefore) {
+  if (HeldByPlayer() == heldBefore) {
     EventManager::OnBalancesUpdate(balances);
   } else {
     co_await coFetchBalances();
