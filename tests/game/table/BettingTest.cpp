@@ -9,6 +9,7 @@
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "engine/draw/Renderer.h"
 
 namespace Velmora {
 namespace {
