@@ -11,6 +11,7 @@
 #include "game/events/EventManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "engine/draw/Renderer.h"
 
 namespace Velmora {
 namespace {
@@ -187,7 +188,7 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
 TEST_F(TableButtonsTest, ALogInThatFailsUnlocksTheViewWhileTheTableIsShown) {
   SitDown();
   int unlocks = 0;
-  const ScopedSubscription counting = EventManager::UnlockView.Subscribe(*table, [&] { ++unlocks; });
+  const ScopedSubscription counting = EventManager::UnlockView.Subscribe(*table.Get(), [&] { ++unlocks; });
   GuiWidgetManager::GetInstance()->EnableInput(false);
   SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("no");
   EXPECT_TRUE(GuiWidgetManager::GetInstance()->IsInputEnabled());
