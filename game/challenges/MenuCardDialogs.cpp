@@ -23,7 +23,8 @@ void MenuCardDialog::Describe(ClassTable& table) {
 }
 
 Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::string menu, std::string gameId) {
-  return cardFactory->coBuildCardOfGame(gameId, {std::move(menu)}, cardPlace, "No menu card data found for game name: " + gameId);
+  return cardFactory->coBuildCardOfGame(gameId, {std::move(menu)}, cardPlace,
+                                        "No menu card data found for game name: " + gameId);
 }
 
 FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {

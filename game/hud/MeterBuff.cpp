@@ -8,13 +8,13 @@
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/flights/ChipFlyOff.h"
 #include "game/hud/HudMeters.h"
 #include "game/hud/XPMeter.h"
 #include "game/localization/Language.h"
 #include "game/player/TimedBonusManager.h"
-#include "game/framework/KQLog.h"
 
 namespace Velmora {
 namespace {

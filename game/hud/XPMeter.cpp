@@ -4,11 +4,11 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "game/fx/celebrations/EffectsManager.h"
 #include "game/net/models/Levels.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/text/RollUpRichTextField.h"
-#include "game/fx/celebrations/EffectsManager.h"
 
 namespace Velmora {
 

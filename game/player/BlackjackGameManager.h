@@ -76,7 +76,9 @@ class BlackjackGameManager : public Manager {
   static const Unlockables::Unlockable<int>& GetAutoSpinUnlocks();
   static bool IsAutoSpinUnlockedAtLevel(int level) { return GetAutoSpinUnlocks().IsUnlockAtLevel(level); }
   /// 0 for none.
-  static int GetAutoSpinUnlockedAtLevel(int level) { return GetAutoSpinUnlocks().GetUnlockValueAtLevel(level); }
+  static int GetAutoSpinUnlockedAtLevel(int level) {
+    return GetAutoSpinUnlocks().GetUnlockValueAtLevel(level);
+  }
 };
 
 }  // namespace Velmora

@@ -80,7 +80,8 @@ Task<bool> BJSubviewNetworkHandler::AcknowledgeSwingResolutionRequest() {
   co_return *isDone;
 }
 
-Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPlayBonusGameRequest(bool isRecovery) {
+Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPlayBonusGameRequest(
+    bool isRecovery) {
   const std::string& game = BlackjackGameManager::GetInstance()->gameID;
   return coSend(isRecovery ? GameServer::GetInstance()->Game_RecoverBonusGame(game, roomId)
                            : GameServer::GetInstance()->Game_PlayBonusGame(game, roomId));

@@ -208,7 +208,8 @@ FrameTask BlackjackSubView::coDealerDrawing() {
   co_await GameSeconds(HAND_ANIMATE_INTERVAL());
 
   std::vector<int> fromHoleCardOn;
-  for (std::size_t i = 1; i < hand.cards.size(); ++i) fromHoleCardOn.push_back(GetValueFromCard(hand.cards[i]));
+  for (std::size_t i = 1; i < hand.cards.size(); ++i)
+    fromHoleCardOn.push_back(GetValueFromCard(hand.cards[i]));
   const bool insurancePays = state->HasDealerBlackjack() && handController->IsInsure();
   co_await handController->dealer->coSetStatusActive();
   co_await handController->dealer->coDealerHit(fromHoleCardOn, hand.handResult, insurancePays);

@@ -4,12 +4,12 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
-#include "game/framework/config/CommonConfig.h"
-#include "game/views/HUDItem.h"
 #include "game/events/EventManager.h"
-#include "game/social/facebook/FacebookManager.h"
+#include "game/framework/config/CommonConfig.h"
 #include "game/social/apple/SignInWithAppleManager.h"
+#include "game/social/facebook/FacebookManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/HUDItem.h"
 
 namespace Velmora {
 namespace {
@@ -64,8 +64,10 @@ void SubViewController::OnViewDidAppear() {
 }
 
 void SubViewController::HearFailedLogins() {
-  facebookFailure = FacebookManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
-  appleFailure = SignInWithAppleManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
+  facebookFailure =
+      FacebookManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
+  appleFailure =
+      SignInWithAppleManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
 }
 
 void SubViewController::OnViewWillDisappear() {

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/tasks/Event.h"
 #include "game/views/HUDElementType.h"
 #include "game/views/ViewController.h"
-#include "engine/tasks/Event.h"
 
 namespace Velmora {
 

@@ -1,11 +1,11 @@
 #include "game/hud/accumulators/LoyaltyUnavailableTooltip.h"
 
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 #include "game/player/TimedBonusManager.h"
-#include "engine/draw/Sprite.h"
 
 namespace Velmora {
 

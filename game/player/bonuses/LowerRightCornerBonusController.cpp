@@ -1,11 +1,11 @@
 #include "game/player/bonuses/LowerRightCornerBonusController.h"
 
+#include "engine/value/Format.h"
 #include "game/ads/BlackjackAdManager.h"
 #include "game/framework/KQLog.h"
 #include "game/player/bonuses/BonusButtons.h"
 #include "game/player/bonuses/HourlyBonusTickerController.h"
 #include "game/views/HUDElementController.h"
-#include "engine/value/Format.h"
 
 namespace Velmora {
 
@@ -14,16 +14,16 @@ namespace {
 constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
 
 bool IsVideoPrimed() {
-  return BlackjackAdManager::GetInstance()->IsAdTriggerLocationPrimedToTriggerNextVisit("RewardedVideoButton");
+  return BlackjackAdManager::GetInstance()->IsAdTriggerLocationPrimedToTriggerNextVisit(
+      "RewardedVideoButton");
 }
 
 }  // namespace
 
 void LowerRightCornerBonusController::Initialize() {
-  BlackjackAdManager::GetInstance()->AdStateChanged.Subscribe(
-      *this, [this] {
- if (hourlyBonus) UpdateHudItems();  // the ads are there before the corner is
- });
+  BlackjackAdManager::GetInstance()->AdStateChanged.Subscribe(*this, [this] {
+    if (hourlyBonus) UpdateHudItems();  // the ads are there before the corner is
+  });
 }
 
 void LowerRightCornerBonusController::SetVideoAdButton(Ref<VideoAdButtonController> button) {
@@ -41,13 +41,19 @@ bool LowerRightCornerBonusController::CanAward() const { return hourlyBonus && h
 
 bool LowerRightCornerBonusController::ShouldWeShowVideoAdButton() const {
   if (IsVideoPrimed() && !CanAward()) return true;
-  Trace(Format("Lower Right Corner Button is not showing Video ad button because-- Ready to show rewarded video? {0} (true desired)? Hourly Can Award (false desired)? {1} Reward in Progress (false desired?) {2}", IsVideoPrimed(), CanAward(), hourlyBonus && hourlyBonus->IsRewardInProgress()));
+  Trace(Format(
+      "Lower Right Corner Button is not showing Video ad button because-- Ready to show rewarded video? {0} "
+      "(true desired)? Hourly Can Award (false desired)? {1} Reward in Progress (false desired?) {2}",
+      IsVideoPrimed(), CanAward(), hourlyBonus && hourlyBonus->IsRewardInProgress()));
   return false;
 }
 
 bool LowerRightCornerBonusController::ShouldWeShowHourlyBonusButton() const {
   if (!IsVideoPrimed() || CanAward()) return true;
-  Trace(Format("Lower Right Corner Button is not showing Hourly Bonus button because-- Ready to show rewarded video? {0} (false desired)? Hourly Can Award (true desired)? {1}", IsVideoPrimed(), CanAward()));
+  Trace(
+      Format("Lower Right Corner Button is not showing Hourly Bonus button because-- Ready to show rewarded "
+             "video? {0} (false desired)? Hourly Can Award (true desired)? {1}",
+             IsVideoPrimed(), CanAward()));
   return false;
 }
 

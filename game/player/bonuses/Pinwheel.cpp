@@ -41,7 +41,8 @@ void Pinwheel::Build() { Attach("Prefabs/Widgets/Starburst", Object()); }
 
 void Pinwheel::Start() {
   Component::Start();
-  TweenTo(Ref<Pinwheel>(this), &Pinwheel::Entry, &Pinwheel::SetEntry, 1, ENTRY_SECONDS, Ease::Linear).After(ENTRY_DELAY_SECONDS);
+  TweenTo(Ref<Pinwheel>(this), &Pinwheel::Entry, &Pinwheel::SetEntry, 1, ENTRY_SECONDS, Ease::Linear)
+      .After(ENTRY_DELAY_SECONDS);
 }
 
 void Pinwheel::Spin(float target, float startVelocity, float newDrag, Callback<> speedReached) {

@@ -28,7 +28,6 @@ namespace {
 constexpr float CAPITALS_TITLE_SIZE = 78;
 using Games = BlackjackGameManager;
 
-
 constexpr std::pair SEATS{&Games::IsSeatRightUnlockedAtLevel, "SeatUnlockAward"};
 constexpr std::pair COLLECTIBLES{&Games::AreCollectiblesUnlockedAtLevel, "CollectiblesUnlockAward"};
 constexpr std::pair BOLD_PLAY{&Games::IsBoldPlayUnlockedAtLevel, "BoldPlayUnlockAward"};
@@ -70,9 +69,11 @@ FrameTask LevelDialog::coDisplayUnlockedItem(Display display) {
   const Ref<SceneObject> awards = Part("ChangeableAward");
   if (games->IsGameUnlockedAtLevel(level)) {
     const std::string game = games->GetGameUnlockedAtLevel(level);
- co_await coDisplayCard(game, {"BlackjackMenu", "SlotsMenu"}, awards->Find("GameUnlockAward"), display.canTapGame, display.noGameCard + game);
+    co_await coDisplayCard(game, {"BlackjackMenu", "SlotsMenu"}, awards->Find("GameUnlockAward"),
+                           display.canTapGame, display.noGameCard + game);
   } else if (games->IsStripUnlockedAtLevel(level)) {
-    co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), false, display.noStripCard);
+    co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), false,
+                           display.noStripCard);
   } else {
     for (const auto& [isAtLevel, picture] : display.pictures) {
       if (std::invoke(isAtLevel, games.operator->(), level)) co_return awards->Find(picture)->SetActive(true);
@@ -80,7 +81,8 @@ FrameTask LevelDialog::coDisplayUnlockedItem(Display display) {
   }
 }
 
-FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award, bool canTap, std::string notFoundError) {
+FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
+                                     bool canTap, std::string notFoundError) {
   const Owned<MenuCardFactory> factory = MakeOwned<MenuCardFactory>();
   award->SetActive(true);
   award->SetLocalScale(0);
@@ -142,7 +144,7 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
   Part("LevelUpEffect")->SetActive(false);
   co_await RealSeconds(LEVEL_WAIT_SECONDS);
   Part("YouveReachedLevelText")->SetActive(false);
-  
+
   const Ref<SceneObject> icon = Part("VIPIcon");
   ScaleTo(icon, ICON_CORNER_SCALE, LEVEL_TWEEN_SECONDS, Ease::SineOut).OnRealTime();
   co_await MoveTo(icon, {ICON_CORNER.x, ICON_CORNER.y, icon->LocalPosition().z}, LEVEL_TWEEN_SECONDS,
@@ -150,7 +152,10 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
       .OnRealTime();
   Part("YouveUnlockedText")->SetActive(true);
   okButton->SetButtonEnabled(false);
-  co_await coDisplayUnlockedItem({.canTapGame = true, .pictures = {AUTO_BET, COLLECTIBLES, BOLD_PLAY}, .noGameCard = "DisplayGameUnlock: No menu card data found for game name: ", .noStripCard = "DisplayStripUnlock: No menucarddata found for Strip"});
+  co_await coDisplayUnlockedItem({.canTapGame = true,
+                                  .pictures = {AUTO_BET, COLLECTIBLES, BOLD_PLAY},
+                                  .noGameCard = "DisplayGameUnlock: No menu card data found for game name: ",
+                                  .noStripCard = "DisplayStripUnlock: No menucarddata found for Strip"});
   okButton->SetButtonEnabled(true);
 }
 
@@ -206,7 +211,11 @@ void BlackjackLevelUpEducationDialog::Start() {
   PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open);
   if (lvUpCheckBox) lvUpCheckBox->SetIsChecked(LEVEL_UP_DIALOGS.IsOn());
   if (Games::GetInstance()->IsAnyUnlockAtLevel(level))
-    DialogManager::GetInstance()->StartTask(coDisplayUnlockedItem({.canTapGame = false, .pictures = {SEATS, COLLECTIBLES, BOLD_PLAY, AUTO_BET}, .noGameCard = "DisplayGameUnlock: No menucarddata found for gamename: ", .noStripCard = "DisplayStripUnlock: No menucard data found for Strip"}));
+    DialogManager::GetInstance()->StartTask(
+        coDisplayUnlockedItem({.canTapGame = false,
+                               .pictures = {SEATS, COLLECTIBLES, BOLD_PLAY, AUTO_BET},
+                               .noGameCard = "DisplayGameUnlock: No menucarddata found for gamename: ",
+                               .noStripCard = "DisplayStripUnlock: No menucard data found for Strip"}));
   LevelDialog::Start();
 }
 

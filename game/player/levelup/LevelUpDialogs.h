@@ -34,7 +34,8 @@ class LevelDialog : public Dialog {
   Ref<CheckboxBase> lvUpCheckBox;
 
  private:
-  FrameTask coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award, bool canTap, std::string notFoundError);
+  FrameTask coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
+                          bool canTap, std::string notFoundError);
 };
 
 /// Celebrates a level that was just reached, and lets its chips fly to the meter.

@@ -1,4 +1,5 @@
 #include "engine/draw/Picture.h"
+#include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
@@ -17,7 +18,6 @@
 #include "game/table/controllers/BoldPlayMeter.h"
 #include "game/table/dialogs/RulesDialogs.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "engine/value/Text.h"
 
 namespace Velmora {
 namespace {
@@ -79,18 +79,30 @@ FrameTask BJUIController::coLaunchSidebetRulesDialog() {
   if (!bundles->DoesBundleExist(bundle)) co_return table->LaunchRulesDialog();
 
   const auto references = co_await SpriteCollectionRefUtil::LoadLocalPlaceholders();
-  const auto add = [](auto& list, auto found) { if (found) list.push_back(found); };
-  add(references->SpriteCollectionRefs, co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(Config::GetBundleForCardFront(room), "DataRefs/Cards_" + room + "CollectionRef", MAY_BE_MISSING));
-  add(references->SpriteTextureRefs, co_await bundles->GetAssetFromBundle<SpriteFromTextureReference>(Config::GetBundleForCardBack(game, room), room + '_' + ToLower(game) + "TextureRef", MAY_BE_MISSING));
-  add(references->SpriteCollectionRefs, co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Datarefs/Cards_BaseCollectionRef"));
+  const auto add = [](auto& list, auto found) {
+    if (found) list.push_back(found);
+  };
+  add(references->SpriteCollectionRefs,
+      co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
+          Config::GetBundleForCardFront(room), "DataRefs/Cards_" + room + "CollectionRef", MAY_BE_MISSING));
+  add(references->SpriteTextureRefs, co_await bundles->GetAssetFromBundle<SpriteFromTextureReference>(
+                                         Config::GetBundleForCardBack(game, room),
+                                         room + '_' + ToLower(game) + "TextureRef", MAY_BE_MISSING));
+  add(references->SpriteCollectionRefs,
+      co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
+          std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Datarefs/Cards_BaseCollectionRef"));
   std::shared_ptr<Texture> logo;
   if (const std::string cards = Config::GetBundleForRoomCard(room); bundles->DoesBundleExist(cards))
     logo = co_await bundles->GetAssetFromBundle<Texture>(cards, room + "_foreground@2x", MAY_BE_MISSING);
   const Ref<SceneObject> source =
       co_await bundles->GetTemplate(bundle, game + '_' + room + "SidebetRulesDialog", MAY_BE_MISSING);
   if (!source) co_return table->LaunchRulesDialog();
-  const auto fill = [&](Ref<SceneObject> copy) { SpriteCollectionRefUtil::InitializePlaceholders(*references, copy); };
-  DialogManager::GetInstance()->ShowDialog<SidebetRulesDialog>(source, DialogTagEnum::None, fill)->Initialize(logo);
+  const auto fill = [&](Ref<SceneObject> copy) {
+    SpriteCollectionRefUtil::InitializePlaceholders(*references, copy);
+  };
+  DialogManager::GetInstance()
+      ->ShowDialog<SidebetRulesDialog>(source, DialogTagEnum::None, fill)
+      ->Initialize(logo);
 }
 
 // ---- The items at the sides
@@ -119,8 +131,8 @@ FrameTask BJUIController::coCreateBoldPlayMeter() {
   if (boldPlayMeter) co_return;
   const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/BoldPlay/BoldPlayMeter");
   if (!source) co_return;
-  boldPlayMeter =
-      sidebarController->AddSideItemToIndex(source, BOLD_PLAY_INDEX, "BoldPlayMeter(Clone)")->Get<BoldPlayMeter>();
+  boldPlayMeter = sidebarController->AddSideItemToIndex(source, BOLD_PLAY_INDEX, "BoldPlayMeter(Clone)")
+                      ->Get<BoldPlayMeter>();
 }
 
 void BJUIController::BoldPlayUnlocked() {

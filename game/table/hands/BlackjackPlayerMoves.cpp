@@ -36,7 +36,7 @@ void BlackjackPlayer::Insure() {
   }
   isInsure = true;
   HideInsureButton();
-  
+
   table->uiController->FlyOutInsureText();
 
   const auto hasAnswered = [](Ref<BlackjackPlayer> seat) { return seat->betAmount == 0 || seat->isInsure; };
@@ -55,7 +55,9 @@ void BlackjackPlayer::DoubleDownHand(bool split) {
   ShowDoubledBet(split);
 }
 
-void BlackjackPlayer::ShowDoubledBet(bool split) { chipStackMain->RecreateChipStackAtAmount(2 * betAmount, split); }
+void BlackjackPlayer::ShowDoubledBet(bool split) {
+  chipStackMain->RecreateChipStackAtAmount(2 * betAmount, split);
+}
 
 std::int64_t BlackjackPlayer::GetTotalBetAmount(bool split) const {
   return IsDoubled(split) ? 2 * betAmount : betAmount;

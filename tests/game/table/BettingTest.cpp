@@ -1,5 +1,6 @@
 #include "tests/game/table/BettingTest.h"
 
+#include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "game/events/EventManager.h"
 #include "game/net/SessionPorts.h"
@@ -9,7 +10,6 @@
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "engine/draw/Renderer.h"
 
 namespace Velmora {
 namespace {

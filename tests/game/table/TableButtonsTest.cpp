@@ -1,3 +1,4 @@
+#include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateLibrary.h"
@@ -5,13 +6,12 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/SliderDialog.h"
 #include "game/events/BlackjackEventManager.h"
-#include "game/table/controllers/BJUIController.h"
-#include "game/table/hands/BJHandController.h"
-#include "tests/game/table/TableTest.h"
 #include "game/events/EventManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
+#include "game/table/controllers/BJUIController.h"
+#include "game/table/hands/BJHandController.h"
 #include "game/ui/GuiWidgetManager.h"
-#include "engine/draw/Renderer.h"
+#include "tests/game/table/TableTest.h"
 
 namespace Velmora {
 namespace {
@@ -188,7 +188,7 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
 TEST_F(TableButtonsTest, ALogInThatFailsUnlocksTheViewWhileTheTableIsShown) {
   SitDown();
   int unlocks = 0;
-  const ScopedSubscription counting = EventManager::UnlockView.Subscribe(*table.Get(), [&] { ++unlocks; });
+  const ScopedSubscription counting = EventManager::UnlockView.Subscribe(Listener(), [&] { ++unlocks; });
   GuiWidgetManager::GetInstance()->EnableInput(false);
   SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("no");
   EXPECT_TRUE(GuiWidgetManager::GetInstance()->IsInputEnabled());

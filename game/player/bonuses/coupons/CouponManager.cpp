@@ -10,6 +10,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Account.h"
 #include "game/platform/NativeBridgeManager.h"
@@ -19,7 +20,6 @@
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
-#include "game/net/NetworkManager.h"
 
 namespace Velmora {
 namespace {
@@ -142,7 +142,8 @@ FrameTask CouponManager::coRedeem(Request request) {
   }
 
   bool wasRepeated = false;
-  const ScopedSubscription watching = NetworkManager::OnNetworkError.Subscribe(*this, [&] { wasRepeated = true; });
+  const ScopedSubscription watching =
+      NetworkManager::OnNetworkError.Subscribe(*this, [&] { wasRepeated = true; });
   const auto redeemed = co_await GameServer::GetInstance()->Coupon_Redeem(request.code);
   if (redeemed) {
     co_await coShowSuccess(request, redeemed);
@@ -217,7 +218,10 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
 FrameTask CouponManager::coShowPaid(Request request) {
   co_await coClose(request.parDialog);
   ChoreographyManager::GetInstance()->AddDialogSequence(
-      PromptDialog{.title = Localized("DIALOG_COUPON_TITLE"), .message = Localized("DIALOG_COUPON_PAID"), .type = DialogType::Information}, IN_THE_QUEUE);
+      PromptDialog{.title = Localized("DIALOG_COUPON_TITLE"),
+                   .message = Localized("DIALOG_COUPON_PAID"),
+                   .type = DialogType::Information},
+      IN_THE_QUEUE);
 }
 
 FrameTask CouponManager::coShowError(Request request, ErrorCode error) {
@@ -225,7 +229,8 @@ FrameTask CouponManager::coShowError(Request request, ErrorCode error) {
   UniversalAnalyticsManager::LogEvent(
       TrackingCommon::CouponRedemptionError,
       {{"st3", ToLower(NameOf(error))}, {"coupon", request.code}, {"couponType", NameOf(request.source)}});
-  if (!request.parDialog) KQLog::LogWarning("Redeem flow error, Parent Dialog is null., showing error dialog");
+  if (!request.parDialog)
+    KQLog::LogWarning("Redeem flow error, Parent Dialog is null., showing error dialog");
   co_await coClose(request.parDialog);
   const ErrorRow& row = *std::ranges::find(ERRORS, error, &ErrorRow::error);
   PromptDialog notice{.title = ToUpper(Localized(row.title)),

@@ -152,7 +152,8 @@ void Self::OfferBoxes() {
       box->ButtonPressedEvent.Subscribe(*this, [this, box] { PickPrize(box); });
     }
   };
-  Client().SelectDailyBonusPrize({*this, release}, [] { Trace("Selecting prize failed returning to information page"); });
+  Client().SelectDailyBonusPrize({*this, release},
+                                 [] { Trace("Selecting prize failed returning to information page"); });
 }
 
 void Self::PickPrize(Ref<BaseButton> picked) {
@@ -194,7 +195,8 @@ FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize, bool
   if (!isPicked) amount->text = ShortChips(prize.prizeAmount);
   box->Find<Animator>("Box/Transform/GiftBox")->SetTrigger("Open");
   co_await GameSeconds(BOX_OPEN_REVEAL_GIFT);
-  if (prize.prizeLevel >= 0 && prize.prizeLevel < std::ssize(OPEN_BOX_SOUNDS)) PlayMainSound(OPEN_BOX_SOUNDS[prize.prizeLevel]);
+  if (prize.prizeLevel >= 0 && prize.prizeLevel < std::ssize(OPEN_BOX_SOUNDS))
+    PlayMainSound(OPEN_BOX_SOUNDS[prize.prizeLevel]);
   amount->text = ShortChips(prize.prizeAmount);
   if (const Ref<Sprite> pile = box->Find<Sprite>("Reward/" + std::to_string(prize.prizeLevel))) {
     pile->Object()->SetActive(true);

@@ -185,8 +185,7 @@ FrameTask GiftBox::coSetBoxToOpen(bool isReveal) {
   if (Alpha) Alpha->Object()->SetActive(true);
   FadeTo(Alpha, 1, ALPHA_SECONDS);
   if (!isReveal && MoveToScreenCenterBeforeOpening) {
-    co_await FlyBoxToScreenCenter(CENTER_FLY_SECONDS,
-                           ScaleMultiplierAfterMove * Box->LocalScale().x);
+    co_await FlyBoxToScreenCenter(CENTER_FLY_SECONDS, ScaleMultiplierAfterMove * Box->LocalScale().x);
   }
   if (!isReveal && ShakeBeforeOpening) {
     Play(RumbleBeforeOpenSound, 0.15f);
@@ -242,7 +241,7 @@ Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
 }
 
 Tween GiftBox::FlyBoxToScreenCenter(float time, float finalScale) {
- return FlyBoxToPoint(time, ScreenUtils::ScreenCenterPosition(), finalScale);
+  return FlyBoxToPoint(time, ScreenUtils::ScreenCenterPosition(), finalScale);
 }
 
 FrameTask GiftBox::coFadeBox(float time) {
