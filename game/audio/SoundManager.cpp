@@ -53,8 +53,6 @@ void SoundManager::Awake() {
   deviceVolume = NativeBridgeManager::DeviceVolume();
 }
 
-// ---- Effects
-
 Ref<SoundSource> SoundManager::NewSource(std::string_view name, float volume, bool loop) {
   std::erase_if(effects, [](const Playing& effect) { return !effect.source; });
   const Ref<SoundSource> source = Object()->Add<SoundSource>();
@@ -94,7 +92,9 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   if (!source || !clip) co_return;
 
   Trace(fmt::format("Playing sfx: {} loop[{}] volume[{}]", clip->name, how.loop, how.volume));
-  source->clip = clip, source->volume = how.volume, source->loop = how.loop;
+  source->clip = clip;
+  source->volume = how.volume;
+  source->loop = how.loop;
   source->Play();
   co_await RealSeconds(clip->seconds);
   if (!how.loop && (!isProvided || playsOwnClip)) DestroyAfter(source, TAIL_SECONDS);
@@ -172,8 +172,6 @@ void SoundManager::resumeAllSoundEffects() {
   }
 }
 
-// ---- Music
-
 void SoundManager::switchMusic(std::string_view bundle, const SoundPath& music, Music how) {
   const bool isCurrent = bundle == currentMusicBundle && music.text == currentMusicAssetPath;
   if (!isCurrent || !how.loop) {
@@ -242,8 +240,6 @@ void SoundManager::resumeEverything() {
   resumeAllSoundEffects();
   resumeMusic();
 }
-
-// ---- The player's switches
 
 void SoundManager::toggleMusic() {
   const bool on = !isMusicEnabled();

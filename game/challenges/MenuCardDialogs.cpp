@@ -15,8 +15,6 @@ constexpr float CARD_SCALE = 0.75f, CARD_SCALE_SPEED = 1.5f;
 
 }  // namespace
 
-// ---- MenuCardDialog
-
 void MenuCardDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
   table.Fields<&MenuCardDialog::cardPlace>();
@@ -36,8 +34,6 @@ FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {
   // From here on it is the dialog that leads there.
   card->associatedButton->SetEnabled(false);
 }
-
-// ---- DownloadStripDialog
 
 void DownloadStripDialog::GoToStrip() {
   if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::BUNDLE_STRIP))
@@ -60,8 +56,6 @@ FrameTask DownloadStripDialog::coLoadCard() {
   EventManager::OnTransitionToStrip();
 }
 
-// ---- PreStripTransitionDialog
-
 void PreStripTransitionDialog::Start() {
   MenuCardDialog::Start();
   GetManager()->StartTask(DisplayStripUnlock());
@@ -78,8 +72,6 @@ FrameTask PreStripTransitionDialog::DisplayStripUnlock() {
   }
   okButton->SetButtonEnabled(true);
 }
-
-// ---- LoadGameDialog
 
 void LoadGameDialog::Init(std::string gameName) { GetManager()->StartTask(coLoadCard(std::move(gameName))); }
 

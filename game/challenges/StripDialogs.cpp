@@ -1,6 +1,6 @@
 #include "game/challenges/StripDialogs.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
@@ -19,11 +19,9 @@
 namespace Velmora {
 namespace {
 
-constexpr float LOGO_SPACING = 340;
+constexpr float LOGO_SPACING = 380;
 
 }  // namespace
-
-// ---- StripWelcomeDialog
 
 void StripWelcomeDialog::Awake() {
   Dialog::Awake();
@@ -38,8 +36,6 @@ FrameTask StripWelcomeDialog::coCreate() {
   if (!data) co_return KQLog::LogError("Journey data not found at: journeys/stripquest/journeydata");
   SetTitle(true, data->WelcomeDialogTitle);
 }
-
-// ---- WrongGameDialog
 
 void WrongGameDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
@@ -73,8 +69,6 @@ FrameTask WrongGameDialog::coOfferGame(Ref<ScalingButton> logo, std::string game
   sprite->collection = CollectionOf(picture);
   sprite->sprite = picture->name;
 }
-
-// ---- ZoneUnlockedDialog
 
 void ZoneUnlockedDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);

@@ -32,6 +32,8 @@ constexpr float PAGE_CARD_SCALE_ACTIVE = 1, PAGE_CARD_SCALE_INACTIVE = 0.9f;
 constexpr float DRAG_SCALE_CHANGE = 0.075f;
 /// A longer drag is no tap.
 constexpr float SLIDE_MOVE_THRESHOLD = 32;
+/// Cards fly out so many times as far as they must to be out of sight.
+constexpr float FLY_OUT_REACH = 1.15f;
 constexpr int CARDS_PER_FRAME = 8, MOST_DOTS = 24;
 constexpr float MOST_INDICATOR_LIFT = 40;
 
@@ -58,8 +60,6 @@ void CardSliderView::Start() {
   EventManager::LockView.Subscribe(*this, [this] { slider->SetInteractionEnabled(false); });
   EventManager::UnlockView.Subscribe(*this, [this] { slider->SetInteractionEnabled(true); });
 }
-
-// ---- Building
 
 FrameTask CardSliderView::PrepareView() {
   slider->Object()->SetParent(viewAnchors->At(NinePointAnchor::Location::MiddleCenter), Keep::Local);
@@ -190,8 +190,6 @@ void CardSliderView::DestroyAllCards() {
   if (spareCards) Destroy(spareCards);
 }
 
-// ---- Dragging and paging
-
 void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   for (const Ref<MenuCard>& card : cardList) card->CardParallaxer()->DoParallax(dragOffset);
   if (dragOffset.Length() < SLIDE_MOVE_THRESHOLD) return;
@@ -298,8 +296,6 @@ void CardSliderView::ReturnToRememberedPage() {
   OnSliderPage(menuData->lastSeenPageInThisMenu - currentPage, true);
 }
 
-// ---- Coming and going
-
 FrameTask CardSliderView::PlayOpeningAnimation() {
   co_await GameSeconds(CARD_INTRO_DELAY);
   co_await coTransitionCardsIn();
@@ -355,7 +351,7 @@ FrameTask CardSliderView::coTransitionCardsOut() {
   for (const Ref<MenuCard>& card : cardList) {
     if (SceneObjectUtils::IsVisible(card->Object())) flying.push_back(card->Object());
   }
-  const Vector3 away{-1.15f * (VisibleWidth() + columnWidth / 2), 0, 0};
+  const Vector3 away{-FLY_OUT_REACH * (VisibleWidth() + columnWidth / 2), 0, 0};
   Tween last;
   for (const Ref<SceneObject>& card : flying) {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);

@@ -18,9 +18,6 @@
 namespace Velmora {
 namespace {
 
-constexpr int UNAUTHORIZED = 401;
-constexpr int FORBIDDEN = 403;
-constexpr int FIRST_SERVER_ERROR = 500;
 constexpr const char* SESSION_COUNT_KEY = "SessionCount";
 
 struct DeviceAccountCredentials {
@@ -107,8 +104,6 @@ void NetworkManager::Describe(ClassTable& table) { Manager::Describe(table); }
 NetworkManager::NetworkManager() = default;
 NetworkManager::~NetworkManager() = default;
 
-// ---- Requests
-
 Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transaction> transaction,
                                                     Success success, Failure failure,
                                                     RequestQueue::Place place) {
@@ -143,7 +138,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (step == NextStep::End) co_return answer;
     const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
     if (!goesOn || resets != resetsBefore) co_return answer;
-    attempt = {false, attempt.mayRecover && step != NextStep::Recover, true};
+    attempt = {.isFirst = false, .mayRecover = attempt.mayRecover && step != NextStep::Recover};
     place = RequestQueue::Place::First;
 
     if (!transaction->question) continue;
@@ -273,8 +268,6 @@ void NetworkManager::Reset() {
   queue.SetAuthenticationProvider(nullptr);
   retry.reset();
 }
-
-// ---- The session
 
 void NetworkManager::SetClientVersion(std::string version) {
   queue.deviceProfile = AuthenticationUtils::BuildDeviceProfile(std::move(version));

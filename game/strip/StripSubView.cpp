@@ -68,8 +68,6 @@ Ref<SceneObject> StripSubView::GetChallengeDotWithId(std::string_view nodeKey) c
   return found == dots.end() ? nullptr : found->second;
 }
 
-// ---- Preparing
-
 FrameTask StripSubView::PrepareView() {
   Listen();
   SwitchToMap(true);
@@ -171,8 +169,6 @@ void StripSubView::MakeActiveChallengesVisible(std::optional<int> dontIncludeZon
   }
 }
 
-// ---- Every frame
-
 void StripSubView::Update() {
   if (!LevelLoaded) return;
   SubViewController::Update();
@@ -197,8 +193,6 @@ void StripSubView::DetectDrag() {
     isDragging = true;
   }
 }
-
-// ---- Opening and closing
 
 FrameTask StripSubView::PlayOpeningAnimation() {
   CheckForNewJourney();

@@ -5,6 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/events/EventManager.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/facebook/FacebookManager.h"
@@ -23,6 +24,13 @@ void OnSdkOnLoginFailed() {
   EventManager::OnUnlockView();
 }
 
+FrameTask coCascade(std::vector<Ref<HUDItem>> items, bool show) {
+  for (const Ref<HUDItem>& item : items) {
+    co_await GameSeconds(CASCADE_SECONDS);
+    if (item) show ? item->Show() : void(item->Hide());
+  }
+}
+
 }  // namespace
 
 void SubViewController::Describe(ClassTable& table) { ViewController::Describe(table); }
@@ -34,21 +42,8 @@ bool SubViewController::RemoveSubViewHUDItem(Ref<HUDItem> item) {
   return true;
 }
 
-FrameTask SubViewController::ShowSubViewHUDItems() {
-  const std::vector<Ref<HUDItem>> items = subViewHUDItems;
-  for (const Ref<HUDItem>& item : items) {
-    co_await GameSeconds(CASCADE_SECONDS);
-    if (item) item->Show();
-  }
-}
-
-FrameTask SubViewController::HideSubViewHUDItems() {
-  const std::vector<Ref<HUDItem>> items = subViewHUDItems;
-  for (const Ref<HUDItem>& item : items) {
-    co_await GameSeconds(CASCADE_SECONDS);
-    if (item) item->Hide();
-  }
-}
+FrameTask SubViewController::ShowSubViewHUDItems() { co_await coCascade(subViewHUDItems, true); }
+FrameTask SubViewController::HideSubViewHUDItems() { co_await coCascade(subViewHUDItems, false); }
 
 FrameTask SubViewController::PlayOpeningAnimation() { co_await NextFrame(); }
 
@@ -56,6 +51,12 @@ FrameTask SubViewController::PlayClosingAnimation() {
   if (subViewHUDItems.empty()) co_return;
   co_await HideSubViewHUDItems();
   co_await GameSeconds(CASCADE_SECONDS);
+}
+
+FrameTask SubViewController::DrainSuppressionQueue() {
+  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
+  choreography->ReleaseChoreographyByPriority();
+  co_await choreography->WaitForPendingChoreography();
 }
 
 void SubViewController::OnViewDidAppear() {

@@ -27,8 +27,6 @@ void ChallengePager::Awake() {
   rightButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { TurnBy(1); });
 }
 
-// ---- Opening and closing
-
 std::shared_ptr<Challenge> ChallengePager::KnownChallenge(int challengeId) {
   auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
   if (!challenge) KQLog::LogError("The strip state has no challenge " + std::to_string(challengeId));
@@ -77,8 +75,6 @@ bool ChallengePager::OnAndroidBackButtonPressed() {
   CloseDialog();
   return true;
 }
-
-// ---- Pages
 
 std::shared_ptr<Challenge> ChallengePager::Neighbour(int direction) const {
   const int id = currentChallengeMeta->challengeId + direction;

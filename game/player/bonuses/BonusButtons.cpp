@@ -29,8 +29,6 @@ void TimerDisplayButtonController::ShowTime(float secondsLeft) {
     timeText->text = Util::GetTimerString(TimeSpan::FromSeconds(seconds), "{0}:{1}:{2}");
 }
 
-// ---- The daily bonus
-
 void DailyBonusButtonController::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&DailyBonusButtonController::timerCtrl, &DailyBonusButtonController::activeFXObject,
@@ -56,8 +54,6 @@ void DailyBonusButtonController::OnDailyBonusButtonPressed() {
 }
 
 void DailyBonusButtonController::OnDailyBonusCooldownPressed() { tooltip->SetTrigger("Pop"); }
-
-// ---- The video
 
 void VideoAdButtonController::Describe(ClassTable& table) {
   Component::Describe(table);

@@ -1,6 +1,6 @@
 #include "game/progressive/meter/ProgressiveContainerController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -23,7 +23,8 @@ namespace {
 
 using enum ProgressiveGameState;
 
-constexpr Color DIM = Color::Hex(0x646464);
+constexpr Color DIM = Color::Hex(0x646464), BRIGHT_TEXT = Color::Hex(0xfffd82),
+                DIM_TEXT = Color::Hex(0xe3c03e);
 constexpr float TRANSITION_SECONDS = 0.25f, WARNING_SECONDS = 5;
 /// For a winner's name and picture.
 constexpr float PATIENCE_SECONDS = 5;
@@ -32,8 +33,7 @@ constexpr int NAME_LETTERS = 12, AMOUNT_CHARACTERS = 5;
 Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveController::GetInstance(); }
 
 void FadeAll(Ref<SceneObject> panel, float alpha, float seconds) {
-  for (const Ref<Renderer>& part : panel->AllBelow<Renderer>(Inactive::Include))
-    FadeTo(part, alpha, seconds, Ease::Linear);
+  FadeAllTo(panel, alpha, seconds, Ease::Linear, Inactive::Include);
 }
 
 }  // namespace
@@ -116,8 +116,6 @@ void ProgressiveContainerController::Update() {
   changeState(queuedGameState, isFirstEntry);
 }
 
-// ---- Bright or dim
-
 void ProgressiveContainerController::evaluateProgressiveState() {
   queuedGameState = Jackpots()->progressiveIsQualified() ? eStateQualifying : eStateNonqualifying;
   if (Object()->IsActiveInScene()) changeState(queuedGameState, true);
@@ -136,7 +134,7 @@ void ProgressiveContainerController::changeState(ProgressiveGameState state, boo
 }
 
 Color ProgressiveContainerController::TextColor(bool isQualifying) const {
-  return Color::Hex(isQualifying ? 0xfffd82 : 0xe3c03e);
+  return isQualifying ? BRIGHT_TEXT : DIM_TEXT;
 }
 
 void ProgressiveContainerController::ShowLook(bool isQualifying) {
@@ -154,8 +152,6 @@ void ProgressiveContainerController::toggleJackpotLetters(bool on) {
   const std::string wanted = on ? "On" : "Off";
   if (!jackpotLetters->StateName().starts_with(wanted)) jackpotLetters->Play(wanted);
 }
-
-// ---- Warnings
 
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
   CanIncreaseBetLevel->SetActive(!Jackpots()->IsAtHighestBetLevel());
@@ -188,8 +184,6 @@ FrameTask ProgressiveContainerController::fadeAllWarningDialogs(float seconds) {
   for (const Ref<SceneObject>& panel : panels) panel->SetActive(false);
 }
 
-// ---- The player's own win
-
 void ProgressiveContainerController::showWinCelebration(std::int64_t amount) {
   ViewManager::GetInstance()->GetMainView()->AddChipClaim(amount);
   WinCelebrationInst->showWinCelebration(amount, true);
@@ -217,8 +211,6 @@ void ProgressiveContainerController::showContainer() {
   JackpotLook::Play(SoundList::SFX_prog_jackpot_meter_down);
   Object()->Get<HUDItem>()->Show();
 }
-
-// ---- Somebody else's
 
 void ProgressiveContainerController::AnnounceRemoteWins() {
   if (!announcing.IsRunning() && Object()->IsActiveInScene()) announcing = StartTask(coAnnounceRemoteWins());

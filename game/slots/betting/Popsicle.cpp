@@ -4,7 +4,7 @@
 #include <climits>
 
 #include "engine/device/DeviceFacts.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
@@ -28,7 +28,7 @@ using Config = BlackJackConfig;
 using ButtonState = PopsicleButton::State;
 
 constexpr int LAST_RUNG = std::size(Config::SlotsLineBets) - 1, NO_RUNG = -1;
-constexpr float OPEN_Y_POS = 250, CLOSED_Y_POS = 30;
+constexpr float OPEN_Y_POS = 250, CLOSED_Y_POS = 30, UNSAFE_MARGIN = 100;
 constexpr float SLIDE_SECONDS = Config::MasterAnimationTuner(Config::POPSICLE_POP_INTERVAL);
 constexpr float TURN_SECONDS = Config::MasterAnimationTuner(Config::POPSICLE_SYMBOL_ROTATE_INTERVAL);
 constexpr float CLOSE_DELAY_SECONDS = 0.75f;
@@ -72,7 +72,7 @@ void Popsicle::Awake() {
 
   // It hangs from the edge of the safe area, and the screen goes on below that.
   const int unsafe = The<DeviceFacts>().safeArea.bottom;
-  betAreaAdjustment = unsafe > 0 ? float(unsafe) * ScreenUtils::ScreenToWorldFactor() + 100 : 0;
+  betAreaAdjustment = unsafe > 0 ? float(unsafe) * ScreenUtils::ScreenToWorldFactor() + UNSAFE_MARGIN : 0;
   betAreaY = BetUIObject->LocalPosition().y;
   BetUIObject->SetLocalY(betAreaY - betAreaAdjustment);
   Object()->SetLocalY(CLOSED_Y_POS);
@@ -95,8 +95,6 @@ void Popsicle::LimitTouches(bool limit) {
   const Ref<RaycastManager> rays = RaycastManager::GetInstance();
   limit ? rays->PushRayLimit(Config::ZPOS_POPSICLE) : rays->PopRayLimit();
 }
-
-// ---- The bet
 
 int Popsicle::GetWagerPerLine() const { return Config::SlotsLineBets[betLineIndex]; }
 
@@ -130,8 +128,6 @@ void Popsicle::ReduceBet(int numPaylines) {
   while (index > 0 && !Player()->HasEnoughCredits(Config::SlotsLineBets[index] * numPaylines)) --index;
   SetBetline(index);
 }
-
-// ---- Its buttons
 
 void Popsicle::Step(int rungs) {
   const int index = betLineIndex + rungs;
@@ -168,8 +164,6 @@ void Popsicle::OnPays() {
 
 void Popsicle::OnPopPopsicle() { IsOpen() ? PopClose() : PopOpen(); }
 
-// ---- What it shows
-
 void Popsicle::SetMessage(std::string text) { message->text = std::move(text); }
 
 void Popsicle::ShowAutoSpinLock(bool willLevelUp) {
@@ -204,8 +198,6 @@ void Popsicle::ShowLock(bool isLocked) {
   gripSprite->sprite = isLocked ? "Popsicle_TabArrow_Disabled" : "Popsicle_TabArrow";
   for (const Ref<Renderer>& fill : LockFill) fill->color = isLocked ? LOCKED_COLOR : Color::White();
 }
-
-// ---- Its motion
 
 void Popsicle::Slide(bool open) {
   const auto moveToHeight = [](Ref<SceneObject> object, float y) {

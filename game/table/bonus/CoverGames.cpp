@@ -21,7 +21,7 @@ namespace {
 
 using Config = BlackJackConfig;
 
-constexpr int MIDDLE_SEAT = 1, LEFT_SEAT = 2;
+constexpr int CUP_ODDS = 3;
 /// Over the felt: a cover that shows what it hides, and one that is gone.
 constexpr float HOVERING = 290, GONE = 1500;
 constexpr float LIFT_SECONDS = 0.2f;
@@ -114,8 +114,6 @@ void CoverGame::SetEffect(std::string_view name, bool on) {
   for (const auto& cover : covers) cover->Find(name)->SetActive(on);
 }
 
-// ---- Cups
-
 void CupGame::Describe(ClassTable& table) {
   CoverGame::Describe(table);
   table.Fields<&CupGame::ballAsset, &CupGame::mothAsset>();
@@ -124,7 +122,7 @@ void CupGame::Describe(ClassTable& table) {
 /// What is won is the price of the next game, if there is one.
 std::int64_t CupGame::Prize() const {
   if (!IsGettingChips()) return 0;
-  return NextWager() != 0 ? NextWager() : 3 * Wager();
+  return NextWager() != 0 ? NextWager() : CUP_ODDS * Wager();
 }
 
 Ref<SceneObject> CupGame::PutAt(int seat, Ref<SceneObject> source) {
@@ -159,8 +157,6 @@ FrameTask CupGame::coReveal(Pick pick) {
   co_await GameSeconds(2);
   Destroy(ball);
 }
-
-// ---- Tents
 
 void TentGame::MoveCollectibleTo(int seat, float seconds) {
   const Ref<BlackjackPlayingCard> card = table->collectibleController->ReservedCard();

@@ -37,8 +37,6 @@ void BJChipsController::Init(Ref<BlackjackSubView> page) {
   emptyChipsBase = chipsBase->Find("EmptyChipsBase");
 }
 
-// ---- The tray
-
 FrameTask BJChipsController::coCreateChipsUI() {
   co_await box->coFill();
   FillTray();
@@ -79,8 +77,6 @@ void BJChipsController::UpdateBettingChipsAvailability(float delaySeconds, bool 
   emptyChipsBase->SetActive(std::ranges::none_of(chipsUI, [](auto chip) { return chip->IsAffordable(); }));
 }
 
-// ---- Prompting
-
 void BJChipsController::NoteBetTouched() { timeSinceBetTouched = RealTime(); }
 
 void BJChipsController::Update() {
@@ -110,8 +106,6 @@ FrameTask BJChipsController::coPromptPlayerToBet() {
   }
 }
 
-// ---- Where a dragged chip would land
-
 void BJChipsController::CreateSnapEffect(Ref<SceneObject> circle) {
   if (!chipSnapEffect) chipSnapEffect = box->New(ChipBox::Prop::SnapEffect, circle);
   if (!chipSnapEffect) return;
@@ -120,8 +114,6 @@ void BJChipsController::CreateSnapEffect(Ref<SceneObject> circle) {
 }
 
 void BJChipsController::DisableSnapEffect() { SetActive(chipSnapEffect, false); }
-
-// ---- LaunchLowFundsDialog
 
 void LaunchLowFundsDialog::Update() {
   Component::Update();

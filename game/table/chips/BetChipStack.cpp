@@ -1,7 +1,6 @@
 #include "game/table/chips/BetChipStack.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
@@ -17,8 +16,6 @@
 
 namespace Velmora {
 namespace {
-
-constexpr float RADIANS = std::numbers::pi_v<float> / 180;
 
 struct SeatLayout {
   /// Of the line on which the two piles of a split stand.
@@ -88,8 +85,6 @@ Vector3 BetChipStack::TopOfBet() const {
   return Object()->ToWorld(PlaceIn(mainBet.stake, mainBet.stake.chips.size()));
 }
 
-// ---- Piles
-
 Vector3 BetChipStack::PlaceIn(const Pile& pile, std::size_t height) const {
   return {pile.offset + SlipAt(height).way, -CHIP_HEIGHT * float(height)};
 }
@@ -153,8 +148,6 @@ void BetChipStack::ShrinkAway(Pile& pile) {
   }
 }
 
-// ---- Betting
-
 void BetChipStack::PutDownChip(int value) { Build(mainBet.stake, {value}, 0); }
 
 void BetChipStack::PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds) {
@@ -187,8 +180,6 @@ FrameTask BetChipStack::coAutoRebetChips(std::int64_t amount, Vector2 offset) {
   const float seconds = Build(mainBet.stake, ChipsFor(amount), between);
   if (seconds > 0) co_await GameSeconds(seconds);
 }
-
-// ---- Playing
 
 void BetChipStack::AddChips(Decimal amount, bool split) {
   Build(BetOf(split).stake, ChipsFor(amount), SecondsBetweenChips());
@@ -235,8 +226,6 @@ void BetChipStack::CreateInsuranceChipStack(Decimal amount) {
 }
 
 void BetChipStack::ResolveInsuranceChipStack() { ShrinkAway(insurance); }
-
-// ---- Settling
 
 void BetChipStack::PlayChipWinAnimation(Decimal amount, bool split) {
   BringWinnings(BetOf(split), Chips(split));
@@ -324,7 +313,7 @@ void BetChipStack::ClearChips(bool immediate) {
 
 void BetChipStack::PositionChipsToCenter() {
   const Vector3 way =
-      table->handController->players[1]->Object()->WorldPosition() - Object()->WorldPosition();
+      table->handController->players[MIDDLE_SEAT]->Object()->WorldPosition() - Object()->WorldPosition();
   for (const Ref<SceneObject> chip : BetsAndWinnings())
     MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
 }

@@ -59,8 +59,6 @@ bool BJCollectibleController::IsBonusOffered() const {
   return news.bonusGameEvent == BJSubviewConfig::COLLECTIBLE_BONUS_ID || news.bonusRecoveryState;
 }
 
-// ---- It comes
-
 Task<bool> BJCollectibleController::coLoadCollectibleCard(std::string id) {
   hasPresentedCollectible = true;
   KQLog::Log("Player Dealt a collectible with id " + id);
@@ -146,8 +144,6 @@ void BJCollectibleController::LayAt(int seatIndex, float seconds) {
                          seconds);
 }
 
-// ---- It goes
-
 FrameTask BJCollectibleController::coResolveCollectible(int seatIndex) {
   // A replay goes through the results of hands that have none yet.
   if (!collectibleCard || seatWithCard != seatIndex || table->isRecovering) co_return;
@@ -185,8 +181,6 @@ void BJCollectibleController::ClearCollectible() {
   hasPresentedCollectible = false;
   if (!winning.IsLocked()) StartTask(coLoseCollectible(true));
 }
-
-// ---- When the player comes back
 
 FrameTask BJCollectibleController::coRecoverCollectible() {
   const std::optional<Holder> holder = FindHolder();

@@ -74,8 +74,6 @@ Task<bool> BJUIController::coCreateButtons() {
   co_return true;
 }
 
-// ---- Buttons
-
 void BJUIController::EnableButton(Ref<ScalingButton> button) {
   button->SetButtonEnabled(true);
   if (button == buttonSplit) PopUpSplitButton();
@@ -150,8 +148,6 @@ void BJUIController::UpdateBet2xButton() {
   SetButton(buttonClearBets, games->IsClearBetsUnlocked());
 }
 
-// ---- Panels
-
 void BJUIController::ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant) {
   if (!root) return;
   Vector3 position = root->LocalPosition();
@@ -185,8 +181,6 @@ FrameTask BJUIController::coHandleEndGameButtons() {
   BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::FirstGame);
   BlackjackEventManager::OnBettingButtonsActive();
 }
-
-// ---- Insurance
 
 FrameTask BJUIController::coSwitchToInsureMode() {
   const Ref<SceneObject> banner =

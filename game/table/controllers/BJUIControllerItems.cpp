@@ -1,5 +1,5 @@
-#include "engine/draw/Picture.h"
 #include "engine/value/Text.h"
+#include "engine/draw/gpu/Picture.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
@@ -32,8 +32,6 @@ constexpr float BOLD_PLAY_ARRIVAL_SECONDS = 0.35f;
 constexpr AssetLoad MAY_BE_MISSING{.forceBundleLoad = true, .logMissingAssetError = false};
 
 }  // namespace
-
-// ---- Help
 
 void BJUIController::LaunchBlackjackRulesDialog() {
   LaunchRulesDialog("prefabs/Dialogs/BlackjackRulesDialog", std::string(Config::BUNDLE_HELP_RULES),
@@ -104,8 +102,6 @@ FrameTask BJUIController::coLaunchSidebetRulesDialog() {
       ->ShowDialog<SidebetRulesDialog>(source, DialogTagEnum::None, fill)
       ->Initialize(logo);
 }
-
-// ---- The items at the sides
 
 FrameTask BJUIController::coCreateAccumulators() {
   rightSideBarController = Object()->Add<MetaSidebarController>();

@@ -44,8 +44,7 @@ class BJHandController : public Component {
   /// at its end: it counts only for the chip stack, and without the stake that lies there.
   Decimal GetPerhandWinning(int seatIndex, bool forChipStack) const;
 
-  // ---- Bets
-
+  // Bets
   std::int64_t GetTotalMainBet() const;
   std::int64_t GetTotalSideBet() const;
   std::int64_t GetTotalWager() const { return GetTotalMainBet() + GetTotalSideBet(); }
@@ -68,16 +67,14 @@ class BJHandController : public Component {
   void PlaceTutorialBet();
   void FormatBettingIntoLists(std::vector<Decimal>& wagers, std::vector<Decimal>& sideBets) const;
 
-  // ---- Modes and hints
-
+  // Modes and hints
   void SwitchToBetModeStart();
   void SwitchToPlayModeStart();
   FrameTask ClearPlayersAndDealer();
   void ShowBetCircleDragToBetEffect();
   void ShowBetCircleUnlockEffect();
 
-  // ---- A swing, in its order
-
+  // A swing, in its order
   /// With every answer: hands the seats their side-bet payouts.
   void ProcessJackPot();
   void PlayDealSound();
@@ -101,8 +98,7 @@ class BJHandController : public Component {
   bool HandleSweepSoundPlay();
   FrameTask coHandleEndGameValue(bool playIndividualVoiceOvers);
 
-  // ---- Laying out again what the player has left, in its order
-
+  // Laying out again what the player has left, in its order
   FrameTask RecoverPlayersState();
   void RecoverSplitDisplay();
   FrameTask RecoverSideBetDisplay();
@@ -129,6 +125,7 @@ struct SharedBet {
   std::int64_t main = 0, side = 0;
   bool operator==(const SharedBet&) const = default;
 };
+/// What a seat may bet at this table.
 struct BetLimits {
   std::int64_t minBet, maxBet;
   /// Both 0 without side bets.

@@ -45,8 +45,6 @@ void CardList::Initialize(Ref<BlackjackHand> owner) {
   table->cameraController->OnFitted.Subscribe(*this, [this] { UpdateHandMarkerPos(markedCard, 0); });
 }
 
-// ---- Counting
-
 std::optional<int> CardList::GetCardIndex(Ref<BlackjackPlayingCard> card) const {
   const auto found = std::ranges::find(cardList, card);
   return found == cardList.end() ? std::nullopt : std::optional<int>(found - cardList.begin());
@@ -73,8 +71,6 @@ void CardList::UpdateHandMarkerText(bool shouldForceHardValue) {
   // The dealer's shows when his hole card does.
   if (!player->IsDealer()) marker->SetShown(true, table->HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
 }
-
-// ---- Cards come and go
 
 FrameTask CardList::coDrawCard(int number) {
   const Ref<BlackjackPlayingCard> card = TakeFromShoe(number, Count());
@@ -151,8 +147,6 @@ void CardList::Clear() {
   marker->Clear();
 }
 
-// ---- Layouts
-
 CardList::Pose CardList::OnFelt(Vector3 firstPlace, int index) const {
   const Vector3 scale = InactiveScale();
   return {.position = firstPlace + Object()->Right() * (INACTIVE_DISTANCE * scale.x * index) +
@@ -207,8 +201,6 @@ void CardList::UpdateHandMarkerPos(const Pose& lastCard, float seconds) {
                    seconds);
 }
 
-// ---- A split: the two hands pass each other sideways
-
 FrameTask CardList::coAcquireCardOnSplit(Ref<BlackjackPlayingCard> card) {
   cardList.push_back(card);
   co_await coPartFromOtherHand(SPLIT_ANIMATION_WIDTH, player->GetActivePositionSplitTop());
@@ -241,8 +233,6 @@ FrameTask CardList::coSwap(float way, Vector3 place) {
   co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
   AnimateCardListToActivePos(place, false);
 }
-
-// ---- Results
 
 FrameTask CardList::coPlayValueSound(bool isHit) {
   if (player->IsDealer() || table->isRecovering) co_return;

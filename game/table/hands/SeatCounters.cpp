@@ -22,8 +22,6 @@ void SeatCounters::Describe(ClassTable& table) {
   table.Fields<&SeatCounters::counterTemplate, &SeatCounters::insureButtonTemplate>();
 }
 
-// ---- Bet counters
-
 void SeatCounters::ShowForBetting(bool showMaxBetAlert) { Show(true, showMaxBetAlert); }
 
 void SeatCounters::ShowBriefly() {
@@ -66,8 +64,6 @@ void SeatCounters::DestroyBetCounter() {
     if (counter) Destroy(counter->Object());
   }
 }
-
-// ---- Insurance
 
 void SeatCounters::ShowInsureButton(bool evenMoney) {
   if (insureButton) return;

@@ -47,8 +47,6 @@ void CollectionSlider::SetCardsActive(bool active) {
   }
 }
 
-// ---- Coming and going
-
 FrameTask CollectionSlider::coBuild(std::vector<CollectionItem> models) {
   // It has not woken while another dialog hides its own.
   co_await Until([this] { return Object()->IsActiveInScene(); });
@@ -99,8 +97,6 @@ FrameTask CollectionSlider::coTransitionOut() {
   for (const Ref<SceneObject>& card : CurrentCards())
     co_await MoveBy(card, {-ScreenWidth(), 0, 0}, CARD_SLIDE_INTERVAL, Ease::ExpoInOut).OnRealTime();
 }
-
-// ---- Under the finger
 
 void CollectionSlider::OnSliderDragging(Vector2 offset) {
   if (offset.Length() < SLIDE_MOVE_THRESHOLD) return;

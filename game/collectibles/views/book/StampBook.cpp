@@ -1,6 +1,6 @@
 #include "game/collectibles/views/book/StampBook.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
@@ -134,8 +134,6 @@ FrameTask StampBookContent::coSlideRows() {
     co_await RealSeconds(CARD_SLIDE_INTERVAL);
   }
 }
-
-// ---- A stamp
 
 FrameTask StampIcon::coInitialize(std::string gameName, std::string roomName) {
   const Ref<CollectibleManager> collections = CollectibleManager::GetInstance();

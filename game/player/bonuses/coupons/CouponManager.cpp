@@ -2,8 +2,8 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
@@ -27,7 +27,7 @@ namespace {
 using ErrorCode = CouponManager::ErrorCode;
 
 constexpr std::string_view ERRORS_KEY = "CACHED_COUPON_ERRORS";
-constexpr int MAX_COUPON_ERRORS = 10, FIRST_SERVER_ERROR = 500;
+constexpr int MAX_COUPON_ERRORS = 10;
 constexpr std::string_view CODE_CHARACTERS = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::size_t LONGEST_CODE = 64;
 /// A balance that the player's state leaves as it is.
@@ -84,6 +84,30 @@ std::pair<Decimal, Decimal> HeldByPlayer() {
 FrameTask coClose(Ref<Dialog> dialog) {
   DialogManager::GetInstance()->RemoveDialogFromList(dialog);
   co_await UntilClosed(dialog);
+}
+
+void LogSuccess(const std::string& code, const CouponRedemption& redeemed, bool isChips, Decimal amount) {
+  KQLog::Log(Format("Coupon Redemption got back:{0} delta={1} for {2}", redeemed.balance.credits, amount,
+                    isChips ? "Credits" : "Loyalty"));
+  UniversalAnalyticsManager::LogEvent(isChips ? TrackingCommon::CouponRedemptionValidationSuccessChips
+                                              : TrackingCommon::CouponRedemptionValidationSuccessLP,
+                                      {{"v", amount.Text()},
+                                       {"coupon_st1", redeemed.kontagentST1},
+                                       {"coupon_st2", redeemed.kontagentST2},
+                                       {"coupon_st3", redeemed.kontagentST3},
+                                       {"coupon_type", redeemed.kontagentType},
+                                       {"coupon", code}});
+}
+
+/// Chips wait for their turn among the dialogs; points don't.
+void OpenGift(bool isChips, Callback<Ref<Dialog>> fill) {
+  const std::string path = CouponRedeemedSuccessfullyDialog::PATH;
+  if (isChips) {
+    ChoreographyManager::GetInstance()->AddDialogSequence("main", path, std::move(fill), IN_THE_QUEUE);
+  } else {
+    DialogManager::GetInstance()->ShowDialogInAssetBundle("main", path, std::move(fill),
+                                                          {.tag = DialogTagEnum::UserConfirm});
+  }
 }
 
 }  // namespace
@@ -162,16 +186,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
   const bool isChips = chips != 0;
   const Decimal amount =
       isChips ? chips : balances->GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::Coupon);
-  KQLog::Log(Format("Coupon Redemption got back:{0} delta={1} for {2}", balances->credits, amount,
-                    isChips ? "Credits" : "Loyalty"));
-  UniversalAnalyticsManager::LogEvent(isChips ? TrackingCommon::CouponRedemptionValidationSuccessChips
-                                              : TrackingCommon::CouponRedemptionValidationSuccessLP,
-                                      {{"v", amount.Text()},
-                                       {"coupon_st1", redeemed->kontagentST1},
-                                       {"coupon_st2", redeemed->kontagentST2},
-                                       {"coupon_st3", redeemed->kontagentST3},
-                                       {"coupon_type", redeemed->kontagentType},
-                                       {"coupon", request.code}});
+  LogSuccess(request.code, *redeemed, isChips, amount);
 
   // The balances count from OK on. What is told until then is newer, and has the coupon in it.
   const ScopedSubscription overtaking =
@@ -187,21 +202,14 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
 
   Answer<> accepted;
   Ref<Dialog> shown;
-  Callback<Ref<Dialog>> fill(*this,
-                             [&shown, isChips, amount, accept = accepted.Callback()](Ref<Dialog> dialog) {
-                               shown = dialog;
-                               const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
-                               isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
-                               dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
-                               dialog->dismissedCallback = accept;
-                             });
-  const std::string path = CouponRedeemedSuccessfullyDialog::PATH;
-  if (isChips) {
-    ChoreographyManager::GetInstance()->AddDialogSequence("main", path, std::move(fill), IN_THE_QUEUE);
-  } else {
-    DialogManager::GetInstance()->ShowDialogInAssetBundle("main", path, std::move(fill),
-                                                          {.tag = DialogTagEnum::UserConfirm});
-  }
+  auto fill = [&shown, isChips, amount, accept = accepted.Callback()](Ref<Dialog> dialog) {
+    shown = dialog;
+    const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
+    isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
+    dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
+    dialog->dismissedCallback = accept;
+  };
+  OpenGift(isChips, {*this, std::move(fill)});
   co_await accepted;
   // Nor do they know of what the game has added by itself meanwhile, a purchase for one.
   if (HeldByPlayer() == heldBefore) {

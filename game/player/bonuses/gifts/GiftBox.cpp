@@ -68,8 +68,6 @@ void GiftBox::Reset() {
   Alpha->Object()->SetActive(false);
 }
 
-// ---- Its rewards
-
 void GiftBox::InitializeWithReward(Ref<GiftBoxReward> placed) {
   Place(reward = placed);
   rewardReady = true;
@@ -87,8 +85,6 @@ void GiftBox::Place(Ref<GiftBoxReward> placed) {
   placed->Object()->SetLocalPosition({});
   placed->Object()->SetLayerBelow(Object()->layer);
 }
-
-// ---- While it waits
 
 void GiftBox::SetBoxActive(bool active) {
   if (OpenButton) OpenButton->SetButtonEnabled(active);
@@ -168,8 +164,6 @@ FrameTask GiftBox::coSwing(Vector3 angles, float quarterSeconds) {
   co_await turning;
 }
 
-// ---- Opening
-
 TaskHandle GiftBox::OpenBox(float rewardHoldTime, bool includeDoober) {
   return StartTask(coOpenBox(rewardHoldTime, includeDoober));
 }
@@ -231,8 +225,6 @@ FrameTask GiftBox::coLighten() {
   Alpha->Object()->SetActive(false);
 }
 
-// ---- Coming and going
-
 Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
   StopIdling();
   point.z = Object()->WorldPosition().z;
@@ -245,7 +237,7 @@ Tween GiftBox::FlyBoxToScreenCenter(float time, float finalScale) {
 }
 
 FrameTask GiftBox::coFadeBox(float time) {
-  for (const Ref<Renderer>& part : Box->AllBelow<Renderer>()) FadeTo(part, 0, time, Ease::Linear);
+  FadeAllTo(Box, 0, time, Ease::Linear);
   co_await GameSeconds(time);
   Object()->SetActive(false);
 }

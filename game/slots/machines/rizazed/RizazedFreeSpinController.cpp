@@ -1,6 +1,6 @@
 #include "game/slots/machines/rizazed/RizazedFreeSpinController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "game/assets/AssetBundleManager.h"
@@ -36,8 +36,6 @@ void FadeScenery(Ref<SceneObject> scenery, float alpha, float seconds) {
 }
 
 }  // namespace
-
-// ---- At night
 
 Ref<RizazedSlotsSubView> RizazedFreeSpinController::Page() const {
   return Object()->Get<RizazedSlotsSubView>();
@@ -96,8 +94,6 @@ FrameTask RizazedFreeSpinController::coUncover() {
   if (transition) transition->EndTransition();
   co_await Until([this] { return !transition; });
 }
-
-// ---- In flames
 
 Ref<RizazedTwoSlotsSubView> RizazedTwoFreeSpinController::Page() const {
   return Object()->Get<RizazedTwoSlotsSubView>();
