@@ -4,8 +4,8 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
-#include "game/events/EventManager.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/facebook/FacebookManager.h"

@@ -22,6 +22,11 @@ class PlayingCard : public Component {
   static constexpr float CARD_WIDTH = 135, CARD_HEIGHT = 178;
   /// Higher than wide by what the slanted view of a table takes away.
   static constexpr Vector3 CARD_ACTIVE_SCALE{2.4f, 2.88f, 1};
+  static constexpr Vector3 PLAYER_CARD_INACTIVE_SCALE{1.6f, 1.6f, 1};
+  static constexpr Vector3 DEALER_CARD_INACTIVE_SCALE{1.8f, 2.16f, 1};
+  static Vector3 InactiveScale(bool dealer) {
+    return dealer ? DEALER_CARD_INACTIVE_SCALE : PLAYER_CARD_INACTIVE_SCALE;
+  }
   static void Describe(ClassTable& table);
 
   /// From 1, the ace, to 13, the king; 0 as long as it has no face.

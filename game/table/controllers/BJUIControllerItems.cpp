@@ -1,5 +1,5 @@
-#include "engine/value/Text.h"
 #include "engine/draw/gpu/Picture.h"
+#include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"

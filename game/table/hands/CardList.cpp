@@ -156,10 +156,7 @@ CardList::Pose CardList::OnFelt(Vector3 firstPlace, int index) const {
           .faceUp = cardList[index]->Value() != 0};
 }
 
-Vector3 CardList::InactiveScale() const {
-  return player->IsDealer() ? BlackjackPlayingCard::DEALER_CARD_INACTIVE_SCALE
-                            : BlackjackPlayingCard::PLAYER_CARD_INACTIVE_SCALE;
-}
+Vector3 CardList::InactiveScale() const { return PlayingCard::InactiveScale(player->IsDealer()); }
 
 CardList::Pose CardList::InRow(Vector3 position, int index) const {
   return {.position = position,

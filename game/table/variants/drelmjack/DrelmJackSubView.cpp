@@ -136,7 +136,12 @@ void DrelmJackSubView::PlayPlayerSweepSound() {
   if (!collectibleController->HasCard()) DrelmSays("drelm_win", 8);
 }
 
-void DrelmJackSubView::PlayDealerSweepSound() { DrelmSays("drelmjack_Lose", 5); }
+void DrelmJackSubView::PlayDealerSweepSound() { StartTask(coPlayPlayerBustSound()); }
+
+FrameTask DrelmJackSubView::coPlayPlayerBustSound() {
+  DrelmSays("drelmjack_Lose", 5);
+  co_await GameSeconds(1.5f);
+}
 
 void DrelmJackSubView::PlayDealerBustSound() {
   if (!collectibleController->HasCard()) DrelmSays("drelm_dealer_bust", 4);
