@@ -82,7 +82,7 @@ void InsufficientLoyaltyDialog::Open() {
 }
 
 void InsufficientLoyaltyDialog::OnOk() {
-  if (IsInputEnabled()) PlayMainSound(SoundList::SFX_ui_button_click);
+  PlayMainSound(SoundList::SFX_ui_button_click);
   Dialog::OnCancel();
 }
 

@@ -2,6 +2,7 @@
 #include <stdexcept>
 #include <string_view>
 
+#include "engine/value/DateTime.h"
 #include "engine/value/json/Json.h"
 #include "game/net/requests/DeviceProfile.h"
 
