@@ -4,6 +4,7 @@
 #include "game/analytics/TrackingIds.h"
 #include "game/audio/SoundList.h"
 #include "game/dialogs/Dialog.h"
+#include "engine/motion/Ease.h"
 
 namespace Velmora {
 
@@ -53,7 +54,11 @@ class ChallengePager : public Dialog {
   void OnAnimateInComplete() override;
   virtual void ShowArrows(bool show);
 
-  ChallengeOccasion occasion;
+  /// How the pages slide: so far that they leave the widest screen.
+float pageDistance = 2500;
+Ease slideEase = Ease::BackOut;
+
+ChallengeOccasion occasion;
   /// The page in the middle.
   Ref<SceneObject> dialogUiRoot;
   Ref<SceneObject> leftButton, rightButton;

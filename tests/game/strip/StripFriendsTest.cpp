@@ -13,6 +13,7 @@
 #include "game/views/ViewManager.h"
 #include "tests/game/strip/StripTest.h"
 #include "tests/support/SignIn.h"
+#include "game/strip/StandingDialogs.h"
 
 namespace Velmora {
 namespace {
@@ -70,6 +71,11 @@ TEST_F(StripFriendsTest, APinHopsIntoItsCardAndBack) {
   const Ref<RichText> name = Find<RichText>("FriendName");
   EXPECT_FALSE(name->markup);
   EXPECT_TRUE(name->text.starts_with("<color=gold>AW") && name->text.ends_with("...")) << name->text;
+
+  const Ref<StripFriendDialog> card = Find<StripFriendDialog>();
+  card->StartTask(card->coRunOnClose());
+  Until([&] { return pin->IsActive(); });
+  EXPECT_FALSE(Has("StripFriendDialog/friendPin"));
 }
 
 TEST_F(StripFriendsTest, TheProgressCardCountsThePlayersStars) {

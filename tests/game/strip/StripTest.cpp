@@ -67,6 +67,13 @@ TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
   EXPECT_FALSE(CameraManager::GetInstance()->stripCamera->IsActive());
 }
 
+TEST_F(StripTest, AChallengeIsInAZoneOnceItIsReached) {
+  Start({.level = 30, .stars = {1, 1, 1, 1}});
+  EXPECT_EQ(StripSubView::ZoneFromChallengeId(4), 1);
+  EXPECT_EQ(StripSubView::ZoneFromChallengeId(5), 2);
+  EXPECT_EQ(StripSubView::ZoneFromChallengeId(6), std::nullopt);
+}
+
 TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
