@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/value/NamedEnum.h"
+#include <optional>
 
 namespace Velmora {
 
@@ -26,7 +27,13 @@ class AdMediation {
     int code = -1;
   };
 
-  virtual ~AdMediation() = default;
+  /// A place in the game as the service knows it.
+struct Placement {
+std::string placementName, rewardName;
+int rewardAmount = 1;
+};
+
+virtual ~AdMediation() = default;
 
   /// Reports may come on any thread.
   virtual void Init(const Settings& settings, std::function<void(Report)> listener) {}
@@ -38,7 +45,9 @@ class AdMediation {
   virtual bool IsLoaded(AdType type) const { return false; }
   /// The service's own limit for this place in the game is reached.
   virtual bool IsCapped(AdType type, const std::string& placement) const { return false; }
-  /// The placement may be empty.
+  /// None for one that the service does not know.
+virtual std::optional<Placement> GetPlacementInfo(const std::string& placement) const { return {}; }
+/// The placement may be empty.
   virtual void Show(AdType type, const std::string& placement) {}
 };
 

@@ -82,6 +82,7 @@ constexpr Row ROWS[] = {
     {Ease::BounceIn, Way::In, Bounce},
     {Ease::BounceOut, Way::Out, Bounce},
     {Ease::BounceInOut, Way::InOut, Bounce},
+{Ease::SmoothStep, Way::In, SmoothStep},
 };
 static_assert([] {
   int index = 0;

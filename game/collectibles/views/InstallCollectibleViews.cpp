@@ -28,7 +28,8 @@ void InstallCollectibleViews(ClassList& classes) {
   classes.Add<CollectionDialog>();
   classes.Add<CoverFlowSelector>();
   classes.Add<StampBookContent>();
-  classes.Add<StampIcon>();
+  classes.Add<StampBookSection>();
+classes.Add<StampIcon>();
   classes.Add<UnlockRoomDialog>();
 }
 

@@ -7,6 +7,7 @@
 #include "game/localization/Language.h"
 #include "game/menus/MenuCard.h"
 #include "game/net/models/Rewards.h"
+#include "game/framework/KQLog.h"
 
 namespace Velmora {
 namespace {
@@ -61,6 +62,7 @@ void RewardPreviewTopPanelController::ConfigureTopPanel(const std::string& prope
 }
 
 void RewardPreviewDecoratorController::Build() {
+if (!card) { return KQLog::LogError("RewardPreviewCard Decorator Failed to build because Associated Menu card was not set!"); }
   StartLoading(coLoad());
   SetState(DecoratorState::Ready);
 }

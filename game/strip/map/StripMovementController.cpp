@@ -59,7 +59,7 @@ Vector3 StripMovementController::PositionThatCenters(Ref<SceneObject> object, Ve
 }
 
 Tween StripMovementController::ZoomTo(float size) {
-  return TweenTo(StripCamera(), &Camera::size, size, ZOOM_SECONDS, Ease::Smooth);
+  return TweenTo(StripCamera(), &Camera::size, size, ZOOM_SECONDS, Ease::SmoothStep);
 }
 
 void StripMovementController::HandleZoom() {

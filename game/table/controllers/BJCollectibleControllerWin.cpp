@@ -1,5 +1,4 @@
 // A won card leaves the table for a stage of the interface, so that no marker or banner lies over it.
-#include <numbers>
 
 #include "engine/draw/Renderer.h"
 #include "engine/text/RichText.h"
@@ -33,8 +32,12 @@ constexpr float FAN_RADIUS = 1750, FAN_STEP_DEGREES = 40 / 9.f, FAN_BOUNCE_DEGRE
 constexpr float FAN_SCALE = 1.47f;
 
 Vector3 OnFan(float degrees) {
-  const float radians = degrees * std::numbers::pi_v<float> / 180;
+  const float radians = degrees * 3.14f / 180;
   return Vector3(-std::sin(radians), std::cos(radians) - 1) * FAN_RADIUS;
+}
+
+void DimCollectible(Ref<SceneObject> card, float light) {
+for (const Ref<Renderer>& part : card->AllBelow<Renderer>()) part->color = Color(light, light, light);
 }
 
 bool IsSetComplete() {
@@ -127,8 +130,7 @@ FrameTask BJCollectibleController::coShowSet(Ref<SceneObject> stage) {
         co_await coPlaceCollectible((*items)[i], stage, {}, FAN_SCALE * (1 - 0.08f * fromMiddle));
     if (!card) continue;
     card->Add<SortingGroup>()->sortingOrder = FAN_ORDER - 10 * fromMiddle;
-    const float light = 1 - 0.14f * fromMiddle;
-    for (const Ref<Renderer>& part : card->AllBelow<Renderer>()) part->color = Color(light, light, light);
+    DimCollectible(card, 1 - 0.14f * fromMiddle);
     StartTask(coFanOut(card, i));
   }
   co_await GameSeconds(SET_SECONDS);

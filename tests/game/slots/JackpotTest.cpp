@@ -70,7 +70,7 @@ TEST_F(JackpotTest, ThePlayerIsShownHowToQualifyAndSeesWhenHeDoes) {
 TEST_F(JackpotTest, AWarningThatCutsIntoADismissalCanBeDismissedItself) {
   Open();
   for (const int rung : {2, 0, 0, 3}) {
-    Jackpots()->HideWarnings.Raise();
+    Jackpots()->hideProgressiveContainerElements();
     Seconds(0.1);
     page->popsicle->SetBetline(rung);
     Seconds(0.5);
