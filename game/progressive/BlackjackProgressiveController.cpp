@@ -205,8 +205,8 @@ void BlackjackProgressiveController::queueRemoteWinEvent(const ProgressiveWinEve
 if (!heldRemoteWin) heldRemoteWin = win;
 }
 
-FrameTask BlackjackProgressiveController::loadFacebookUserInfoForId(ProgressiveWinEventModel& win) const {
-if (!getProgressiveActiveOnGame()) win.hasBeenDisplayedToUser = true;
+FrameTask BlackjackProgressiveController::loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> win) const {
+if (!getProgressiveActiveOnGame()) win->hasBeenDisplayedToUser = true;
 co_await NextFrame();
 }
 

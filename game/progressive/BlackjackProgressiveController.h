@@ -109,7 +109,7 @@ void queueWinEvent(std::int64_t amount);
 /// Only the first of a spin is announced.
 void queueRemoteWinEvent(const ProgressiveWinEventModel& win);
 /// Away from the machines a win needs no announcement, and counts as told. It ends a frame later.
-FrameTask loadFacebookUserInfoForId(ProgressiveWinEventModel& win) const;
+FrameTask loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> win) const;
   /// Answers whether a celebration has begun. If not, a jackpot is a win like any other.
   bool processSpinEnd();
   bool shouldShowSymbolAtIndex(int reelIndex, int symbolIndex) const;

@@ -1,6 +1,6 @@
 #include "game/slots/BonusGameTransition.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Sprite[.]h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -40,6 +40,14 @@ std::string LastWinnings() {
 
 void Play(std::string_view gameName, SoundList sound, float volume = 1) {
   SoundManager::GetInstance()->playSoundEffect(Config::GetBundleForGame(gameName), sound, {.volume = volume});
+}
+
+std::string ThemeText(std::string_view gameName, const std::string& line) {
+const std::string name = ToUpper(gameName);
+for (const char* theme : {"TARNHOLD", "PORTENNA", "DUNECREST", "OMBREA"}) {
+if (Contains(name, theme)) return Localized((Contains(name, "PICK") ? "BONUS_PICK_" : "BONUS_WHEEL_") + line, theme);
+}
+return Localized("BONUS_DEFAULT_" + line);
 }
 
 void Raise(Ref<RichText> text, float by) {
@@ -151,9 +159,13 @@ BonusGameTransition::Words BonusGameTransition::WordsToSay() const {
   return {Localized("BONUS_UNNAMED"), Localized("BONUS_BONUS"), ""};
 }
 
+std::string BonusText::GetTitleText(std::string_view gameName) { return ThemeText(gameName, "TITLE"); }
+
+std::string BonusText::GetHintText(std::string_view gameName) { return ThemeText(gameName, "HINT"); }
+
 BonusGameTransition::Words GenericBonusGameTransition::WordsToSay() const {
   if (IsReturning()) return BonusGameTransition::WordsToSay();
-  return {Localized("BONUS_DEFAULT_TITLE"), Localized("BONUS_BONUS"), Localized("BONUS_DEFAULT_HINT")};
+  return {BonusText::GetTitleText(gameName), Localized("BONUS_BONUS"), BonusText::GetHintText(gameName)};
 }
 
 void GenericBonusGameTransition::PlaySound() const {

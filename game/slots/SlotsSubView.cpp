@@ -177,7 +177,8 @@ FrameTask SlotsSubView::BuildSlotReels() {
                                   .spinningSymbols = AvailableSymbols(index),
                                   .rows = getVisibleSymbolsPerReel(),
                                   .reelIndex = index,
-                                  .symbolHeight = SymbolHeight()},
+                                  .symbolHeight = SymbolHeight(),
+.parentSubView = this},
                                  isKnown ? shown[index] : std::vector<int>());
   }
   reelWindow->SetLayerBelow(cabinet->layer);
@@ -332,8 +333,8 @@ void SlotsSubView::ShowPaytable() {
     loadingPaytable = false;
     if (dialog) dialog->SetSpriteCollection(GameName(), this);
   };
-  DialogManager::GetInstance()->ShowDialogInAssetBundle<PaytableDialog>(
-      Bundle(), PaytablePath(), {*this, fill}, {.failed = {*this, [this] { loadingPaytable = false; }}});
+  const std::string own = PaytablePath();
+DialogManager::GetInstance()->ShowDialogInAssetBundle<PaytableDialog>(own.empty() ? "main" : Bundle(), own.empty() ? "prefabs/Paytable/PaytableDialog" : own, {*this, fill}, {.failed = {*this, [this] { loadingPaytable = false; }}});
 }
 
 void SlotsSubView::HelpButtonTapped() {

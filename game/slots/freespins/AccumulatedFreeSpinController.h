@@ -17,7 +17,9 @@ class AccumulatedFreeSpinController : public FreeSpinController {
  public:
   static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
 
-  void Activate() override;
+  AccumulatedFreeSpinController() { plusSign = "+ "; }
+
+void Activate() override;
   void OnViewWillDisappear() override;
   FrameTask FreeSpinAccumulation(SpinOutcome result) override;
   FrameTask HandleBonusResult(SpinOutcome result) override;
@@ -26,7 +28,7 @@ class AccumulatedFreeSpinController : public FreeSpinController {
   /// Tokens fly from the reels to the meter.
   virtual FrameTask DisplayFreeSpinDoober();
   void LaunchTokens(std::vector<Ref<SceneObject>> symbols);
-  std::vector<Ref<SceneObject>> CollectedSymbols() const;
+  
 
   FrameTask coEnterFreeSpins() override;
   FrameTask coLeaveFreeSpins() override;

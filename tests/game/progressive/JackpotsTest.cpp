@@ -5,7 +5,7 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "tests/game/net/operations/OperationsTest.h"
 #include "game/net/models/games/ProgressivePools.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/ModelTable[.]h"
 
 namespace Velmora {
 namespace {
@@ -109,11 +109,11 @@ TEST_F(JackpotsTest, AStrangersWinAtThisMachineIsAnnouncedOnceWhenTheSpinEnds) {
 TEST_F(JackpotsTest, AWinCountsAsToldOnlyAwayFromTheMachines) {
   Tell({{.gameId = "A", .balance = 100}});
   for (const std::string game : {"A", ""}) {
-    ProgressiveWinEventModel win{7, 500};
+    const auto win = std::make_shared<ProgressiveWinEventModel>();
     jackpots->SetupControllerForGame(game, 30, 300);
     jackpots->StartTask(jackpots->loadFacebookUserInfoForId(win));
     world.Frame();
-    EXPECT_EQ(win.hasBeenDisplayedToUser, game.empty());
+    EXPECT_EQ(win->hasBeenDisplayedToUser, game.empty());
   }
 }
 

@@ -4,8 +4,8 @@
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/spin/SpinCompleteHandler.h"
 #include "tests/game/slots/SlotsTest.h"
-#include "testserver/areas/SlotBonuses.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/SlotBonuses[.]h"
+#include "testserver/areas/Slots[.]h"
 
 namespace Velmora {
 namespace {
@@ -62,6 +62,7 @@ TEST_F(FreeSpinsTest, MoreAreWonOnTheLastOneAndAutoSpinGoesOnAfterThem) {
   Seconds(0.2);
   Picture("free_announced");
   Sees("MORE FREE SPINS");
+EXPECT_TRUE(Shows("+ 5"));
   Seconds(1.2);
   Picture("free_more");
   UntilSent(7);

@@ -14,7 +14,8 @@
 #include "game/views/HUDItem.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/Slots[.]h"
+#include "game/slots/freespins/FreeSpinController.h"
 
 namespace Velmora {
 namespace {
@@ -106,6 +107,7 @@ TEST_F(JungleTest, ThreeEggsBringTheNightAndAfterItTheDayComesBack) {
   EXPECT_FALSE(Has("RizazedMPFBG") || Has("Popsicle") || Has("BonusTransition"));
   Seconds(0.9);
   EXPECT_TRUE(Shows("EXTRA WILDS PER SPIN") && Has("BlurredSymbols5") && Hears("spin_loop_freespins"));
+EXPECT_EQ(page->GetSpinController<FreeSpinController>()->GetFreeSpinPayoutValue(), "EXTRA WILDS PER SPIN");
   Picture("jungle_night");
   UntilSent(3);
   EXPECT_FALSE(Has("StackedWilds"));

@@ -1,6 +1,6 @@
 #include "game/slots/machines/rizazed/RizazedFreeSpinController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/Sprite[.]h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "game/assets/AssetBundleManager.h"
@@ -38,6 +38,8 @@ void FadeScenery(Ref<SceneObject> scenery, float alpha, float seconds) {
 }  // namespace
 
 // ---- At night
+
+std::string JungleFreeSpinController::GetFreeSpinPayoutValue() const { return Localized("JUNGLE_EXTRA_WILDS"); }
 
 Ref<RizazedSlotsSubView> RizazedFreeSpinController::Page() const {
   return Object()->Get<RizazedSlotsSubView>();
