@@ -94,6 +94,7 @@ FrameTask CardSliderView::coBuildSlider() {
   co_await coBuildCards();
   FitSliderToCards();
   if (paginateCards) {
+    FillLastPage();
     co_await coBuildPageIndicator();
     for (std::size_t i = 0; i < cardList.size(); ++i) {
       cardList[i]->Object()->SetLocalScale(SetRestingScale(cardList[i], PagesAway(i) == 0));
@@ -157,6 +158,16 @@ void CardSliderView::FitSliderToCards() {
   slider->SetUIBounds(0, 0, range, 0);
 }
 
+/// A single page is centred; the last of several would stand at the left of an empty screen.
+void CardSliderView::FillLastPage() {
+  if (NumCardPages() < 2) return;
+  spareCards = NewObject("SpareCards", slider->GetUITransform());
+  const Ref<SceneObject> spare = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/Menus/System2.0/SpareCard");
+  for (int i = int(cardList.size()); i < NumCardPages() * CardsPerPage(); ++i)
+    Copy(spare, {.parent = spareCards})->SetLocalPosition(CalculateCardPosition(i));
+}
+
 FrameTask CardSliderView::coBuildPageIndicator() {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       "main", "prefabs/widgets/CardSliderPageIndicator", {.forceBundleLoad = true});
@@ -176,6 +187,7 @@ FrameTask CardSliderView::coBuildPageIndicator() {
 void CardSliderView::DestroyAllCards() {
   pageSlide.Stop();
   for (const Ref<MenuCard>& card : std::exchange(cardList, {})) Destroy(card->Object());
+  if (spareCards) Destroy(spareCards);
 }
 
 // ---- Dragging and paging
@@ -349,6 +361,7 @@ FrameTask CardSliderView::coTransitionCardsOut() {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);
     last = MoveBy(card, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   }
+  if (spareCards) MoveBy(spareCards, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   co_await last;
   DestroyAllCards();
 }

@@ -12,6 +12,7 @@
 #include "game/strip/FriendPinController.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/strip/StripTest.h"
+#include "tests/support/EmptyLobby.h"
 #include "tests/support/SignIn.h"
 #include "game/strip/StandingDialogs.h"
 
@@ -137,6 +138,7 @@ TEST_F(StripFriendsTest, TheProgressCardOfAnApplePlayerHasNoName) {
 TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
   ExpectError("portraits/nobody.png");
   Start();
+  EmptyLobby(*this);
   const auto entry = Copy(The<TemplateLibrary>().Template("strip/FriendEntry"))->Get<FriendEntry>();
   entry->SetVipLevel(14);
   EXPECT_EQ(Find<RichText>("FriendEntry/LevelText")->text, "14");
@@ -144,6 +146,7 @@ TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
   EXPECT_TRUE(Has("DefaultFriendIcon"));
   Find("FriendEntry/ImagePlane");
   EXPECT_FALSE(Has("DefaultFriendIcon"));
+  Look("friend_entry");
 
   AllowError("nobody.png");
   ExpectError("Error loading friend image");
