@@ -8,7 +8,7 @@
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "packer/Files.h"
 #include "packer/Film.h"
 #include "packer/PackCache.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/AnimatedSprite[.]h"
+#include "engine/draw/AnimatedSprite.h"
 
 #include "engine/scene/ClassTable.h"
 

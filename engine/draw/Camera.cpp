@@ -1,7 +1,7 @@
 #include "engine/draw/Camera.h"
 
 #include "engine/device/DeviceFacts.h"
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"

@@ -2,7 +2,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Layers.h"
-#include "engine/value/Anchor[.]h"
+#include "engine/value/Anchor.h"
 
 namespace Velmora {
 

@@ -1,4 +1,4 @@
-#include "engine/draw/ClipArea[.]h"
+#include "engine/draw/ClipArea.h"
 
 namespace Velmora {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Velmora {

@@ -1,4 +1,4 @@
-#include "engine/draw/DrawQueue[.]h"
+#include "engine/draw/DrawQueue.h"
 
 #include <limits>
 #include <numeric>

@@ -2,8 +2,8 @@
 #include <functional>
 #include <span>
 
-#include "engine/draw/ClipArea[.]h"
-#include "engine/draw/Mesh[.]h"
+#include "engine/draw/ClipArea.h"
+#include "engine/draw/Mesh.h"
 #include "engine/draw/View.h"
 
 namespace Velmora {

@@ -1,7 +1,7 @@
 #pragma once
 #include <unordered_set>
 
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 
 struct SDL_Window;
 

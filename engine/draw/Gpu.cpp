@@ -1,4 +1,4 @@
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 
 namespace Velmora {
 namespace {

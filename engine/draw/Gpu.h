@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/draw/Picture[.]h"
+#include "engine/draw/Picture.h"
 #include "engine/value/Color.h"
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

@@ -1,4 +1,4 @@
-#include "engine/draw/Mesh[.]h"
+#include "engine/draw/Mesh.h"
 
 #include "engine/scene/ClassTable.h"
 

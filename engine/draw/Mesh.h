@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "engine/draw/Gpu[.]h"
-#include "engine/value/Anchor[.]h"
+#include "engine/draw/Gpu.h"
+#include "engine/value/Anchor.h"
 #include "engine/value/Counted.h"
 
 namespace Velmora {

@@ -1,6 +1,6 @@
-#include "engine/draw/MeshRenderer[.]h"
+#include "engine/draw/MeshRenderer.h"
 
-#include "engine/draw/Solid[.]h"
+#include "engine/draw/Solid.h"
 #include "engine/scene/ClassTable.h"
 
 namespace Velmora {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/value/Counted.h"
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

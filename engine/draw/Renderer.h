@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/DrawQueue[.]h"
+#include "engine/draw/DrawQueue.h"
 #include "engine/draw/Material.h"
 #include "engine/scene/SceneObject.h"
 

@@ -1,4 +1,4 @@
-#include "engine/draw/Solid[.]h"
+#include "engine/draw/Solid.h"
 
 #include <numbers>
 

@@ -1,4 +1,4 @@
-#include "engine/draw/SpriteMask[.]h"
+#include "engine/draw/SpriteMask.h"
 
 #include "engine/scene/ClassTable.h"
 

@@ -1,4 +1,4 @@
-#include "engine/draw/GlScreen[.]h"
+#include "engine/draw/GlScreen.h"
 
 namespace Velmora {
 

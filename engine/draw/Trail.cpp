@@ -1,4 +1,4 @@
-#include "engine/draw/Trail[.]h"
+#include "engine/draw/Trail.h"
 
 #include "engine/draw/Camera.h"
 #include "engine/scene/ClassTable.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 

@@ -8,8 +8,8 @@
 
 #include "engine/scene/ClassInfo.h"
 #include "engine/scene/Component.h"
-#include "engine/value/Rotation[.]h"
-#include "engine/value/Vector[.]h"
+#include "engine/value/Rotation.h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/value/NamedEnum.h"
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

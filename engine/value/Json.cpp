@@ -1,4 +1,4 @@
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 
 #include <charconv>
 #include <cmath>
@@ -8,7 +8,7 @@
 #include "engine/value/Decimal.h"
 #include "engine/value/NamedEnum.h"
 #include "engine/value/Text.h"
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 namespace {

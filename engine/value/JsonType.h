@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 
 namespace Velmora {
 

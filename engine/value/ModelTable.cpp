@@ -1,4 +1,4 @@
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 
 #include <algorithm>
 #include <cstdint>

@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 
 namespace Velmora {
 

@@ -1,4 +1,4 @@
-#include "engine/value/Rotation[.]h"
+#include "engine/value/Rotation.h"
 
 #include <algorithm>
 #include <numbers>

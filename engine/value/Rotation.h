@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 #include "game/remoteconfig/ConfigReading.h"

@@ -8,7 +8,7 @@
 #include "engine/assets/BundleRequest.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/assets/ReadAhead.h"

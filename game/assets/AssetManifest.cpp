@@ -2,7 +2,7 @@
 
 #include "engine/storage/DataFolder.h"
 #include "engine/value/Encoding.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 

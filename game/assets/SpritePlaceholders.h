@@ -6,7 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/TextLook.h"
-#include "engine/value/Anchor[.]h"
+#include "engine/value/Anchor.h"
 #include "engine/value/Color.h"
 
 namespace Velmora {

@@ -1,7 +1,7 @@
 #include "game/collectibles/CollectionDataController.h"
 
 #include "engine/assets/Bundle.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"

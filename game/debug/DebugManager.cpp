@@ -4,7 +4,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/analytics/RecordStreamManager.h"

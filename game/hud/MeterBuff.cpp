@@ -1,6 +1,6 @@
 #include "game/hud/MeterBuff.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"

@@ -1,6 +1,6 @@
 #include "game/menus/MenuCard.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/audio/SoundManager.h"
 #include "game/menus/decorators/PictureBuilders.h"

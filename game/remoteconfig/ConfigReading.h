@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "engine/value/NamedEnum.h"
 
 namespace Velmora {

@@ -7,9 +7,9 @@
 #include "engine/scene/Ref.h"
 #include "engine/value/Color.h"
 #include "engine/value/DateTime.h"
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "engine/value/NamedEnum.h"
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/time/ServerTime.h"

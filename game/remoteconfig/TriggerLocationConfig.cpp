@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "engine/value/Random.h"
 #include "game/framework/KQLog.h"
 #include "game/remoteconfig/FrequencyRecords.h"

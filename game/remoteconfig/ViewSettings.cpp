@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "game/framework/KQLog.h"
 #include "game/remoteconfig/FrequencyRecords.h"
 

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Picture[.]h"
-#include "engine/draw/Solid[.]h"
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Picture.h"
+#include "engine/draw/Solid.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/web/HttpClient.h"

@@ -5,7 +5,7 @@
 #include "engine/storage/ProtectedStore.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Encoding.h"
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "engine/value/Text.h"
 #include "engine/value/Url.h"
 #include "game/framework/config/ConfigManager.h"

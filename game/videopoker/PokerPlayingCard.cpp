@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"

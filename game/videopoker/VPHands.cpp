@@ -1,6 +1,6 @@
 #include "game/videopoker/VPHands.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/ui/scrolling/MultiTouchGroup.h"

@@ -1,6 +1,6 @@
 #include "game/videopoker/VPThemeController.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/videopoker/VideoPokerSubView.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
-#include "engine/draw/SpriteMask[.]h"
+#include "engine/draw/SpriteMask.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/TemplateLibrary.h"

@@ -13,7 +13,7 @@
 #include "engine/device/AdvertisingId.h"
 #include "engine/device/Browser.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/DataFolder.h"

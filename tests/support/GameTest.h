@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/tasks/Owner.h"
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "testserver/TestServer.h"
 
 namespace Velmora {

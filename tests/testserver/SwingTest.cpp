@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 #include <set>
 
-#include "engine/value/Json[.]h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/Json.h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Random.h"
 #include "testserver/Swing.h"
 

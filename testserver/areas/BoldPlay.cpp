@@ -1,6 +1,6 @@
 // Splits and good doubles fill a meter, and the full meter pays.
-#include "testserver/areas/Levels[.]h"
-#include "testserver/areas/Tables[.]h"
+#include "testserver/areas/Levels.h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora::ServerSide {
 namespace {

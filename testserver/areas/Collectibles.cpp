@@ -1,13 +1,13 @@
 // Now and then a hand holds a collectible card, and wins it when it wins.
-#include "testserver/areas/Collectibles[.]h"
+#include "testserver/areas/Collectibles.h"
 
 #include <algorithm>
 #include <fmt/format.h>
 
 #include "engine/value/Text.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/Levels[.]h"
-#include "testserver/areas/Tables[.]h"
+#include "testserver/areas/Levels.h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora::ServerSide {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 #include "testserver/Call.h"
-#include "testserver/areas/Rooms[.]h"
+#include "testserver/areas/Rooms.h"
 
 namespace Velmora::ServerSide {
 

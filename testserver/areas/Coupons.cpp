@@ -1,4 +1,4 @@
-#include "testserver/areas/Coupons[.]h"
+#include "testserver/areas/Coupons.h"
 
 #include "engine/value/Text.h"
 #include "testserver/Casino.h"

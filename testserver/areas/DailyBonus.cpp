@@ -1,9 +1,9 @@
-#include "testserver/areas/DailyBonus[.]h"
+#include "testserver/areas/DailyBonus.h"
 
 #include "testserver/Casino.h"
-#include "testserver/areas/DoubleExperience[.]h"
-#include "testserver/areas/Levels[.]h"
-#include "testserver/areas/Loyalty[.]h"
+#include "testserver/areas/DoubleExperience.h"
+#include "testserver/areas/Levels.h"
+#include "testserver/areas/Loyalty.h"
 
 namespace Velmora::ServerSide {
 namespace {

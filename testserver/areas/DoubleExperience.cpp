@@ -1,9 +1,9 @@
-#include "testserver/areas/DoubleExperience[.]h"
+#include "testserver/areas/DoubleExperience.h"
 
 #include <cmath>
 
 #include "testserver/Casino.h"
-#include "testserver/areas/Levels[.]h"
+#include "testserver/areas/Levels.h"
 
 namespace Velmora::ServerSide {
 namespace {

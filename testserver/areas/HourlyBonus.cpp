@@ -1,6 +1,6 @@
 // The hourly bonus, which here comes every few minutes: the spin decides, the claim pays.
 #include "testserver/Casino.h"
-#include "testserver/areas/Levels[.]h"
+#include "testserver/areas/Levels.h"
 
 namespace Velmora::ServerSide {
 namespace {

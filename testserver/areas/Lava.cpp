@@ -1,6 +1,6 @@
 // The coupon LAVA switches between the two pages of Rizazed.
-#include "testserver/areas/Coupons[.]h"
-#include "testserver/areas/Slots[.]h"
+#include "testserver/areas/Coupons.h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora::ServerSide {
 namespace {

@@ -1,4 +1,4 @@
-#include "testserver/areas/Levels[.]h"
+#include "testserver/areas/Levels.h"
 
 #include "testserver/Casino.h"
 

@@ -1,4 +1,4 @@
-#include "testserver/areas/Loyalty[.]h"
+#include "testserver/areas/Loyalty.h"
 
 #include "testserver/Casino.h"
 

@@ -1,4 +1,4 @@
-#include "testserver/areas/Rooms[.]h"
+#include "testserver/areas/Rooms.h"
 
 #include "testserver/Casino.h"
 

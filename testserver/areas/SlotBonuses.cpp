@@ -1,9 +1,9 @@
 // The bonus games of Rurezozu: hi-lo, and match-two.
-#include "testserver/areas/SlotBonuses[.]h"
+#include "testserver/areas/SlotBonuses.h"
 
 #include <algorithm>
 
-#include "testserver/areas/Slots[.]h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora::ServerSide {
 namespace {

@@ -1,10 +1,10 @@
 // The jackpots of the slot machines.
-#include "testserver/areas/SlotPots[.]h"
+#include "testserver/areas/SlotPots.h"
 
 #include <algorithm>
 
 #include "testserver/areas/Jackpots.h"
-#include "testserver/areas/Slots[.]h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora::ServerSide {
 namespace {

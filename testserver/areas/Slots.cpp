@@ -1,5 +1,5 @@
 // The slot machines with their free spins.
-#include "testserver/areas/Slots[.]h"
+#include "testserver/areas/Slots.h"
 
 #include <algorithm>
 #include <sstream>

@@ -1,7 +1,7 @@
 // The strip: twelve challenges of three stars each, behind the one that opens it.
 #include "testserver/Casino.h"
-#include "testserver/areas/Levels[.]h"
-#include "testserver/areas/Tables[.]h"
+#include "testserver/areas/Levels.h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora::ServerSide {
 namespace {

@@ -1,8 +1,8 @@
 // The games that a swing may end with: cups or balls now and then, and tents for a lost collectible.
-#include "testserver/areas/TableBonuses[.]h"
+#include "testserver/areas/TableBonuses.h"
 
-#include "testserver/areas/Collectibles[.]h"
-#include "testserver/areas/Tables[.]h"
+#include "testserver/areas/Collectibles.h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora::ServerSide {
 namespace {

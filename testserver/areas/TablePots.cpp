@@ -1,6 +1,6 @@
 // The pots of the rooms whose side bet can win one.
 #include "testserver/areas/Jackpots.h"
-#include "testserver/areas/Tables[.]h"
+#include "testserver/areas/Tables.h"
 
 namespace Velmora::ServerSide {
 namespace {

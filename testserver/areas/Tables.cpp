@@ -1,7 +1,7 @@
-#include "testserver/areas/Tables[.]h"
+#include "testserver/areas/Tables.h"
 
 #include "engine/value/Text.h"
-#include "testserver/areas/Levels[.]h"
+#include "testserver/areas/Levels.h"
 
 namespace Velmora::ServerSide {
 namespace {

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "testserver/Casino.h"
-#include "testserver/areas/Rooms[.]h"
+#include "testserver/areas/Rooms.h"
 
 namespace Velmora::ServerSide {
 

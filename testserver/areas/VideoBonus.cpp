@@ -1,6 +1,6 @@
 // Chips and points for a video, every few minutes. That it was watched, the server takes on trust.
 #include "testserver/Casino.h"
-#include "testserver/areas/Levels[.]h"
+#include "testserver/areas/Levels.h"
 
 namespace Velmora::ServerSide {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/challenges/dialog/StripChallengeDialogV2.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"

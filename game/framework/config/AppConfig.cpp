@@ -6,7 +6,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"

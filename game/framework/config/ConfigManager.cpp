@@ -4,7 +4,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/DataFolder.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/value/Decimal.h"
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "engine/value/Text.h"
 #include "engine/value/Xml.h"
 

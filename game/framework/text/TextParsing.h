@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/value/Color.h"
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 
 namespace Velmora {
 

@@ -1,6 +1,6 @@
 #include "game/net/models/Challenges.h"
 
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"

@@ -1,6 +1,6 @@
 #include "game/net/models/StartUpInfo.h"
 
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/TimedBonuses.h"

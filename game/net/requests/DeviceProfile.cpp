@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/device/DeviceFacts.h"
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Encoding.h"
 #include "engine/value/Text.h"

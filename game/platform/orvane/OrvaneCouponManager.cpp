@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "engine/value/Text.h"
 #include "game/dialogs/Dialog.h"
 #include "game/events/EventManager.h"

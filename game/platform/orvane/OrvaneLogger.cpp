@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/config/AppConfig.h"

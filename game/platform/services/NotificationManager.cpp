@@ -4,7 +4,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Format.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"

@@ -4,7 +4,7 @@
 #include <climits>
 
 #include "engine/device/DeviceFacts.h"
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"

@@ -1,6 +1,6 @@
 #include "game/slots/freespins/FreeSpinEffectsController.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/RichText.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/tasks/Answer.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"

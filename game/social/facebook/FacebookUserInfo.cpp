@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 
 namespace Velmora {

@@ -1,6 +1,6 @@
 #include "game/strip/map/MapPieces.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/fx/meshes/LineRenderers.h"

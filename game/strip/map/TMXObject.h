@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/value/Vector[.]h"
+#include "engine/value/Vector.h"
 #include "engine/value/Encoding.h"
 
 namespace Velmora {

@@ -1,4 +1,4 @@
-#include "engine/draw/Picture[.]h"
+#include "engine/draw/Picture.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"

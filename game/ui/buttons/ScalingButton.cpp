@@ -1,6 +1,6 @@
 #include "game/ui/buttons/ScalingButton.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"

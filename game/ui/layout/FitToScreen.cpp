@@ -2,7 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"

@@ -2,7 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"

@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "game/events/BlackjackEventManager.h"

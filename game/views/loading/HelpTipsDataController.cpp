@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Bundle.h"
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "engine/value/Random.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"

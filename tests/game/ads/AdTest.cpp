@@ -10,7 +10,7 @@
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/DailyBonus[.]h"
+#include "testserver/areas/DailyBonus.h"
 
 namespace Velmora {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "game/challenges/ChallengeTutorial.h"
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/StripDialogs.h"

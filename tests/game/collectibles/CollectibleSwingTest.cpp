@@ -7,7 +7,7 @@
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/table/TableTest.h"
 #include "testserver/Player.h"
-#include "testserver/areas/Collectibles[.]h"
+#include "testserver/areas/Collectibles.h"
 
 namespace Velmora {
 namespace {

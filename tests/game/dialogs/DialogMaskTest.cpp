@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "game/dialogs/DialogMask.h"
 #include "tests/game/dialogs/DialogTest.h"
 

@@ -5,7 +5,7 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "tests/game/net/operations/OperationsTest.h"
 #include "game/net/models/games/ProgressivePools.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 
 namespace Velmora {
 namespace {

@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <fmt/format.h>
 
-#include "engine/draw/Gpu[.]h"
+#include "engine/draw/Gpu.h"
 #include "engine/value/Text.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/platform/NativeBridgeManager.h"

@@ -7,7 +7,7 @@
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/SlotBonuses[.]h"
+#include "testserver/areas/SlotBonuses.h"
 
 namespace Velmora {
 namespace {

@@ -4,8 +4,8 @@
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/spin/SpinCompleteHandler.h"
 #include "tests/game/slots/SlotsTest.h"
-#include "testserver/areas/SlotBonuses[.]h"
-#include "testserver/areas/Slots[.]h"
+#include "testserver/areas/SlotBonuses.h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora {
 namespace {

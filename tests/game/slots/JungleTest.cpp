@@ -14,7 +14,7 @@
 #include "game/views/HUDItem.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
-#include "testserver/areas/Slots[.]h"
+#include "testserver/areas/Slots.h"
 #include "game/slots/freespins/FreeSpinController.h"
 
 namespace Velmora {

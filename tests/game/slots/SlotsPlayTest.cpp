@@ -1,5 +1,5 @@
 // Paid spins, from the press to the last line.
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "game/events/SlotsEventManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/betting/Popsicle.h"
@@ -12,7 +12,7 @@
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/CountObjects.h"
-#include "testserver/areas/Slots[.]h"
+#include "testserver/areas/Slots.h"
 
 namespace Velmora {
 namespace {

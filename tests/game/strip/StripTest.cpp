@@ -1,7 +1,7 @@
 #include "tests/game/strip/StripTest.h"
 
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"

@@ -1,7 +1,7 @@
 #include "tests/game/table/CardsTest.h"
 
 #include "engine/draw/Drawing.h"
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/storage/KeyValueStore.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/remoteconfig/RoomTakeOverController.h"

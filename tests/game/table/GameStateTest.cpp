@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "tests/game/table/CardsTest.h"
 #include "tests/support/CountObjects.h"

@@ -1,6 +1,6 @@
 #include "tests/game/videopoker/VideoPokerTest.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
 #include "game/videopoker/VPPaytableEvaluator.h"

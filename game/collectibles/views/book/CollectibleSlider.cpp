@@ -1,6 +1,6 @@
 #include "game/collectibles/views/book/CollectibleSlider.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"

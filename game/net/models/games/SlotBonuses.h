@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/net/models/games/BonusGames.h"
 

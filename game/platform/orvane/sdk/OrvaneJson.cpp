@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "engine/value/JsonType[.]h"
+#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
 

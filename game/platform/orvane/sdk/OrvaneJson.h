@@ -2,7 +2,7 @@
 // The forms in which values cross to the platform service's library and back: texts, numbers and flags, and
 // JSON for everything else. Reading never throws; what can't be used is none, or an error that quotes it.
 #include "engine/device/NativeRuntime.h"
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "game/platform/orvane/sdk/OrvaneModels.h"
 
 namespace Velmora::Orvane {

@@ -2,7 +2,7 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"

@@ -1,6 +1,6 @@
 #include "game/player/bonuses/daily/DailyBonusDialogController.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"

@@ -1,6 +1,6 @@
 #include "game/slots/machines/rizazed/RizazedFreeSpinController.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "game/assets/AssetBundleManager.h"

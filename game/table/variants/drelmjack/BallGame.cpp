@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Trail[.]h"
+#include "engine/draw/Trail.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"

@@ -1,6 +1,6 @@
 #include "game/table/variants/freebet/FreeBetSubView.h"
 
-#include "engine/draw/Sprite[.]h"
+#include "engine/draw/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"

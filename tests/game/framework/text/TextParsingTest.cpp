@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/value/Json[.]h"
+#include "engine/value/Json.h"
 #include "engine/value/Xml.h"
 #include "game/framework/MultiMap.h"
 #include "game/framework/text/TextParsing.h"

@@ -6,7 +6,7 @@
 #include "game/player/bonuses/LowerRightCornerBonusController.h"
 #include "game/ui/ProgressBarController.h"
 #include "tests/game/player/bonuses/BonusTest.h"
-#include "testserver/areas/Loyalty[.]h"
+#include "testserver/areas/Loyalty.h"
 
 namespace Velmora {
 namespace {

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/value/ModelTable[.]h"
+#include "engine/value/ModelTable.h"
 #include "game/events/EventManager.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "game/net/models/games/Slots.h"
