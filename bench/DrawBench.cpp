@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/draw/Drawing.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 

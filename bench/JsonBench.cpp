@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/value/Decimal.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 namespace {

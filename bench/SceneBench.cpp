@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"

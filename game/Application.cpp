@@ -12,7 +12,7 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/device/PushService.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/input/SdlInput.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/Scene.h"

@@ -8,7 +8,7 @@
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "packer/Files.h"
 #include "packer/Film.h"
 #include "packer/PackCache.h"
@@ -46,7 +46,7 @@ class ContentPacker {
     AddTree(content / "resources", BUILT_IN);
     for (const fs::path& folder : List(content / "art"))
       if (fs::is_directory(folder)) AddCollection(folder);
-    AddSounds();
+    AddSounds(content / "sounds");
     AddFonts();
 
     ForAll(tasks.size(), [&](size_t i) { tasks[i](); });
@@ -182,10 +182,15 @@ class ContentPacker {
     return sheets;
   }
 
-  void AddSounds() {
+  void AddSounds(const fs::path& folder) {
     std::vector<fs::path> recipes, tables;
-    for (const fs::path& file : List(content / "sounds"))
-      (file.extension() == ".table" ? tables : recipes).push_back(file);
+    for (const fs::path& file : List(folder)) {
+      if (fs::is_directory(file)) {
+        AddSounds(file);
+      } else {
+        (file.extension() == ".table" ? tables : recipes).push_back(file);
+      }
+    }
     for (const fs::path& recipe : recipes) {
       if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
       tasks.push_back([=, this] {

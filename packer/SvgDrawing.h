@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "packer/Files.h"
 
 namespace Velmora {

@@ -5,7 +5,7 @@
 
 #include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora::ServerSide {
 

@@ -4,8 +4,8 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "engine/value/ModelTable.h"
 #include "engine/value/Random.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora::ServerSide {
 namespace {

@@ -12,7 +12,7 @@
 #include "engine/value/Text.h"
 #include "engine/value/Url.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/Tables.h"
+#include "testserver/areas/tables/Tables.h"
 
 namespace Velmora {
 namespace {

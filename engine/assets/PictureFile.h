@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 
 namespace Velmora {
 

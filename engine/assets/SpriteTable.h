@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 
 namespace Velmora {
 

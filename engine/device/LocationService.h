@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/tasks/Event.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 

@@ -2,7 +2,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/View.h"
 #include "engine/scene/Layers.h"
-#include "engine/value/Anchor.h"
+#include "engine/value/geometry/Anchor.h"
 
 namespace Velmora {
 
@@ -10,7 +10,7 @@ namespace Velmora {
 /// fields; points are converted with the values of this moment.
 class Camera : public PicturePart {
  public:
-  Camera() : PicturePart(Role::Camera) {}
+  Camera();
   static void Describe(ClassTable& table);
 
   bool orthographic = true;

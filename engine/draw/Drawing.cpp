@@ -1,6 +1,6 @@
 #include "engine/draw/Drawing.h"
 
-#include "engine/draw/SpriteMask.h"
+#include "engine/draw/sprites/SpriteMask.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 

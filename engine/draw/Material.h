@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/scene/FieldType.h"
 #include "engine/value/Counted.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/draw/DrawQueue.h"
 #include "engine/draw/Material.h"
+#include "engine/draw/gpu/DrawQueue.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Velmora {

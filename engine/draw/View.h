@@ -3,7 +3,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/value/Color.h"
-#include "engine/value/Ray.h"
+#include "engine/value/geometry/Ray.h"
 
 namespace Velmora {
 

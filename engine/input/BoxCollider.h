@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/value/Ray.h"
+#include "engine/value/geometry/Ray.h"
 
 namespace Velmora {
 
@@ -22,6 +22,7 @@ class BoxCollider : public Component {
   void OnDisable() override;
 };
 
+/// Where a ray meets a collider.
 struct RayHit {
   Ref<BoxCollider> collider;
   Vector3 point;

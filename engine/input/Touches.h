@@ -5,12 +5,13 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
 
+/// One finger on the screen, in this frame.
 struct Touch {
   int finger;
   /// In pixels from the screen's lower left corner.

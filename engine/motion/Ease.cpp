@@ -82,7 +82,6 @@ constexpr Row ROWS[] = {
     {Ease::BounceIn, Way::In, Bounce},
     {Ease::BounceOut, Way::Out, Bounce},
     {Ease::BounceInOut, Way::InOut, Bounce},
-{Ease::SmoothStep, Way::In, SmoothStep},
 };
 static_assert([] {
   int index = 0;

@@ -8,7 +8,7 @@ namespace Velmora {
 NAMED_ENUM(Ease, QuadOut, Linear, SineIn, SineOut, SineInOut, QuadIn, QuadInOut, CubicIn, CubicOut,
            CubicInOut, QuartIn, QuartOut, QuartInOut, QuintIn, QuintOut, QuintInOut, ExpoIn, ExpoOut,
            ExpoInOut, CircIn, CircOut, CircInOut, BackIn, BackOut, BackInOut, SmallBackInOut, ElasticIn,
-           ElasticOut, ElasticInOut, BounceIn, BounceOut, BounceInOut, SmoothStep);
+           ElasticOut, ElasticInOut, BounceIn, BounceOut, BounceInOut);
 
 /// How far the value has come, 0 to 1 and for some eases beyond, when `t` of its time has passed. Exactly 0
 /// and 1 at the ends.

@@ -2,7 +2,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 

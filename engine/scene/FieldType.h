@@ -9,7 +9,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/TemplateLibrary.h"
-#include "engine/value/JsonType.h"
+#include "engine/value/json/JsonType.h"
 
 namespace Velmora {
 

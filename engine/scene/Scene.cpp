@@ -62,8 +62,6 @@ std::vector<SceneObject*>& Scene::Siblings(const SceneObject& object) {
   return object.parent ? object.parent->children : roots;
 }
 
-// ---- Waking and resting
-
 void Scene::MarkActive(SceneObject& object) {
   object.activeInScene = true;
   for (Component* component : object.components) component->SetRunsTasks(true);
@@ -128,8 +126,6 @@ void Scene::Disable(Component& component) {
   Guarded(component, "OnDisable", [&] { component.OnDisable(); });
 }
 
-// ---- The frame
-
 void Scene::StartNew() {
   const double now = World::Get().clock.gameTime + Clock::SLACK_SECONDS;
   for (std::size_t i = 0; i < later.size(); ++i) {
@@ -185,8 +181,6 @@ void Scene::Free(SceneObject* object) {
   delete object;
 }
 
-// ---- Destruction
-
 void Scene::MarkDying(SceneObject& object) {
   Lives::Die(object.life);
   object.activeInScene = object.inScene = false;
@@ -233,8 +227,6 @@ void Scene::EndAll() {
     CleanUp();
   }
 }
-
-// ---- Look-ups and notices
 
 std::vector<Ref<SceneObject>> Scene::Roots() const { return {roots.begin(), roots.end()}; }
 

@@ -165,8 +165,6 @@ class TemplateLibrary::TreeReader {
   std::size_t nestedObjects = 0;
 };
 
-// ---- Values
-
 std::span<const Json> ListItems(const Json& json) {
   if (!json.Is(Json::Kind::List)) Unexpected(json, "a list");
   return json.Items();
@@ -195,8 +193,6 @@ void ReadFields(const ClassTable& table, void* start, const Json& json, FieldCon
     });
   }
 }
-
-// ---- The library
 
 TemplateLibrary::TemplateLibrary(AssetSource& files, TemplateLibrary* behind)
     : files(files), behind(behind) {}

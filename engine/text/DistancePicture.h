@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 
 namespace Velmora {
 

@@ -5,7 +5,7 @@
 #include <hb-ot.h>
 
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/text/DistancePicture.h"
 #include "engine/world/Log.h"
 

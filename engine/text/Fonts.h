@@ -5,8 +5,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/draw/Picture.h"
-#include "engine/value/Vector.h"
+#include "engine/draw/gpu/Picture.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 

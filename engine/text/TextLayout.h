@@ -4,10 +4,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/draw/Mesh.h"
+#include "engine/draw/meshes/Mesh.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/TextLook.h"
-#include "engine/value/Anchor.h"
+#include "engine/value/geometry/Anchor.h"
 
 namespace Velmora {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/value/Color.h"
 #include "engine/value/NamedEnum.h"
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 

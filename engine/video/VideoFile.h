@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 
 namespace Velmora {
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/tasks/Answer.h"
+#include "engine/value/Text.h"
 #include "game/ads/VideoBonusDialog.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/PromoManager.h"
@@ -37,7 +38,6 @@ constexpr struct {
 
 constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
 constexpr KQLog::Category TraceConfiguration{KQLog::LogFilter::CONFIGURATION};
-const char* TextOf(bool value) { return value ? "True" : "False"; }
 
 std::string ReasonOf(const std::string& description, int code) { return fmt::format("for reason: '{}', with error-code: {}", description, code); }
 
@@ -82,12 +82,10 @@ void BlackjackAdManager::Awake() {
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     defaultRewardedVideoFaucetAvailable = info->canHaveVideoAd;
     Trace(fmt::format("User is allowed to receive a reward from the default Rewarded Video Ad faucet: {}",
-                      TextOf(info->canHaveVideoAd)));
+                      FlagText(info->canHaveVideoAd)));
     SetDefaultRewardedVideoAdBonusDate(info->nextVideoBonusCollectAt);
   });
 }
-
-// ---- The configuration
 
 void BlackjackAdManager::resetConfigData() {
   for (auto& kind : kinds) kind = {};
@@ -138,8 +136,6 @@ void BlackjackAdManager::Reset(AdType type) {
   GetCurrentExperience(type)->ForceAdSettingsToReset();
 }
 
-// ---- Whether an ad comes
-
 BlackjackAdManager::Visit BlackjackAdManager::VisitTo(const std::string& location) const {
   for (const AdType type : {AdType::Interstitial, AdType::RewardedVideo}) {
     const Experience experience = GetCurrentExperience(type);
@@ -182,8 +178,6 @@ bool BlackjackAdManager::IsAdTriggerLocationPrimedToTriggerNextVisit(const std::
   return IsAvailable(visit) && visit.experience->viewSettings.WillVisitingLocationTriggerNextTime(location);
 }
 
-// ---- What a video brings
-
 Decimal BlackjackAdManager::GetRewardChipValueForAdLocation(const std::string& location) const {
   const RewardFaucet faucet = VisitTo(location).Faucet();
   if (faucet == RewardFaucet::DefaultRewardedVideoFaucet) return Level().creditsAwardedForVideoBonus;
@@ -203,7 +197,7 @@ bool BlackjackAdManager::isDefaultRewardedVideoAdFaucetAvailable() const {
   const double seconds = SecondsToUntilNextRewardedVideoAdBonus();
   if (defaultRewardedVideoFaucetAvailable && seconds <= 0) return true;
   Trace(fmt::format("isDefaultRewardedVideoAdFaucetAvailable: Not ready!, {} with {} secs remaining, ",
-                    TextOf(seconds <= 0), seconds));
+                    FlagText(seconds <= 0), seconds));
   return false;
 }
 
@@ -216,8 +210,6 @@ FrameTask BlackjackAdManager::coTellWhenDue() {
   co_await Until([this] { return SecondsToUntilNextRewardedVideoAdBonus() <= -FAUCET_NOTICE_SECONDS; });
   AdStateChanged.Raise();
 }
-
-// ---- The ad
 
 void BlackjackAdManager::ListenToInterface() {
   const Ref<MediationAdInterface> ads = AdInterface;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/analytics/MessageQueue.h"
 
 namespace Velmora {

@@ -8,8 +8,8 @@
 #include "engine/assets/BundleRequest.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/Json.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 #include "game/assets/ReadAhead.h"
 #include "game/events/EventManager.h"
@@ -69,8 +69,6 @@ void AssetBundleManager::Update() {
   std::erase_if(leaving, [](const auto& bundle) { return bundle.use_count() == 1; });
 }
 
-// ---- The manifest
-
 void AssetBundleManager::UpdateAssetManifestFromCdn(const AssetManifest& manifest) {
   Trace(fmt::format("CDN Manifest: rootURL[{}]", manifest.rootUrl));
   receivedCDNManifest = true;
@@ -102,8 +100,6 @@ std::optional<AssetBundleManager::Source> AssetBundleManager::SourceOf(std::stri
   if (assetManifest.rootUrl.empty() || entry->crc.empty()) return {};
   return Source{assetManifest.rootUrl + path, entry->crc};
 }
-
-// ---- How bundles are
 
 bool AssetBundleManager::IsBundleCached(std::string_view name) const {
   const std::string bundle = ToLower(name);
@@ -168,8 +164,6 @@ int AssetBundleManager::GetBundleDownloadsProgress(const std::vector<std::string
   }
   return bundles.empty() ? 0 : sum / int(bundles.size());
 }
-
-// ---- Fetching
 
 bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, BundleFetch how) {
   const std::string bundle = ToLower(name);
@@ -305,8 +299,6 @@ Task<bool> AssetBundleManager::WaitForBundle(std::string bundle, BundleFetch how
   return WaitForBundles({std::move(bundle)}, how, timeoutSeconds, std::move(progress));
 }
 
-// ---- Unloading
-
 void AssetBundleManager::SetBundleRefPersistence(std::string_view bundle, bool persistent) {
   const auto found = loadedBundles.find(ToLower(bundle));
   if (found != loadedBundles.end()) found->second->persistent = persistent;
@@ -350,8 +342,6 @@ void AssetBundleManager::ReleaseUnusedAssets() {
   if (const auto& builtIn = The<Resources>().bundle) builtIn->ReleaseUnused();
   for (const auto& [name, bundle] : loadedBundles) bundle->assetBundle->ReleaseUnused();
 }
-
-// ---- Assets
 
 Task<Ref<SceneObject>> AssetBundleManager::GetTemplate(std::string bundle, std::string path, AssetLoad how) {
   const Place place = co_await coFind(std::move(bundle), std::move(path), ENDING<SceneObject>, how);

@@ -57,8 +57,7 @@ class AssetBundleManager : public Manager {
   void Initialize() override;
   void Update() override;
 
-  // ---- Assets. A load that fails answers none, after it has raised `EventManager::AssetBundleError`.
-
+  // Assets. A load that fails answers none, after it has raised `EventManager::AssetBundleError`.
   /// To be copied at once: it goes with its bundle.
   Task<Ref<SceneObject>> GetTemplate(std::string bundle, std::string path, AssetLoad how = {});
   /// A Texture, SpriteCollection, SoundClip, TextAsset, or a data asset (which takes ClassTable.h). It stays
@@ -71,8 +70,7 @@ class AssetBundleManager : public Manager {
   template <class T>
   std::shared_ptr<T> GetAssetFromResourceBundle(std::string_view bundle, std::string_view path);
 
-  // ---- Bundles
-
+  // Bundles
   /// Answers whether all of them are ready, loaded or cached as wanted; false as soon as one has failed or is
   /// unknown, or when the time is up. `progress` hears whole percents.
   Task<bool> WaitForBundles(std::vector<std::string> bundles, BundleFetch how = {},
@@ -122,8 +120,7 @@ class AssetBundleManager : public Manager {
   /// Lets go of the textures, sounds and sprites that nothing shows any more.
   void ReleaseUnusedAssets();
 
-  // ---- The manifest
-
+  // The manifest
   /// That of the content network, with its `rootUrl`: bundles can be fetched from now on. Should only the
   /// `rootUrl` be known, the built-in manifest has the rest.
   void UpdateAssetManifestFromCdn(const AssetManifest& manifest);

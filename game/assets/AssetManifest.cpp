@@ -2,8 +2,8 @@
 
 #include "engine/storage/DataFolder.h"
 #include "engine/value/Encoding.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/framework/KQLog.h"
 
 namespace Velmora {

@@ -1,6 +1,6 @@
 #include "game/assets/DynamicSpriteManager.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/assets/AssetBundleManager.h"
 
 namespace Velmora {

@@ -5,7 +5,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 

@@ -4,10 +4,10 @@
 
 #include "engine/assets/Bundle.h"
 #include "engine/assets/LoadQueue.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/tasks/Answer.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 
 namespace Velmora {

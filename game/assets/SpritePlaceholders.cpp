@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -48,8 +48,6 @@ Ref<Sprite> AddSprite(Ref<SceneObject> object, const std::shared_ptr<SpriteColle
 }
 
 }  // namespace
-
-// ---- Filling them
 
 void SpriteCollectionRefUtil::InitializePlaceholders(const SpriteDataReferences& references,
                                                      Ref<SceneObject> object) {
@@ -146,8 +144,6 @@ void Sprite2DTextMeshPlaceholder::Fill(const SpriteDataReferences& references) {
   mesh->width = float(wordWrapWidth);
 }
 
-// ---- Parts of templates
-
 void PlaceholderSleeper::Init() {
   CustomComponents = Object()->All<Component>();
   std::erase(CustomComponents, Ref<Component>(this));
@@ -169,8 +165,6 @@ void NestedTemplateLoader::Awake() {
   InstantiatedObject->name = ClonedSceneObjectName;
   InstantiatedObject->SetActive(StartActive);
 }
-
-// ---- What templates say of them
 
 void SpriteCollectionReference::Describe(ClassTable& table) {
   table.Fields<&SpriteCollectionReference::SpriteCollection>();

@@ -53,8 +53,6 @@ void SoundManager::Awake() {
   deviceVolume = NativeBridgeManager::DeviceVolume();
 }
 
-// ---- Effects
-
 Ref<SoundSource> SoundManager::NewSource(std::string_view name, float volume, bool loop) {
   std::erase_if(effects, [](const Playing& effect) { return !effect.source; });
   const Ref<SoundSource> source = Object()->Add<SoundSource>();
@@ -172,8 +170,6 @@ void SoundManager::resumeAllSoundEffects() {
   }
 }
 
-// ---- Music
-
 void SoundManager::switchMusic(std::string_view bundle, const SoundPath& music, Music how) {
   const bool isCurrent = bundle == currentMusicBundle && music.text == currentMusicAssetPath;
   if (!isCurrent || !how.loop) {
@@ -242,8 +238,6 @@ void SoundManager::resumeEverything() {
   resumeAllSoundEffects();
   resumeMusic();
 }
-
-// ---- The player's switches
 
 void SoundManager::toggleMusic() {
   const bool on = !isMusicEnabled();

@@ -27,6 +27,7 @@ struct SoundPath {
   std::string_view Name() const { return std::string_view(text).substr(text.rfind('/') + 1); }
 };
 
+/// How an effect is played.
 struct SoundEffect {
   float volume = 1;
   /// Seconds of play; none while the game is paused.
@@ -40,6 +41,7 @@ struct SoundEffect {
   Ref<SoundSource> source;
 };
 
+/// How a piece of music is played.
 struct Music {
   float volume = 1;
   float delay = 0;
@@ -61,8 +63,7 @@ class SoundManager : public Manager {
   /// New ones are unheard for a while; the player's own switch stays as it is.
   static void MuteSoundEffects(bool mute);
 
-  // ---- Effects. Any number of them are heard together.
-
+  // Effects. Any number of them are heard together.
   /// The task ends with the sound, or with the first round of a loop; at once when there is no such sound. It
   /// is the same while sound effects are switched off.
   TaskHandle playSoundEffect(std::string_view bundle, const SoundPath& sound, SoundEffect how = {});
@@ -81,8 +82,7 @@ class SoundManager : public Manager {
   void pauseAllSoundEffects();
   void resumeAllSoundEffects();
 
-  // ---- Music: one at a time. While it is switched off, the last one waits for that to change.
-
+  // Music: one at a time. While it is switched off, the last one waits for that to change.
   /// Music that is playing already goes on, and comes back if it was faded out.
   void switchMusic(std::string_view bundle, const SoundPath& music, Music how = {});
   void playMusic(float delay = 0, float fadeIn = 0);
@@ -98,8 +98,7 @@ class SoundManager : public Manager {
   void pauseEverything();
   void resumeEverything();
 
-  // ---- The player's switches
-
+  // The player's switches
   void toggleMusic();
   void toggleSound();
 

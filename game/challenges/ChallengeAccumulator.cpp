@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/challenges/ChallengeGoals.h"
@@ -19,8 +19,6 @@ constexpr std::string_view STARS[] = {"core/stars/bronzeStar", "core/stars/silve
 constexpr float FLASH_BEFORE_FILL_SECONDS = 0.85f, FLASH_SECONDS = 2;
 
 }  // namespace
-
-// ---- StarController
 
 StarController::StarController(Ref<SceneObject> star)
     : starBg(star->Get<Sprite>()),
@@ -45,8 +43,6 @@ void StarController::FlashStar() const {
 }
 
 void StarController::SetColor(Color color) const { starBg->color = color; }
-
-// ---- ChallengeAccumulator
 
 void ChallengeAccumulator::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -139,8 +135,6 @@ FrameTask ChallengeAccumulator::coShowProgress(Decimal gain) {
   co_await GameSeconds(FLASH_SECONDS);
   starControllers[star].DeactivateEffect();
 }
-
-// ---- DisplayCurrentJourneyStarValues
 
 void DisplayCurrentJourneyStarValues::Describe(ClassTable& table) {
   using Label = DisplayCurrentJourneyStarValues;

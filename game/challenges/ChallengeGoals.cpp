@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Format.h"
 #include "engine/value/Text.h"
 #include "game/framework/text/Util.h"

@@ -15,8 +15,6 @@ constexpr float CARD_SCALE = 0.75f, CARD_SCALE_SPEED = 1.5f;
 
 }  // namespace
 
-// ---- MenuCardDialog
-
 void MenuCardDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
   table.Fields<&MenuCardDialog::cardPlace>();
@@ -35,8 +33,6 @@ FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {
   // From here on it is the dialog that leads there.
   card->associatedButton->SetEnabled(false);
 }
-
-// ---- DownloadStripDialog
 
 void DownloadStripDialog::GoToStrip() {
   if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::BUNDLE_STRIP))
@@ -59,8 +55,6 @@ if (!card) co_return;
   EventManager::OnTransitionToStrip();
 }
 
-// ---- PreStripTransitionDialog
-
 void PreStripTransitionDialog::Start() {
   MenuCardDialog::Start();
   GetManager()->StartTask(DisplayStripUnlock());
@@ -77,8 +71,6 @@ if (card) {
   }
   okButton->SetButtonEnabled(true);
 }
-
-// ---- LoadGameDialog
 
 void LoadGameDialog::Init(std::string gameName) { GetManager()->StartTask(coLoadCard(std::move(gameName))); }
 

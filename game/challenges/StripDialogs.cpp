@@ -26,8 +26,6 @@ constexpr float LOGO_SCALES[] = {0.5f, 0.4f, 0.3f};
 
 }  // namespace
 
-// ---- StripWelcomeDialog
-
 void StripWelcomeDialog::Awake() {
   Dialog::Awake();
   GetManager()->StartTask(coCreate());
@@ -41,8 +39,6 @@ FrameTask StripWelcomeDialog::coCreate() {
   if (!data) co_return KQLog::LogError("Journey data not found at: journeys/stripquest/journeydata");
   SetTitle(true, data->WelcomeDialogTitle);
 }
-
-// ---- WrongGameDialog
 
 void WrongGameDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);
@@ -77,8 +73,6 @@ void WrongGameDialog::OfferGame(const std::string& game, Ref<SceneObject> place,
     OnOk();
   });
 }
-
-// ---- ZoneUnlockedDialog
 
 void ZoneUnlockedDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);

@@ -38,6 +38,7 @@ std::vector<Ref<SceneObject>> logos;
 void OfferGame(const std::string& game, Ref<SceneObject> place, float scale);
 };
 
+/// Tells that a new zone of the strip has opened.
 class ZoneUnlockedDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);

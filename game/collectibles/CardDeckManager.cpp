@@ -1,6 +1,6 @@
 #include "game/collectibles/CardDeckManager.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/GameCardUpdater.h"

@@ -1,6 +1,6 @@
 #include "game/collectibles/CollectibleCardUtil.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 

@@ -1,8 +1,8 @@
 #include "game/collectibles/CollectionDataController.h"
 
 #include "engine/assets/Bundle.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 

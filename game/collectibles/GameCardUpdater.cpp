@@ -1,6 +1,6 @@
 #include "game/collectibles/GameCardUpdater.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/framework/KQLog.h"
 

@@ -4,8 +4,8 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
 #include "game/analytics/RecordStreamManager.h"
 #include "game/events/EventManager.h"

@@ -118,8 +118,6 @@ void Dialog::SetDialogState(int index) {
   if (index >= 0 && std::size_t(index) < DialogStates.size()) DialogStates[index].ApplyState();
 }
 
-// ---- Texts
-
 void Dialog::BuildDialog(const PromptDialog& prompt) {
   SetTitle(prompt.useKeys, prompt.title);
   SetMessage(prompt.useKeys, prompt.message, prompt.messageParameters);
@@ -169,8 +167,6 @@ void Dialog::SetCancelText(bool useKeys, const std::string& textOrKey) {
 }
 
 std::string Dialog::GetMessage() const { return messageText ? messageText->text : ""; }
-
-// ---- Opening and closing
 
 Ref<DialogManager> Dialog::GetManager() const { return DialogManager::GetInstance(); }
 
@@ -268,8 +264,6 @@ void Dialog::SetLayerForDialogItems(Ref<SceneObject> object) {
     object->layer = CommonConfig::LAYER_INDEX_DIALOG;
   for (const Ref<SceneObject>& child : object->Children()) SetLayerForDialogItems(child);
 }
-
-// ---- What the player does
 
 void Dialog::OnOk() {
   if (!IsInputEnabled()) return;

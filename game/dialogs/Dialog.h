@@ -35,8 +35,7 @@ class Dialog : public Component {
  public:
   static void Describe(ClassTable& table);
 
-  // ---- Its parts. What the template doesn't set is found by name; none where there is none.
-
+  // Its parts. What the template doesn't set is found by name; none where there is none.
   /// "AlphaMask": darkens what lies behind.
   Ref<Renderer> alphaMaskSprite;
   /// "Body" or "Scalar/Body": grows when the dialog opens, and holds the other parts.
@@ -53,8 +52,7 @@ class Dialog : public Component {
   void SetDialogState(int index);
   void SetDialogState() { SetDialogState(InitialDialogState); }
 
-  // ---- How it behaves
-
+  // How it behaves
   DialogTagEnum DialogTag = DialogTagEnum::None;
   bool isOkButtonDismissing = true;
   /// Off, the back key does nothing.
@@ -69,8 +67,7 @@ class Dialog : public Component {
   bool shouldAnimateIn = true, shouldAnimateOut = true;
   bool shouldShowAlphaMask = true, shouldHideAlphaMask = true;
 
-  // ---- What its opener puts into it
-
+  // What its opener puts into it
   void BuildDialog(const PromptDialog& prompt);
   using Parameters = std::map<std::string, std::string>;
   void SetTitle(bool useKeys, const std::string& titleOrKey);
@@ -93,8 +90,7 @@ class Dialog : public Component {
   /// The close button does nothing any more, not even close.
   void ClearAllCloseButtonPressedEvents();
 
-  // ---- What the player does
-
+  // What the player does
   virtual void OnOk();
   virtual void OnBack();
   /// Closes all dialogs.
@@ -105,8 +101,7 @@ class Dialog : public Component {
   virtual bool OnAndroidBackButtonPressed();
   virtual void AutoDismissDialog() { OnOk(); }
 
-  // ---- For its manager
-
+  // For its manager
   /// Shows it: the first time it opens, later it is just there again.
   void OnActivated(bool animateIn);
   /// It closes for good.

@@ -31,8 +31,6 @@ void DialogManager::OnApplicationQuit() {
   activeDialog = {};
 }
 
-// ---- Opening
-
 FrameTask DialogManager::coShowDialog(std::string bundle, std::string path, DialogKind kind,
                                       Callback<Ref<Dialog>> loaded, DialogOptions how) {
   if (how.queued && IsDialogVisible()) co_await RealSeconds(QUEUED_SECONDS);
@@ -108,8 +106,6 @@ FrameTask DialogManager::coLoadPlaceholdersForDialog(Ref<SceneObject> object) {
   const auto references = co_await SpriteCollectionRefUtil::LoadLocalPlaceholders();
   SpriteCollectionRefUtil::InitializePlaceholders(*references, object);
 }
-
-// ---- Closing
 
 void DialogManager::DismissDialog(Ref<Dialog> dialog) {
   TimeManager::PauseGameTime(false);

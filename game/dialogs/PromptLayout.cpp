@@ -1,6 +1,6 @@
 #include "game/dialogs/PromptLayout.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"

@@ -15,8 +15,7 @@ class BlackjackEventManager : public EventManager {
     return Manager::GetInstance<BlackjackEventManager, EventManager>();
   }
 
-  // ---- What has become available at the table
-
+  // What has become available at the table
   HUB_EVENT(BetMaxUnlocked);
   HUB_EVENT(BoldPlayUnlocked);
   HUB_EVENT(CollectiblesUnlocked);
@@ -28,8 +27,7 @@ class BlackjackEventManager : public EventManager {
   static inline const WorldEvent<> ClearBetsUnlocked;
   static constexpr Raiser OnBClearBetsUnlocked{ClearBetsUnlocked};
 
-  // ---- At the table
-
+  // At the table
   HUB_EVENT(BettingButtonsActive);
   HUB_EVENT(GameActionButtonsActive);
   /// The bold-play meter pays out; the game rests until it ends.
@@ -43,8 +41,7 @@ class BlackjackEventManager : public EventManager {
   HUB_EVENT(PokerHandHeld, std::shared_ptr<const VideoPoker::Hand>);
   HUB_EVENT(PokerHoldComplete, std::vector<std::shared_ptr<const VideoPoker::Hand>>);
 
-  // ---- Collections and card skins
-
+  // Collections and card skins
   HUB_EVENT(CollectionCardPageSlide, int /*pageDelta*/);
   HUB_EVENT(SwapToCollectionContent, std::string /*gameName*/, std::string /*roomName*/);
   HUB_EVENT(SwapToStampBookContent);

@@ -54,16 +54,14 @@ class EventManager : public Manager {
  public:
   static Ref<EventManager> GetInstance() { return Manager::GetInstance<EventManager>(); }
 
-  // ---- Start-up
-
+  // Start-up
   /// The server's start-up answer has been taken in: at the first start and after every reconnection.
   static inline const AutoDispatchableSignal<std::shared_ptr<const StartUpInfo>> AppStart, AppRefresh,
       AppReset;
   /// Everything that the first page needs is there.
   static inline const AutoDispatchableSignal<> AppInitComplete;
 
-  // ---- Application, configuration, network, log-in
-
+  // Application, configuration, network, log-in
   static inline const WorldEvent<> ApplicationQuit;
   /// Tells that the application is about to quit, and quits it.
   static void Quit();
@@ -81,8 +79,7 @@ class EventManager : public Manager {
   HUB_EVENT(FacebookLoginChange, bool /*loggedIn*/);
   HUB_EVENT(AppleLoginChange, bool /*loggedIn*/);
 
-  // ---- Balances, heads-up display, player progress
-
+  // Balances, heads-up display, player progress
   HUB_EVENT(BalancesUpdate, std::shared_ptr<const Balances>);
   /// The chips of a roll-up claim have reached the display.
   HUB_EVENT(ClaimChips, int /*claimId*/, bool /*playSound*/);
@@ -122,16 +119,14 @@ class EventManager : public Manager {
   HUB_EVENT(WagerStart);
   HUB_EVENT(WagerComplete);
 
-  // ---- Collections and jackpots
-
+  // Collections and jackpots
   /// Told by every answer, also by those that bring no news of collections.
   HUB_EVENT(CollectibleStatsUpdate, std::shared_ptr<const PlayerCollectiblesResponse>);
   HUB_EVENT(JackpotsUpdate, std::shared_ptr<const JackpotInfo>, bool /*shouldClearWinEvents*/);
   /// A machine with a jackpot has been spun.
   HUB_EVENT(JackpotSpin, std::shared_ptr<const SlotsModels::JackpotSpin>);
 
-  // ---- Store and promotions
-
+  // Store and promotions
   HUB_EVENT(RefreshServerProducts);
   HUB_EVENT(IapProductRecieved);
   HUB_EVENT(PendingPurchaseValidated, int /*bundleType*/, Decimal /*creditsPurchased*/,
@@ -149,8 +144,7 @@ class EventManager : public Manager {
   HUB_EVENT(PopsicleOpened);
   HUB_EVENT(CardSlideInComplete);
 
-  // ---- Pages
-
+  // Pages
   /// The state is what the page expects, often none.
   HUB_EVENT(TransitionToGame, std::string /*gameName*/, std::any /*gameState*/, ViewTransitionType,
             bool /*shouldPopCurrentView*/);
@@ -171,8 +165,7 @@ class EventManager : public Manager {
   HUB_EVENT(UnlockView);
   HUB_EVENT(TutorialComplete);
 
-  // ---- Dialogs and alerts
-
+  // Dialogs and alerts
   HUB_EVENT(DialogOpened, Ref<Dialog>);
   /// It has been destroyed: good for comparing only.
   HUB_EVENT(DialogClosed, Ref<Dialog>);
@@ -182,8 +175,7 @@ class EventManager : public Manager {
             Callback<Ref<Dialog>> /*readyCallback*/);
   HUB_EVENT(HideWaitingAlert, Callback<> /*dismissedCallback*/);
 
-  // ---- Strip and challenges
-
+  // Strip and challenges
   static inline const WorldEvent<std::shared_ptr<Challenge>, std::shared_ptr<Challenge>> ChallengeCompleted;
   /// The strip state is marked as needed before anybody hears of it.
   static void OnChallengeCompleted(const std::shared_ptr<Challenge>& completed,

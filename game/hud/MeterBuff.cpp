@@ -1,6 +1,6 @@
 #include "game/hud/MeterBuff.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
@@ -26,8 +26,6 @@ constexpr float CONVERSION_SCALE = 2.5f;
 Vector3 ScreenMiddleFor(Ref<SceneObject> object) { return {0, 0, object->WorldPosition().z}; }
 
 }  // namespace
-
-// ---- The bar
 
 Ref<BlackjackXPMeterBuffController> BlackjackXPMeterBuffController::Find() {
   const Ref<HudMeters> meters = HudMeters::Find();
@@ -86,8 +84,6 @@ FrameTask BlackjackXPMeterBuffController::coHide() {
   container->SetActive(false);
 }
 
-// ---- Its text
-
 std::string DoubleXPRewardTimer::TextFor(TimeSpan left) {
   if (left.Days() > 0)
     return left.Days() == 1 ? Localized("DOUBLE_XP_DAY") : Localized("DOUBLE_XP_DAYS", left.Days());
@@ -113,8 +109,6 @@ void DoubleXPRewardTimer::Update() {
   expiry = StartTask(After(GameSeconds(EXPIRED_SECONDS),
                            [this] { Object()->Above<BlackjackXPMeterBuffController>()->HideBuff(); }));
 }
-
-// ---- Its conversion
 
 void DoubleXPConversion::Describe(ClassTable& table) {
   Component::Describe(table);

@@ -33,8 +33,6 @@ void PopSlideItem::Awake() {
   childButtons = slider->Object()->AllBelow<BaseButton>();
 }
 
-// ---- What the player does
-
 void PopSlideItem::OnSliderDragging(Vector2 dragOffset) {
   if (dragOffset.Length() >= buttonMoveThreshold) SetButtonsActive(false);
   const float towards = std::copysign(1.f, popThreshold) * (state == State::OPEN ? -1 : 1);
@@ -66,8 +64,6 @@ bool PopSlideItem::IsTouchedOutside() const {
   }
   return hasBegun;
 }
-
-// ---- Opening and closing
 
 void PopSlideItem::PopOpen() {
   if (isLocked || state != State::CLOSED) return;

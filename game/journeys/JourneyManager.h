@@ -19,8 +19,7 @@ class JourneyManager : public Manager {
   static void Describe(ClassTable& table) { Manager::Describe(table); }
   static Ref<JourneyManager> GetInstance() { return Manager::GetInstance<JourneyManager>(); }
 
-  // ---- The one that is shown
-
+  // The one that is shown
   /// Its bundle.
   std::string currentJourney;
   std::shared_ptr<StripData> currentJourneyData;
@@ -29,8 +28,7 @@ class JourneyManager : public Manager {
   std::string getCurrentJourneyName() const;
   std::string getCurrentServerJourney() const;
 
-  // ---- What the server offers
-
+  // What the server offers
   /// The first says which journeys there are; later ones only change those.
   void setInfoModel(const JourneyInfoModel& model);
 

@@ -1,7 +1,7 @@
 #include "game/journeys/StripData.h"
 
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "engine/scene/ClassTable.h"
 
 namespace Velmora {

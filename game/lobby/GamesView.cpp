@@ -7,8 +7,6 @@ namespace Velmora {
 
 using enum EventTriggerLocation;
 
-// ---- GamesView
-
 LobbyView::Setup GamesView::GetSetup() const {
   return {"BlackjackMenu",
           HUDElementType::XP,
@@ -32,11 +30,9 @@ void GamesView::PageChanged() {
 
 FrameTask GamesView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
   co_await coVisit(GetSetup().entry);
 }
-
-// ---- SlotsView
 
 LobbyView::Setup SlotsView::GetSetup() const {
   return {"SlotsMenu", HUDElementType::XP, {SlotsMenuEntry}, {SlotsMenuNewPageSlideIn}, {LeavingSlotsMenu}};
@@ -45,7 +41,7 @@ LobbyView::Setup SlotsView::GetSetup() const {
 FrameTask SlotsView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   co_await coVisit(GetSetup().entry);
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
 }
 
 }  // namespace Velmora

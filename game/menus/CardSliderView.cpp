@@ -59,8 +59,6 @@ void CardSliderView::Start() {
   EventManager::UnlockView.Subscribe(*this, [this] { slider->SetInteractionEnabled(true); });
 }
 
-// ---- Building
-
 FrameTask CardSliderView::PrepareView() {
   slider->Object()->SetParent(viewAnchors->At(NinePointAnchor::Location::MiddleCenter), Keep::Local);
   sliderOriginalPos = slider->Object()->LocalPosition();
@@ -190,8 +188,6 @@ void CardSliderView::DestroyAllCards() {
   if (spareCards) Destroy(spareCards);
 }
 
-// ---- Dragging and paging
-
 void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   for (const Ref<MenuCard>& card : cardList) card->CardParallaxer()->DoParallax(dragOffset);
   if (dragOffset.Length() < SLIDE_MOVE_THRESHOLD) return;
@@ -297,8 +293,6 @@ void CardSliderView::ReturnToRememberedPage() {
   RememberPage(std::clamp(menuData->lastSeenPageInThisMenu, 1, std::max(1, NumCardPages())));
   OnSliderPage(menuData->lastSeenPageInThisMenu - currentPage, true);
 }
-
-// ---- Coming and going
 
 FrameTask CardSliderView::PlayOpeningAnimation() {
   co_await GameSeconds(CARD_INTRO_DELAY);

@@ -1,6 +1,6 @@
 #include "game/menus/MenuCard.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/audio/SoundManager.h"
 #include "game/menus/decorators/PictureBuilders.h"
@@ -71,8 +71,6 @@ bool MenuCard::AddData(std::string_view key, Json value) {
   return true;
 }
 
-// ---- Its builders
-
 bool MenuCard::HasBuilderIn(DecoratorState state) const {
   return std::ranges::any_of(decoratorBuilders,
                              [state](const auto& builder) { return builder->State() == state; });
@@ -113,8 +111,6 @@ void MenuCard::HandlePress() {
   PlayMainSound(isReward ? SoundList::SFX_rewards_card_click : SoundList::SFX_card_click_generic);
   OnClick.Raise(this);
 }
-
-// ---- Its pictures
 
 void MenuCard::EnableReflection(bool enable) { SetActive(reflectionSprite, enable); }
 

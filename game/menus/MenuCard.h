@@ -35,15 +35,13 @@ class MenuCard : public Component {
 
   Event<Ref<MenuCard>> OnClick, CardStatusInitialized, CardStatusReady, CardAssetsDownloaded;
 
-  // ---- While it is built
-
+  // While it is built
   void SetMenuData(MenuData::Card definition);
   void AddIMCDecorator(Ref<IDecoratorBuilder> builder) { decoratorBuilders.push_back(builder); }
   Ref<SceneObject> GetTransformForAnchor(DecoratorAnchor anchor) const;
   void InitMenuCard(Ref<Parallaxer> cardParallaxer);
 
-  // ---- What it is
-
+  // What it is
   const MenuCardData& Definition() const { return *associatedMCData; }
   const std::string& CardId() const { return associatedMCData->cardID; }
   const Json& GetData(std::string_view key) const { return data[key]; }
@@ -58,8 +56,7 @@ class MenuCard : public Component {
   std::vector<Ref<SpriteDecoratorController>> GetMenuCardLockableSprites() const;
 Ref<Parallaxer> CardParallaxer() const { return parallaxer; }
 
-  // ---- How it shows
-
+  // How it shows
   void ActivateCard();
   void DeactivateCard();
   void EnableReflection(bool enable);

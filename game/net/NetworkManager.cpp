@@ -18,9 +18,6 @@
 namespace Velmora {
 namespace {
 
-constexpr int UNAUTHORIZED = 401;
-constexpr int FORBIDDEN = 403;
-constexpr int FIRST_SERVER_ERROR = 500;
 constexpr const char* SESSION_COUNT_KEY = "SessionCount";
 
 struct DeviceAccountCredentials {
@@ -106,8 +103,6 @@ bool Tell(const Transaction& transaction, std::string_view callback, const Actio
 void NetworkManager::Describe(ClassTable& table) { Manager::Describe(table); }
 NetworkManager::NetworkManager() = default;
 NetworkManager::~NetworkManager() = default;
-
-// ---- Requests
 
 Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transaction> transaction,
                                                     Success success, Failure failure,
@@ -273,8 +268,6 @@ void NetworkManager::Reset() {
   queue.SetAuthenticationProvider(nullptr);
   retry.reset();
 }
-
-// ---- The session
 
 void NetworkManager::SetClientVersion(std::string version) {
   queue.deviceProfile = AuthenticationUtils::BuildDeviceProfile(std::move(version));

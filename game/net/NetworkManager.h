@@ -35,8 +35,7 @@ class NetworkManager : public Manager {
   NetworkManager();
   ~NetworkManager() override;
 
-  // ---- What others can hear of
-
+  // What others can hear of
   static inline const WorldEvent<> OnNetworkRequestStarted, OnNetworkRequestComplete;
   /// The server can't be reached. The callback sends the request again; until then all others wait.
   static inline const WorldEvent<Callback<>> OnNetworkError;
@@ -56,8 +55,7 @@ class NetworkManager : public Manager {
   static constexpr Raiser FatalFailure{OnFatalFailure}, RestoreNetwork{OnNetworkRestored},
       PauseNetwork{OnNetworkPaused}, RestartSession{OnRestartSession};
 
-  // ---- The session
-
+  // The session
   void SetRootUrl(std::string url) { queue.rootUrl = std::move(url); }
   void SetClientVersion(std::string version);
   /// Who plays, for requests that must know. A connection finds this out itself.
@@ -82,8 +80,7 @@ class NetworkManager : public Manager {
   void LogLoadEvent(std::string_view eventId) const;
   void OnNetworkDelaySeen() { connectionStatus = ConnectionFlowStatus::Delay; }
 
-  // ---- Requests
-
+  // Requests
   using Success = Callback<const std::shared_ptr<void>&>;
   using Failure = Callback<const ServerFailure&>;
   /// Takes a call to its end, through retries and recovery. Whoever has a ServerCall doesn't need this.

@@ -76,15 +76,13 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   Task<bool> RecoverForBlackjack();
   Task<bool> RecoverForSlotGameAction();
 
-  // ---- Account: AccountOperations.cpp
-
+  // Account: AccountOperations.cpp
   ServerCall<Balances> GetBalances() const;
   ServerCall<> AcceptTermsOfService() const;
   /// The server explains a failure as a CouponRedemptionErrorResponse.
   ServerCall<CouponRedemption> Coupon_Redeem(std::string_view couponCode) const;
 
-  // ---- The player's social identities: AccountOperations.cpp
-
+  // The player's social identities: AccountOperations.cpp
   /// Gives the device's account to the identity, unless that has one already: then the player must choose,
   /// and `credentialsPreview` tells between what. False when the server can't be asked. `beforeLinking` runs
   /// before the request that gives it away.
@@ -103,7 +101,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   ServerAnswer<CredentialsResponse> credentialsResponse;
 
-  // ---- Blackjack: BlackjackController.h tells what they take and answer. The progressive table's are called
+  // Blackjack: BlackjackController.h tells what they take and answer. The progressive table's are called
   // at its controller: `server->GetProgressiveController().Hit(roomId)`.
 
   using SingleDeck = BlackjackController<SingleDeckGameState>;
@@ -145,11 +143,10 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   const DrelmJack& GetDrelmJackController() const { return drelmJack; }
   const auto& GetProgressiveController() const { return progressive; }
 
-  // ---- Video poker is called at its controller, too.
-
+  // Video poker is called at its controller, too.
   const VideoPokerController& GetVideoPokerController() const { return videoPoker; }
 
-  // ---- Slot machines: SlotOperations.cpp. What is lost of a spin is found by comparing the machine with
+  // Slot machines: SlotOperations.cpp. What is lost of a spin is found by comparing the machine with
   // `The<CurrentMachine>()`, so spins have to be applied to that. Bonus games apply themselves.
 
   /// The machine as the player left it, and the page to open.
@@ -163,8 +160,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   ServerCall<PickGameAResponse> Rurezozu_MatchBonus_PickA(int index) const;
   ServerCall<PickGameBResponse> Rurezozu_MatchBonus_PickB(int index) const;
 
-  // ---- Bonuses: BonusOperations.cpp
-
+  // Bonuses: BonusOperations.cpp
   /// Also tells when the next video may be rewarded.
   ServerCall<RecurringBonusResult> VideoBonus_Collect() const;
   ServerCall<Balances> RatingBonus_Collect() const;
@@ -185,8 +181,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   ServerCall<BonusGamePlayResponse> Game_ClaimBonusGame(std::string_view gameId,
                                                         std::string_view roomId) const;
 
-  // ---- The strip, friends, collections and jackpots: StripOperations.cpp
-
+  // The strip, friends, collections and jackpots: StripOperations.cpp
   ServerCall<Challenges::State> Strip_GetState(bool allowRecovery) const;
   ServerCall<Challenge> Strip_ActivateChallenge(int newChallengeId) const;
   ServerCall<std::vector<StripFriend>> Strip_GetStripFriends() const;
@@ -198,8 +193,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   /// All jackpots, or only the game's. The hub tells of them.
   ServerCall<JackpotInfo> ProgressiveGetState(std::string_view gameId) const;
 
-  // ---- Rewards and store: RewardOperations.cpp
-
+  // Rewards and store: RewardOperations.cpp
   /// Near a place, its latitude first, or everywhere.
   ServerCall<std::vector<AvailableReward>> Rewards_GetAvailable(std::optional<Vector2> location) const;
   ServerCall<std::vector<RewardPropertyData>> Rewards_GetPropertyData(std::optional<Vector2> location) const;

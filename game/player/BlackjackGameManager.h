@@ -19,8 +19,7 @@ class BlackjackGameManager : public Manager {
   static constexpr int ALL_CHIP_VALUES[] = {1,    5,    10,    25,    50,    100,    250,    500,    1000,
                                             2500, 5000, 10000, 25000, 50000, 100000, 250000, 1000000};
 
-  // ---- Where the player is
-
+  // Where the player is
   std::string gameID = "SingleDeck", previousGameID;
   /// The room's position in the game's menu; it goes with every request of a table.
   std::string roomId = "0";
@@ -35,8 +34,7 @@ class BlackjackGameManager : public Manager {
   /// "singledeck_corvel", whatever the game is.
   std::string GetLocationForAnalytics() const;
 
-  // ---- What is unlocked now
-
+  // What is unlocked now
   bool IsStripUnlocked() const;
   bool IsSeatRightUnlocked() const;
   bool IsSeatLeftUnlocked() const;
@@ -47,8 +45,7 @@ class BlackjackGameManager : public Manager {
   bool IsBetMaxUnlocked() const;
   bool IsClearBetsUnlocked() const;
 
-  // ---- What unlocks with exactly this level
-
+  // What unlocks with exactly this level
   /// Of the last start-up answer.
   Unlockables unlockables;
 

@@ -78,8 +78,6 @@ void PlayerProgressManager::Awake() {
   };
 }
 
-// ---- The account
-
 void PlayerProgressManager::SetState(const StartUpInfo& info) {
   sessionId = info.sessionId;
   accountId = info.accountId;
@@ -142,8 +140,6 @@ void PlayerProgressManager::PurchaseValidationSeen(int, Decimal creditsPurchased
   EventManager::OnPurchaseHistoryUpdate(lifeTimeSpend, *lastPurchaseDate);
 }
 
-// ---- Level and unlocks
-
 void PlayerProgressManager::UpdateUserLevel(int level) {
   currentLevel = level;
   if (startingLevel == 0) startingLevel = level;
@@ -176,8 +172,6 @@ std::optional<int> PlayerProgressManager::GetLevelRequiredForGame(std::string_vi
   const auto found = lockedGames.find(ToLower(gameName));
   return found == lockedGames.end() ? std::nullopt : std::optional(found->second);
 }
-
-// ---- Balances
 
 void PlayerProgressManager::UpdateBalances(const Balances& balances) {
   const Decimal held = balances.GetDeltaTotal(DeltaCurrencyType::Experience, DeltaReason::Challenge);

@@ -23,6 +23,7 @@ namespace Challenges {
 struct State;
 }
 
+/// What `SpendCredits` shows, and when.
 struct SpendOptions {
   /// How the chip meter follows.
   bool rollupDisplay = true, playRollUpSound = true;
@@ -42,8 +43,7 @@ class BlackjackPlayerProgressManager : public Manager {
   }
   void Awake() override;
 
-  // ---- The account
-
+  // The account
   /// After every start-up answer.
   static inline const WorldEvent<> OnProfileLoaded;
 
@@ -67,8 +67,7 @@ class BlackjackPlayerProgressManager : public Manager {
   /// Names and values for a support ticket. Nothing in it authenticates.
   std::vector<std::pair<std::string, std::string>> ExtractSupportMetaData() const;
 
-  // ---- Level and unlocks
-
+  // Level and unlocks
   int currentLevel = 0, finalLevel = 0;
   /// The first one seen in this run.
   int startingLevel = 0;
@@ -86,8 +85,7 @@ class BlackjackPlayerProgressManager : public Manager {
   bool HasPlayerUnlockedGame(std::string_view gameName) const;
   std::optional<int> GetLevelRequiredForGame(std::string_view gameName) const;
 
-  // ---- Balances. Only experience tells its meter; chips and points are shown by whoever claims them.
-
+  // Balances. Only experience tells its meter; chips and points are shown by whoever claims them.
   Decimal CreditsBalance() const { return creditsBalance; }
   Decimal LoyaltyBalance() const { return loyaltyBalance; }
   Decimal ExperienceBalance() const { return experienceBalance; }
@@ -110,8 +108,7 @@ class BlackjackPlayerProgressManager : public Manager {
   /// A caller holds the low-funds dialog back; no shortfall leads to another meanwhile.
   bool WillShowInsufficientFunds() const { return !heldBackLowFunds.expired(); }
 
-  // ---- Loyalty
-
+  // Loyalty
   std::shared_ptr<const LoyaltyAccumulator> loyaltyAccumulatorBalance;
   /// Whether play, and whether time, still earn points today.
   bool loyaltyIsAvailable = false, loyaltyTimerIsAvailable = false;
@@ -119,8 +116,7 @@ class BlackjackPlayerProgressManager : public Manager {
   /// What the timer paid last.
   int loyaltyTimerAmount = 100;
 
-  // ---- The strip
-
+  // The strip
   bool stripIsUnlocked = false;
   /// None until it has been fetched.
   std::shared_ptr<Challenges::State> currentStripState;

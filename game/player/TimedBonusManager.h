@@ -17,8 +17,7 @@ class TimedBonusManager : public Manager {
   static Ref<TimedBonusManager> GetInstance() { return Manager::GetInstance<TimedBonusManager>(); }
   void Awake() override;
 
-  // ---- The clock
-
+  // The clock
   /// In UTC; the earliest of all dates until the server has answered.
   DateTime GetServerTime() const;
   /// Negative when it has passed.
@@ -28,14 +27,12 @@ class TimedBonusManager : public Manager {
     return IsPastDate(startTime) && TimeUntil(endTime) > TimeSpan();
   }
 
-  // ---- The hourly bonus
-
+  // The hourly bonus
   void SetHourlyBonus(DateTime newHourlyTargetTime) { nextHourly = newHourlyTargetTime; }
   float SecondsToHourlyBonus() const { return float(TimeUntil(nextHourly).TotalSeconds()); }
   bool CanShowHourlyBonus() const { return SecondsToHourlyBonus() <= 0; }
 
-  // ---- Double experience
-
+  // Double experience
   void SetBuffTime(BuffTypes, DateTime newBuffTime) { doubleXPBuff = newBuffTime; }
   bool IsBuffActive(BuffTypes buff) const { return TimeSpanUntilBuffExpires(buff) > TimeSpan(); }
   /// Nothing when it has ended.
@@ -44,8 +41,7 @@ class TimedBonusManager : public Manager {
     return float(TimeSpanUntilBuffExpires(buff).TotalSeconds());
   }
 
-  // ---- The daily bonus
-
+  // The daily bonus
   DailyBonusClientController& DailyBonusController() const { return *dailyBonusClientController; }
   float GetSecondsUntilDailyBonusIsReady() const {
     return DailyBonusController().GetSecondsUntilDailyBonus();

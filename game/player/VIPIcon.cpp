@@ -1,6 +1,6 @@
 #include "game/player/VIPIcon.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/events/EventManager.h"

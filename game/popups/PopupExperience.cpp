@@ -34,8 +34,6 @@ PopupBuildDefinition::PopupBuildDefinition(const Json& json)
       UseDialogFrame(As<bool>(json["UseDialogFrame"])),
       UseDefaultCloseButton(As<bool>(json["UseDefaultCloseButton"])) {}
 
-// ---- PopupExperience
-
 PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answers) try
     : Id(As<std::string>(json["Id"])),
       rules(json["Conditions"]),
@@ -43,12 +41,8 @@ PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answ
       CustomData(As<std::vector<std::string>>(json["CustomData"])),
       BuildDefinition(BuildDefinitionOf(json)),
       answers(answers) {
-  if (!json["ViewSettings"].HasValue()) return;
-  ReadEach(json["ViewSettings"],
-           {"Popup Experience " + Id +
-            ": - Error parsing a ViewSetting Configuration. Skipping ViewSetting configuration because "},
-           [this](const Json& entry) { AddViewSettings(ViewSettings(entry)); });
-  if (viewSettings.empty()) throw JsonError(json.Line(), "No Popup view settings were parsed");
+  viewSettings.Read(json, "Popup Experience " + Id + ":", "No Popup view settings were parsed",
+                    [this](ViewSettings settings) { AddViewSettings(std::move(settings)); });
 } catch (const JsonError& error) {
   KQLog::LogError(fmt::format("Popup experience failed to parse because {}, ignoring experience {}",
                               error.what(), json["Id"].Text()));
@@ -113,8 +107,6 @@ void PopupExperience::RelatedPopupTriggered(const PopupExperience& triggered) {
 void PopupExperience::PrepareDecorators() {
   for (const auto& decorator : BuildDefinition.PopupAssets) decorator->PrepareAssets();
 }
-
-// ---- PopupSegmentedExperience
 
 PopupSegmentedExperience::PopupSegmentedExperience(const Json& json, const CustomDataAnswers& answers)
     : segmentId(As<std::string>(json["SegmentId"])) {

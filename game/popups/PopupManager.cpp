@@ -34,8 +34,6 @@ void PopupManager::Awake() {
   });
 }
 
-// ---- The configuration
-
 void PopupManager::resetConfiguration() {
   experiences = inactiveExperiences = {};
   segments = inactiveSegments = {};
@@ -69,8 +67,6 @@ void PopupManager::AddSegment(const Json& entry) {
   const auto segment = std::make_shared<PopupSegmentedExperience>(entry, *this);
   (segment->IsSegmentedExperienceViable() ? segments : inactiveSegments).push_back(segment);
 }
-
-// ---- Questions
 
 PopupExperiences PopupManager::GetActivePopupExperiences() const {
   PopupExperiences active;
@@ -114,8 +110,6 @@ bool PopupManager::IsPopupTriggerLocationAvailable(const std::string& location) 
 bool PopupManager::IsPopupTriggerLocationPrimedToTriggerNextVisit(const std::string& location) {
   return DoesAny(&PopupExperience::WillVisitingLocationTriggerPopupNextTime, location);
 }
-
-// ---- A visit
 
 TaskHandle PopupManager::TriggerLocationForPopups(std::string location) {
   return StartTask(coVisit(std::move(location)));

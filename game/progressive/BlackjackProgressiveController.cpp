@@ -38,8 +38,6 @@ void BlackjackProgressiveController::Update() {
   }
 }
 
-// ---- The jackpots
-
 void BlackjackProgressiveController::setProgressiveData(const std::shared_ptr<const JackpotInfo>& info,
                                                         bool shouldClearWinEvents) {
   if (!info) return;
@@ -113,8 +111,6 @@ std::string BlackjackProgressiveController::getMaximumProgressiveValue() const {
   return isEnabled && fullest != gameJackpots.end() && fullest->balance > 0 ? fullest->gameId : "";
 }
 
-// ---- Where the player is
-
 void BlackjackProgressiveController::SetupControllerForMenu() {
   SetupControllerForGame("", numLines, symbolSize);
   firstEntry = true;
@@ -152,8 +148,6 @@ Decimal BlackjackProgressiveController::getCurrentProgressiveMinBet() const {
   return Find(currentGameId) ? getProgressiveMinBet(currentGameId) : 0;
 }
 
-// ---- The bet
-
 void BlackjackProgressiveController::setCurrentBetLevel(int betLevel, bool isBetMax) {
   currentBetLevel = betLevel;
   if (getProgressiveActiveOnGame()) BetChanged.Raise(isBetMax);
@@ -176,8 +170,6 @@ int BlackjackProgressiveController::progressiveQualifyingLevel(std::string_view 
 bool BlackjackProgressiveController::progressiveIsQualified() const {
   return Find(currentGameId) && progressiveQualifyingLevel(currentGameId) > 0;
 }
-
-// ---- A spin
 
 void BlackjackProgressiveController::setSpinStarted() {
   symbolIndices.clear();
@@ -236,8 +228,6 @@ bool BlackjackProgressiveController::handleWinEvent(std::int64_t amount) {
   Won.Raise(amount);
   return hasMeter;
 }
-
-// ---- Art
 
 FrameTask BlackjackProgressiveController::LoadProgressiveData(std::shared_ptr<ProgressiveGameData> gameData) {
   if (!gameData->jackpotLevel) {

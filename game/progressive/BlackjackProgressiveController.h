@@ -31,7 +31,7 @@ class BlackjackProgressiveController : public Manager {
   void Awake() override;
   void Update() override;
 
-  // ---- The jackpots, by their keys. One that isn't known, or while the server has switched them all off, is
+  // The jackpots, by their keys. One that isn't known, or while the server has switched them all off, is
   // logged and counts as empty.
 
   void setProgressiveData(const std::shared_ptr<const JackpotInfo>& info, bool shouldClearWinEvents);
@@ -51,8 +51,7 @@ void parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots, bool
   /// The key of the fullest one; empty when all are.
   std::string getMaximumProgressiveValue() const;
 
-  // ---- Where the player is. At a machine only its own counter runs.
-
+  // Where the player is. At a machine only its own counter runs.
   void SetupControllerForMenu();
   void SetupControllerForGame(const std::string& gameId, int numberOfPaylines, int symbolHeight);
   /// For who builds a meter, before the set-up: false when the player was at this machine just before.
@@ -68,8 +67,7 @@ void parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots, bool
   Decimal getCurrentProgressiveMinBet() const;
   int symbolSize = 300;
 
-  // ---- The bet. Its level is a place in `BlackJackConfig::SlotsLineBets`; beyond them it is 0.
-
+  // The bet. Its level is a place in `BlackJackConfig::SlotsLineBets`; beyond them it is 0.
   /// Only at a machine with a jackpot.
   Event<bool /*isBetMax*/> BetChanged;
 
@@ -88,8 +86,7 @@ bool progressiveCanIncreaseBetLevel() const;
   /// Then the reels show the jackpot's symbols, too.
   bool progressiveIsQualified() const;
 
-  // ---- A spin, free ones too. What its answer brings is held back until its end.
-
+  // A spin, free ones too. What its answer brings is held back until its end.
   Event<> SpinStarted;
   /// The meter's, with itself as the owner: it claims the chips and celebrates.
   Callback<std::int64_t> winPresenter;
@@ -116,8 +113,7 @@ FrameTask loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> wi
   bool progressiveIsSpinning() const { return isSpinning; }
   bool progressiveWonOnSpin() const { return didWinProgressive; }
 
-  // ---- Art
-
+  // Art
   /// Gives the game's art its level's, unless it has it.
   FrameTask LoadProgressiveData(std::shared_ptr<ProgressiveGameData> gameData);
   /// What was last asked for and is whole.

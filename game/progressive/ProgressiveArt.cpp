@@ -1,6 +1,6 @@
 #include "game/progressive/ProgressiveArt.h"
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "engine/scene/ClassTable.h"
 
 namespace Velmora {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/value/Color.h"
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 

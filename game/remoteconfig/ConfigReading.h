@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "engine/value/JsonType.h"
 #include "engine/value/NamedEnum.h"
+#include "engine/value/json/JsonType.h"
 
 namespace Velmora {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/framework/storage/CachedDataManager.h"
 
 namespace Velmora {

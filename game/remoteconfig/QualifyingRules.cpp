@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <climits>
 
-#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -49,8 +49,6 @@ bool HoldsUnlock(const std::string& entry) {
 }
 
 }  // namespace
-
-// ---- RequirementsModel
 
 RequirementsModel::RequirementsModel(const Json& json)
     : facebookLoginState(ReadLoginState(json["RequiredFBLoginState"])),
@@ -106,8 +104,6 @@ bool RequirementsModel::IsForThisAccount() const {
   return supportedPlatforms.empty() || std::ranges::count(supportedPlatforms, PLATFORM, ToLower);
 }
 
-// ---- ScheduleModel
-
 ScheduleModel::ScheduleModel(const Json& json)
     : startDate(ReadDate(json["StartDate"], DateTime(), DateTime::Latest())),
       endDate(ReadDate(json["EndDate"], DateTime::Latest(), DateTime())),
@@ -126,8 +122,6 @@ bool ScheduleModel::IsActive() const {
 }
 
 bool ScheduleModel::IsBeforeEvent() const { return Now() <= startDate; }
-
-// ---- PromoEventModel
 
 PromoEventModel::PromoEventModel(const Json& json)
     : promosRequirement(ReadPromos(json["PromosRequirement"])),

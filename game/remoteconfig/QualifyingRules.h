@@ -6,7 +6,7 @@
 
 #include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 

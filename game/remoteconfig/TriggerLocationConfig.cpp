@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/JsonType.h"
 #include "engine/value/Random.h"
+#include "engine/value/json/JsonType.h"
 #include "game/framework/KQLog.h"
 #include "game/remoteconfig/FrequencyRecords.h"
 

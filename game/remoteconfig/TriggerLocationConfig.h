@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/value/DateTime.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/JsonType.h"
+#include "engine/value/json/JsonType.h"
 #include "game/framework/KQLog.h"
 #include "game/remoteconfig/FrequencyRecords.h"
 
@@ -51,8 +51,6 @@ void ViewSettings::AddLocationConfig(TriggerLocationConfig config) {
   }
   locationConfigs.push_back(std::move(config));
 }
-
-// ---- Visits and views
 
 bool ViewSettings::CanTriggerView() const {
   if (viewsPerSession.value_or(NO_LIMIT) != NO_LIMIT && shownCount >= *viewsPerSession) return false;
@@ -130,8 +128,6 @@ void ViewSettings::SetStateFromOtherSettings(const ViewSettings& other) {
   }
 }
 
-// ---- The interval
-
 void ViewSettings::RestoreInterval() {
   const KeyValueStore& store = The<KeyValueStore>();
   interval->resetTime = StoredTime(KeyOf("NextIntervalTime", SettingsId)).value_or(DateTime());
@@ -154,8 +150,6 @@ void ViewSettings::CountInInterval() {
   The<KeyValueStore>().SetInteger(KeyOf("IntervalShownCount", SettingsId), interval->shownCount);
   StoreTime(KeyOf("NextIntervalTime", SettingsId), interval->resetTime);
 }
-
-// ---- Questions
 
 bool ViewSettings::CanTriggerSettingsRightNow() const {
   return CanTriggerView() && GetTriggersRemainingToShow() <= 1 && GetCurrentSecondsLeftInCooldown() == 0;

@@ -35,8 +35,6 @@ bool RewardCardsView::IsMainViewHUDItemVisible(HUDElementType type) const {
   return !std::ranges::count(HIDDEN, type);
 }
 
-// ---- Cards
-
 std::shared_ptr<Decorator> RewardCardsView::WebPicture(std::string label, std::string url) {
   return std::make_shared<SpriteDecorator>("Sprite", std::move(label), std::vector<std::string>(),
                                            AssetLoadInfo{AssetLoaderType::WebRequest, "", std::move(url)});
@@ -88,8 +86,6 @@ void RewardCardsView::Reload() {
   GuiWidgetManager::GetInstance()->EnableInput(false);
   ReloadView([] { GuiWidgetManager::GetInstance()->EnableInput(true); });
 }
-
-// ---- Coming and going
 
 FrameTask RewardCardsView::coAddControls(std::string popsicleName, std::string chosen) {
   ViewManager::GetInstance()->GetMainView()->SetBackButtonOverride(

@@ -56,8 +56,6 @@ FrameTask coForgetPages() {
 
 std::string RewardsView::GetDisplayName() const { return Localized("VIEW_REWARDS_NAME"); }
 
-// ---- Coming and going
-
 FrameTask RewardsView::PrepareView() {
   co_await coAddControls("MT_BTMNAV_RewardPopsicle", NameOf(viewType));
   InitializationHasCompleted();
@@ -113,8 +111,6 @@ void RewardsView::OnViewWillDisappear() {
   EventManager::AppleLoginChange.Unsubscribe(*this, &RewardsView::OnGameServerLoginChange);
   RewardCardsView::OnViewWillDisappear();
 }
-
-// ---- Cards
 
 FrameTask RewardsView::coSetupMenuData() {
   co_await coFetchMenu(RowOf(viewType).menu);
@@ -185,8 +181,6 @@ RewardsView::Card RewardsView::FilterCard(MenuData::Card data, Filter chosen) {
             ChangeView(chosen.list);
           }};
 }
-
-// ---- What the player does
 
 void RewardsView::ChangeView(RewardsViewTypeEnum type) {
   if (std::exchange(viewType, type) == type) return;

@@ -115,8 +115,6 @@ void BlackjackSettingsDialog::SwitchTab(int index) {
   for (int i = 0; i < std::ssize(tabs); ++i) tabs[i]->SetActive(i == index);
 }
 
-// ---- Switches
-
 void BlackjackSettingsDialog::SetUpSwitches() {
   for (const auto& row : SWITCHES) {
     (this->*row.button)->SetButtonActive(row.setting.IsOn(), false);
@@ -142,8 +140,6 @@ void BlackjackSettingsDialog::OnApplicationPause(bool paused) {
     LogSwitch(TrackingCommon::NotificationSetting, AreNotificationsOn());
   notificationsButton->SetButtonActive(AreNotificationsOn(), false);
 }
-
-// ---- Choices for the table
 
 void BlackjackSettingsDialog::ChooseVoice(int voice) {
   PlayToggleSound(1);
@@ -186,8 +182,6 @@ void BlackjackSettingsDialog::ChooseInsurance(int option) {
   UniversalAnalyticsManager::LogEvent(TrackingBlackjack::AskForInsuranceSetting,
                                       {{"st3", INSURANCE_NAMES[option]}});
 }
-
-// ---- The account
 
 void BlackjackSettingsDialog::SetContentInfo() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();

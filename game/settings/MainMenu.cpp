@@ -1,6 +1,6 @@
 #include "game/settings/MainMenu.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"

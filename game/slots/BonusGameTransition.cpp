@@ -1,6 +1,6 @@
 #include "game/slots/BonusGameTransition.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -74,8 +74,6 @@ void BonusGameTransition::Awake() {
   EffectsManager::GetInstance()->ReattachAllDefaultChildren(Object());
 }
 
-// ---- Coming and going
-
 FrameTask BonusGameTransition::PrepareToLoad() {
   PlaySound();
   character->SetLocalY(-ScreenUtils::WorldHeight() / 2);
@@ -133,8 +131,6 @@ FrameTask BonusGameTransition::CoShare() {
   co_await Until([this] { return readyToExit; });
   co_await coHideTransition();
 }
-
-// ---- What it says
 
 void BonusGameTransition::Prepare() {
   const Words words = WordsToSay();

@@ -7,7 +7,6 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -46,7 +45,7 @@ const std::vector<std::string> USUAL_SYMBOLS = {"Wild",       "Major1",    "Majo
 constexpr Vector3 POPSICLE_OFFSET{0, 85, Config::ZPOS_OFFSET_POPSICLE};
 constexpr Vector3 SPIN_BUTTON_HIDING{200, -150, Config::ZPOS_OFFSET_SPIN_BUTTON},
     SPIN_BUTTON_VISIBLE{-184, 118, Config::ZPOS_OFFSET_SPIN_BUTTON};
-constexpr float SIDEBAR_Y = -355, SIDEBAR_WIDTH = 280;
+constexpr float SIDEBAR_Y = -355, SIDEBAR_WIDTH = 280, CABINET_WIDTH = 1780;
 
 constexpr float FIRST_SCALE = 1280.f / 1536;
 constexpr float APPROACH_SECONDS = Config::MasterAnimationTuner(4.5f);
@@ -86,8 +85,6 @@ void SlotsSubView::PlayOneOf(std::span<const SoundList> sounds, float volume) co
 void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
   for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
 }
-
-// ---- Building
 
 std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
   std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
@@ -200,8 +197,6 @@ FrameTask SlotsSubView::CreateSpinButton() {
   AddSubViewHUDItem(item);
 }
 
-// ---- Coming and going
-
 bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
 
 void SlotsSubView::OnViewWillAppear() {
@@ -233,7 +228,7 @@ void SlotsSubView::OnViewWillAppear() {
 void SlotsSubView::OnViewDidAppear() { EventManager::OnLockView(); }
 
 void SlotsSubView::AnimateMPFToProperScale() {
-  const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / (REEL_SPACING * NUMBER_OF_REELS);
+  const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / CABINET_WIDTH;
   ScaleTo(cabinet, std::clamp(room, FIRST_SCALE, 1.f), APPROACH_SECONDS, Ease::CubicOut);
 }
 
@@ -265,12 +260,6 @@ FrameTask SlotsSubView::PlayOpeningAnimation() {
   co_await DrainSuppressionQueue();
 }
 
-FrameTask SlotsSubView::DrainSuppressionQueue() {
-  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
-  choreography->ReleaseChoreographyByPriority(-1);
-  co_await choreography->WaitForPendingChoreography();
-}
-
 void SlotsSubView::OnViewWillDisappear() {
   ViewManager::GetInstance()->GetMainView()->CancelBackButtonOverride();
   for (Subscription& subscription : std::exchange(subscriptions, {})) subscription.End();
@@ -295,8 +284,6 @@ void SlotsSubView::DestroyView() {
   SubViewController::DestroyView();
   if (!transitioningToBonusGame) EventManager::OnGameExit(GameName());
 }
-
-// ---- The player
 
 int SlotsSubView::GetSpinCost() const { return popsicle->GetWagerPerLine() * NumberOfPaylines(); }
 

@@ -44,7 +44,7 @@ class SlotsSubView : public SubViewController {
   Ref<ScalingButton> stripButton;
   Ref<SceneObject> helpButton;
 
-  // ---- The machine
+  // The machine
   virtual std::string GameName() const = 0;
   virtual float SymbolHeight() const = 0;
   int getVisibleSymbolsPerReel() const { return metaData->machine->paylineDisplayConfig.rows; }
@@ -58,7 +58,7 @@ class SlotsSubView : public SubViewController {
   /// It was opened with free spins left.
   bool recoveringFreeSpinMode = false;
 
-  // ---- Its parts
+  // Its parts
   Ref<SceneObject> mpf;  ///< the backdrop; none when its template is missing
   /// Nothing that hangs from it is seen outside the reels.
   Ref<SceneObject> reelWindow;
@@ -78,7 +78,7 @@ class SlotsSubView : public SubViewController {
   void PlaySound(SoundList sound, SoundEffect how = {.volume = 0.5f}) const;
   void PlayOneOf(std::span<const SoundList> sounds, float volume = 0.5f) const;
 
-  // ---- Who plays
+  // Who plays
   Ref<ISpinController> CurrentSpinController;
   Ref<SpinCompleteHandler> spinCompleteHandler;
   /// The first of that kind, or none.
@@ -87,7 +87,7 @@ class SlotsSubView : public SubViewController {
     return Object()->Get<T>();
   }
 
-  // ---- The player
+  // The player
   int GetSpinCost() const;
   /// Takes the chips of a spin, or offers more and answers false. Waiting on the panel it takes none, and the
   /// offer comes when the panel has closed.
@@ -102,7 +102,7 @@ class SlotsSubView : public SubViewController {
   /// Leaves for its page; false when there is no such page.
   Task<bool> PlayBonusGame(std::shared_ptr<const SlotsBonusComponent> bonusGame);
 
-  // ---- A spin, in this order: SlotsSubViewSpin.cpp
+  // A spin, in this order: SlotsSubViewSpin.cpp
   virtual void OnSpinStart() {}
   FrameTask coStartReels(float windUpSeconds);
   /// From the left, with a pause before a reel that may bring a bonus.
@@ -133,10 +133,8 @@ std::vector<Ref<SceneObject>> getAccumulatorSymbolObj() const { return SymbolsSh
   /// "SMALL", "MEDIUM", "HUGE" or "EPIC"; empty when the server has named no sizes.
   static std::string WinLevel(const SlotsModels::WinCelebrationThresholds& thresholds, std::int64_t win,
                               int wagerPerLine, int paylines);
-  /// Lets go what was held back, and waits until it has been shown.
-  static FrameTask DrainSuppressionQueue();
 
-  // ---- As a page
+  // As a page
   std::vector<std::string> GetBundleDependencies() const override;
   std::string GetSubviewName() const override { return GameName(); }
   bool IsMainViewHUDItemVisible(HUDElementType type) const override;

@@ -35,8 +35,6 @@ std::int64_t ChipsNotShown() {
 
 }  // namespace
 
-// ---- The reels
-
 FrameTask SlotsSubView::coStartReels(float windUpSeconds) {
   KillPaylineCycle();
   co_await NextFrame();
@@ -53,7 +51,8 @@ FrameTask SlotsSubView::StopSpin(SpinOutcome result) {
       using enum SlotReel::AnticipationState;
       reel->anticipationState = *isHit ? ANTICIPATION_HIT : ANTICIPATION_FAIL;
       Effects()->CreateAnticipationEffect(*isHit, GameName(),
-                                          reelWindow->ToWorld({reel->Object()->LocalPosition().x, 0}));
+                                          reelWindow->ToWorld({reel->Object()->LocalPosition().x, 0}),
+                                          cabinet->LocalScale().x);
       co_await GameSeconds(ANTICIPATION_SECONDS);
     }
     stopping.push_back(reel->StopSpin(result->reelsBySymbolIndex[index]));
@@ -90,8 +89,6 @@ std::vector<Ref<SceneObject>> SlotsSubView::SymbolsShowing(std::string_view name
   }
   return found;
 }
-
-// ---- The win
 
 FrameTask SlotsSubView::ShowAllPaylineWin(SpinOutcome result) {
   for (const SlotsModels::PaylineWin& win : result->PaylineWins()) PaylineOf(win.payline)->ShowPayLine();
@@ -139,8 +136,6 @@ void SlotsSubView::SettleChipMeter() {
   if (ChipsNotShown() != 0) EventManager::OnUpdateChipDisplay(true, true);
 }
 
-// ---- Its lines
-
 Ref<PayLine> SlotsSubView::PaylineOf(int payline) {
   for (const Ref<PayLine>& line : payLines) {
     if (line->PayLineId() == payline) return line;
@@ -180,8 +175,6 @@ void SlotsSubView::KillPaylineCycle() {
 void SlotsSubView::ClearPayLines() {
   for (const Ref<PayLine>& line : std::exchange(payLines, {})) Destroy(line->Object());
 }
-
-// ---- Its symbols
 
 void SlotsSubView::createHighlightEffectForPayline(Ref<SceneObject> symbol, bool isWildCard, Vector2 size) {
   if (isWildCard) {

@@ -54,8 +54,6 @@ bool AuthManager::IsFacebookLoggedIn() const {
 
 bool AuthManager::IsSignInWithAppleAvailable() const { return Apple()->IsAvailable(); }
 
-// ---- What is stored
-
 void AuthManager::Store(AuthData changed) {
   data = std::move(changed);
   AuthStore::Save(data);
@@ -76,8 +74,6 @@ void AuthManager::DeleteApple() { Store({.facebook = data.facebook}); }
 void AuthManager::PrepAuthToUseApple(const std::string& previewToken) {
   if (auto& user = Apple()->currentAppleUser) user->fallbackToken = previewToken;
 }
-
-// ---- Identities that are no good any more
 
 Task<std::optional<bool>> AuthManager::ValidateApple() {
   if (!IsAppleLoggedIn()) co_return false;

@@ -2,7 +2,7 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
 

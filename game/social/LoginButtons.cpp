@@ -18,8 +18,6 @@ void AskToLogIn(const std::string& connectLocation) {
                                                         {.tag = DialogTagEnum::FacebookLogin});
 }
 
-// ---- SignInButton
-
 void SignInButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);
   table.Fields<&SignInButton::dialogToClose>();
@@ -35,8 +33,6 @@ void SignInButton::ButtonPressed(bool playSound, bool fireEvent) {
   dialogToClose->dismissedCallback = open;
   dialogToClose->OnClose(true);
 }
-
-// ---- The buttons of the two services
 
 void SocialLoginButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Picture.h"
-#include "engine/draw/Solid.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/gpu/Picture.h"
+#include "engine/draw/meshes/Solid.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/web/HttpClient.h"
@@ -53,8 +53,6 @@ void ProfilePicController::Clone(Ref<ProfilePicController> from) {
   SetPlayerLevel(from->playerLevel);
   ShowImage(from->image);
 }
-
-// ---- The picture
 
 /// Hosted by a manager, so that it goes on while a dialog is hidden.
 void ProfilePicController::GetProfileImage(std::int64_t fbId) {
@@ -105,8 +103,6 @@ void ProfilePicController::ShowOnly(Ref<SceneObject> shown) {
     SetActive(one, one == shown);
   }
 }
-
-// ---- The level
 
 void ProfilePicController::SetPlayerLevel(int level) {
   playerLevel = level;

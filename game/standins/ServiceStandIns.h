@@ -5,7 +5,7 @@
 #include "engine/device/PushService.h"
 #include "engine/device/SupportDesk.h"
 #include "engine/tasks/Owner.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 

@@ -5,9 +5,9 @@
 #include "engine/storage/ProtectedStore.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/Encoding.h"
-#include "engine/value/Json.h"
 #include "engine/value/Text.h"
 #include "engine/value/Url.h"
+#include "engine/value/json/Json.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/standins/StandInSheet.h"
 
@@ -88,8 +88,6 @@ std::string UnsignedToken(const Person& person) {
 
 }  // namespace
 
-// ---- Facebook
-
 void FacebookStandIn::Init(std::function<void()> ready) {
   answering->StartTask(After(NextFrame(), [this, ready] {
     isReady = true;
@@ -125,8 +123,6 @@ void FacebookStandIn::Graph(const GraphRequest& request, Done done) {
   }
   answering->StartTask(After(NextFrame(), [done, result] { done(result); }));
 }
-
-// ---- Apple
 
 void MockSignInWithApple::Login(std::function<void(SignInWithAppleLoginResponse)> answer) {
   using enum SignInWithAppleLoginResponse::LoginResult;

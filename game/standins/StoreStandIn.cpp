@@ -4,7 +4,7 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/value/DateTime.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/standins/StandInSheet.h"
 
 namespace Velmora {

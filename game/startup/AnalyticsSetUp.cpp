@@ -1,7 +1,7 @@
 #include "game/startup/AnalyticsSetUp.h"
 
 #include "engine/device/DeviceFacts.h"
-#include "engine/value/JsonType.h"
+#include "engine/value/json/JsonType.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/RecordStreamManager.h"
 #include "game/analytics/UniversalAnalyticsManager.h"

@@ -16,8 +16,6 @@ namespace Velmora {
 
 using Config = BlackJackConfig;
 
-// ---- The map
-
 FrameTask BlackjackStripSubView::PrepareView() {
   SoundManager::GetInstance()->fadeMusic(0, 1);
   SoundManager::GetInstance()->clearMusicName();
@@ -57,8 +55,6 @@ void BlackjackStripSubView::PositionCameraToFirstWaypointForZone(int) {
     stripMovementController->SetUIPos(stripMovementController->PositionThatCenters(first, {100, 0}));
 }
 
-// ---- Challenges
-
 void BlackjackStripSubView::DialogOpened(Ref<Dialog> dialog) {
   StripSubView::DialogOpened(dialog);
   if (helpButtonObject && !dialog.As<StripChallengeDialogV2Container>()) helpButtonObject->SetActive(false);
@@ -78,8 +74,6 @@ FrameTask BlackjackStripSubView::NewChallengeActivationHelper(int challengeId) {
   co_await StripSubView::NewChallengeActivationHelper(challengeId);
   EventManager::OnTransitionToMenu(std::string(Config::VIEW_GAMES), false);
 }
-
-// ---- Explanations
 
 void BlackjackStripSubView::HelpButtonTapped() { ChallengeTutorial::GetInstance()->HelpButtonTapped(); }
 

@@ -36,8 +36,6 @@ void ShowStars(Ref<SceneObject> parent, int bronze, int silver, int gold) {
 
 }  // namespace
 
-// ---- StripFriendDialog
-
 void StripFriendDialog::Start() {
   Dialog::Start();
   PlayMainSound(SoundList::SFX_ui_small_infowindow_appear, 0.5f);
@@ -68,8 +66,6 @@ void StripFriendDialog::OnDeactivated(bool animateOut) {
   }
   Dialog::OnDeactivated(animateOut);
 }
-
-// ---- SolvantaProgress
 
 void SolvantaProgress::Start() {
   Dialog::Start();

@@ -76,8 +76,6 @@ Ref<SceneObject> StripSubView::GetChallengeDotWithId(std::string_view nodeKey) c
   return found == dots.end() ? nullptr : found->second;
 }
 
-// ---- Preparing
-
 FrameTask StripSubView::PrepareView() {
   Listen();
   SwitchToMap(true);
@@ -179,8 +177,6 @@ void StripSubView::MakeActiveChallengesVisible(std::optional<int> dontIncludeZon
   }
 }
 
-// ---- Every frame
-
 void StripSubView::Update() {
   if (!LevelLoaded) return;
   SubViewController::Update();
@@ -205,8 +201,6 @@ void StripSubView::DetectDrag() {
     isDragging = true;
   }
 }
-
-// ---- Opening and closing
 
 FrameTask StripSubView::PlayOpeningAnimation() {
   CheckForNewJourney();

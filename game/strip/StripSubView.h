@@ -68,8 +68,7 @@ class StripSubView : public SubViewController {
   /// When the tune of the opening is over.
   virtual void StartMusic() {}
 
-  // ---- Building the map: StripSubViewMap.cpp
-
+  // Building the map: StripSubViewMap.cpp
   virtual FrameTask coLoadLevel(std::string mapText);
   virtual float GetPathZOffset() const { return 0; }
   /// Lets the view go as far as the map reaches.
@@ -78,8 +77,7 @@ class StripSubView : public SubViewController {
                                                   Ref<SceneObject> parent);
   FrameTask coBuildEffect(std::string bundle, std::string name, std::string zone, CopyOptions place);
 
-  // ---- What happens on it: StripSubViewFlows.cpp
-
+  // What happens on it: StripSubViewFlows.cpp
   virtual void DialogOpened(Ref<Dialog> dialog) { uiDisabled = true; }
   virtual void DialogClosed(Ref<Dialog> dialog);
   /// In place of the dialog that is open. With a game, its button leads back to that.
@@ -146,8 +144,7 @@ class StripSubView : public SubViewController {
   void HandleChallengeSkip();
   FrameTask SkipChallengeFlow();
 
-  // ---- StripSubViewFriends.cpp
-
+  // StripSubViewFriends.cpp
   FrameTask coShowFriends();
   FrameTask coFetchFriendNames(std::vector<Ref<FriendPinController>> pins);
   void PlaceFriendPins(int challengeId);

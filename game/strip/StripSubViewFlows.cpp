@@ -63,8 +63,6 @@ void StripSubView::LoginChanged() {
   if (friendPins.GetKeyList().empty()) ReplaceTask(showingFriends, coShowFriends());
 }
 
-// ---- Taps
-
 void StripSubView::ChallengeTapped(const std::string& nodeKey) {
   if (IsUiDisabled() || isDragging || isShowingChallenge) return;
   std::string digits = nodeKey;
@@ -103,8 +101,6 @@ void StripSubView::OnChallengeDialogSkipChallengeButtonPressed() {
                                        {"v", std::to_string(CurrentChallengeId())}});
 }
 
-// ---- A challenge's dialog
-
 void StripSubView::ShowChallenge(int challengeId, std::string gameToReturnTo) {
   if (!ChallengePager::KnownChallenge(challengeId)) return;
   stripMovementController->ForceEndDrag();
@@ -120,8 +116,6 @@ void StripSubView::ShowChallengeDialog(int challengeId, std::string gameToReturn
 }
 
 void StripSubView::DialogClosed(Ref<Dialog>) { uiDisabled = isShowingChallenge = false; }
-
-// ---- The active challenge
 
 void StripSubView::ActivateChallenge(int challengeId) {
   EventManager::OnLockView();
@@ -196,8 +190,6 @@ FrameTask StripSubView::SkipChallengeFlow() {
   co_await MovePins(CurrentChallengeId());
   ShowChallenge(CurrentChallengeId());
 }
-
-// ---- A zone opens
 
 void StripSubView::PrepareForZoneUnlock(int zone) {
   isPreparingForZoneUnlock = true;

@@ -34,8 +34,6 @@ float BJSubviewConfig::GetAnimateInterval(float seconds, bool ignorePlaySpeed) c
   return ignorePlaySpeed ? seconds : seconds * PLAY_SPEED_ANIMATION_FACTORS[int(playSpeed)];
 }
 
-// ---- Pauses
-
 void BJSubviewConfig::PauseGame() {
   gamePaused = true;
   gameUnpauseTimer.Stop();

@@ -20,8 +20,7 @@ class BJSubviewConfig : public BJSubviewNetworkHandler {
   bool IsMainViewHUDItemVisible(HUDElementType type) const override;
   void AddViewObjects(Ref<SceneObject> object) { viewObjects.push_back(object); }
 
-  // ---- How the table stands
-
+  // How the table stands
   /// The room's, in whole chips.
   std::int64_t minBetLimit = 0, maxBetLimit = 0, minSideBetLimit = 0, maxSideBetLimit = 0;
   PlaySpeed playSpeed = PlaySpeed::Fast;
@@ -42,8 +41,7 @@ class BJSubviewConfig : public BJSubviewNetworkHandler {
   /// How far the table's camera moves between play mode and bet mode.
   float BET_MODE_CAMERA_OFFSET = 250;
 
-  // ---- Pauses, while something is shown to the player. A swing goes on; only a delayed action waits.
-
+  // Pauses, while something is shown to the player. A swing goes on; only a delayed action waits.
   bool IsGamePaused() const { return gamePaused; }
   void PauseGame();
   /// After so many real seconds. Without any it leaves the pause to a delay that is running.
@@ -51,8 +49,7 @@ class BJSubviewConfig : public BJSubviewNetworkHandler {
   /// It starts a moment after the next pause has ended.
   void DelayGameAction(std::function<FrameTask()> action);
 
-  // ---- Seconds of play. While recovering, all are a tenth of what stands here.
-
+  // Seconds of play. While recovering, all are a tenth of what stands here.
   static constexpr float BET_MODE_CAMERA_TRANSITION_INTERVAL = 0.3f;
   float GetAnimateInterval(float seconds, bool ignorePlaySpeed = false) const;
 

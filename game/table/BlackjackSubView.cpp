@@ -76,8 +76,6 @@ std::int64_t BlackjackSubView::ChipsAtStake() const {
 
 std::string BlackjackSubView::RoomAndGame() { return Games()->roomName + '_' + Games()->gameID; }
 
-// ---- Setting the table
-
 std::vector<std::string> BlackjackSubView::GetBundleDependencies() const {
   const std::string &game = Games()->gameID, &room = Games()->roomName;
   std::vector<std::string> bundles = BJSubviewConfig::GetBundleDependencies();
@@ -195,8 +193,6 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
   The<KeyValueStore>().Save();
 }
 
-// ---- Coming and going
-
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
@@ -211,7 +207,7 @@ FrameTask BlackjackSubView::PlayOpeningAnimation() {
   EventManager::OnGameEntered(GameID);
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "Load");
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::BlackjackViewLoad);
-  co_await coReleaseChoreography();
+  co_await DrainSuppressionQueue();
   co_await BJSubviewConfig::PlayOpeningAnimation();
 }
 
@@ -229,7 +225,7 @@ void BlackjackSubView::OnViewWillDisappear() {
 FrameTask BlackjackSubView::PlayClosingAnimation() {
   co_await PromoManager::GetInstance()->TriggerLocationForEvents("Leaving_" + RoomAndGame());
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LeavingBlackjackView);
-  co_await coReleaseChoreography();
+  co_await DrainSuppressionQueue();
   co_await BJSubviewConfig::PlayClosingAnimation();
 }
 
@@ -244,13 +240,6 @@ void BlackjackSubView::DestroyView() {
   BJSubviewConfig::DestroyView();
   EventManager::OnGameExit(GameID);
 }
-
-FrameTask BlackjackSubView::coReleaseChoreography() {
-  ChoreographyManager::GetInstance()->ReleaseChoreographyByPriority();
-  co_await ChoreographyManager::GetInstance()->WaitForPendingChoreography();
-}
-
-// ---- For those on the table
 
 void BlackjackSubView::ProcessState() {
   shouldShowEvenMoney = state->commonBlock->isEvenMoneyActive;

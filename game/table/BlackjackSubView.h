@@ -26,8 +26,7 @@ class BlackjackSubView : public BJSubviewConfig {
  public:
   static void Describe(ClassTable& table);
 
-  // ---- What is on the table. The controllers are components beside the page.
-
+  // What is on the table. The controllers are components beside the page.
   Ref<BJBonusController> bonusController;
   Ref<BJCameraController> cameraController;
   Ref<BJCardAnimationController> cardAnimationController;
@@ -40,8 +39,7 @@ class BlackjackSubView : public BJSubviewConfig {
   /// The copy of the main template, and parts of it.
   Ref<SceneObject> mpf, shoe, discardPile, handMarker;
 
-  // ---- Coming and going: BlackjackSubView.cpp
-
+  // Coming and going: BlackjackSubView.cpp
   std::string GetSubviewName() const override;
   std::int64_t ChipsAtStake() const override;
   std::vector<std::string> GetBundleDependencies() const override;
@@ -52,8 +50,7 @@ class BlackjackSubView : public BJSubviewConfig {
   void OnViewWillDisappear() override;
   void DestroyView() override;
 
-  // ---- For those on the table
-
+  // For those on the table
   /// Those of the room as it is now.
   void TakeBetLimits();
   /// The room's music.
@@ -65,8 +62,7 @@ class BlackjackSubView : public BJSubviewConfig {
   /// Tells the analysts what has happened at one of a seat's hands, with its cards and the dealer's.
   void LogForSeat(TrackingBlackjack event, int seatIndex, bool split, std::optional<Decimal> value) const;
 
-  // ---- What the player presses: BlackjackSubViewButtons.cpp. A press that comes out of turn does nothing.
-
+  // What the player presses: BlackjackSubViewButtons.cpp. A press that comes out of turn does nothing.
   /// What lies on the felt; after a swing, its bets again.
   void Deal();
   void Bet2x();
@@ -86,8 +82,7 @@ class BlackjackSubView : public BJSubviewConfig {
 
   FrameTask coSwitchToBetMode(bool shouldPlaySound);
 
-  // ---- What the other tables do their own way
-
+  // What the other tables do their own way
   virtual Ref<BlackjackPlayingCard> CreateCard(int number);
   /// Where a bold move throws sparks; nowhere, unless a table wants them.
   virtual Ref<SceneObject> GetActionHandMarker() const { return {}; }
@@ -122,7 +117,6 @@ class BlackjackSubView : public BJSubviewConfig {
   void SetPlaySpeed(PlaySpeed speed);
   /// "corvel_SingleDeck"
   static std::string RoomAndGame();
-  static FrameTask coReleaseChoreography();
 
   // BlackjackSubViewButtons.cpp
   struct Choice {

@@ -31,8 +31,6 @@ void HoldBackChoreography() {
 
 }  // namespace
 
-// ---- Dealing
-
 void BlackjackSubView::Deal() {
   if (!isGameEnded) return;
   PlayButtonSound();
@@ -91,8 +89,6 @@ void BlackjackSubView::Update() {
   Deal();
 }
 
-// ---- Moves
-
 void BlackjackSubView::Hit() { activeIndex == -1 ? Deal() : Choose(GameActions::Hit); }
 void BlackjackSubView::Stand() { Choose(GameActions::Stand); }
 void BlackjackSubView::Split() { Choose(GameActions::Split); }
@@ -122,8 +118,6 @@ void BlackjackSubView::InsureDone() {
   uiController->FlyOutInsureText();
   (*std::exchange(insuranceWanted, std::nullopt))();
 }
-
-// ---- Bet mode and play mode
 
 void BlackjackSubView::Clear() {
   if (!isBetMode) return;
@@ -163,8 +157,6 @@ void BlackjackSubView::SwitchToPlayMode() {
   themeController->AlphaInBetMask();
   cameraController->LowerBy(0, BET_MODE_CAMERA_TRANSITION_INTERVAL);
 }
-
-// ---- At any time
 
 void BlackjackSubView::Speed() {
   PlayButtonSound();

@@ -61,8 +61,6 @@ FrameTask BlackjackSubView::coPlayOn() {
   co_await coEndSwing();
 }
 
-// ---- The deal
-
 Task<bool> BlackjackSubView::coDeal(bool isRebet) {
   if (!isRebet) co_await GameSeconds(BET_MODE_CAMERA_TRANSITION_INTERVAL);
   uiController->ShowPlayButtons(isRebet);
@@ -97,7 +95,7 @@ FrameTask BlackjackSubView::coTakeDealAction() {
   co_await coDealOutCards();
   handController->LogDeal();
   co_await coShowBlackjacks();
-  if (state->Allows(GameActions::Insurance)) co_await coReleaseChoreography();
+  if (state->Allows(GameActions::Insurance)) co_await DrainSuppressionQueue();
 }
 
 /// They are paid at once, unless the dealer has one, too, or may have.
@@ -119,8 +117,6 @@ FrameTask BlackjackSubView::coDealHoleCard() {
   co_await GameSeconds(DEAL_ANIMATE_INTERVAL() / 2);
   co_await dealer->coDealerCheckCard();
 }
-
-// ---- Insurance
 
 Task<bool> BlackjackSubView::coInsure() {
   Answer<> decided;
@@ -156,12 +152,10 @@ FrameTask BlackjackSubView::coResolveInsurance() {
   co_await handController->coPayOutChips();
 }
 
-// ---- The seats' turns
-
 Task<bool> BlackjackSubView::coPlaySeat(Ref<BlackjackPlayer> seat) {
   co_await Until([this] { return inputEnabled; });
   while (!seat->isEnded && !state->IsSwingOver()) {
-    co_await coReleaseChoreography();
+    co_await DrainSuppressionQueue();
     Answer<std::optional<Choice>> chosen;
     moveWanted = chosen.Callback();
     uiController->EnableButtons(seat->cardListController->hasAPair && !seat->isSplit);
@@ -198,8 +192,6 @@ FrameTask BlackjackSubView::coShowMove(Ref<BlackjackPlayer> seat, Choice choice)
   }
 }
 
-// ---- The dealer's turn, and the end
-
 FrameTask BlackjackSubView::coDealerDrawing() {
   const Blackjack::Hand hand = state->state.dealerHand;
   if (state->HasDealerBlackjack()) themeController->UpdateBJCounterText(0, 1);
@@ -229,7 +221,7 @@ FrameTask BlackjackSubView::coEndSwing() {
   // Whatever is to be shown to the player stops the automatic deals.
   const bool hasNews = dialogController->QueueUnlocks();
   if (hasNews || bonusController->HasOffer() || state->IsLadyLuckTriggered()) AutoBetCount = 0;
-  co_await coReleaseChoreography();
+  co_await DrainSuppressionQueue();
   // Claims are whole chips; this brings in the halves, and whatever came with an answer that was lost.
   EventManager::OnUpdateChipDisplay(true, false);
   EventManager::OnUnlockView();
@@ -242,8 +234,6 @@ FrameTask BlackjackSubView::coEndSwing() {
   if (AutoBetCount == 0) StartTask(dialogController->coTeachAutoBet());
   if (AutoBetCount > 0 && inputEnabled) Deal();
 }
-
-// ---- The dealer's words about the whole table
 
 void BlackjackSubView::PlayCollectibleSound() { VoiceManager::GetInstance()->Say(VoiceLine::Collectible); }
 

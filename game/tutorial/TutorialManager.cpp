@@ -1,6 +1,6 @@
 #include "game/tutorial/TutorialManager.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/TemplateLibrary.h"

@@ -1,6 +1,6 @@
 #include "game/ui/CardSnipe.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/framework/text/RichTextHelper.h"
 

@@ -58,8 +58,6 @@ void VideoPlayerController::ShowButtons(std::initializer_list<Ref<ScalingButton>
   }
 }
 
-// ---- What it is given
-
 void VideoPlayerController::InitWithVideoURL(std::string path) {
   if (!SetUp()) return;
   associatedVideoPlayer->SetUrl(std::move(path));
@@ -84,8 +82,6 @@ void VideoPlayerController::Prepare() {
   if (associatedVideoPlayer->IsPrepared()) return OnPrepared();
   associatedVideoPlayer->Prepare();
 }
-
-// ---- What the video does
 
 void VideoPlayerController::OnPrepared() {
   if (associatedVideoPlayer->IsPlaying()) return;
@@ -113,8 +109,6 @@ void VideoPlayerController::OnError(std::string message) {
   KQLog::LogError("Error playing video with VideoPlayer, error with message: " + message);
   ErrorOccurred.Raise();
 }
-
-// ---- What the player does
 
 void VideoPlayerController::ScreenButtonPressed() {
   Trace("player screen was pressed.");

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
@@ -17,8 +17,6 @@ constexpr float BADGE_SECONDS = 0.3f;
 constexpr const char* SUIT_WORDS[] = {"Heart", "Spade", "Diamond", "Club"};
 
 }  // namespace
-
-// ---- PokerPlayingCard
 
 void PokerPlayingCard::Describe(ClassTable& table) {
   PlayingCard::Describe(table);
@@ -63,13 +61,9 @@ void PokerPlayingCard::Hold() {
   HoldChanged.Raise();
 }
 
-// ---- PokerPlayingCardSmall
-
 void PokerPlayingCardSmall::ApplyValue(const VideoPoker::Card& card) {
   Front()->Get<Sprite>()->sprite = NameOf(card.rank) + '_' + SUIT_WORDS[int(card.suit)];
 }
-
-// ---- VPCardFactory
 
 FrameTask VPCardFactory::coInit() {
   return CardDeckManager::GetInstance()->PreloadPokerCardTemplates("jacksbetter");

@@ -20,8 +20,7 @@ class PokerPlayingCard : public PlayingCard {
   /// Never for one that can't be touched.
   bool IsMouseOverCard() const;
 
-  // ---- In the main hand, where its badge tells whether it is held
-
+  // In the main hand, where its badge tells whether it is held
   /// It begins unheld.
   void ShowHoldButton();
   void HideHoldButton();
@@ -41,6 +40,7 @@ class PokerPlayingCardSmall : public PokerPlayingCard {
   void ApplyValue(const VideoPoker::Card& card) override;
 };
 
+/// Makes video poker's cards, in the size that their number of hands allows.
 class VPCardFactory : public Component {
  public:
   static constexpr std::string_view SKIN_BUNDLE = "_cardspoker/jacksbetter";

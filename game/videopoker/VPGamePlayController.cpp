@@ -53,8 +53,6 @@ Task<std::optional<SwingState>> coAsk(ServerCall<WireFormatSwingState> call, Exp
 
 }  // namespace
 
-// ---- The hands
-
 FrameTask VPGamePlayController::coInit(Ref<VideoPokerSubView> page) {
   subView = page;
   mainPlayer = subView->mpf->Find("mainplayer")->Add<VPPlayer>();
@@ -98,8 +96,6 @@ void VPGamePlayController::DestroyAllHands() {
   for (const Ref<VPHand>& hand : std::exchange(hands, {})) Destroy(hand->Object());
 }
 
-// ---- Coming back
-
 Task<bool> VPGamePlayController::Recover() {
   const std::optional<SwingState> swing = co_await coAsk(Server().GetRecoveryState(), Expected::Anything);
   if (!swing) co_return false;
@@ -128,8 +124,6 @@ void VPGamePlayController::RecoverWager(const VPMeta& meta) {
   }
 }
 
-// ---- The deal
-
 void VPGamePlayController::HandleDealButtonPressed(int betAmount, int chipAmount) {
   PlayTableSound("button_press");
   const Decimal total = Decimal(chipAmount) * betAmount * (handCount + 1);
@@ -156,8 +150,6 @@ FrameTask VPGamePlayController::coDealCards(Hand initialHand) {
   subView->ChangePlayState(VideoPokerPlayState::Hold);
 }
 
-// ---- Holding and drawing
-
 void VPGamePlayController::FlipCardsAt(int index) {
   const bool isHeld = mainPlayer->Cards[index]->isHold;
   subView->PlaySound(isHeld ? "hold" : "unhold");
@@ -171,8 +163,7 @@ void VPGamePlayController::HandleHoldButtonPressed() {
 
 FrameTask VPGamePlayController::coHoldCards() {
   // What the answer brings besides the cards, a new level for one, comes after them.
-  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
-  choreography->SuppressChoreographyByPriority();
+  ChoreographyManager::GetInstance()->SuppressChoreographyByPriority();
   drawRequest = StartTask(coAsk(Server().Draw(mainPlayer->TakeDiscards()), Expected::Drawn));
   const std::optional<SwingState> swing = co_await drawRequest;
   if (!swing) co_return;
@@ -180,8 +171,7 @@ FrameTask VPGamePlayController::coHoldCards() {
   Server().AcknowledgeSwingResolution().Send();
   co_await coShowDraw(swing->state->drawnHands);
 
-  choreography->ReleaseChoreographyByPriority();
-  co_await choreography->WaitForPendingChoreography();
+  co_await SubViewController::DrainSuppressionQueue();
   // A recovery may have set the meter to a balance that had the win in it already.
   EventManager::OnUpdateChipDisplay(true, false);
   subView->ChangePlayState(VideoPokerPlayState::Deal);

@@ -1,6 +1,6 @@
 #include "game/videopoker/VPHands.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/ui/scrolling/MultiTouchGroup.h"
@@ -24,8 +24,6 @@ constexpr float TURN_SECONDS = 0.1f;
 constexpr float BOUNCE_SCALE = 1.15f, BOUNCE_SECONDS = 0.13f, BOUNCE_REST_SECONDS = 0.04f;
 
 }  // namespace
-
-// ---- VPHandBase
 
 void VPHandBase::CreateCards(Ref<VideoPokerSubView> page, int handCount) {
   subView = page;
@@ -51,8 +49,6 @@ void VPHandBase::ShowCard(const Hand& hand, int index) {
 void VPHandBase::ClearCards() {
   for (const Ref<PokerPlayingCard>& card : Cards) card->EnableCardFront(false);
 }
-
-// ---- VPPlayer
 
 void VPPlayer::Init(Ref<VideoPokerSubView> page) {
   CreateCards(page, 1);
@@ -120,8 +116,6 @@ FrameTask VPPlayer::coHoldCards(Hand drawn) {
   co_await GameSeconds(speed->IntervalBetweenHands());
   BlackjackEventManager::OnPokerHandHeld(std::make_shared<const Hand>(drawn));
 }
-
-// ---- VPHand
 
 void VPHand::Init(Ref<VideoPokerSubView> page, float cardScale, float cardXOffset, int handCount,
                   Ref<SceneObject> winFrameTemplate) {

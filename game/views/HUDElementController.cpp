@@ -50,8 +50,6 @@ void HUDElementController::SetButtonsEnabled(bool enable) {
     button->SetButtonEnabled(enable);
 }
 
-// ---- By a flag
-
 FrameTask GenericHUDElementController::coAnimateIn(bool) { return coSetIn(true); }
 FrameTask GenericHUDElementController::coAnimateOut() { return coSetIn(false); }
 
@@ -67,8 +65,6 @@ FrameTask CollectButtonHUDElementController::coAnimateOut() { co_return animator
 void CollectButtonHUDElementController::SetButtonsEnabled(bool enable) {
   if (const Ref<BaseButton> button = Object()->Get<BaseButton>()) button->SetButtonEnabled(enable);
 }
-
-// ---- By stages
 
 FrameTask ButtonHUDElementController::coAnimateIn(bool active) {
   return coSetStage(active ? Stage::Ready : Stage::Idle);

@@ -124,8 +124,6 @@ bool MainController::IsSubViewCurrentlyLoaded(std::string_view menuViewName) con
   return SubViewCurrentlyLoaded(MenuPage(menuViewName));
 }
 
-// ---- Where to
-
 void MainController::TransitionToHome() { TransitionToMenu(std::string(Config::VIEW_HOME), true); }
 
 void MainController::TransitionToMenu(const std::string& menuViewName, bool clearSubViewStack) {
@@ -199,8 +197,6 @@ void MainController::OnSessionRestart() {
   if (closing) closing->Stop();
   ViewManager::GetInstance()->AbandonLoader();
 }
-
-// ---- The change
 
 void MainController::Begin(PageChange change) {
   if (!View()->isViewActive) return;  // the view goes home by itself when it appears

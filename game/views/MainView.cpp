@@ -85,8 +85,6 @@ void MainView::OnViewDidAppear() {
 
 Ref<SubViewController> MainView::GetSubview() const { return Object()->Get<MainController>()->GetSubview(); }
 
-// ---- The elements around the page
-
 FrameTask MainView::coAddHUDItem(std::string path, Location location, Vector3 offset) {
   const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(MAIN, path);
   const Ref<SceneObject> item = InstantiateAndAnchorTemplate(found, location, offset);
@@ -141,8 +139,6 @@ void MainView::ToggleMainViewHudItems() {
     if (page->IsMainViewHUDItemVisible(element->type) != element->IsWanted()) element->ToggleShow();
   }
 }
-
-// ---- What their buttons open
 
 TaskHandle MainView::DisplayStore(std::string source, Callback<Ref<Dialog>> loaded, bool forced) {
   if (storeLaunch.IsRunning()) return {};
@@ -200,8 +196,6 @@ FrameTask MainView::coToggleSettingsPanel() {
   if (const Ref<HUDElementController> panel = GetHUDElement(HUDElementType::SettingsPanel))
     panel->ToggleShow();
 }
-
-// ---- The way back
 
 void MainView::Update() {
   ViewController::Update();

@@ -24,8 +24,7 @@ class MainView : public ViewController {
   /// None while one page takes the place of another.
   Ref<SubViewController> GetSubview() const;
 
-  // ---- The meters: MainViewClaims.cpp
-
+  // The meters: MainViewClaims.cpp
   /// Handed over by the header bar; none before it is built.
   Ref<RollUpRichTextField> chipsRollUp, loyaltyRollUp, experienceRollUp;
   /// The meters' icons, at which everything aims that flies there.
@@ -48,8 +47,7 @@ class MainView : public ViewController {
   void ResetMeters() { MetersReset.Raise(); }
   Event<> MetersOutdated, MetersReset;
 
-  // ---- The elements around the page
-
+  // The elements around the page
   /// After a second, those that the page wants come in.
   TaskHandle ShowMainViewHUDItems();
   /// After a second, all go.
@@ -59,8 +57,7 @@ class MainView : public ViewController {
   /// None when there is none, or not yet.
   Ref<HUDElementController> GetHUDElement(HUDElementType type) const;
 
-  // ---- What their buttons open
-
+  // What their buttons open
   /// `source` tells the analysts from where. Closing one that is `forced` sets off no promotion. The task
   /// ends when the store is there, or isn't going to come; until then further calls do nothing.
   TaskHandle DisplayStore(std::string source, Callback<Ref<Dialog>> loaded = {}, bool forced = false);
@@ -69,8 +66,7 @@ class MainView : public ViewController {
   void OpenVIPLevelEducationDialog();
   void ToggleSettingsPanel();
 
-  // ---- The way back
-
+  // The way back
   /// What the back button does.
   void BackButtonTransition();
   /// It is called instead of going back a page, until it is cancelled or the page has gone.

@@ -96,8 +96,6 @@ void NetworkEventHandler::Awake() {
   });
 }
 
-// ---- The waiting alert
-
 void NetworkEventHandler::ShowWaitingAlert(const WaitingAlertLook& look, const Callback<Ref<Dialog>>& ready) {
   waitingLook = look;
   const bool wasUp = bool(waitingAlert);
@@ -121,8 +119,6 @@ FrameTask NetworkEventHandler::coHideWaitingAlert(Callback<> dismissed) {
   co_await UntilClosed(dismissedAlert);
   dismissed();
 }
-
-// ---- A slow request
 
 void NetworkEventHandler::OnNetworkRequestStart() {
   // One that was forgotten may have left its own warning.
@@ -196,8 +192,6 @@ void NetworkEventHandler::StopNetworkRequestTimer() {
   CloseAtOnce(std::exchange(delayDialog, {}));
   NetworkManager::PauseNetwork();
 }
-
-// ---- Dialogs that nobody can play past
 
 void NetworkEventHandler::Block(PromptDialog prompt, Callback<> dismissed) {
   StopNetworkRequestTimer();
@@ -299,8 +293,6 @@ FrameTask NetworkEventHandler::coShowAccountReset() {
   const Ref<Dialog> dialog = co_await DialogManager::coOpen("main", "prefabs/Dialogs/AccountResetDialog");
   if (!dialog) ShowFatalFailure();
 }
-
-// ---- The way back
 
 void NetworkEventHandler::RestartSession(bool forceReconnect, Callback<> connectFinished) {
   StartTask(coRestartSession(forceReconnect, std::move(connectFinished)));

@@ -1,6 +1,6 @@
 #include "game/views/ScreenUtils.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
 #include "game/framework/scene/CameraManager.h"

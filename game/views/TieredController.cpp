@@ -14,8 +14,6 @@
 
 namespace Velmora {
 
-// ---- The history
-
 bool TieredController::SubViewCurrentlyLoaded(const SubViewStackData& page) const {
   return !subViewStack.empty() && subViewStack.back().Matches(page);
 }
@@ -50,8 +48,6 @@ void TieredController::PrintSubViewStack() const {
   }
   KQLog::LogWithFilter(KQLog::LogFilter::VIEW, text);
 }
-
-// ---- The page
 
 Task<bool> TieredController::coLoadSubView(SubViewStackData page, bool isLastResort) {
   EventManager::OnSubViewLoad();

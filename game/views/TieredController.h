@@ -36,8 +36,7 @@ class TieredController : public Component {
   bool SubViewCurrentlyLoaded(const SubViewStackData& page) const;
 
  protected:
-  // ---- The history only
-
+  // The history only
   /// One that is on top already is there once.
   void PushSubView(const SubViewStackData& page);
   std::optional<SubViewStackData> PopSubView();
@@ -47,8 +46,7 @@ class TieredController : public Component {
   void PopToView(const SubViewStackData& page);
   void ClearSubViewStack() { subViewStack.clear(); }
 
-  // ---- The page, in the order of its life
-
+  // The page, in the order of its life
   /// Makes it and lets it build itself; false when that can't be done. The last resort does without bundles
   /// that don't come.
   Task<bool> coLoadSubView(SubViewStackData page, bool isLastResort);

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateLibrary.h"
@@ -52,8 +52,6 @@ void ViewManager::Start() {
   EventManager::AppInitComplete.AddOnce(*this, &ViewManager::OnStartupComplete);
   StartMenuLoader(ViewTransitionType::MENU, {.minWaitDelay = CommonConfig::MENU_LOADER_MIN_WAIT_DELAY});
 }
-
-// ---- Views
 
 void ViewManager::BuildViews() {
   const Ref<SceneObject> parent = The<Scene>().Find("/Viewport/Views");
@@ -140,8 +138,6 @@ void ViewManager::ShowBackground() {
 }
 
 void ViewManager::SetScreenSleepMode(bool canNotSleep) { The<Gpu>().KeepAwake(canNotSleep); }
-
-// ---- Page changes
 
 Ref<ViewLoader> ViewManager::NewLoader(std::string_view name) {
   return NewObject(name, transitionAnchor)->Add<ViewLoader>();

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <set>
 
-#include "engine/draw/SpriteMask.h"
+#include "engine/draw/sprites/SpriteMask.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/TemplateLibrary.h"
@@ -37,8 +37,6 @@ using Exhibit = Ref<SceneObject>;
 constexpr const char* PAGES[] = {"Motion", "Colour", "Particles", "Widgets", "Called"};
 /// Seconds from one look to the next; the last of them pass in a pause.
 constexpr double STRETCHES[] = {0.3, 0.6, 1.2, 0.5};
-
-// ---- What code does with those that wait for it
 
 struct Menu : Component, ITableController {
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -150,8 +148,6 @@ const std::map<std::string, void (*)(Exhibit)> CALLS = {
     {"Tweener, scaling",
      [](Exhibit e) { Chip(e)->StartTask(Tweener::ScaleTo(Chip(e)->Object(), {1.2f, 1.2f}, 5)); }},
 };
-
-// ---- Looking
 
 /// A screen that keeps what is drawn on it as a text, to compare.
 struct Witness : Gpu {

@@ -2,8 +2,8 @@
 #include <set>
 
 #include "engine/assets/Bundle.h"
-#include "engine/draw/AnimatedSprite.h"
-#include "engine/draw/Solid.h"
+#include "engine/draw/meshes/Solid.h"
+#include "engine/draw/sprites/AnimatedSprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/ClassTable.h"

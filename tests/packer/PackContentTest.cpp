@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "engine/sound/SoundClip.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "packer/Content.h"
 #include "packer/Files.h"
 #include "tests/support/SourceFolder.h"

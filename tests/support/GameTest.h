@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/tasks/Owner.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "testserver/TestServer.h"
 
 namespace Velmora {
@@ -38,8 +38,7 @@ class GameTest : public testing::Test {
   GameTest();
   ~GameTest() override;
 
-  // ---- The application
-
+  // The application
   /// Opens the game on a new device, and plays until its first page has the screen.
   void Start(Newcomer player = {}, Place place = Place::current());
   /// Closes the game and opens it again with what the device has kept, up to its first page.
@@ -51,8 +50,7 @@ class GameTest : public testing::Test {
   void Leave(double seconds);
   void Resize(int width, int height);
 
-  // ---- What the player does
-
+  // What the player does
   /// On the object of that name, or else on that text; as soon as it stands still and a finger reaches it.
   void Tap(std::string_view nameOrText, Place place = Place::current());
   void Tap(Ref<SceneObject> target, Place place = Place::current());
@@ -67,8 +65,7 @@ class GameTest : public testing::Test {
   /// "\n" is the enter key, "\b" backspace.
   void Type(std::string_view text);
 
-  // ---- What he waits for
-
+  // What he waits for
   Ref<SceneObject> Find(std::string_view name, Place place = Place::current());
   /// The component on or below the object of that name; without a name, any active one.
   template <class T>
@@ -89,8 +86,7 @@ class GameTest : public testing::Test {
   void Seconds(double seconds);
   void Frames(int count = 1);
 
-  // ---- What is so just now
-
+  // What is so just now
   bool Has(std::string_view name) const { return !All(name).empty(); }
   std::vector<Ref<SceneObject>> All(std::string_view name) const;
   bool Shows(std::string_view text) const;
@@ -102,8 +98,7 @@ class GameTest : public testing::Test {
   /// The bodies of the requests so far whose paths end so: `Sent("Deal").back()["Wagers"]`.
   std::vector<Json> Sent(std::string_view pathEnd) const;
 
-  // ---- The test itself
-
+  // The test itself
   /// Saves the screen as NAME.png in the folder VELMORA_PICTURES; nothing when that isn't set.
   void Picture(std::string_view name);
   /// The same, when what is moving has had time to arrive.
@@ -151,6 +146,11 @@ class GameTest : public testing::Test {
   class Network;
 
   DateTime Now() const;
+  void ListenToLog();
+  void ProvideDevice(World& world);
+  std::unique_ptr<HttpClient> MakeNetwork();
+  /// Of what comes unasked, unless the test wants it.
+  void SpareThePlayer() const;
   void Quit();
   void UntilStarted(Place place);
   /// `obstacle` says what is still in the way, or nothing.

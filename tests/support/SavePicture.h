@@ -3,7 +3,7 @@
 
 #include "engine/assets/PictureFile.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/world/World.h"
 
 namespace Velmora {

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"

@@ -4,7 +4,7 @@
 
 #include "engine/value/Encoding.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/Tables.h"
+#include "testserver/areas/tables/Tables.h"
 
 namespace Velmora {
 

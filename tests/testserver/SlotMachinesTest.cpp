@@ -1,7 +1,7 @@
 #include "tests/testserver/CasinoTest.h"
-#include "testserver/areas/SlotBonuses.h"
-#include "testserver/areas/SlotPots.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/slots/SlotBonuses.h"
+#include "testserver/areas/slots/SlotPots.h"
+#include "testserver/areas/slots/Slots.h"
 
 namespace Velmora {
 namespace {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 #include <set>
 
-#include "engine/value/Json.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Random.h"
+#include "engine/value/json/Json.h"
+#include "engine/value/json/ModelTable.h"
 #include "testserver/Swing.h"
 
 namespace Velmora::ServerSide {

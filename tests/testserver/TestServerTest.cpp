@@ -5,7 +5,7 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/value/DateTime.h"
 #include "engine/value/Encoding.h"
-#include "engine/value/JsonType.h"
+#include "engine/value/json/JsonType.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/testserver/CasinoTest.h"
 #include "testserver/TestServer.h"

@@ -1,4 +1,4 @@
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 #include "tests/testserver/CasinoTest.h"
 

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/value/Text.h"
-#include "testserver/areas/Tables.h"
+#include "testserver/areas/tables/Tables.h"
 
 namespace Velmora::ServerSide {
 namespace {

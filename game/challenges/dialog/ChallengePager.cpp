@@ -26,8 +26,6 @@ void ChallengePager::Awake() {
   rightButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { TurnBy(1); });
 }
 
-// ---- Opening and closing
-
 std::shared_ptr<Challenge> ChallengePager::KnownChallenge(int challengeId) {
   auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
   if (!challenge) { KQLog::LogError("Trying to use challenges when challenge is null, perhaps you accessed challenges before its unlocked? " "The strip state has no challenge " + std::to_string(challengeId)); }
@@ -76,8 +74,6 @@ bool ChallengePager::OnAndroidBackButtonPressed() {
   CloseDialog();
   return true;
 }
-
-// ---- Pages
 
 std::shared_ptr<Challenge> ChallengePager::Neighbour(int direction) const {
   const int id = currentChallengeMeta->challengeId + direction;

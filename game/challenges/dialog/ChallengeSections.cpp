@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
@@ -30,8 +30,6 @@ constexpr float SYMBOL_SCALE = 0.42f;
 std::string Amount(int amount) { return NumberText(amount, "#,##0"); }
 
 }  // namespace
-
-// ---- ChallengeOptionController
 
 void ChallengeOptionController::Describe(ClassTable& table) {
   using Row = ChallengeOptionController;
@@ -71,8 +69,6 @@ FrameTask ChallengeOptionController::SetOptionPicWithAction(std::string machine,
   face->SetLocalScale(SYMBOL_SCALE);
 }
 
-// ---- CurrentChallengeDialogSection
-
 void CurrentChallengeDialogSection::Describe(ClassTable& table) {
   using Section = CurrentChallengeDialogSection;
   Component::Describe(table);
@@ -97,8 +93,6 @@ void CurrentChallengeDialogSection::BuildChallengeOptionsWithInfo(Challenge& cha
         *this, [tapped, game = challengeMeta.goals[i].actionId] { tapped(game); });
   }
 }
-
-// ---- AwardsDialogSection
 
 void AwardsDialogSection::Describe(ClassTable& table) {
   using Section = AwardsDialogSection;

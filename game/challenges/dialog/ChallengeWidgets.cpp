@@ -1,6 +1,6 @@
 #include "game/challenges/dialog/ChallengeWidgets.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -30,8 +30,6 @@ std::int64_t UnshownOf(int award, Decimal balance, Ref<RollUpRichTextField> mete
 
 }  // namespace
 
-// ---- ChallengeStarController
-
 void ChallengeStarController::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&ChallengeStarController::stars>();
@@ -53,8 +51,6 @@ void ChallengeStarController::SetStarNumber(const Challenge& challenge, bool jus
     pulse->Pulse();
   }
 }
-
-// ---- ChallengeProgressController
 
 void ChallengeProgressController::Describe(ClassTable& table) {
   using Widget = ChallengeProgressController;
@@ -80,8 +76,6 @@ FrameTask ChallengeProgressController::AnimateCheckMark() {
   co_await ScaleTo(completeCheck, 2, 0.4f, Ease::CubicOut).OnRealTime();
   co_await ScaleTo(completeCheck, 1, 0.2f, Ease::Linear).OnRealTime();
 }
-
-// ---- The awards
 
 void CollectAwards(const Challenge& challenge, const AwardIcons& from) {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();

@@ -1,6 +1,6 @@
 #include "game/challenges/dialog/StripChallengeDialogController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
@@ -86,8 +86,6 @@ void StripChallengeDialogController::Log(TrackingCommon event) const {
                                               {"st2", ViewManager::GetInstance()->GetTopViewName()},
                                               {"v", std::to_string(GetCurrentChallengeMeta()->challengeId)}});
 }
-
-// ---- The buttons
 
 void StripChallengeDialogController::SetUpForStrip(const Challenge& challenge) {
   const auto close = [this] { CloseDialog(); };

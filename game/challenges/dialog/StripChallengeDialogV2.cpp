@@ -1,6 +1,6 @@
 #include "game/challenges/dialog/StripChallengeDialogV2.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -24,8 +24,6 @@ constexpr float PANEL_HEIGHT = 1160, BUTTON_ROW_HEIGHT = 125;
 
 }  // namespace
 
-// ---- ChallengeDialogV2Pane
-
 void ChallengeDialogV2Pane::Describe(ClassTable& table) {
   using Pane = ChallengeDialogV2Pane;
   Component::Describe(table);
@@ -44,8 +42,6 @@ void ChallengeDialogV2Pane::SetupChallengePane(const Goal& goal) {
   hitNumberIcon->Object()->SetActive(!look.hitNumberIcon.empty());
   if (!look.hitNumberIcon.empty()) hitNumberIcon->sprite = look.hitNumberIcon;
 }
-
-// ---- StripChallengeDialogV2
 
 void StripChallengeDialogV2::Describe(ClassTable& table) {
   using Page = StripChallengeDialogV2;

@@ -34,8 +34,6 @@ void StripChallengeDialogV2Container::Log(TrackingCommon event) const {
                                        {"st3", std::to_string(GetCurrentChallengeMeta()->challengeId)}});
 }
 
-// ---- The buttons
-
 void StripChallengeDialogV2Container::ActionPressed(int challengeId) {
   if (challengeId == firstChallengeId) return CloseDialog();
   if (occasion.treatForGameView) {
@@ -75,8 +73,6 @@ bool StripChallengeDialogV2Container::OnAndroidBackButtonPressed() {
   occasion.justCompleted ? Collect() : CloseDialog();
   return true;
 }
-
-// ---- The walk-through
 
 void StripChallengeDialogV2Container::ShowTutorial(bool show) {
   ShowArrows(!show);

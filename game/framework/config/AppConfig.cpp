@@ -6,8 +6,8 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
 

@@ -10,8 +10,7 @@ namespace Velmora {
 
 /// What is built into this game, and the names of the asset bundles in which its content lies.
 struct BlackJackConfig : CommonConfig {
-  // ---- The product
-
+  // The product
   static constexpr std::string_view PRODUCT_NAME = "Blackjack";
   static constexpr std::string_view PRODUCT_NAME_SHORT = "SOLVANTA";
   static constexpr std::string_view PRODUCT_NAME_LONG = "SOLVANTA_Blackjack_Mobile";
@@ -24,8 +23,7 @@ struct BlackJackConfig : CommonConfig {
   static constexpr bool SUPPORT_DESK_ENABLED = true;
   static constexpr bool STRIPSTATE_REFETCH_ENABLED = false;
 
-  // ---- Layers of the table
-
+  // Layers of the table
   static constexpr int LAYER_INDEX_3D_WORLD = 20;
   static constexpr int LAYER_INDEX_3D_BACKGROUND = 21;
   static constexpr int LAYER_INDEX_CARD_ACTIVE = 22;
@@ -34,8 +32,7 @@ struct BlackJackConfig : CommonConfig {
   static constexpr int LAYER_INDEX_UIDDIALOG = 25;
   static constexpr int LAYER_INDEX_3D_WORLD_MASK = 26;
 
-  // ---- Looks
-
+  // Looks
   static constexpr std::string_view PAGE_DOT_INDICATOR_CHARACTER = "-";
   static constexpr float PAGE_DOT_INDICATOR_SPACING = 58.5f;
   static constexpr float TOOLTIP_WIDTH_ADJUSTMENT = 40;
@@ -53,8 +50,7 @@ struct BlackJackConfig : CommonConfig {
   };
   static RoomColors GetRoomColors(std::string_view roomName);
 
-  // ---- Games and rooms, under the numbers that the server knows
-
+  // Games and rooms, under the numbers that the server knows
   static constexpr std::string_view GAME_BLACKJACK_GENERIC = "BlackjackGeneric";
   static constexpr std::string_view GAME_BLACKJACK_SLOTS_GENERIC = "SlotsGeneric";
   static constexpr std::string_view GAME_BLACKJACK_FREEBET = "FreeBet";
@@ -83,8 +79,7 @@ struct BlackJackConfig : CommonConfig {
   static constexpr bool AutoBetEnabled = true;
   static constexpr int SlotsLineBets[] = {5, 10, 20, 50, 100, 200, 500, 1000, 2000, 4000};
 
-  // ---- Bundles
-
+  // Bundles
   static constexpr std::string_view BUNDLE_GAME_BLACKJACK_GENERIC = "_games/blackjackgeneric";
   static constexpr std::string_view BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC = "_games/slotsgeneric";
   static constexpr std::string_view BUNDLE_GAME_BLACKJACK_FREEBET = "_games/freebet";

@@ -4,8 +4,8 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/DataFolder.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"

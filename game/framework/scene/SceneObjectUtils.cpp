@@ -4,8 +4,8 @@
 #include <limits>
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/gpu/Gpu.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"

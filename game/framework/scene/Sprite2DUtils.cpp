@@ -1,7 +1,7 @@
 #include "game/framework/scene/Sprite2DUtils.h"
 
-#include "engine/draw/Sprite.h"
-#include "engine/draw/SpriteMask.h"
+#include "engine/draw/sprites/Sprite.h"
+#include "engine/draw/sprites/SpriteMask.h"
 #include "engine/motion/Tween.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/RichText.h"

@@ -1,6 +1,6 @@
 #include "game/framework/scene/TabSetController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/scene/SceneObjectUtils.h"

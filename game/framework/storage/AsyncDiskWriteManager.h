@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/tasks/FrameTask.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/framework/Manager.h"
 
 namespace Velmora {

@@ -9,8 +9,7 @@ struct PersistentLocalPrefsManager {
   /// device. Those of them that were never set get their defaults.
   static void ClearNonPersistentPrefs();
 
-  // ---- Kept
-
+  // Kept
   static constexpr std::string_view LOCATION_SERVICE_SET = "Location_Service_Set";
   static constexpr std::string_view MUSIC_ON = "PlayerPrefs_MusicOn";
   static constexpr std::string_view LV_UP_DIALOG_ON = "PlayerPrefs_LevelUpDialogOn";
@@ -27,8 +26,7 @@ struct PersistentLocalPrefsManager {
   static constexpr std::string_view PLAYER_BJ = "PlayerBJ";
   static constexpr std::string_view VOICE_TYPE = "VoiceType";
 
-  // ---- Gone with the account
-
+  // Gone with the account
   static constexpr std::string_view BG_FX_ON = "PlayerPrefs_BgFxOn";
   static constexpr std::string_view ASKED_TO_PUBLISH_FB = "AskedTOPublishFB";
   static constexpr std::string_view LAST_ASKED_TIMESTAMP = "Last_Asked_TimeStamp";

@@ -4,9 +4,9 @@
 #include <optional>
 
 #include "engine/value/Decimal.h"
-#include "engine/value/Json.h"
 #include "engine/value/Text.h"
 #include "engine/value/Xml.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 namespace {

@@ -29,8 +29,6 @@ void EffectsManager::ClearAllEffects() {
   }
 }
 
-// ---- To the meters
-
 void EffectsManager::SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t,
                                                int claimId) {
   Controller<Wins>()->SpawnChipDoobers(std::max(int(positions.size()), 1), Wins::DooberClaim(claimId));
@@ -48,8 +46,7 @@ void EffectsManager::CreateXPMeterLevelUpEffect(Ref<SceneObject> xpIcon) {
   StartTask(Controller<Small>()->coCreateXPMeterLevelUpEffect(xpIcon));
 }
 
-// ---- Wins. They run on their controller, which stops them when it is cleared.
-
+// Wins run on their controller, which stops them when it is cleared.
 FrameTask EffectsManager::coAllPaylineWinSmall(std::int64_t totalWin, int claimId, bool playSound) {
   const Ref<Wins> wins = Controller<Wins>();
   co_await wins->StartTask(wins->coShowSmallWin(totalWin, claimId, playSound));
@@ -96,8 +93,6 @@ void EffectsManager::CreateRurezozuSlotsWinCelebrationTransition(std::int64_t wi
                                                                      shouldShowShroud, claimId);
 }
 
-// ---- Small things
-
 Ref<SceneObject> EffectsManager::CreateAndAttachEffects(std::string_view path, Ref<SceneObject> parent,
                                                         Vector3 offset) {
   return Copy(The<TemplateLibrary>().Template(path), {.parent = parent, .position = offset});
@@ -109,8 +104,9 @@ void EffectsManager::BounceTargetObject(Ref<SceneObject> object, Vector3 offset,
     object->GetOrAdd<BounceScript>()->Bounce(layer, scale, offset, shownTime);
 }
 
-void EffectsManager::CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position) {
-  StartTask(Controller<Small>()->coCreateAnticipation(isWin, std::string(gameName), position));
+void EffectsManager::CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position,
+                                              float scale) {
+  StartTask(Controller<Small>()->coCreateAnticipation(isWin, std::string(gameName), position, scale));
 }
 
 void EffectsManager::PlayEffectWhenSpin(Ref<SceneObject> button) {

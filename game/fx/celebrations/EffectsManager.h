@@ -28,15 +28,13 @@ class EffectsManager : public Manager {
   /// Cuts celebrations short.
   void ClearAllEffects();
 
-  // ---- Switches
-
+  // Switches
   bool bgFxEnabled() const { return BACKGROUND_EFFECTS.IsOn(); }
   void toggleFx() { BACKGROUND_EFFECTS.Set(!bgFxEnabled()); }
   /// For the slot machines.
   bool shouldShowShroud = true, shouldShowPaylineParticles = true, shouldShowPaylineMesh = true;
 
-  // ---- To the meters
-
+  // To the meters
   /// A stream of chips for each position, at least one. `DooberFlyComplete` is raised when they start, and
   /// again when they are over.
   void SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t amount, int claimId);
@@ -50,8 +48,7 @@ class EffectsManager : public Manager {
   /// The meter's icon spins, and after two seconds the new level shows.
   void CreateXPMeterLevelUpEffect(Ref<SceneObject> xpIcon);
 
-  // ---- Wins. In a free spin only a small one settles its claim.
-
+  // Wins. In a free spin only a small one settles its claim.
   FrameTask coAllPaylineWinSmall(std::int64_t totalWin, int claimId, bool playSound = true);
   FrameTask coAllPaylineWinMedium(std::int64_t totalWin, bool isFreeSpin, int claimId, bool playSound = true,
                                   float playLength = 1);
@@ -69,14 +66,13 @@ class EffectsManager : public Manager {
                                                    const std::string& title, bool shouldShowShroud,
                                                    int claimId);
 
-  // ---- Small things
-
+  // Small things
   /// A copy of a built-in template; none when there is none.
   Ref<SceneObject> CreateAndAttachEffects(std::string_view path, Ref<SceneObject> parent,
                                           Vector3 offset = {});
   void BounceTargetObject(Ref<SceneObject> object, Vector3 offset, float scale, int layer, float shownTime);
   /// Around a reel that may bring a bonus.
-  void CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position);
+  void CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position, float scale = 1);
   /// For a spin button that has taken a press.
   void PlayEffectWhenSpin(Ref<SceneObject> button);
   /// After four seconds; the button hears of its glow.

@@ -89,8 +89,6 @@ void DestroyAll(std::vector<Ref<SceneObject>> objects) {
 
 }  // namespace
 
-// ---- The four sizes
-
 FrameTask WinCelebrationEffectsController::coShowSmallWin(std::int64_t totalWin, int claimId,
                                                           bool playSound) {
   MeterClaim claim = MeterClaim::Chips(claimId);
@@ -163,8 +161,6 @@ FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, 
   DestroyAll(waterfall);
   co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::EpicWin, 0);
 }
-
-// ---- Bonuses
 
 FrameTask WinCelebrationEffectsController::coShowHourlyBonusText(std::int64_t totalWin, bool playSound,
                                                                  float playLength) {
@@ -248,8 +244,6 @@ void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
     emitter->LifeTime = 16;
   }
 }
-
-// ---- What they are made of
 
 MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId) {
   return MeterClaim([claimId] { EventManager::OnClaimChips(claimId, false); });

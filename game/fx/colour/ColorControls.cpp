@@ -1,6 +1,6 @@
 #include "game/fx/colour/ColorControls.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/fx/Rhythms.h"

@@ -1,6 +1,6 @@
 #include "game/fx/colour/RenderScripts.h"
 
-#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/meshes/MeshRenderer.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Layers.h"
 #include "engine/value/Random.h"

@@ -1,6 +1,6 @@
 #include "game/fx/meshes/MeshScripts.h"
 
-#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/meshes/MeshRenderer.h"
 
 namespace Velmora {
 

@@ -1,7 +1,7 @@
 #include "game/fx/meshes/MotionBlur.h"
 
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/meshes/MeshRenderer.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Ease.h"
 #include "engine/scene/ClassTable.h"
 #include "game/framework/KQLog.h"

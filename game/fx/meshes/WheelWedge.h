@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 
 namespace Velmora {
 

@@ -1,6 +1,6 @@
 #include "game/fx/motion/ObjectSpawners.h"
 
-#include "engine/draw/Trail.h"
+#include "engine/draw/meshes/Trail.h"
 #include "engine/motion/Body.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"

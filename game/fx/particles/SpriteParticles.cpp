@@ -1,6 +1,6 @@
 #include "game/fx/particles/SpriteParticles.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "engine/world/World.h"

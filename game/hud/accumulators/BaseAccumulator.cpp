@@ -69,8 +69,6 @@ void BaseAccumulator::SetColor(Color barColor, Color wedgeColor) {
   meterWedge->color = wedgeColor;
 }
 
-// ---- The count
-
 float BaseAccumulator::Fraction() const {
   return AccumulationTotal > 0 ? float(CurrentAccumulation) / float(AccumulationTotal) : 0;
 }
@@ -115,8 +113,6 @@ FrameTask BaseAccumulator::coReset() {
   MeterFillTo(0);
 }
 
-// ---- The gauge
-
 float BaseAccumulator::Drawable(float fill) const {
   return fill == 0 ? 0 : std::clamp(fill, style.leastFill, style.mostFill);
 }
@@ -136,8 +132,6 @@ Tween BaseAccumulator::MeterFillTo(float fill) {
 void BaseAccumulator::SpawnMeterEffect() {
   if (IsActive()) Copy(meterEffectTemplate, {.parent = meter, .position = METER_EFFECT_PLACE});
 }
-
-// ---- The tray
 
 void BaseAccumulator::SlideWithTray(Ref<SceneObject> object, float travel, float closingSeconds) {
   const Vector3 open = object->LocalPosition();

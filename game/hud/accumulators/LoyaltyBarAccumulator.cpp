@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"

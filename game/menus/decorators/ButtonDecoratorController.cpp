@@ -1,6 +1,6 @@
 #include "game/menus/decorators/ButtonDecoratorController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"

@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
@@ -31,8 +31,6 @@ std::string Amount(std::string_view icon, std::int64_t amount) {
 }
 
 }  // namespace
-
-// ---- MCPanelController
 
 void MCPanelController::Describe(ClassTable& table) {
   using This = MCPanelController;
@@ -80,8 +78,6 @@ void MCPanelController::ConfigureReady(const std::string& header, bool useIcon) 
   Show(useIcon ? LobbyCardState::Active : LobbyCardState::None, header);
 }
 
-// ---- RoomMCBottomPanelController
-
 void RoomMCBottomPanelController::Describe(ClassTable& table) {
   using This = RoomMCBottomPanelController;
   MCPanelController::Describe(table);
@@ -112,8 +108,6 @@ void RoomMCBottomPanelController::ConfigureReady(const std::string& gameId) {
   const auto game = CollectibleManager::GetInstance()->GetGameStats(gameId);
   SetLine(minBetText, game ? Amount("chip", game->minBet) + "-" + Short(game->maxBet) : "");
 }
-
-// ---- RoomMCTopPanelController
 
 void RoomMCTopPanelController::Describe(ClassTable& table) {
   using This = RoomMCTopPanelController;

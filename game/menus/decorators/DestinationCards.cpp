@@ -31,8 +31,6 @@ constexpr Vector3 BEFORE_THE_ART{0, 0, -10}, BEFORE_THE_PANELS{0, 0, -30};
 
 }  // namespace
 
-// ---- DestinationCardBuilder
-
 void DestinationCardBuilder::Build() {
 if (!card) {
 const std::string& type = AssociatedDecorator().type;
@@ -120,8 +118,6 @@ void DestinationCardBuilder::ShowTip() {
 std::string DestinationCardBuilder::GameId() const { return card->GetDataString("GameId"); }
 int DestinationCardBuilder::UnlockLevel() const { return card->GetDataInt("UnlockLevel").value_or(0); }
 
-// ---- GameCardDecoratorController
-
 bool GameCardDecoratorController::IsUnlocked() const {
   return PlayerProgressManager::GetInstance()->currentLevel >= UnlockLevel();
 }
@@ -146,8 +142,6 @@ void GameCardDecoratorController::Open() {
       return;  // its card has a click action for that
   }
 }
-
-// ---- RoomCardDecoratorController
 
 FrameTask RoomCardDecoratorController::coPlacePanels() {
   co_await coPlaceBottomPanel("RoomCardBottomPanel", "RoomCardBottomPanel");
@@ -217,8 +211,6 @@ void RoomCardDecoratorController::ShowRest(bool isUnlocked, bool isReady) {
 std::string RoomCardDecoratorController::LockedTip() const { return Localized("CARD_ROOM_LOCKED_TIP"); }
 std::string RoomCardDecoratorController::RoomId() const { return card->GetDataString("RoomId"); }
 int RoomCardDecoratorController::RoomPosition() const { return card->GetDataInt("RoomPosition").value_or(0); }
-
-// ---- StripMCDecoratorController
 
 bool StripMCDecoratorController::IsUnlocked() const {
   return BlackjackGameManager::GetInstance()->IsStripUnlocked();

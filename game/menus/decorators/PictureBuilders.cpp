@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"
@@ -26,8 +26,6 @@ Task<std::shared_ptr<Texture>> Download(const AssetLoadInfo& source) {
 }
 
 }  // namespace
-
-// ---- SpriteDecoratorController
 
 void SpriteDecoratorController::Build() {
   StartLoading(coLoad());
@@ -73,8 +71,6 @@ void SpriteDecoratorController::SetColor(Color color) {
   if (sprite) sprite->color = color;
 }
 
-// ---- SceneObjectDecoratorController
-
 void SceneObjectDecoratorController::Build() {
   SetState(Initialized);
   StartLoading(coLoad());
@@ -85,8 +81,6 @@ FrameTask SceneObjectDecoratorController::coLoad() {
   EndLoad(co_await coLoadTemplate());
   SetState(Ready);
 }
-
-// ---- TimerDecoratorController
 
 void TimerDecoratorController::Build() {
   StartLoading(coLoad());
@@ -108,8 +102,6 @@ void TimerDecoratorController::Update() {
   clock->text =
       Util::GetTimerString(timer.deadline - The<ServerTime>().GetServerTime(), timer.timerFormatString);
 }
-
-// ---- TextMCDecoratorController
 
 void TextMCDecoratorController::Build() {
   SetState(Ready);

@@ -1,6 +1,6 @@
 #include "game/menus/decorators/SnipeDecoratorController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"

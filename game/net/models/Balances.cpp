@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 

@@ -1,7 +1,7 @@
 #include "game/net/models/Challenges.h"
 
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
 

@@ -14,6 +14,7 @@ class ModelTable;
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
                                  const std::string& zoneChallengeIndex);
 
+/// One of the things that a challenge asks for, and how far the player is with it.
 struct Goal {
   bool complete = false;
   /// The game in which it is reached, or "None" for any.
@@ -49,6 +50,7 @@ struct Challenge {
 };
 
 NAMED_ENUM(GameType, Blackjack, Slots, VideoPoker);
+/// Whether the strip is open to the player.
 struct StripUnlockStatus {
   bool stripIsUnlocked = false;
   GameType gameType = GameType::Blackjack;
@@ -95,6 +97,7 @@ struct State {
   void Describe(ModelTable& table);
 };
 
+/// Asks that another challenge be the active one.
 struct ActivateRequest {
   int newChallengeId = 0;
   void Describe(ModelTable& table);

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 

@@ -1,6 +1,6 @@
 #include "game/net/models/Journeys.h"
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/net/models/Challenges.h"
 
 namespace Velmora {

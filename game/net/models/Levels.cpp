@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 // For the sources that describe models, and only for them: it is heavy.
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 

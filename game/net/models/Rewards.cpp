@@ -1,6 +1,6 @@
 #include "game/net/models/Rewards.h"
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
 #include "game/localization/Language.h"
 

@@ -1,7 +1,7 @@
 #include "game/net/models/StartUpInfo.h"
 
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/net/models/games/Jackpots.h"

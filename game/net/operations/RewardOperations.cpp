@@ -27,8 +27,6 @@ constexpr StoreRow STORES[] = {
 
 }  // namespace
 
-// ---- Rewards
-
 ServerCall<std::vector<AvailableReward>> GameServer::Rewards_GetAvailable(
     std::optional<Vector2> location) const {
   return Near(location, rewards.Get({"available"}));
@@ -77,8 +75,6 @@ ServerCall<Decimal> GameServer::Rewards_CancelReward(int transactionId) const {
     KQLog::LogWithFilter(KQLog::LogFilter::REWARDS, "Reward cancel refund parsed value = " + refund->Text());
   });
 }
-
-// ---- Store
 
 ServerCall<std::vector<PurchaseBundle>> GameServer::IAP_GetPurchasableProducts() const {
   return purchase.Get({"bundles"});

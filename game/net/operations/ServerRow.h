@@ -16,7 +16,7 @@
 // The answer is any type that JsonType can read: a model, a std::vector of models, a Decimal. Reading has no
 // side effects. A model that brings news for others than the caller, balances or a new level, has a function
 // `Announce()`; it is called once, when the whole answer has been read and before anybody else has it.
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/net/requests/ApiController.h"
 #include "game/net/requests/ServerCall.h"
 

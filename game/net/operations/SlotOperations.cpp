@@ -39,8 +39,7 @@ ServerCall<T> Unknown(std::string_view operation, std::string_view gameName) {
       ANSWER_TYPE<void>};
 }
 
-// ---- Lost answers: the machine as the server has it now, compared with how the player last saw it
-
+/// A lost answer is found from the machine as the server has it now and as the player last saw it.
 /// `find` makes the answer out of the two, or none when they are the same.
 template <class T, class Find>
 ServerCall<T> FindLost(ServerCall<T> call, const ServerCall<MetaData>& question, Find find) {
@@ -138,8 +137,6 @@ std::shared_ptr<PickGameBResponse> FindSecondPick(const MetaData&, const MetaDat
 
 }  // namespace
 
-// ---- Machines
-
 ServerCall<MetaData> GameServer::Game_GetMetaData(std::string_view gameName, bool allowRecovery) const {
   const auto machine = FindMachine(gameName);
   if (!machine) return Unknown<MetaData>("Game_GetMetaData", gameName);
@@ -171,8 +168,6 @@ ServerCall<SpinResult> GameServer::Spin(std::string_view gameName, const SpinReq
                     return FindSpin(before, now, *sent, type);
                   });
 }
-
-// ---- Bonus games
 
 ServerCall<HiLoAdvanceResponse> GameServer::Rurezozu_Hilo_Advance(bool high) const {
   ServerCall<HiLoAdvanceResponse> guess =

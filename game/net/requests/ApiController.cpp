@@ -1,6 +1,6 @@
 #include "game/net/requests/ApiController.h"
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 namespace {

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/device/DeviceFacts.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Encoding.h"
 #include "engine/value/Text.h"
@@ -125,7 +125,6 @@ void Device::PrintDeviceInfo() {
   if (!KQLog::IsFilterActive(KQLog::LogFilter::AUTHENTICATION)) return;
   const DeviceFacts& facts = The<DeviceFacts>();
   const GraphicsFacts& graphics = facts.graphics;
-  const auto yes = [](bool flag) { return flag ? "True" : "False"; };
   const std::pair<const char*, std::string> lines[] = {
       {"deviceModel", facts.model},
       {"deviceType", NameOf(facts.kind)},
@@ -141,14 +140,14 @@ void Device::PrintDeviceInfo() {
       {"processorCount", std::to_string(facts.processorCount)},
       {"processorType", facts.processor},
       {"supportedRenderTargetCount", std::to_string(graphics.renderTargetCount)},
-      {"supports3DTextures", yes(graphics.textures3D)},
-      {"supportsAccelerometer", yes(facts.accelerometer)},
-      {"supportsComputeShaders", yes(graphics.computeShaders)},
-      {"supportsGyroscope", yes(facts.gyroscope)},
-      {"supportsInstancing", yes(graphics.instancing)},
-      {"supportsLocationService", yes(facts.location)},
-      {"supportsShadows", yes(graphics.shadows)},
-      {"supportsVibration", yes(facts.vibration)},
+      {"supports3DTextures", FlagText(graphics.textures3D)},
+      {"supportsAccelerometer", FlagText(facts.accelerometer)},
+      {"supportsComputeShaders", FlagText(graphics.computeShaders)},
+      {"supportsGyroscope", FlagText(facts.gyroscope)},
+      {"supportsInstancing", FlagText(graphics.instancing)},
+      {"supportsLocationService", FlagText(facts.location)},
+      {"supportsShadows", FlagText(graphics.shadows)},
+      {"supportsVibration", FlagText(facts.vibration)},
       {"systemMemorySize", std::to_string(facts.memoryMegabytes)},
   };
   std::string text = "DeviceInfo:\n-----------";

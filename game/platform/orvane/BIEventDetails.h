@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/value/Decimal.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/Json.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/Json.h"
 #include "game/dialogs/Dialog.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -22,8 +22,8 @@ using namespace Orvane;
 void LogCoupon(std::string_view heading, const ICoupon::Data& data) {
   const KQCouponDataModel coupon = data.value_or(KQCouponDataModel());
   KQLog::Log(fmt::format("{}\ncouponId={}\nrewardsInfo={}\nredemptionSuccessful={}\nserverPayload={}",
-                         heading, coupon.couponId, coupon.rewardsInfo,
-                         coupon.redemptionSuccessful ? "True" : "False", coupon.serverPayload),
+                         heading, coupon.couponId, coupon.rewardsInfo, FlagText(coupon.redemptionSuccessful),
+                         coupon.serverPayload),
              false);
 }
 

@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/config/AppConfig.h"
 #include "game/framework/ioc/InjectionBinder.h"

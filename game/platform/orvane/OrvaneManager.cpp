@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/value/Text.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/config/AppConfig.h"
 #include "game/framework/config/ConfigManager.h"
@@ -66,14 +67,12 @@ bool OrvaneManager::IsInitialized() const { return OrvaneSDK::IsInitialized(); }
 bool OrvaneManager::IsNewInstall() const { return logger->Debug("IsNewInstall"), false; }
 std::int64_t OrvaneManager::NewInstallDate() const { return logger->Debug("NewInstallDate"), 0; }
 
-// ---- Activation and log-in
-
 void OrvaneManager::HandleActivation() {
   logger->Info(
       fmt::format("Activation is success!\nVersion: {}\nEnvironment: {}\nLogLevel: {}\nIsInitialized: {}\n"
                   "CurrentUserIdentities: {}\nAttributionDeviceId = {}\nAttributionNetworkId = {}\n{}",
                   OrvaneSDK::Version(), NameOf(OrvaneSDK::Environment()), NameOf(OrvaneSDK::LogLevel()),
-                  IsInitialized() ? "True" : "False", KindsOf(OrvaneSDK::CurrentUserCredentials()),
+                  FlagText(IsInitialized()), KindsOf(OrvaneSDK::CurrentUserCredentials()),
                   OrvaneSDK::Attribution().AttributionDeviceIdentifier(),
                   OrvaneSDK::Attribution().AttributionNetworkID(), PlayerIds()));
   if (const auto token = std::exchange(waitingToken, std::nullopt)) LoginWithJwt(*token);
@@ -121,8 +120,6 @@ void OrvaneManager::HandleLogin(const std::optional<KQUserIdentityCredentials>& 
   customer.SetTotalPurchaseAmount(double(player->lifeTimeSpend), "USD");
 }
 
-// ---- What has brought the player
-
 void OrvaneManager::HandleAttribution(const std::optional<KQAttributionResult>& result) {
   if (!result) return;
   logger->Info(fmt::format("Attribution is success! link={}, kitId={}, params={}", result->link,
@@ -138,8 +135,6 @@ void OrvaneManager::HandleDeeplink(TextMap payload) const {
   // By way of the bridge, which holds it until the start is over.
   NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(payload["url"]);
 }
-
-// ---- OrvaneAuthController
 
 OrvaneAuthController::OrvaneAuthController(const InjectionBinder& services)
     : configManager(services.GetInstance<Utils::Config::ConfigManager>()),

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/tasks/Event.h"
 #include "engine/tasks/Owner.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/platform/orvane/sdk/OrvaneModels.h"
 #include "game/platform/orvane/sdk/PushMessagingHelper.h"
 

@@ -4,7 +4,8 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/JsonType.h"
+#include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
@@ -39,8 +40,6 @@ void Remember(const Json& scheduled) {
   The<KeyValueStore>().Save();
 }
 
-// ---- What the service knows of the player
-
 void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) {
   The<PushService>().SetAttribute(name, value);
 }
@@ -61,7 +60,7 @@ void TellPurchases(Decimal lifeTimeSpend, std::optional<DateTime> last) {
 }
 
 void TellFacebookLogin() {
-  SetAttribute("facebook_login", FacebookManager::GetInstance()->IsLoggedIn() ? "True" : "False");
+  SetAttribute("facebook_login", FlagText(FacebookManager::GetInstance()->IsLoggedIn()));
 }
 
 void TellAll(const StartUpInfo& info) {
@@ -112,8 +111,6 @@ bool NotificationManager::ArePushNotificationsActive() const {
   const PushNotificationState state = The<PushService>().State();
   return state == PushNotificationState::Enabled || state == PushNotificationState::Provisional;
 }
-
-// ---- Links
 
 void NotificationManager::RegisterRoutes() {
   using Route = Callback<PushService::Texts>;
@@ -170,10 +167,8 @@ void NotificationManager::HandleLaunch(const PushService::Launch& launch) const 
         {{"st1", "Notification"}, {"st2", launch.creativeName}, {"st3", "Re-Enter"}, {"n", "click"}});
   }
   Trace(fmt::format("OnLaunchedFromNotification: {} - {} Incentivized? {}", launch.creativeId,
-                    launch.scheduleId, launch.isIncentivized ? "True" : "False"));
+                    launch.scheduleId, FlagText(launch.isIncentivized)));
 }
-
-// ---- Notifications
 
 void NotificationManager::RemindOf(const char* bonus, const char* creativeId, const char* messageKey,
                                    float (*secondsLeft)()) {

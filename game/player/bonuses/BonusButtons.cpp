@@ -29,8 +29,6 @@ void TimerDisplayButtonController::ShowTime(float secondsLeft) {
     timeText->text = Util::GetTimerString(TimeSpan::FromSeconds(seconds), "{0}:{1}:{2}");
 }
 
-// ---- The daily bonus
-
 void DailyBonusButtonController::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&DailyBonusButtonController::timerCtrl, &DailyBonusButtonController::activeFXObject,
@@ -54,8 +52,6 @@ void DailyBonusButtonController::OnDailyBonusButtonPressed() {
   if (bonuses->GetSecondsUntilDailyBonusIsReady() > 0) return tooltip->SetTrigger("Pop");
   bonuses->ShowDailyBonusOverlay();
 }
-
-// ---- The video
 
 void VideoAdButtonController::Describe(ClassTable& table) {
   Component::Describe(table);

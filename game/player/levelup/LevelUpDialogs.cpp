@@ -94,8 +94,6 @@ FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> 
   ScaleTo(award, CARD_SCALE, CARD_SCALE_SECONDS, Ease::ElasticOut).OnRealTime();
 }
 
-// ---- A new level
-
 void BlackjackLevelUpDialog::Awake() {
   LevelDialog::Awake();
   okCallback = [this](Ref<Dialog>) { OkButtonPressed(); };
@@ -180,8 +178,6 @@ void BlackjackLevelUpDialog::OnAnimateOutComplete() {
   LevelUpFlow::AnnounceUnlocks(level, true);
   LevelDialog::OnAnimateOutComplete();
 }
-
-// ---- The next level
 
 void BlackjackLevelUpEducationDialog::Describe(ClassTable& table) {
   LevelDialog::Describe(table);

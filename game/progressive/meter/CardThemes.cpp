@@ -1,6 +1,6 @@
 #include "game/progressive/meter/CardThemes.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/events/EventManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"

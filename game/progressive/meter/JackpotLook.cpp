@@ -1,6 +1,6 @@
 #include "game/progressive/meter/JackpotLook.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"

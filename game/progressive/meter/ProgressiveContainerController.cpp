@@ -1,6 +1,6 @@
 #include "game/progressive/meter/ProgressiveContainerController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -32,8 +32,7 @@ constexpr int NAME_LETTERS = 12, AMOUNT_CHARACTERS = 5;
 Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveController::GetInstance(); }
 
 void FadeAll(Ref<SceneObject> panel, float alpha, float seconds) {
-  for (const Ref<Renderer>& part : panel->AllBelow<Renderer>(Inactive::Include))
-    FadeTo(part, alpha, seconds, Ease::Linear);
+  FadeAllTo(panel, alpha, seconds, Ease::Linear, Inactive::Include);
 }
 
 }  // namespace
@@ -116,8 +115,6 @@ void ProgressiveContainerController::Update() {
   changeState(queuedGameState, isFirstEntry);
 }
 
-// ---- Bright or dim
-
 void ProgressiveContainerController::evaluateProgressiveState() {
   queuedGameState = Jackpots()->progressiveIsQualified() ? eStateQualifying : eStateNonqualifying;
   if (Object()->IsActiveInScene()) changeState(queuedGameState, true);
@@ -155,8 +152,6 @@ void ProgressiveContainerController::toggleJackpotLetters(bool on) {
   if (!jackpotLetters->StateName().starts_with(wanted)) jackpotLetters->Play(wanted);
 }
 
-// ---- Warnings
-
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
   const bool isAtTheTop = Jackpots()->progressiveCanIncreaseBetLevel();
 CanIncreaseBetLevel->SetActive(!isAtTheTop);
@@ -189,8 +184,6 @@ FrameTask ProgressiveContainerController::fadeAllWarningDialogs(float seconds) {
   for (const Ref<SceneObject>& panel : panels) panel->SetActive(false);
 }
 
-// ---- The player's own win
-
 void ProgressiveContainerController::showWinCelebration(std::int64_t amount) {
   ViewManager::GetInstance()->GetMainView()->AddChipClaim(amount);
   WinCelebrationInst->showWinCelebration(amount, true);
@@ -218,8 +211,6 @@ void ProgressiveContainerController::showContainer() {
   JackpotLook::Play(SoundList::SFX_prog_jackpot_meter_down);
   Object()->Get<HUDItem>()->Show();
 }
-
-// ---- Somebody else's
 
 void ProgressiveContainerController::AnnounceRemoteWins() {
   if (!announcing.IsRunning() && Object()->IsActiveInScene()) announcing = StartTask(coAnnounceRemoteWins());

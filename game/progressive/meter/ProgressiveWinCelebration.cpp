@@ -1,6 +1,6 @@
 #include "game/progressive/meter/ProgressiveWinCelebration.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"

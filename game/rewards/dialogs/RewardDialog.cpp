@@ -1,6 +1,6 @@
 #include "game/rewards/dialogs/RewardDialog.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"

@@ -46,8 +46,6 @@ FrameTask coGiveBack(Wallet::Reward reward, Ref<Dialog> dialog) {
 
 }  // namespace
 
-// ---- CancelRewardDialog
-
 void CancelRewardDialog::Open(Wallet::Reward reward) {
   const auto dialog = DialogManager::GetInstance()->ShowDialog<CancelRewardDialog>(
       {.title = "Cancel Reward?",
@@ -70,8 +68,6 @@ void CancelRewardDialog::OnCancel() {
   Dialog::OnBack();
 }
 
-// ---- InsufficientLoyaltyDialog
-
 void InsufficientLoyaltyDialog::Open() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::InsufficientLoyaltyView);
   The<AnalyticsConfig>().LastStoreViewSource = "Low_Loyalty_Dialog";
@@ -85,8 +81,6 @@ void InsufficientLoyaltyDialog::Open() {
 }
 
 void InsufficientLoyaltyDialog::OnOk() { Dialog::OnCancel(); }
-
-// ---- RewardEducationDialog
 
 void RewardEducationDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);

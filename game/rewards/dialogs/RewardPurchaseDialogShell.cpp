@@ -5,7 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Format.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
@@ -46,7 +46,6 @@ constexpr StateRow STATES[] = {
 };
 const StateRow& RowOf(Shell::State state) { return *std::ranges::find(STATES, state, &StateRow::state); }
 
-constexpr int UNAUTHORIZED = 401, FIRST_SERVER_ERROR = 500;
 constexpr float ENTRY_X = 1500, SLIDE_SECONDS = 0.5f, ERROR_DELAY_SECONDS = 0.35f;
 
 std::string RedemptionText(const AvailableRewardDetails& details) {
@@ -104,8 +103,6 @@ void Shell::Awake() {
   }
 }
 
-// ---- What it tells
-
 void Shell::SetSelectedRewardDetails(AvailableReward availableReward,
                                      AvailableRewardDetails availableRewardDetails) {
   reward = std::move(availableReward);
@@ -159,8 +156,6 @@ void Shell::FillTerms() {
   column->AddHeading(Localized("DIALOG_REWARD_DETAILS_SOLVANTA_TERMS_TITLE"));
   column->AddLink(Localized("REWARD_GAME_TERMS_LINK"), termsUrl);
 }
-
-// ---- From state to state
 
 void Shell::ChangeDialogState(State newState) {
   if (newState == state || newState == Undefined) return;
@@ -224,8 +219,6 @@ void Shell::ContinueAfterLogin() {
   UpdateButtons();
   if (acceptTermsObj->IsActive()) OnNextButtonPressed();
 }
-
-// ---- Buying
 
 bool Shell::CanPay() const {
   if (reward.value <= PlayerProgressManager::GetInstance()->LoyaltyBalance()) return true;

@@ -4,7 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Bundle.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 

@@ -4,7 +4,7 @@
 #include <climits>
 
 #include "engine/device/DeviceFacts.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
@@ -96,8 +96,6 @@ void Popsicle::LimitTouches(bool limit) {
   limit ? rays->PushRayLimit(Config::ZPOS_POPSICLE) : rays->PopRayLimit();
 }
 
-// ---- The bet
-
 int Popsicle::GetWagerPerLine() const { return Config::SlotsLineBets[betLineIndex]; }
 
 int Popsicle::GetMinimumBet() { return Config::SlotsLineBets[0]; }
@@ -130,8 +128,6 @@ void Popsicle::ReduceBet(int numPaylines) {
   while (index > 0 && !Player()->HasEnoughCredits(Config::SlotsLineBets[index] * numPaylines)) --index;
   SetBetline(index);
 }
-
-// ---- Its buttons
 
 void Popsicle::Step(int rungs) {
   const int index = betLineIndex + rungs;
@@ -168,8 +164,6 @@ void Popsicle::OnPays() {
 
 void Popsicle::OnPopPopsicle() { IsOpen() ? PopClose() : PopOpen(); }
 
-// ---- What it shows
-
 void Popsicle::SetMessage(std::string text) { message->text = std::move(text); }
 
 void Popsicle::ShowAutoSpinLock(bool willLevelUp) {
@@ -204,8 +198,6 @@ void Popsicle::ShowLock(bool isLocked) {
   gripSprite->sprite = isLocked ? "Popsicle_TabArrow_Disabled" : "Popsicle_TabArrow";
   for (const Ref<Renderer>& fill : LockFill) fill->color = isLocked ? LOCKED_COLOR : Color::White();
 }
-
-// ---- Its motion
 
 void Popsicle::Slide(bool open) {
   const auto moveToHeight = [](Ref<SceneObject> object, float y) {

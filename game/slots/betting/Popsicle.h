@@ -56,7 +56,7 @@ class Popsicle : public PopSlideItem {
   /// The offer of chips that waits for the panel to close.
   Callback<bool> OnCloseCallback;
 
-  // ---- The bet
+  // The bet
   int GetWagerPerLine() const;
   static int GetMinimumBet();
   int BetLineIndex() const { return betLineIndex; }
@@ -67,7 +67,7 @@ class Popsicle : public PopSlideItem {
   /// As far as need be for the player to pay for a spin.
   void ReduceBet(int numPaylines);
 
-  // ---- What it shows
+  // What it shows
   bool IsOpen() const { return GetState() == State::OPEN; }
   void SetMessage(std::string text);
   void StopAutospin(bool preserveAutoSpins);
@@ -75,7 +75,7 @@ class Popsicle : public PopSlideItem {
   void Lock() override;
   void Unlock() override;
 
-  // ---- Its buttons
+  // Its buttons
   void OnPopPopsicle();
   void OnBetLinePlus() { Step(1); }
   void OnBetLineMinus() { Step(-1); }

@@ -1,6 +1,6 @@
 #include "game/slots/betting/SpinButton.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Random.h"
 #include "engine/world/World.h"
 #include "game/slots/bonus/RurezozuBonus.h"

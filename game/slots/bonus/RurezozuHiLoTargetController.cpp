@@ -1,6 +1,6 @@
 #include "game/slots/bonus/RurezozuHiLoTargetController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "game/slots/bonus/RurezozuBonus.h"
 #include "game/ui/buttons/ScalingButton.h"

@@ -41,8 +41,6 @@ void RurezozuHiloBonusSubView::Describe(ClassTable& table) {
 
 std::string RurezozuHiloBonusSubView::GameName() const { return std::string(CommonConfig::GAME_RUREZOZU); }
 
-// ---- Building
-
 FrameTask RurezozuHiloBonusSubView::PrepareView() {
   const HiLoGameInProgress game =
       The<CurrentMachine>().metaData->hiloBonusState.value_or(HiLoGameInProgress());
@@ -82,8 +80,6 @@ FrameTask RurezozuHiloBonusSubView::PlayOpeningAnimation() {
   AwaitNextGuess();
   co_await BonusSubView::PlayOpeningAnimation();
 }
-
-// ---- A guess
 
 void RurezozuHiloBonusSubView::AwaitNextGuess() {
   if (state < LAST_PLACE) {
@@ -131,8 +127,6 @@ FrameTask RurezozuHiloBonusSubView::IncrementWinnings(int oldTotal) {
   }
   winningsNumber->text = Util::formatNumber(totalWinnings);
 }
-
-// ---- The end
 
 FrameTask RurezozuHiloBonusSubView::ExecuteGameOverState(GameOver gameOver) {
   RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(gameOver.TotalWon()).Send();

@@ -51,8 +51,6 @@ void AccumulatedFreeSpinController::OnViewWillDisappear() {
   if (freeSpinAccumulator) freeSpinAccumulator->CloseTray();
 }
 
-// ---- Collecting
-
 FrameTask AccumulatedFreeSpinController::FreeSpinAccumulation(SpinOutcome result) {
   const auto collected = result->GetComponent<AccumulatedFreeSpinsSpinResult>();
   if (!collected || !freeSpinAccumulator) co_return;
@@ -98,8 +96,6 @@ FrameTask AccumulatedFreeSpinController::HandleBonusResult(SpinOutcome result) {
   }
   co_await FreeSpinController::HandleBonusResult(result);
 }
-
-// ---- A batch
 
 void AccumulatedFreeSpinController::SwitchEffects(bool on) {
   EffectsManager::GetInstance()->Controller<FreeSpinEffectsController>()->TriggerFreeSpinEffects(

@@ -40,8 +40,6 @@ void FreeSpinController::UpdateRemainingFreeSpins() {
   spinButton->SetTexts(Localized("SLOTS_FREE"), Localized("SLOTS_SPINS"), remainingFreeSpinCount);
 }
 
-// ---- How a batch comes about
-
 FrameTask FreeSpinController::HandleBonusResult(SpinOutcome result) {
   const auto won = result->GetComponent<InstantFreeSpinsSpinResult>();
   if (!won || !won->HasTriggered()) co_return;
@@ -85,8 +83,6 @@ FrameTask FreeSpinController::BeginFreeSpins(int freespins) {
   co_await coEnterFreeSpins();
   StartTask(coPlayBatch());
 }
-
-// ---- The batch
 
 FrameTask FreeSpinController::coPlayBatch() {
   while (true) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
@@ -61,8 +61,6 @@ step3Symbol->initilize(MARK_HEIGHT);
   FitSlider();
 }
 
-// ---- The winners
-
 void SlotsProgressiveHelpDialog::Start() {
   SliderDialog::Start();
   FitSlider();
@@ -81,8 +79,6 @@ void SlotsProgressiveHelpDialog::OnSliderEndDrag(Vector2 dragOffset) {
   cardIndex = std::clamp(cardIndex - int(std::lround(dragOffset.x / CARD_OFFSET)), 0, LastCardIndex());
   UpdateUI();
 }
-
-// ---- The lesson
 
 void SlotsProgressiveHelpDialog::OnAnimateInComplete() {
   SliderDialog::OnAnimateInComplete();

@@ -1,6 +1,6 @@
 #include "game/slots/reels/PayLineEffectsController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/framework/config/GameDataManager.h"

@@ -77,8 +77,6 @@ void SlotReel::randomizeSymbols() {
   for (const Ref<SlotSymbolController>& symbol : symbols) symbol->SetFakeSymbol(plan.spinningSymbols, true);
 }
 
-// ---- Its motion
-
 void SlotReel::PrimeReel() { ReplaceTask(motion, animateToDelta(WIND_UP, WIND_UP_SECONDS)); }
 
 void SlotReel::Spin() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Random.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"

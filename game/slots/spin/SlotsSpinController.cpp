@@ -64,8 +64,6 @@ void SlotsSpinController::Unlock() {
   EventManager::OnUnlockView();
 }
 
-// ---- One spin
-
 void SlotsSpinController::SpinButtonPressed() {
   if (autoSpinMode && !willExitAutoSpinMode) {
     StopAutoSpin(false);
@@ -133,8 +131,6 @@ FrameTask SlotsSpinController::coReelsStopped() {
 void SlotsSpinController::SpinResultHelper(SpinOutcome result) {
   if (!handler->willEnterBonusGame) SubView->StartPaylineCycle(result);
 }
-
-// ---- One after the other
 
 bool SlotsSpinController::TryStartAutoSpin(int autospins) {
   if (!SubView->HasChipsToSpin(true)) return false;

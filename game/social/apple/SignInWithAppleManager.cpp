@@ -3,8 +3,8 @@
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/Callback.h"
 #include "engine/value/Encoding.h"
-#include "engine/value/Json.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 
 namespace Velmora {

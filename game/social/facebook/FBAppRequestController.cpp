@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/framework/KQLog.h"
 #include "game/net/models/Store.h"
 #include "game/social/facebook/FacebookManager.h"

@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/tasks/Answer.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/framework/KQLog.h"
@@ -61,8 +61,6 @@ FrameTask FacebookManager::coStartSdk() {
   }
   if (isSdkReady) OnInitialized.Raise();
 }
-
-// ---- Logging in and out
 
 void FacebookManager::Login() {
   if (!isSdkReady)
@@ -121,8 +119,6 @@ std::int64_t FacebookManager::UserId() const {
   return ParseLongWhole(SdkToken().value_or(FacebookSdk::Token()).userId).value_or(0);
 }
 
-// ---- The player
-
 void FacebookManager::GetInfoAndFriends() {
   ReplaceTask(readingUser, coReadUser());
   ReplaceTask(readingFriends, coReadFriends());
@@ -155,8 +151,6 @@ Task<bool> FacebookManager::coRead(std::string path, std::function<void(const Js
   if (!loginFailed) Fail(error);
   co_return false;
 }
-
-// ---- Other people
 
 Task<std::optional<FacebookUserInfo>> FacebookManager::GetFacebookUser(std::int64_t fbId) {
   if (auto known = friendController.GetFacebookUser(fbId)) co_return known;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/framework/KQLog.h"
 
 namespace Velmora {

@@ -4,7 +4,7 @@
 
 #include "engine/device/FacebookSdk.h"
 #include "engine/tasks/FrameTask.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 

@@ -30,8 +30,6 @@ void ShowFigures(Ref<SceneObject> account, const std::optional<CredentialsPrevie
 
 }  // namespace
 
-// ---- AlreadyPlayingDialog
-
 void AlreadyPlayingDialog::Describe(ClassTable& table) {
   using Self = AlreadyPlayingDialog;
   Dialog::Describe(table);
@@ -59,8 +57,6 @@ void AlreadyPlayingDialog::OnOk() {
   agreed();
   OnClose(true);
 }
-
-// ---- ManageDataDialog
 
 void ManageDataDialog::Describe(ClassTable& table) {
   using Self = ManageDataDialog;

@@ -33,7 +33,6 @@ namespace {
 using enum SocialService;
 
 constexpr double LONGEST_SDK_START_SECONDS = 10;
-constexpr int FIRST_SERVER_ERROR = 500;
 
 Ref<SocialLogin> LoginOf(SocialService service) {
   if (service == Facebook) return FacebookManager::GetInstance();
@@ -55,8 +54,7 @@ void AnnounceChange(SocialService service, bool isLoggedIn) {
       .Raise(isLoggedIn);
 }
 
-// ---- How far a log-in has come, for the run after one that was ended meanwhile
-
+/// How far a log-in has come, for the run after one that was ended meanwhile.
 enum class Stage { None, Begun, Linking };
 constexpr std::string_view STAGE_KEY = "UnfinishedLogin";
 
@@ -96,8 +94,6 @@ bool MayHaveLinked(const ServerFailure& failure) {
   using enum ServerFailure::Reason;
   return failure.reason == Refused ? failure.errorCode >= FIRST_SERVER_ERROR : failure.reason != NotSent;
 }
-
-// ---- On the screen
 
 std::string Connecting(SocialService service) {
   return Localized("SOCIAL_CONNECTING", std::string(NameOf(service)));
@@ -153,8 +149,6 @@ void HoldBackOnTheMeter(std::int64_t chips) {
 
 }  // namespace
 
-// ---- The start
-
 FrameTask SocialLoginAuthenicator::Init() {
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   auth->StartTask(auth->ValidateApple());
@@ -204,8 +198,6 @@ FrameTask SocialLoginAuthenicator::coSyncAccount(std::string message) {
   co_await Until([this, before] { return sessionsBegun > before; });
   EventManager::OnHideWaitingAlert({});
 }
-
-// ---- Logging in
 
 FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
   Log(service, "associating account");
@@ -258,8 +250,6 @@ FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
   co_await UntilClosed(last);
   EventManager::OnUnlockView();
 }
-
-// ---- An identity that plays already
 
 FrameTask SocialLoginAuthenicator::coChooseAccount(SocialService service) {
   Log(service, "Account has already been associated, and already playing dialog will be displayed.");
@@ -327,8 +317,6 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
   if (service == Apple) BuyerDetails{apple.firstName, apple.lastName, apple.email}.Store();
   LoginOf(service)->FinishLogin();
 }
-
-// ---- Logging out
 
 FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   Log(service, "logged out, updating Account Connection");

@@ -2,7 +2,7 @@
 #include <stdexcept>
 #include <string_view>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/net/requests/DeviceProfile.h"
 
 namespace Velmora {

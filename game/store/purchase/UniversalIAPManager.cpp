@@ -36,7 +36,6 @@ constexpr std::pair<PurchaseFailureReason, ErrorCodes> STORE_FAILURES[] = {
 };
 /// What a store says of a product that has no price yet.
 constexpr std::string_view PLACEHOLDER_PRICE = "$0.01";
-constexpr int FORBIDDEN = 403;
 
 ErrorCodes CodeOf(PurchaseFailureReason reason) {
   for (const auto& [known, code] : STORE_FAILURES) {
@@ -81,8 +80,6 @@ void UniversalIAPManager::Awake() {
   adapter->PurchaseRecovered.Subscribe(*this, &UniversalIAPManager::OnPurchaseRecovered);
   EventManager::RefreshServerProducts.Subscribe(*this, [this] { GetAppStoreInfo(); });
 }
-
-// ---- The products
 
 /// One at a time, also because the recovery of a refused request asks for the list again.
 TaskResult<bool> UniversalIAPManager::GetAppStoreInfo() {
@@ -163,8 +160,6 @@ std::string_view UniversalIAPManager::GetErrorString(ErrorCodes code) {
   return std::size_t(code) < std::size(ERROR_STRINGS) ? ERROR_STRINGS[std::size_t(code)] : "Unknown";
 }
 
-// ---- Buying
-
 Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string productId) {
   const auto paid = std::ranges::find(outstandingRecoveredPurchases, productId, &Order::productId);
   if (paid != outstandingRecoveredPurchases.end()) {
@@ -224,7 +219,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
   }
   outstandingRecoveredPurchases.push_back(order);
   // The server may have paid. The order stays open until it says so.
-  if (why.reason != ServerFailure::Reason::NotSent && why.errorCode.value_or(500) >= 500)
+  if (why.reason != ServerFailure::Reason::NotSent && (!why.errorCode || why.errorCode >= FIRST_SERVER_ERROR))
     StartTask(coFetchBalances());
   co_return Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                    Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));

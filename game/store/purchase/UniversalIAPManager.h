@@ -30,8 +30,7 @@ class UniversalIAPManager : public Manager {
   static Ref<UniversalIAPManager> GetInstance() { return Manager::GetInstance<UniversalIAPManager>(); }
   void Awake() override;
 
-  // ---- The products. `EventManager::IapProductRecieved` tells when they have been priced.
-
+  // The products. `EventManager::IapProductRecieved` tells when they have been priced.
   /// The list is ready: it has been asked for, and isn't being asked for now.
   bool canMakePurchases = false;
   /// Asks the server for it, unless that is under way. Answers whether it came; if not, the old one stays.
@@ -47,8 +46,7 @@ class UniversalIAPManager : public Manager {
   static std::string GetShortProductId(std::string_view productId);
   static std::string_view GetErrorString(ErrorCodes code);
 
-  // ---- Buying
-
+  // Buying
   /// Who has paid for this product already and got nothing is not asked to pay again.
   Task<std::optional<Outcome>> PurchaseProduct(std::string productId);
 

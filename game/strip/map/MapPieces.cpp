@@ -1,6 +1,6 @@
 #include "game/strip/map/MapPieces.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/fx/meshes/LineRenderers.h"
@@ -17,8 +17,6 @@ constexpr float MASKED_ALPHA = 120 / 255.f;
 constexpr float CONNECTOR_WIDTH = 45;
 
 }  // namespace
-
-// ---- ChallengeDotController
 
 void ChallengeDotController::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -50,8 +48,6 @@ void ChallengeDotController::ShowLocked(bool locked) {
   if (const Ref<BaseButton> button = Object()->Get<BaseButton>()) button->SetButtonEnabled(!locked);
 }
 
-// ---- ChallengeConnector
-
 void ChallengeConnector::BuildConnector(std::vector<Vector3> points, std::shared_ptr<Material> material) {
   const Ref<SceneObject> line = NewObject("ChallengeConnector", Object());
   line->layer = CommonConfig::LAYER_INDEX_STRIP;
@@ -63,8 +59,6 @@ void ChallengeConnector::BuildConnector(std::vector<Vector3> points, std::shared
   renderedLine->lineWidth = CONNECTOR_WIDTH;
   renderedLine->DrawLine(std::move(points));
 }
-
-// ---- MePinController
 
 void MePinController::Awake() {
   Component::Awake();

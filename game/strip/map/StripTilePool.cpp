@@ -1,6 +1,6 @@
 #include "game/strip/map/StripTilePool.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/framework/KQLog.h"
 #include <ranges>
 

@@ -50,8 +50,6 @@ void BJBonusController::PlayLaunchSound() {
   Play(Assets().bundle, "bj_cups_bonus_intro_shuffle_sequence_01", 1);
 }
 
-// ---- The offer
-
 bool BJBonusController::HasOffer() const {
   return table->collectibleController->IsReservedForBonus() ||
          table->state->commonBlock->bonusGameEvent == table->BlackjackBonusId();
@@ -106,8 +104,6 @@ FrameTask BJBonusController::coDisplayCollectibleBonusDialog() {
   dialog->Init(this, bonusWager, table->collectibleController->collectionItemModel);
   co_await UntilClosed(dialog);
 }
-
-// ---- The game
 
 void BJBonusController::LaunchBJBonusGame() { Launch(Kind::OwnGame); }
 void BJBonusController::LaunchCollectibleBonusGame() { Launch(Kind::Tents); }

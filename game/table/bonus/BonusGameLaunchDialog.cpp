@@ -1,6 +1,6 @@
 #include "game/table/bonus/BonusGameLaunchDialog.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "game/collectibles/views/CollectibleViews.h"

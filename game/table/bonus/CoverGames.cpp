@@ -21,7 +21,6 @@ namespace {
 
 using Config = BlackJackConfig;
 
-constexpr int MIDDLE_SEAT = 1, LEFT_SEAT = 2;
 /// Over the felt: a cover that shows what it hides, and one that is gone.
 constexpr float HOVERING = 290, GONE = 1500;
 constexpr float LIFT_SECONDS = 0.2f;
@@ -114,8 +113,6 @@ void CoverGame::SetEffect(std::string_view name, bool on) {
   for (const auto& cover : covers) cover->Find(name)->SetActive(on);
 }
 
-// ---- Cups
-
 void CupGame::Describe(ClassTable& table) {
   CoverGame::Describe(table);
   table.Fields<&CupGame::ballAsset, &CupGame::mothAsset>();
@@ -159,8 +156,6 @@ FrameTask CupGame::coReveal(Pick pick) {
   co_await GameSeconds(2);
   Destroy(ball);
 }
-
-// ---- Tents
 
 void TentGame::MoveCollectibleTo(int seat, float seconds) {
   const Ref<BlackjackPlayingCard> card = table->collectibleController->ReservedCard();

@@ -23,8 +23,9 @@ struct TrayPlace {
   Vector3 position;
   float degrees;
 };
+/// A little off the wells, so that the chips' faces are seen in the middle of them.
 constexpr TrayPlace TRAY_PLACES[] = {
-    {{-315, 30}, -8}, {{-105, 10}, -2.67f}, {{105, 10}, 2.67f}, {{315, 30}, 8}};
+    {{-309, 18}, -8}, {{-103, -2}, -2.67f}, {{103, -2}, 2.67f}, {{309, 18}, 8}};
 constexpr double SECONDS_BETWEEN_OFFERS = 0.5;
 
 }  // namespace
@@ -35,8 +36,6 @@ void BJChipsController::Init(Ref<BlackjackSubView> page) {
   chipsBase = table->mpf->FindBelow("ChipsBase");
   emptyChipsBase = chipsBase->Find("EmptyChipsBase");
 }
-
-// ---- The tray
 
 FrameTask BJChipsController::coCreateChipsUI() {
   co_await box->coFill();
@@ -78,8 +77,6 @@ void BJChipsController::UpdateBettingChipsAvailability(float delaySeconds, bool 
   emptyChipsBase->SetActive(std::ranges::none_of(chipsUI, [](auto chip) { return chip->IsAffordable(); }));
 }
 
-// ---- Prompting
-
 void BJChipsController::NoteBetTouched() { timeSinceBetTouched = RealTime(); }
 
 void BJChipsController::Update() {
@@ -109,8 +106,6 @@ FrameTask BJChipsController::coPromptPlayerToBet() {
   }
 }
 
-// ---- Where a dragged chip would land
-
 void BJChipsController::CreateSnapEffect(Ref<SceneObject> circle) {
   if (!chipSnapEffect) chipSnapEffect = box->New(ChipBox::Prop::SnapEffect, circle);
   if (!chipSnapEffect) return;
@@ -119,8 +114,6 @@ void BJChipsController::CreateSnapEffect(Ref<SceneObject> circle) {
 }
 
 void BJChipsController::DisableSnapEffect() { SetActive(chipSnapEffect, false); }
-
-// ---- LaunchLowFundsDialog
 
 void LaunchLowFundsDialog::Update() {
   Component::Update();

@@ -1,7 +1,6 @@
 #include "game/table/chips/BetChipStack.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
@@ -18,8 +17,6 @@
 namespace Velmora {
 namespace {
 
-constexpr float RADIANS = std::numbers::pi_v<float> / 180;
-
 struct SeatLayout {
   /// Of the line on which the two piles of a split stand.
   float splitDegrees;
@@ -27,10 +24,12 @@ struct SeatLayout {
   Vector2 insurance;
 };
 /// By `PlayerAnchor`.
-constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {-412, 470}}};
+constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {355, 520}}, {0, {-200, 585}}, {8, {-412, 515}}};
 
 /// Two piles that stand side by side are each so far from the place of one.
 constexpr float CHIP_SPLIT_OFFSET = 90;
+/// Piles that stand one before the other keep so much further from the cards.
+constexpr float STEP_FROM_CARDS = 22;
 /// The dealer's chips lie so far behind his cards; swept chips go so far to the player.
 constexpr float DEALER_REACH = 500, SWEEP_DISTANCE = 1500;
 /// From the middle of the page.
@@ -85,8 +84,6 @@ Decimal BetChipStack::Worth() const {
 Vector3 BetChipStack::TopOfBet() const {
   return Object()->ToWorld(PlaceIn(mainBet.stake, mainBet.stake.chips.size()));
 }
-
-// ---- Piles
 
 Vector3 BetChipStack::PlaceIn(const Pile& pile, std::size_t height) const {
   return {pile.offset + SlipAt(height).way, -CHIP_HEIGHT * float(height)};
@@ -151,8 +148,6 @@ void BetChipStack::ShrinkAway(Pile& pile) {
   }
 }
 
-// ---- Betting
-
 void BetChipStack::PutDownChip(int value) { Build(mainBet.stake, {value}, 0); }
 
 void BetChipStack::PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds) {
@@ -185,8 +180,6 @@ FrameTask BetChipStack::coAutoRebetChips(std::int64_t amount, Vector2 offset) {
   const float seconds = Build(mainBet.stake, ChipsFor(amount), between);
   if (seconds > 0) co_await GameSeconds(seconds);
 }
-
-// ---- Playing
 
 void BetChipStack::AddChips(Decimal amount, bool split) {
   Build(BetOf(split).stake, ChipsFor(amount), SecondsBetweenChips());
@@ -234,8 +227,6 @@ void BetChipStack::CreateInsuranceChipStack(Decimal amount) {
 
 void BetChipStack::ResolveInsuranceChipStack() { ShrinkAway(insurance); }
 
-// ---- Settling
-
 void BetChipStack::PlayChipWinAnimation(Decimal amount, bool split) {
   BringWinnings(BetOf(split), Chips(split));
   Announce(amount, 1);
@@ -258,8 +249,9 @@ void BetChipStack::BringWinnings(Bet& bet, const std::vector<int>& values) {
     const Vector2 across = GetChipSplitOffset();
     const bool hasRoomBeside = !player->isSplit && !isNarrow;
     const Vector2 way = hasRoomBeside ? across : Vector2{-across.y, across.x};
-    bet.winnings.offset = bet.stake.offset + way;
-    Slide(bet.stake, bet.stake.offset - way, table->BET_CHIP_FADE_ANIMATE_INTERVAL());
+    const Vector2 middle = bet.stake.offset - Vector2{0, hasRoomBeside ? 0 : STEP_FROM_CARDS};
+    bet.winnings.offset = middle + way;
+    Slide(bet.stake, middle - way, table->BET_CHIP_FADE_ANIMATE_INTERVAL());
   }
   for (const int value : values) {
     const Ref<SceneObject> chip = table->chipsController->box->NewChip(value, Object());
@@ -321,7 +313,7 @@ void BetChipStack::ClearChips(bool immediate) {
 
 void BetChipStack::PositionChipsToCenter() {
   const Vector3 way =
-      table->handController->players[1]->Object()->WorldPosition() - Object()->WorldPosition();
+      table->handController->players[MIDDLE_SEAT]->Object()->WorldPosition() - Object()->WorldPosition();
   for (const Ref<SceneObject> chip : BetsAndWinnings())
     MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
 }

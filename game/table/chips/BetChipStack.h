@@ -32,8 +32,7 @@ class BetChipStack : public Component {
   /// In the world: where the next chip of the bet would stand.
   Vector3 TopOfBet() const;
 
-  // ---- Betting
-
+  // Betting
   void PutDownChip(int value);
   /// On top of a pile, something that isn't money: a free bet's token. It is copied.
   void PutDownToken(Ref<SceneObject> token, bool split, float delaySeconds = 0);
@@ -44,8 +43,7 @@ class BetChipStack : public Component {
   FrameTask coAutoRebetChips(std::int64_t amount, Vector2 offset = {});
   FrameTask coInstantiateChipsInCenter(std::int64_t amount) { return coAutoRebetChips(amount, {0, 50}); }
 
-  // ---- Playing
-
+  // Playing
   /// On top of what is there.
   void AddChips(Decimal amount, bool split);
   /// In the place of what is there; an empty pile stays empty.
@@ -57,8 +55,7 @@ class BetChipStack : public Component {
   void CreateInsuranceChipStack(Decimal amount);
   void ResolveInsuranceChipStack();
 
-  // ---- Settling
-
+  // Settling
   /// Even money: the dealer pushes over a pile like the bet.
   void PlayChipWinAnimation(Decimal amount, bool split);
   /// Any other amount is counted out first. It goes on top of earlier winnings.

@@ -1,6 +1,6 @@
 #include "game/table/chips/ChipController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/world/World.h"
 #include "game/table/BlackjackSubView.h"
@@ -70,8 +70,6 @@ void ChipController::StopBounceChip() {
   bounce.Stop();
   Object()->SetLocalPosition(startingPosition);
 }
-
-// ---- The finger
 
 void ChipController::Update() {
   Component::Update();

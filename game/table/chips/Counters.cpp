@@ -1,6 +1,6 @@
 #include "game/table/chips/Counters.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -17,8 +17,6 @@ constexpr float MAX_SHOW_TIME = 1;
 constexpr Color ALERT_COLOR = Color::Hex(0xea2a25);
 
 }  // namespace
-
-// ---- BetAmountCounter
 
 void BetAmountCounter::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -61,8 +59,6 @@ void BetAmountCounter::ClearBetButtonPressed() {
   // A copy, for clearing hides this counter.
   if (const std::function<void()> clear = clearBet) clear();
 }
-
-// ---- AutoBetCounter
 
 void AutoBetCounter::Describe(ClassTable& table) {
   Component::Describe(table);

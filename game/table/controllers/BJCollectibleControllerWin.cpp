@@ -32,7 +32,7 @@ constexpr float FAN_RADIUS = 1750, FAN_STEP_DEGREES = 40 / 9.f, FAN_BOUNCE_DEGRE
 constexpr float FAN_SCALE = 1.47f;
 
 Vector3 OnFan(float degrees) {
-  const float radians = degrees * 3.14f / 180;
+  const float radians = degrees * RADIANS;
   return Vector3(-std::sin(radians), std::cos(radians) - 1) * FAN_RADIUS;
 }
 

@@ -25,8 +25,7 @@ class BJUIController : public Component {
   Ref<ScalingButton> buttonDeal, buttonClear, buttonBetMax;
   Ref<ScalingButton> buttonInsureDone, buttonSpeed, buttonHelp;
 
-  // ---- Buttons
-
+  // Buttons
   virtual void EnableButton(Ref<ScalingButton> button);
   void DisableButton(Ref<ScalingButton> button);
   /// Those of the moves that the active seat may make.
@@ -39,24 +38,21 @@ class BJUIController : public Component {
   /// Those that follow a swing.
   void UpdateRebetButtons();
 
-  // ---- Panels
-
+  // Panels
   void ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant = false);
   void SwitchToBetMode();
   void SwitchToPlayMode();
   void ShowPlayButtons(bool instant);
   FrameTask coHandleEndGameButtons();
 
-  // ---- Insurance
-
+  // Insurance
   FrameTask coSwitchToInsureMode();
   void SwitchOutOfInsureMode();
   /// A seat has taken it.
   void setInsureDoneToDone();
   void FlyOutInsureText();
 
-  // ---- Help: BJUIControllerItems.cpp
-
+  // Help: BJUIControllerItems.cpp
   void LaunchBlackjackRulesDialog();
   void LaunchInsuranceRulesDialog();
   /// Those of the game, in a room that has none for a side bet.
@@ -65,8 +61,7 @@ class BJUIController : public Component {
   void LaunchRulesDialog(std::string path, std::string helpBundle, std::string collectionRef,
                          std::string dialogBundle = "main");
 
-  // ---- The items at the sides: BJUIControllerItems.cpp
-
+  // The items at the sides: BJUIControllerItems.cpp
   Ref<GameSidebarController> sidebarController;
   Ref<MetaSidebarController> rightSideBarController;
   /// None until bold play is unlocked.
@@ -84,8 +79,7 @@ class BJUIController : public Component {
   /// A won card has reached its meter.
   FrameTask coPlayCollectibleHitEffect();
 
-  // ---- The challenge meter: BJUIControllerStrip.cpp
-
+  // The challenge meter: BJUIControllerStrip.cpp
   void StripUnlocked();
   /// The meter arrives, a dialog tells the news, and the player is taken to the strip; unless he has been
   /// shown it already.

@@ -1,4 +1,4 @@
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
@@ -31,8 +31,6 @@ constexpr float BOLD_PLAY_ARRIVAL_SECONDS = 0.35f;
 constexpr AssetLoad MAY_BE_MISSING{.forceBundleLoad = true, .logMissingAssetError = false};
 
 }  // namespace
-
-// ---- Help
 
 void BJUIController::LaunchBlackjackRulesDialog() {
   LaunchRulesDialog("prefabs/Dialogs/BlackjackRulesDialog", std::string(Config::BUNDLE_HELP_RULES),
@@ -85,8 +83,6 @@ FrameTask BJUIController::coLaunchSidebetRulesDialog() {
   if (!source) co_return table->LaunchRulesDialog();
   DialogManager::GetInstance()->ShowDialog<SidebetRulesDialog>(source)->Initialize(logo);
 }
-
-// ---- The items at the sides
 
 FrameTask BJUIController::coCreateAccumulators() {
   rightSideBarController = Object()->Add<MetaSidebarController>();

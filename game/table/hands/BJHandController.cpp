@@ -24,7 +24,6 @@ namespace Velmora {
 namespace {
 
 constexpr const char* SEAT_NAMES[SEAT_COUNT] = {"HandRight", "HandMiddle", "HandLeft"};
-constexpr int RIGHT_SEAT = 0, MIDDLE_SEAT = 1, LEFT_SEAT = 2;
 constexpr std::int64_t TUTORIAL_FIRST_GAME_BET_AMOUNT = 100;
 
 /// No bet stays none.
@@ -88,8 +87,6 @@ void BJHandController::UpdateSeatAvailability() {
   players[LEFT_SEAT]->Enable(open > 2 && !tutorials->IsTutorialInProgress(TutorialStep::SeatLeft));
 }
 
-// ---- Questions
-
 Ref<BlackjackPlayer> BJHandController::GetActivePlayer() const {
   return table->activeIndex >= 0 && table->activeIndex < SEAT_COUNT ? players[table->activeIndex] : nullptr;
 }
@@ -140,8 +137,6 @@ std::int64_t BJHandController::GetPotentialBet2XAmount() const {
   for (const Ref<BlackjackPlayer> seat : players) total += std::min(2 * seat->betAmount, table->maxBetLimit);
   return total;
 }
-
-// ---- The finger
 
 void BJHandController::Update() {
   Component::Update();
@@ -194,8 +189,6 @@ void BJHandController::KeepBetsOffBalance(const std::shared_ptr<const Balances>&
   if (player->CreditsBalance() == balances->credits) player->UpdateBalances(-GetTotalWager(), 0, 0);
   table->chipsController->UpdateBettingChipsAvailability();
 }
-
-// ---- All bets at once
 
 std::int64_t BJHandController::ValidateBet() {
   for (const Ref<BlackjackPlayer> seat : players) {
@@ -284,8 +277,6 @@ void BJHandController::FormatBettingIntoLists(std::vector<Decimal>& wagers,
     sideBets.push_back(seat->sideBetAmount);
   }
 }
-
-// ---- Modes and hints
 
 void BJHandController::SwitchToBetModeStart() {
   for (const Ref<BlackjackPlayer> seat : players) seat->SwitchToBetModeStart();

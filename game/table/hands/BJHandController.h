@@ -41,8 +41,7 @@ class BJHandController : public Component {
   bool IsBlackjack() const;
   bool IsInsure() const;
 
-  // ---- Bets
-
+  // Bets
   std::int64_t GetTotalMainBet() const;
   std::int64_t GetTotalSideBet() const;
   std::int64_t GetTotalWager() const { return GetTotalMainBet() + GetTotalSideBet(); }
@@ -65,16 +64,14 @@ class BJHandController : public Component {
   void PlaceTutorialBet();
   void FormatBettingIntoLists(std::vector<Decimal>& wagers, std::vector<Decimal>& sideBets) const;
 
-  // ---- Modes and hints
-
+  // Modes and hints
   void SwitchToBetModeStart();
   void SwitchToPlayModeStart();
   FrameTask ClearPlayersAndDealer();
   void ShowBetCircleDragToBetEffect();
   void ShowBetCircleUnlockEffect();
 
-  // ---- A swing, in its order
-
+  // A swing, in its order
   /// With every answer: hands the seats their side-bet payouts.
   void ProcessJackPot();
   void PlayDealSound();
@@ -98,8 +95,7 @@ class BJHandController : public Component {
   bool HandleSweepSoundPlay();
   FrameTask coHandleEndGameValue(bool playIndividualVoiceOvers);
 
-  // ---- Laying out again what the player has left, in its order
-
+  // Laying out again what the player has left, in its order
   FrameTask RecoverPlayersState();
   void RecoverSplitDisplay();
   FrameTask RecoverSideBetDisplay();
@@ -128,6 +124,7 @@ struct SharedBet {
   std::int64_t main = 0, side = 0;
   bool operator==(const SharedBet&) const = default;
 };
+/// What a seat may bet at this table.
 struct BetLimits {
   std::int64_t minBet, maxBet;
   /// Both 0 without side bets.

@@ -27,8 +27,6 @@ bool IsSideBetWin(const Balances::Delta& delta) {
 
 }  // namespace
 
-// ---- The deal
-
 void BJHandController::ProcessJackPot() {
   std::vector<Balances::Delta> deltas;
   std::ranges::copy_if(table->state->balances.deltas, std::back_inserter(deltas), IsSideBetWin);
@@ -72,8 +70,6 @@ void BJHandController::LogDeal() {
   }
 }
 
-// ---- Blackjacks
-
 FrameTask BJHandController::coHandlePlayerBlackjack(bool shouldPayOut) {
   for (int i = SEAT_COUNT - 1; i >= 0; --i) {
     players[i]->CheckBlackjack();
@@ -115,8 +111,6 @@ void BJHandController::ClaimBlackjack(int seatIndex) {
   ViewManager::GetInstance()->GetMainView()->AddChip(PaidTo(seatIndex).ToInt64());
 }
 
-// ---- Insurance
-
 void BJHandController::ShowInsureButton() {
   for (const Ref<BlackjackPlayer> seat : players) seat->ShowInsureButton();
 }
@@ -147,8 +141,6 @@ bool BJHandController::HandleInsureDone(bool isDealerBJ) {
   }
   return isLost;
 }
-
-// ---- Turns and results
 
 FrameTask BJHandController::coProceed() {
   co_await NextFrame();
@@ -184,8 +176,6 @@ FrameTask BJHandController::coHandleEndGameValue(bool playIndividualVoiceOvers) 
     if (!table->isRecovering) co_await GameSeconds(table->END_GAME_PAUSE_ANIMATE_INTERVAL());
   }
 }
-
-// ---- Recovery
 
 FrameTask BJHandController::RecoverPlayersState() {
   const std::shared_ptr<const GameState> answer = table->state;

@@ -25,8 +25,7 @@ class BlackjackHand : public Component {
   /// The main bet, in chips; the dealer has none.
   std::int64_t betAmount = 0;
 
-  // ---- The swing
-
+  // The swing
   /// It is being played.
   bool isCurrentActive = false;
   /// Its turn has come in this swing.
@@ -51,16 +50,14 @@ class BlackjackHand : public Component {
   void ResortLayersForAllCards();
   void RecoverHardTexts();
 
-  // ---- Where the cards go, in the world. Of a split, the hand that is played is the lower one.
-
+  // Where the cards go, in the world. Of a split, the hand that is played is the lower one.
   Vector3 GetInactivePositionSplitTop() const;
   Vector3 GetInactivePositionBottom() const;
   Vector3 GetActivePosition() const;
   Vector3 GetActivePositionSplitTop() const;
   Vector3 GetActivePositionBottom() const;
 
-  // ---- Play
-
+  // Play
   /// Sends a card on its way, also `FACE_DOWN`; it arrives after `DEAL_ANIMATE_INTERVAL`.
   void DrawCard(int number, bool forSplit = false);
   /// A card for the hand that is played, and what follows from it.

@@ -80,8 +80,6 @@ void BlackjackPlayer::DestroyPlayer() {
   ModifyCreditsBalance(std::exchange(unusedInsureChips, 0));
 }
 
-// ---- Putting chips down
-
 bool BlackjackPlayer::IsMouseOverMainBet() { return IsMouseOver(Object(), overMain); }
 
 bool BlackjackPlayer::IsMouseOverSideBet() { return sideBetsActive && IsMouseOver(sideBetArea, overSide); }
@@ -152,8 +150,6 @@ bool BlackjackPlayer::TryCreateDummyChip(Ref<SceneObject> chip) {
   return true;
 }
 
-// ---- Whole bets
-
 void BlackjackPlayer::MultiplyBet(int multiplier, bool canExceedMax) {
   betAmount *= multiplier;
   if (!canExceedMax) betAmount = std::min(betAmount, table->maxBetLimit);
@@ -186,8 +182,6 @@ FrameTask BlackjackPlayer::coAutoRebet(bool showBetCounters) {
   StartTask(chipStackSide->coAutoRebetChips(sideBetAmount));
   co_await chipStackMain->coAutoRebetChips(betAmount);
 }
-
-// ---- From swing to swing
 
 void BlackjackPlayer::SwitchToBetModeStart() {
   counters->DestroyBetCounter();

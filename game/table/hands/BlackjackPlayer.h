@@ -37,8 +37,7 @@ class BlackjackPlayer : public BlackjackHand {
   Ref<SeatEffects> effects;
   Ref<SeatCounters> counters;
 
-  // ---- Betting
-
+  // Betting
   std::int64_t sideBetAmount = 0;
   BetType lastBetType = BetType::NewBet;
   bool sideBetsActive = false;
@@ -60,8 +59,7 @@ class BlackjackPlayer : public BlackjackHand {
   void SwitchToPlayModeStart();
   FrameTask coClear(bool shouldClearChips) override;
 
-  // ---- Playing. Each task ends when the move is wholly shown; `isEnded` tells whether the turn is over.
-
+  // Playing. Each task ends when the move is wholly shown; `isEnded` tells whether the turn is over.
   /// Insurance or even money has been taken.
   bool isInsure = false;
   bool isDouble = false, isDoubleSplit = false;
@@ -79,8 +77,7 @@ class BlackjackPlayer : public BlackjackHand {
   FrameTask coStand();
   void RecoverSplitDisplay();
 
-  // ---- Settling
-
+  // Settling
   SidebetPhase sideBetState = SidebetPhase::Waiting;
 
   /// What the player has paid for the hand.
@@ -96,8 +93,7 @@ class BlackjackPlayer : public BlackjackHand {
   virtual FrameTask coResolveSideBet(PlayPhase reached);
 
  protected:
-  // ---- Where other kinds of table differ
-
+  // Where other kinds of table differ
   virtual std::string WaitingForSideBetEffectName() const;
   /// The chips of a doubled hand, and of a split.
   virtual void ShowDoubledBet(bool split);

@@ -12,8 +12,6 @@
 
 namespace Velmora {
 
-// ---- Insurance
-
 bool BlackjackPlayer::IsEvenMoney() const {
   return table->shouldShowEvenMoney && cardListController->value.high == 21;
 }
@@ -47,8 +45,6 @@ void BlackjackPlayer::ResolveInsurance() {
   chipStackMain->ResolveInsuranceChipStack();
 }
 
-// ---- Doubling
-
 void BlackjackPlayer::DoubleDownHand(bool split) {
   (split ? isDoubleSplit : isDouble) = true;
   ShowDoubledBet(split);
@@ -59,8 +55,6 @@ void BlackjackPlayer::ShowDoubledBet(bool split) { chipStackMain->ReplaceChips(2
 std::int64_t BlackjackPlayer::GetTotalBetAmount(bool split) const {
   return IsDoubled(split) ? 2 * betAmount : betAmount;
 }
-
-// ---- Splitting
 
 FrameTask BlackjackPlayer::coSplit() {
   if (cardListController->Count() < 2) co_return;
@@ -93,8 +87,6 @@ void BlackjackPlayer::RecoverSplitDisplay() {
   ShowSplitBet();
   if (hasSwappedDuringSplit) chipStackMain->SwapChipsDuringSplit(true);
 }
-
-// ---- The end of a hand
 
 FrameTask BlackjackPlayer::coHandlePostHitActions(Ref<CardList> listToHit) {
   if (!listToHit->isEnded) co_return;

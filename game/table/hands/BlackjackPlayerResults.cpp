@@ -22,8 +22,6 @@ Decimal ThreeForTwo(std::int64_t bet) { return bet % 2 ? bet * 1.5_dec : Decimal
 
 }  // namespace
 
-// ---- Blackjack
-
 FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
   hasBeenActivated = isBlackjack = isEnded = true;
   isCurrentActive = false;
@@ -41,8 +39,6 @@ FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
 FrameTask BlackjackPlayer::coPayoutBlackjackChips(Decimal amount) {
   co_await chipStackMain->coPayWinnings(amount > 0 ? amount : ThreeForTwo(betAmount));
 }
-
-// ---- When the dealer has played
 
 FrameTask BlackjackPlayer::coHandleEndGameValue(Seat seatState, bool playVoiceOvers, int dealerHandValue) {
   // Still insured: the dealer has a blackjack.
@@ -107,8 +103,6 @@ FrameTask BlackjackPlayer::coShowPush(bool split) {
   if (!table->handController->dealer->Has22()) return Cards(split)->coSetPush();
   return Cards(split)->coSetPush(HandMarker::COLOR_CARD_COUNT_PUSH_22, "FreebetPush");
 }
-
-// ---- The side bet
 
 void BlackjackPlayer::SetJackpotPayout(std::vector<JackpotHandPayout> newPayouts,
                                        std::vector<Balances::Delta> deltas) {

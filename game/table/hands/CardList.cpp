@@ -42,9 +42,8 @@ void CardList::Initialize(Ref<BlackjackHand> owner) {
   player = owner;
   table = owner->table;
   marker = HandMarker::Create(table, Object());
+  table->cameraController->OnFitted.Subscribe(*this, [this] { UpdateHandMarkerPos(markedCard, 0); });
 }
-
-// ---- Counting
 
 int CardList::GetFirstHardValue() const { return cardList.empty() ? 0 : WithAceHigh(cardList[0]); }
 int CardList::GetInitialHardValue() const {
@@ -67,8 +66,6 @@ void CardList::UpdateHandMarkerText(bool shouldForceHardValue) {
   // The dealer's shows when his hole card does.
   if (!player->IsDealer()) marker->SetShown(true, table->HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
 }
-
-// ---- Cards come and go
 
 FrameTask CardList::coDrawCard(int number) {
   const Ref<BlackjackPlayingCard> card = TakeFromShoe(number, Count());
@@ -145,8 +142,6 @@ void CardList::Clear() {
   marker->Clear();
 }
 
-// ---- Layouts
-
 CardList::Pose CardList::OnFelt(Vector3 firstPlace, int index) const {
   const Vector3 scale = InactiveScale();
   return {.position = firstPlace + Object()->Right() * (INACTIVE_DISTANCE * scale.x * index) +
@@ -193,14 +188,13 @@ void CardList::AnimateCardListToActivePos(Vector3 position, bool shouldPlaySound
 }
 
 void CardList::UpdateHandMarkerPos(const Pose& lastCard, float seconds) {
+  markedCard = lastCard;
   const Ref<BJCameraController> cameras = table->cameraController;
   const Vector3 corner = lastCard.UpperRightCorner();
   marker->MoveOver(lastCard.lifted ? cameras->GetUIPosFromActivePos(corner, HAND_MARKER_OFFSET_Z)
                                    : cameras->GetUIPosFromWorldPos(corner, HAND_MARKER_OFFSET_Z),
                    seconds);
 }
-
-// ---- A split: the two hands pass each other sideways
 
 FrameTask CardList::coAcquireCardOnSplit(Ref<BlackjackPlayingCard> card) {
   cardList.push_back(card);
@@ -234,8 +228,6 @@ FrameTask CardList::coSwap(float way, Vector3 place) {
   co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
   AnimateCardListToActivePos(place, false);
 }
-
-// ---- Results
 
 FrameTask CardList::coPlayValueSound(bool isHit) {
   if (player->IsDealer() || table->isRecovering) co_return;

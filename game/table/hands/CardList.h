@@ -32,8 +32,7 @@ class CardList : public Component {
   int GetInitialHardValue() const;
   void UpdateHandMarkerText(bool shouldForceHardValue);
 
-  // ---- Cards come and go
-
+  // Cards come and go
   /// Onto the felt; also `FACE_DOWN`.
   FrameTask coDrawCard(int number);
   /// To the end of the row that is played.
@@ -45,24 +44,21 @@ class CardList : public Component {
   /// Sweeps them to the discard pile.
   void Clear();
 
-  // ---- Layouts; each takes `HAND_ANIMATE_INTERVAL`
-
+  // Layouts; each takes `HAND_ANIMATE_INTERVAL`
   /// From card to card in the row that is played.
   float ActiveDistance() const { return cardList.size() < 6 ? 60 : 50; }
   void AnimateCardsToInactivePosition() { AnimateCardsToInactivePosition(Object()->WorldPosition()); }
   void AnimateCardsToInactivePosition(Vector3 position);
   void AnimateCardListToActivePos(Vector3 position, bool shouldPlaySound);
 
-  // ---- A split; each takes twice as long
-
+  // A split; each takes twice as long
   FrameTask coAcquireCardOnSplit(Ref<BlackjackPlayingCard> card);
   /// Lets go of the second card.
   FrameTask coGiveOutCardOnSplit();
   FrameTask SplitSwapToTop();
   FrameTask SplitSwapToBottom();
 
-  // ---- Results. Banners run on by themselves; what is waited for is the dealer's word.
-
+  // Results. Banners run on by themselves; what is waited for is the dealer's word.
   FrameTask coSetWin(bool playVoiceOver, bool forDoubleDown);
   FrameTask coSetLose(bool playVoiceOver, int dealerHandValue);
   FrameTask coSetPush(Color pushColor = HandMarker::COLOR_CARD_COUNT_PUSH, std::string bannerName = "Push");
@@ -90,6 +86,8 @@ class CardList : public Component {
   Ref<BlackjackHand> player;
   /// Where the first card of the row is, or is going; none on the felt.
   std::optional<Vector3> rowStart;
+  /// Of the card on whose corner the marker stands.
+  Pose markedCard;
 };
 
 }  // namespace Velmora

@@ -13,7 +13,7 @@ namespace Velmora {
 namespace {
 
 /// From the middle of the bet circle.
-constexpr Vector3 COUNTER_PLACE{0, -172}, SPLIT_COUNTER_WAY{125, 0}, INSURE_BUTTON_PLACE{0, 140};
+constexpr Vector3 COUNTER_PLACE{0, -172}, SPLIT_COUNTER_WAY{108, 0}, INSURE_BUTTON_PLACE{0, 165};
 
 }  // namespace
 
@@ -21,8 +21,6 @@ void SeatCounters::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&SeatCounters::counterTemplate, &SeatCounters::insureButtonTemplate>();
 }
-
-// ---- Bet counters
 
 void SeatCounters::ShowForBetting(bool showMaxBetAlert) { Show(true, showMaxBetAlert); }
 
@@ -66,8 +64,6 @@ void SeatCounters::DestroyBetCounter() {
     if (counter) Destroy(counter->Object());
   }
 }
-
-// ---- Insurance
 
 void SeatCounters::ShowInsureButton(bool evenMoney) {
   if (insureButton) return;

@@ -56,8 +56,6 @@ void SeatEffects::Init(Ref<BlackjackPlayer> player) {
   sideBetText = Object()->Find("SideBet/SideBetText");
 }
 
-// ---- Hints
-
 void SeatEffects::InitializeSideBets(std::string hintPath, bool showHelp) {
   for (const Ref<Renderer>& part : sideBetText->AllBelow<Renderer>(Inactive::Include)) {
     part->color = RoomTakeOverController::GetInstance()->GetSideBetFeltColorForRoomTakeOverIfExists(
@@ -104,8 +102,6 @@ void SeatEffects::EnableSideBetWinnerEffect(bool enable) {
   FadePart(sideBetHint->Find("Winner"), enable, enable ? "SideBetWinnerIntro" : "SideBetWinnerOutro");
 }
 
-// ---- Chips that land
-
 void SeatEffects::PlayChipBetEffect() {
   DestroyAfter(CopyOnto(burst, Object()), seat->table->BET_EFFECT_ANIMATE_INTERVAL());
 }
@@ -114,8 +110,6 @@ void SeatEffects::PlayChipMaxBetEffect() {
   PlayTableSound(BONK_SOUND);
   DestroyAfter(CopyOnto(maxBurst, Object()), seat->table->BET_EFFECT_ANIMATE_INTERVAL());
 }
-
-// ---- The padlock
 
 void SeatEffects::ShowBetCircleLockedEffect() {
   PlayTableSound(BONK_SOUND);
@@ -146,8 +140,6 @@ void SeatEffects::ShowBetCircleUnlockEffect() {
   Object()->Find("Lock")->SetActive(false);
   PlayTableSound("seat_unlock_explode");
 }
-
-// ---- Prompts
 
 void SeatEffects::ShowBetCircleTapToBetEffect() {
   if (seat->anchor == BlackjackHand::PlayerAnchor::MIDDLE && !seat->table->isBetMode) ShowPrompt(tapToBet);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Mesh.h"
+#include "engine/draw/meshes/Mesh.h"
 #include "engine/scene/SceneObject.h"
 
 namespace Velmora {

@@ -1,6 +1,6 @@
 #include "game/ui/buttons/ScalingButton.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
@@ -12,8 +12,6 @@ namespace {
 constexpr Color GREY = Color::Hex(0x767676);
 
 }  // namespace
-
-// ---- ScalingButton
 
 void ScalingButton::Describe(ClassTable& table) {
   BaseButton::Describe(table);
@@ -83,8 +81,6 @@ void ScalingButton::SetButtonFillGradientColors(Color start, Color end) {
   if (fill && fill->gradient) fill->gradient = ColorGradient{defaultFill.direction, start, end};
 }
 
-// ---- ScaleButton
-
 void ScaleButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);
   table.Fields<&ScaleButton::enabledSprite, &ScaleButton::disabledSprite>();
@@ -104,8 +100,6 @@ void ScaleButton::ButtonDisabled() {
   ShowEnabled(false);
   ScalingButton::ButtonDisabled();
 }
-
-// ---- ScalingSpriteButton
 
 void ScalingSpriteButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);

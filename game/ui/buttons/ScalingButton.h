@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Mesh.h"
+#include "engine/draw/meshes/Mesh.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/TextLook.h"
 #include "game/ui/buttons/BaseButton.h"

@@ -8,8 +8,6 @@
 
 namespace Velmora {
 
-// ---- ToggleButton
-
 void ToggleButton::Describe(ClassTable& table) {
   SceneObjectButton::Describe(table);
   table
@@ -69,8 +67,6 @@ void ToggleButton::ButtonPressed(bool playSound, bool fireEvent) {
   SceneObjectButton::ButtonPressed(playSound, fireEvent);
 }
 
-// ---- Tabs
-
 void TabButton::Describe(ClassTable& table) { ToggleButton::Describe(table); }
 
 void TabButtonGroup::Describe(ClassTable& table) {
@@ -111,8 +107,6 @@ void TabButtonGroup::TabButtonToggledPressed(Ref<ToggleButton> pressed) {
     if (button && !(button == pressed)) button->SetButtonActive(false, false);
   }
 }
-
-// ---- ScalingToggleButton
 
 void ScalingToggleButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);

@@ -2,7 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
@@ -16,8 +16,6 @@ namespace {
 constexpr float FIRST_MARGIN = 10;
 
 }  // namespace
-
-// ---- FitToScreen
 
 void FitToScreen::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -73,8 +71,6 @@ void FitToScreen::Fit(float margin, bool isRefit) {
   Object()->SetLocalScale(scale);
 }
 
-// ---- FitBoxColliderToScreen
-
 void FitBoxColliderToScreen::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&FitBoxColliderToScreen::fitX, &FitBoxColliderToScreen::fitY>();
@@ -98,8 +94,6 @@ void FitBoxColliderToScreen::LateUpdate() {
   const Vector3 middle = Object()->World().LocalPoint(camera->ViewportToWorld({0.5f, 0.5f, 1}));
   collider->center = {middle.x, middle.y, collider->center.z};
 }
-
-// ---- ReactBasedOnScreenCondition
 
 void ReactBasedOnScreenCondition::Describe(ClassTable& table) {
   using This = ReactBasedOnScreenCondition;

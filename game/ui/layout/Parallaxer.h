@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 

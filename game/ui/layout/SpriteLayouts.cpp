@@ -2,7 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/World.h"
@@ -17,8 +17,6 @@ constexpr int MOST_REPEATS = 64;
 int DepthOrder(Ref<SceneObject> object) { return -int(object->WorldPosition().z * 10); }
 
 }  // namespace
-
-// ---- Sorting
 
 void Sprite2DChildFirstSortOrder::Update() { SetTransformChildrenSort(DepthOrder(Object()), Object()); }
 
@@ -45,8 +43,6 @@ Ref<Sprite2DPerspectiveSortManager> Sprite2DPerspectiveSortManager::GetInstance(
     instance = NewObject("Sprite2DPerspectiveSortManager", parent)->Add<Sprite2DPerspectiveSortManager>();
   return instance;
 }
-
-// ---- Sizes
 
 void Sprite2DRepeatingSprite::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -98,8 +94,6 @@ void ButtonSizer::SetButtonSize(float width, float height) {
     if (part) part->size = {width, height};
   }
 }
-
-// ---- Anchors
 
 void AutoAnchor::Describe(ClassTable& table) {
   Component::Describe(table);

@@ -30,8 +30,6 @@ void SceneObjectSliderArea::SetSliderEnabled(bool on) {
   if (slider) slider->SetSlideable(on);
 }
 
-// ---- Layout
-
 Vector2 SceneObjectSliderArea::GetContentDimensions() const {
   const auto along = float((numObjectDataEntries + Across() - 1) / Across()), across = float(Across());
   return Vector2(float(columnWidth), float(rowHeight)) *
@@ -60,8 +58,6 @@ bool SceneObjectSliderArea::SetBounds() {
   slider->Object()->SetLocalPosition(sliderOriginalPos);
   return way != Vector2();
 }
-
-// ---- Cells
 
 FrameTask SceneObjectSliderArea::coBuildSlider() {
   // The slider may wake after this.

@@ -67,8 +67,6 @@ void Slider::SetSlideable(bool slideable) {
   if (!slideable) velocity = {};
 }
 
-// ---- Under the finger
-
 void Slider::Rest() {
   const std::vector<Touch>& touches = The<Touches>().All();
   if (interactionEnabled && touches.size() == 1 && touches[0].phase == TouchPhase::Began &&
@@ -132,8 +130,6 @@ Vector2 Slider::GetCursorPos() const {
 }
 
 bool Slider::IsSliding() const { return (cursorLastPos - cursorStartPos).Length() > dragThreshold; }
-
-// ---- By itself
 
 void Slider::Glide() {
   const Vector3 here = GetUIPos();

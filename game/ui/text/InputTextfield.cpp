@@ -1,6 +1,6 @@
 #include "game/ui/text/InputTextfield.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/text/RichText.h"

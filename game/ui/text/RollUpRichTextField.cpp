@@ -81,8 +81,6 @@ void RollUpRichTextField::ForceJumpToValue(Decimal value) {
   SetDisplayedValue(value);
 }
 
-// ---- Claims
-
 int RollUpRichTextField::AddClaim(std::int64_t value) {
   potentials[++accumulatingClaimId] = value;
   return accumulatingClaimId;

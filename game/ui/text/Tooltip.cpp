@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"

@@ -1,6 +1,6 @@
 #include "game/videopoker/widgets/ChipSelector.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/ui/buttons/ScalingButton.h"
 

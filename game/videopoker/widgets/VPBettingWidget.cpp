@@ -58,8 +58,6 @@ void VPBettingWidget::ListenToPage() {
   });
 }
 
-// ---- The bet
-
 void VPBettingWidget::BetButtonPressed() {
   // First, since a deal that the player can't pay for gives them back at once.
   EnableButtons(false, false);
@@ -91,8 +89,6 @@ void VPBettingWidget::ShowBet() {
   const Decimal total = Decimal(CurrentChipAmount) * CurrentBetAmount * handsInPlay;
   Text("TotalBetText")->text = Localized("POKER_TOTAL_BET", Util::formatNumber(total));
 }
-
-// ---- What the page tells
 
 void VPBettingWidget::OnChipRangeChanged(const std::vector<int>& chips) {
   chipSelector->SetChipRange(chips);

@@ -2,10 +2,11 @@
 
 #include <ranges>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "game/events/BlackjackEventManager.h"
+#include "game/framework/text/Util.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 
 namespace Velmora {
@@ -30,8 +31,6 @@ void SetRowHighlight(Ref<SceneObject> row, bool on) {
 
 }  // namespace
 
-// ---- VPPaytableRows
-
 FrameTask VPPaytableRows::Decorate(std::string tablePath, std::string rowPath, Paytable paytable) {
   paytableView = co_await subView->coPlace(tablePath, Object());
   body = paytableView->Find("Body");
@@ -44,7 +43,7 @@ FrameTask VPPaytableRows::Decorate(std::string tablePath, std::string rowPath, P
     row->Find<RichText>("TitleText")->text = PokerHandDescription::Of(win.winType).label;
     for (std::size_t i = 0; i < win.pays.size(); ++i) {
       if (const auto pay = row->Find<RichText>("PayText" + std::to_string(i + 1)))
-        pay->text = std::to_string(win.pays[i]);
+        pay->text = Util::formatNumber(win.pays[i]);
     }
     WinRowMap[win.winType] = row;
   }
@@ -56,8 +55,6 @@ Ref<SceneObject> VPPaytableRows::RowOf(HandWinType winType) const {
   const auto found = WinRowMap.find(winType);
   return found == WinRowMap.end() ? nullptr : found->second;
 }
-
-// ---- VPPaytableWidget
 
 FrameTask VPPaytableWidget::Initialize(Paytable paytable) {
   co_await Decorate("Widgets/PokerPaytableFull", "Widgets/PaytableRowFull", paytable);
@@ -108,15 +105,13 @@ FrameTask VPPaytableWidget::BlinkingPayRowRoutine() {
   }
 }
 
-// ---- VPPaytableWidgetSingle
-
 FrameTask VPPaytableWidgetSingle::Initialize(Paytable paytable) {
   co_await Decorate("Widgets/PokerPaytableSingle", "Widgets/PaytableRowSingle", paytable);
   body->Find<Sprite>("Frame")->size.y = Height() - 10;
 
   subView->BetAmountChanged.Subscribe(*this, [this, paytable](int bet) {
     for (const WinPayInfo& win : paytable.winPays)
-      RowOf(win.winType)->Find<RichText>("PayText1")->text = std::to_string(win.pays.at(bet - 1));
+      RowOf(win.winType)->Find<RichText>("PayText1")->text = Util::formatNumber(win.pays.at(bet - 1));
   });
   BlackjackEventManager::PokerHandHeld.Subscribe(*this, [this](const HandModel& hand) {
     const Ref<SceneObject> row = RowOf(hand->winType);

@@ -14,8 +14,6 @@ constexpr Vector3 COUNTER_PLACES[] = {{-675, 704, -20}, {-675, 606, -20}, {-675,
 
 }  // namespace
 
-// ---- WinPayCounter
-
 void WinPayCounter::SetPayType(const std::string& payTitle, Decimal payAmount, Color payColor) {
   Object()->Find<RichText>("TitleText")->text = payTitle;
   Object()->Find<RichText>("PayText")->text = Util::formatNumber(payAmount);
@@ -27,8 +25,6 @@ void WinPayCounter::SetPayType(const std::string& payTitle, Decimal payAmount, C
 void WinPayCounter::AddToCount() {
   Object()->Find<RichText>("PayCountText")->text = std::to_string(++payCount);
 }
-
-// ---- VPPaytableWidgetMulti
 
 FrameTask VPPaytableWidgetMulti::Initialize() {
   const Ref<SceneObject> source = co_await subView->coLoadTemplate("Widgets/PokerPayRowMulti");

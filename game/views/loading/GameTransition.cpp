@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"
@@ -107,8 +107,6 @@ Tween GameTransition::DrawBack() {
 }
 
 void GameTransition::RaiseComplete() const { EventManager::OnGameTransitionComplete(); }
-
-// ---- With the logos of the menu cards, and a tip
 
 void BlackjackGameTransition::Describe(ClassTable& table) {
   GameTransition::Describe(table);

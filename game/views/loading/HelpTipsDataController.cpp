@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include "engine/assets/Bundle.h"
-#include "engine/value/JsonType.h"
 #include "engine/value/Random.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"

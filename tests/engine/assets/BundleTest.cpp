@@ -5,7 +5,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/assets/LoadQueue.h"
 #include "engine/assets/PictureFile.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "engine/sound/SoundClip.h"
 #include "tests/support/LoggedLines.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 #include <map>
 
-#include "engine/draw/DrawQueue.h"
+#include "engine/draw/gpu/DrawQueue.h"
 
 namespace Velmora {
 namespace {

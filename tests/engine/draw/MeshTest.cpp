@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/draw/Mesh.h"
+#include "engine/draw/meshes/Mesh.h"
 
 namespace Velmora {
 namespace {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "engine/draw/AnimatedSprite.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Solid.h"
-#include "engine/draw/Trail.h"
+#include "engine/draw/meshes/MeshRenderer.h"
+#include "engine/draw/meshes/Solid.h"
+#include "engine/draw/meshes/Trail.h"
+#include "engine/draw/sprites/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/world/World.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/draw/DrawQueue.h"
+#include "engine/draw/gpu/DrawQueue.h"
 
 namespace Velmora {
 namespace {

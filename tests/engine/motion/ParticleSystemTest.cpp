@@ -3,7 +3,7 @@
 #include "engine/EngineClasses.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/Scene.h"

@@ -2,8 +2,8 @@
 
 #include "engine/EngineClasses.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/meshes/MeshRenderer.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "tests/support/TestWorld.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/EngineClasses.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassList.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"

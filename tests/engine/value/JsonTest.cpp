@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 namespace {

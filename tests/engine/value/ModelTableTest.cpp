@@ -3,9 +3,9 @@
 #include "engine/value/Color.h"
 #include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/NamedEnum.h"
-#include "engine/value/Vector.h"
+#include "engine/value/geometry/Vector.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/value/Rotation.h"
+#include "engine/value/geometry/Rotation.h"
 
 namespace Velmora {
 namespace {

@@ -10,7 +10,7 @@
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/DailyBonus.h"
+#include "testserver/areas/bonuses/DailyBonus.h"
 
 namespace Velmora {
 namespace {
@@ -295,10 +295,10 @@ TEST_F(AdTest, TheInterfaceTellsOfEachAdWithWhatTheServiceKnowsOfItsPlacement) {
   ScriptedAds& ads = StartScripted();
   const Ref<MediationAdInterface> port = Ads()->Object()->Get<MediationAdInterface>();
   std::string told;
-  port->RewardedVideoAdRewardedSuccessfullyEvent.Subscribe(*port, [&](std::string name, int amount) { told += fmt::format("{}:{} ", name, amount); });
-  port->RewardedVideoAdClosedEvent.Subscribe(*port, [&] { told += "closed "; });
-  port->InterstitialAdStartedEvent.Subscribe(*port, [&] { told += "started "; });
-  port->InterstitialAdClickedEvent.Subscribe(*port, [&](std::string name) { told += "clicked:" + name; });
+  port->RewardedVideoAdRewardedSuccessfullyEvent.Subscribe(Listener(), [&](std::string name, int amount) { told += fmt::format("{}:{} ", name, amount); });
+  port->RewardedVideoAdClosedEvent.Subscribe(Listener(), [&] { told += "closed "; });
+  port->InterstitialAdStartedEvent.Subscribe(Listener(), [&] { told += "started "; });
+  port->InterstitialAdClickedEvent.Subscribe(Listener(), [&](std::string name) { told += "clicked:" + name; });
   const struct {
     AdType type;
     const char* placement;

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/analytics/RecordStreamManager.h"
 #include "game/debug/DebugManager.h"
 #include "game/events/EventManager.h"

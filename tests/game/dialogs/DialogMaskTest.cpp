@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/dialogs/DialogMask.h"
 #include "tests/game/dialogs/DialogTest.h"
 

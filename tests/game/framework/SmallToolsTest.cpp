@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/gpu/Picture.h"
 #include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
 #include "game/debug/DebugOverlays.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Body.h"
 #include "game/fx/Rhythms.h"
 #include "game/fx/colour/AlphaScripts.h"

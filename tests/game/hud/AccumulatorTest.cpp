@@ -1,5 +1,5 @@
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"

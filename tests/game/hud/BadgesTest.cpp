@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/lobby/MainMenuAlertBanner.h"
 #include "game/player/VIPColors.h"

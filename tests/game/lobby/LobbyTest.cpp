@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"

@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
 #include "engine/device/Browser.h"
-#include "engine/draw/Gpu.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/gpu/Gpu.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "game/lobby/CrossPromoView.h"
 #include "game/menus/MenuCard.h"

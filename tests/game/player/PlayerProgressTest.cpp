@@ -1,5 +1,5 @@
 #include "engine/value/Format.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/events/EventManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Balances.h"

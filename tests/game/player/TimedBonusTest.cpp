@@ -1,4 +1,4 @@
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
 #include "game/player/TimedBonusManager.h"

@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/progressive/meter/CardThemes.h"
 #include "tests/support/GameTest.h"
 

@@ -5,7 +5,7 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "tests/game/net/operations/OperationsTest.h"
 #include "game/net/models/games/ProgressivePools.h"
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 namespace {
@@ -112,7 +112,7 @@ TEST_F(JackpotsTest, AWinCountsAsToldOnlyAwayFromTheMachines) {
     const auto win = std::make_shared<ProgressiveWinEventModel>();
     jackpots->SetupControllerForGame(game, 30, 300);
     jackpots->StartTask(jackpots->loadFacebookUserInfoForId(win));
-    world.Frame();
+    world.Frame(0.1);
     EXPECT_EQ(win->hasBeenDisplayedToUser, game.empty());
   }
 }

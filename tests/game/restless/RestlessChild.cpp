@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <fmt/format.h>
 
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/value/Text.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/platform/NativeBridgeManager.h"
@@ -60,8 +60,6 @@ bool IsAmong(std::string_view names, std::string_view path) {
 
 }  // namespace
 
-// ---- What he sees
-
 DateTime RestlessChild::In(double seconds) { return UtcNow() + TimeSpan::FromSeconds(seconds); }
 
 Ref<SubViewController> RestlessChild::Page() {
@@ -91,8 +89,6 @@ bool RestlessChild::IsAstray() const {
 void RestlessChild::Tell(std::string_view what) {
   if (std::getenv("VELMORA_LOG")) fmt::print("         >>> {}\n", what);
 }
-
-// ---- His play
 
 void RestlessChild::PlayASpell(int level, double seconds) {
   const int open = int(std::ranges::count_if(WISHES, [&](const Wish& wish) { return wish.level <= level; }));
@@ -199,8 +195,6 @@ void RestlessChild::Wait(double seconds) {
   ++counts["fault: the game is killed"];
   Relaunch();
 }
-
-// ---- When he has had enough
 
 bool RestlessChild::Answers() {
   if (!IsAskedSomething()) return TapIfHeCan("InsureDone") || TapIfHeCan("MT_TOPNAV_SettingsPanel/AlphaMask");

@@ -1,5 +1,5 @@
 #include "engine/device/Browser.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"

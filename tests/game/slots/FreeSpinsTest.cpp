@@ -4,8 +4,8 @@
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/spin/SpinCompleteHandler.h"
 #include "tests/game/slots/SlotsTest.h"
-#include "testserver/areas/SlotBonuses.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/slots/SlotBonuses.h"
+#include "testserver/areas/slots/Slots.h"
 
 namespace Velmora {
 namespace {
@@ -59,8 +59,7 @@ TEST_F(FreeSpinsTest, MoreAreWonOnTheLastOneAndAutoSpinGoesOnAfterThem) {
   Rig({AT_ONCE, "Nothing", "Nothing", "Nothing", "Nothing", AT_ONCE, HORSESHOES});
   TapInPanel("NP-autoSpinButton");
   Find("BlockingPanel");
-  Seconds(0.2);
-  Picture("free_announced");
+  Look("free_announced", 0.9);
   Sees("MORE FREE SPINS");
 EXPECT_TRUE(Shows("+ 5"));
   Seconds(1.2);

@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/text/Util.h"
@@ -15,7 +15,7 @@
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/SignIn.h"
-#include "testserver/areas/SlotPots.h"
+#include "testserver/areas/slots/SlotPots.h"
 
 namespace Velmora {
 namespace {

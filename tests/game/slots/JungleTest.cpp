@@ -14,7 +14,7 @@
 #include "game/views/HUDItem.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/slots/Slots.h"
 #include "game/slots/freespins/FreeSpinController.h"
 
 namespace Velmora {
@@ -173,8 +173,6 @@ TEST_F(JungleTest, WithoutTransitionAndSceneryAutoSpinGoesThroughFreeSpinsAndOn)
   Tap("SpinButton");
   EXPECT_EQ(ChipsAtRest(), 4975);
 }
-
-// ---- The second page
 
 TEST_F(JungleTest, OnlyTheSecondPageIsHeldByAJackpotAndTheCouponLeadsBackToTheFirst) {
   OpenSecondPage();

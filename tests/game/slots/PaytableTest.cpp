@@ -1,10 +1,10 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/slots/paytable/PaytableDialog.h"
 #include "game/slots/paytable/PaytableJackpotCard.h"
 #include "game/slots/paytable/PaytablePaylines.h"
 #include "tests/game/slots/SlotsTest.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/slots/Slots.h"
 
 namespace Velmora {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/slots/reels/SlotReel.h"
 #include "game/slots/reels/SlotSymbolController.h"
 #include "tests/support/TestWorld.h"

@@ -1,5 +1,5 @@
 // Paid spins, from the press to the last line.
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/events/SlotsEventManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/betting/Popsicle.h"
@@ -12,7 +12,7 @@
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/CountObjects.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/slots/Slots.h"
 
 namespace Velmora {
 namespace {
@@ -227,8 +227,6 @@ TEST_F(SlotsTest, AJackpotHoldsTheMachineUntilItIsCollectedUnlessNobodyCelebrate
   EXPECT_EQ(ChipsAtRest(), 22'700);
 }
 
-// ---- By itself
-
 TEST_F(SlotsTest, AutoSpinGoesOnUntilTheButtonIsPressedAndTheLastWinReachesTheMeter) {
   Open();
   Rig({"SMALL", "Nothing", "MEDIUM"});
@@ -276,8 +274,6 @@ TEST_F(SlotsTest, InterruptedAutoSpinsAreResumedOnlyAtTheirMachineAndInTheirSess
   NetworkEventHandler::OnClearPageStack.Raise();
   EXPECT_EQ(spinsAfterComingBack(), 0);
 }
-
-// ---- Trouble
 
 TEST_F(SlotsTest, WithARequestOrItsAnswerLostASpinIsPlayedAndPaidOnce) {
   Open();

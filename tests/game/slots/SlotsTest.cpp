@@ -13,8 +13,8 @@
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
-#include "testserver/areas/SlotPots.h"
-#include "testserver/areas/Slots.h"
+#include "testserver/areas/slots/SlotPots.h"
+#include "testserver/areas/slots/Slots.h"
 
 namespace Velmora {
 

@@ -12,7 +12,7 @@ namespace Velmora {
 ///       EXPECT_EQ(ChipsAtRest(), 5000);
 ///     }
 ///
-/// testserver/areas/Slots.h tells how spins are rigged. Those that aren't bring nothing.
+/// testserver/areas/slots/Slots.h tells how spins are rigged. Those that aren't bring nothing.
 class SlotsTest : public GameTest {
  public:
   /// Has everything unlocked, and never levels up.

@@ -1,5 +1,5 @@
-#include "engine/draw/Solid.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/meshes/Solid.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/net/models/Challenges.h"

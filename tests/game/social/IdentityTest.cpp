@@ -4,7 +4,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/value/Encoding.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "engine/web/HttpClient.h"
 #include "game/net/models/Store.h"
 #include "game/social/AuthManager.h"

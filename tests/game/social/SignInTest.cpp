@@ -241,8 +241,6 @@ TEST_P(SignInTest, ARefusedIdentityEndsInOneNewSessionAsAGuest) {
   EXPECT_EQ(Sent("startup").size(), before + 2);
 }
 
-// ---- Killed on the way
-
 struct Kill {
   const char* name;
   const char* person;
@@ -308,8 +306,6 @@ TEST_P(KilledSignInTest, ThePlayerStillHasOneOfTheTwoAccounts) {
     EXPECT_EQ(The<ProtectedStore>().Get("user_password").empty(), kill.isLoggedIn);
   }
 }
-
-// ---- The invitation
 
 using LoginReminderTest = GameTest;
 

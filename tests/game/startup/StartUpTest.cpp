@@ -3,7 +3,7 @@
 #include "engine/assets/BundleCache.h"
 #include "engine/assets/LoadQueue.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/DataFolder.h"

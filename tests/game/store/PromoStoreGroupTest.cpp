@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/fx/meshes/GradientController.h"
 #include "game/store/PromoStoreGroup.h"
 #include "tests/support/TestWorld.h"

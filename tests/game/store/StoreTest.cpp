@@ -337,8 +337,6 @@ TEST_F(StoreTest, ACardShowsTheLargestJackpotForAsLongAsItIsThere) {
   EXPECT_FALSE(Contains(The<Tasks>().Describe(), "coShowJackpot"));
 }
 
-// ---- Out of chips
-
 TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
   SitDown(Regular(5));
   Until([&] { return CanTap("$19.99"); });

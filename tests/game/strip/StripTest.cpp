@@ -1,7 +1,7 @@
 #include "tests/game/strip/StripTest.h"
 
 #include "engine/assets/Bundle.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
@@ -72,6 +72,18 @@ TEST_F(StripTest, AChallengeIsInAZoneOnceItIsReached) {
   EXPECT_EQ(StripSubView::ZoneFromChallengeId(4), 1);
   EXPECT_EQ(StripSubView::ZoneFromChallengeId(5), 2);
   EXPECT_EQ(StripSubView::ZoneFromChallengeId(6), std::nullopt);
+}
+
+TEST_F(StripTest, WhoHasReachedTheLastZoneSeesEveryDotAndAllThreeZonesAlight) {
+  Start({.level = 30, .stars = {3, 3, 2, 1, 3, 1, 2, 1, 1, 1, 0}});
+  OpenStrip();
+  EXPECT_TRUE(Has("LanternRow") && Has("HarbourWalk") && Has("CometHeights"));
+  Zoom() = 1000;
+  for (const int id : {12, 10, 9, 7, 5, 3, 1}) {
+    LookAt(id);
+    EXPECT_NE(LookOf(Dot(id)), "hidden");
+    Look(fmt::format("strip_stop_{:02}", id), 0.5);
+  }
 }
 
 TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {

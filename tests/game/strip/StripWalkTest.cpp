@@ -1,4 +1,4 @@
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "game/strip/map/MapPieces.h"
 #include "tests/game/table/TableTest.h"
 

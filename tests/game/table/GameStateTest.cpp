@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/storage/KeyValueStore.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
 #include "game/table/BlackjackSubView.h"

@@ -5,7 +5,7 @@
 #include "game/table/hands/SeatEffects.h"
 #include "tests/game/table/BettingTest.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/Tables.h"
+#include "testserver/areas/tables/Tables.h"
 
 namespace Velmora {
 namespace {

@@ -21,8 +21,6 @@ class TwoSeatsTest : public TableTest {
   }
 };
 
-// ---- The game is killed
-
 struct Moment {
   const char *name, *cards, *movesBefore, *cardsFound, *movesAfter;
   Decimal won;
@@ -61,8 +59,6 @@ TEST_P(KilledTest, TheSwingLiesAsItDidAndGoesOn) {
   Play("TS TH 9H KD KH 8C", "Stand Stand");
   EXPECT_EQ(ChipsAtRest(), 5110 + moment.won) << "the same bets again";
 }
-
-// ---- The network fails
 
 struct Mishap {
   const char *request, *movesBefore, *movesAfter;
@@ -122,8 +118,6 @@ TEST_F(TableTest, AnAnswerWithoutCardsRestartsTheSession) {
   Deal("TS 9H KD 8C");
   Sees("CONNECTION ERROR");
 }
-
-// ---- The player leaves
 
 TEST_F(TableTest, ChipsThatWereNeverDealtOnGoBackToWhoLeaves) {
   SitDown();

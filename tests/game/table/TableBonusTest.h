@@ -2,8 +2,8 @@
 #include "tests/game/table/TableTest.h"
 #include "testserver/Casino.h"
 #include "testserver/Player.h"
-#include "testserver/areas/Collectibles.h"
-#include "testserver/areas/TableBonuses.h"
+#include "testserver/areas/tables/Collectibles.h"
+#include "testserver/areas/tables/TableBonuses.h"
 
 namespace Velmora {
 

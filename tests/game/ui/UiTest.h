@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/input/Touches.h"
 #include "tests/support/TestWorld.h"

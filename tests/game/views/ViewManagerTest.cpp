@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/BundleCache.h"
-#include "engine/draw/Gpu.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/gpu/Gpu.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/sound/SoundSource.h"

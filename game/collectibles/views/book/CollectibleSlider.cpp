@@ -1,6 +1,6 @@
 #include "game/collectibles/views/book/CollectibleSlider.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
@@ -75,8 +75,6 @@ FrameTask CollectibleSlider::coTransitionIn() {
   return CollectionSlider::coTransitionIn();
 }
 
-// ---- The zoom
-
 void CollectibleSlider::CardPressed(Ref<SceneObject> card) {
   if (card == zoomed) return PutCardBack();
   if (zoomed || !IsOnCurrentPage(card)) return;
@@ -128,8 +126,6 @@ void CollectibleSlider::OnDestroy() {
   Destroy(alphaMaskInstance);
   CollectionSlider::OnDestroy();
 }
-
-// ---- The icons
 
 void CoverFlowSelector::Initialize(const std::vector<Ref<SceneObject>>& icons) {
   for (int i = 0; i < std::ssize(icons); ++i) {

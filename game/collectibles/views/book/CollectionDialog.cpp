@@ -32,8 +32,6 @@ Tween BounceTo(Ref<SceneObject> object, Vector3 position) {
                                                Ease::ExpoInOut, Ease::QuadOut, Ease::QuadIn);
 }
 
-// ---- Opening
-
 void CollectionDialog::CreateWithCollectionContent(std::string gameName, std::string roomName) {
   DialogManager::GetInstance()->ShowDialogInAssetBundle<CollectionDialog>(
       "main", TEMPLATE,
@@ -73,8 +71,6 @@ void CollectionDialog::OnDestroy() {
   changingContent.Stop();
   Dialog::OnDestroy();
 }
-
-// ---- Its contents
 
 void CollectionDialog::Change(FrameTask swap) {
   if (!changingContent.IsRunning()) changingContent = GetManager()->StartTask(std::move(swap));
@@ -129,8 +125,6 @@ FrameTask CollectionDialog::coShowLoadingAlert() {
 FrameTask CollectionDialog::coHideLoadingAlert() {
   if (std::exchange(hasAlert, false)) co_await coHideWaitingAlert();
 }
-
-// ---- Leaving
 
 void CollectionDialog::OnBack() {
   PlayMainSound(SoundList::SFX_message_click_vanish_generic);

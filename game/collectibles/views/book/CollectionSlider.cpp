@@ -47,8 +47,6 @@ void CollectionSlider::SetCardsActive(bool active) {
   }
 }
 
-// ---- Coming and going
-
 FrameTask CollectionSlider::coBuild(std::vector<CollectionItem> models) {
   // It has not woken while another dialog hides its own.
   co_await Until([this] { return Object()->IsActiveInScene(); });
@@ -106,8 +104,6 @@ for (const Ref<SceneObject>& card : std::exchange(collectionItems, seen)) {
 if (!std::ranges::count(seen, card)) Destroy(card);
 }
 }
-
-// ---- Under the finger
 
 void CollectionSlider::OnSliderDragging(Vector2 offset) {
   if (offset.Length() < SLIDE_MOVE_THRESHOLD) return;

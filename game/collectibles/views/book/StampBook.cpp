@@ -1,6 +1,6 @@
 #include "game/collectibles/views/book/StampBook.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
@@ -106,8 +106,6 @@ co_await RealSeconds(BUILD_SECONDS);
 co_await section->coTransitionIn();
 }
 
-// ---- A section
-
 FrameTask StampBookSection::coInitialize(std::string game) {
   const Ref<SceneObject> stampTemplate = co_await coGetCollectionTemplate("Stamp");
   const auto menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(game + "RoomMenu");
@@ -138,8 +136,6 @@ FrameTask StampBookSection::coTransitionIn() {
     co_await RealSeconds(CARD_SLIDE_INTERVAL);
   }
 }
-
-// ---- A stamp
 
 FrameTask StampIcon::coInitialize(std::string gameName, std::string roomName) {
   const Ref<CollectibleManager> collections = CollectibleManager::GetInstance();

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Text.h"

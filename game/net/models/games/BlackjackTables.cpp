@@ -1,6 +1,6 @@
 #include "game/net/models/games/BlackjackTables.h"
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 

@@ -66,8 +66,6 @@ void FreeSpinChoice::Describe(ModelTable& table) { MODEL_FIELDS(table, selection
 
 void SelectFreespins::Describe(ModelTable& table) { MODEL_FIELDS(table, selection); }
 
-// ---- The match-two game
-
 std::string RurezozuPickBonusModels::State::FirstPickId() const {
   if (!firstPick) return "";
   return firstPick->empty() ? PickGameAResponse::WILD : firstPick->front();
@@ -90,8 +88,6 @@ void PickGameBResponse::Describe(ModelTable& table) {
   PickGameAResponse::Describe(table);
   table.Field("ChipsAwardedIfWin", First(chipsAwarded));
 }
-
-// ---- Components
 
 void InstantFreeSpinsSpinResult::Describe(ModelTable& table) {
   table.Field("FreeSpinsTriggeredInstant", Only(freeSpinsTriggerInstant));

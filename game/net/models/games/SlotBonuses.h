@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/net/models/games/BonusGames.h"
 
@@ -14,8 +14,7 @@ namespace GameModels {
 struct MetaData;
 }
 
-// ---- Free spins come in packages; those that are being played are one batch.
-
+/// Free spins come in packages; those that are being played are one batch.
 struct FreeSpinPackage {
   /// With those that single paylines have won.
   int numFreeSpins = 0;
@@ -29,6 +28,7 @@ struct FreeSpinPackage {
   void Describe(ModelTable& table);
 };
 
+/// The batch of free spins that is being played.
 struct FreeSpinState {
   int numRemainingFreeSpins = 0;
   int requiredWager = 0;
@@ -51,15 +51,16 @@ struct FreeSpinChoice {
   int multiplier = 0, spinCount = 0;
   void Describe(ModelTable& table);
 };
+/// The player's choice among packages of free spins.
 struct SelectFreespins {
   std::string selection;
   void Describe(ModelTable& table);
 };
 
-// ---- The match-two game: the player opens one door, then another, until two show the same.
-
+/// The match-two game: the player opens one door, then another, until two show the same.
 namespace RurezozuPickBonusModels {
 
+/// A match-two game that is being played.
 struct State {
   int chipFactor = 0, chipPrizeSeriesIndex = 0;
   /// Above 1 when the player comes back to it.
@@ -81,20 +82,21 @@ struct PickRequest {
   void Describe(ModelTable& table);
 };
 
+/// What is behind the first door of a pair.
 struct PickGameAResponse : ModelWithCommon {
   static constexpr const char* WILD = "Wild";
   std::string flippedValue = WILD;
   void Describe(ModelTable& table);
 };
 
+/// What is behind the second, and what the pair pays.
 struct PickGameBResponse : PickGameAResponse {
   /// None when the two are different.
   std::optional<int> chipsAwarded;
   void Describe(ModelTable& table);
 };
 
-// ---- What a spin can win besides chips. Each machine's answer has the components that the machine knows.
-
+/// What a spin can win besides chips. Each machine's answer has the components that the machine knows.
 class SlotsBonusComponent {
  public:
   virtual ~SlotsBonusComponent() = default;

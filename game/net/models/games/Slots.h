@@ -16,6 +16,7 @@ struct Machine;
 
 namespace SlotsModels {
 
+/// Asks for one spin, paid or free.
 struct SpinRequest {
   /// What may not come.
   std::vector<int> suppressedOutcomes;
@@ -26,6 +27,7 @@ struct SpinRequest {
   void Describe(ModelTable& table);
 };
 
+/// What one line has won.
 struct PaylineWin {
   /// Its position in the machine's list of paylines.
   int payline = 0;
@@ -94,6 +96,7 @@ struct CelebrationThreshHold {
   std::string level;
   void Describe(ModelTable& table);
 };
+/// Which wins get which celebration.
 struct WinCelebrationThresholds {
   std::vector<CelebrationThreshHold> entries;
   void Describe(ModelTable& table);
@@ -129,9 +132,11 @@ namespace GameModels {
 
 /// For each reel the row through which the line runs.
 using Payline = std::array<int, 5>;
+/// The size of a machine's window, and how its paytable lists the lines.
 struct PaylineDisplayConfig {
   int rows, columns, paylinesPerPage, totalPaylines;
 };
+/// What is fixed about a slot machine.
 struct Machine {
   std::string_view name;
   PaylineDisplayConfig paylineDisplayConfig;
@@ -168,22 +173,26 @@ struct MetaData : ModelWithCommon {
 }  // namespace GameModels
 
 namespace RizazedSlotsModels {
+/// This machine's spin, with the bonuses that it knows.
 struct SpinResult : SlotsModels::SpinResult {
   SpinResult();
 };
 }  // namespace RizazedSlotsModels
 namespace RizazedGameModels {
+/// This machine's state.
 struct MetaData : GameModels::MetaData {
   MetaData();
 };
 }  // namespace RizazedGameModels
 
 namespace RurezozuSlotsModels {
+/// This machine's spin, with the bonuses that it knows.
 struct SpinResult : SlotsModels::SpinResult {
   SpinResult();
 };
 }  // namespace RurezozuSlotsModels
 namespace RurezozuGameModels {
+/// This machine's state.
 struct MetaData : GameModels::MetaData {
   MetaData();
 };

@@ -4,7 +4,7 @@
 #include <ranges>
 #include <stdexcept>
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/net/models/Balances.h"
 
 namespace Velmora {

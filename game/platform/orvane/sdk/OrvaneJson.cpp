@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "engine/value/JsonType.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "engine/world/Log.h"
 
 namespace Velmora::Orvane {
@@ -40,7 +40,7 @@ Json Wrapped(const NativeValue& json, std::string_view key) {
 }
 
 std::string TextOf(const Json& json) {
-  if (json.Is(Json::Kind::Flag)) return json.Text() == "true" ? "True" : "False";
+  if (json.Is(Json::Kind::Flag)) return FlagText(json.Text() == "true");
   return json.Is(Json::Kind::List) || json.Is(Json::Kind::Object) ? json.Write() : std::string(json.Text());
 }
 
@@ -56,8 +56,6 @@ std::optional<DateTime> DateOf(const Json& seconds) {
 }
 
 }  // namespace
-
-// ---- There
 
 NativeValue ConvertToCRepresentation(DateTime time) { return SecondsOf(time); }
 NativeValue ConvertToCRepresentation(KQGender gender) {
@@ -159,8 +157,6 @@ NativeValue ConvertToCRepresentation(const std::optional<KQMaxMediationConfigura
   return Json::Object({{"providerList", ToJson(configuration->mediationProviders)}}).Write();
 }
 
-// ---- And back
-
 KQEnvironment ParseEnvironment(const NativeValue& code) {
   return KnownOr(NativeAs<int>(code), KQEnvironment::AutoDetect);
 }
@@ -179,13 +175,12 @@ std::optional<KQUserIdentityType> ParseUserIdentityType(const NativeValue& code)
 }
 
 DateTime ParseUtcDateTime(std::int64_t milliseconds) {
-  constexpr std::int64_t TICKS_PER_MILLISECOND = TimeSpan::TICKS_PER_SECOND / 1000;
-  if (milliseconds < -EPOCH.Ticks() / TICKS_PER_MILLISECOND ||
-      milliseconds > (DateTime::Latest() - EPOCH).Ticks() / TICKS_PER_MILLISECOND) {
+  if (milliseconds < -EPOCH.Ticks() / TimeSpan::TICKS_PER_MILLISECOND ||
+      milliseconds > (DateTime::Latest() - EPOCH).Ticks() / TimeSpan::TICKS_PER_MILLISECOND) {
     LogError(fmt::format("Unexpected value to convert, value : {}! Exception: no such date", milliseconds));
     return EPOCH;
   }
-  return EPOCH + TimeSpan(milliseconds * TICKS_PER_MILLISECOND);
+  return EPOCH + TimeSpan(milliseconds * TimeSpan::TICKS_PER_MILLISECOND);
 }
 
 std::optional<DateTime> ParseUtcDateTimeObject(const NativeValue& json) {

@@ -2,12 +2,10 @@
 // The forms in which values cross to the platform service's library and back: texts, numbers and flags, and
 // JSON for everything else. Reading never throws; what can't be used is none, or an error that quotes it.
 #include "engine/device/NativeRuntime.h"
-#include "engine/value/Json.h"
+#include "engine/value/json/Json.h"
 #include "game/platform/orvane/sdk/OrvaneModels.h"
 
 namespace Velmora::Orvane {
-
-// ---- There
 
 /// Whole seconds since 1970, by the face of its clock.
 NativeValue ConvertToCRepresentation(DateTime time);
@@ -33,8 +31,6 @@ NativeValue ConvertToCRepresentation(const KQPurchase& purchase);
 NativeValue ConvertToCRepresentation(const KQPackageManagementVersionModel& version);
 NativeValue ConvertToCRepresentation(const std::optional<KQMaxMediationConfiguration>& configuration);
 NativeValue Serialize(const KQCustomerSupportConfiguration& configuration);
-
-// ---- And back
 
 inline bool IsNone(const NativeValue& value) { return std::holds_alternative<std::monostate>(value); }
 inline std::string ParseText(const NativeValue& text) { return NativeAs<std::string>(text); }

@@ -36,8 +36,6 @@ bool KQActivationOptions::RemoveFeatureFlag(KQFeatureFlag flag) {
   return true;
 }
 
-// ---- Credentials
-
 void KQUserIdentityCredentials::AddUserIdentityOfType(KQUserIdentityType type, const Identity& identity) {
   if (identity) userIdentities.emplace(type, *identity);
 }
@@ -65,8 +63,6 @@ std::string KQUserIdentityCredentials::Kinds() const {
   for (const auto& [kind, identity] : userIdentities) kinds.push_back(NameOf(kind));
   return Join(kinds, ", ");
 }
-
-// ---- In a log
 
 std::string KQAttributionResult::Text() const {
   return fmt::format("KQAttributionResult: kitID = {} ,\nlink = {},\nparametersJsonStr = {};", kitId, link,

@@ -2,8 +2,8 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
-#include "engine/value/ModelTable.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
@@ -26,7 +26,7 @@ namespace {
 using ErrorCode = CouponManager::ErrorCode;
 
 constexpr std::string_view ERRORS_KEY = "CACHED_COUPON_ERRORS";
-constexpr int MAX_COUPON_ERRORS = 10, FIRST_SERVER_ERROR = 500;
+constexpr int MAX_COUPON_ERRORS = 10;
 constexpr std::string_view CODE_CHARACTERS = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::size_t LONGEST_CODE = 64;
 /// A balance that the player's state leaves as it is.

@@ -1,6 +1,6 @@
 #include "game/player/bonuses/daily/DailyBonusDialogController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
@@ -60,8 +60,6 @@ void Self::Describe(ClassTable& table) {
                    &Self::IgnoreAds, &Self::PrizeNext, &Self::SummaryCollect, &Self::Close, &Self::OnOutro>();
 }
 
-// ---- Coming and going
-
 void Self::Awake() {
   Component::Awake();
   state = Client().dailyBonusStateData;
@@ -119,8 +117,6 @@ void Self::Outro() {
   lpClaim.Settle();
 }
 
-// ---- The quest
-
 void Self::CheckOutPrize() {
   // After a pick no hand counts any more.
   if (state->progressComplete || state->IsDailyBonusPrizeSelected()) return OfferBoxes();
@@ -138,8 +134,6 @@ void Self::IgnoreWarning() {
                                       {{"st3", std::to_string(state->day)}});
   OfferBoxes();
 }
-
-// ---- The boxes
 
 /// The server says what is in the picked box before it is picked; until then none can be.
 void Self::OfferBoxes() {
@@ -202,8 +196,6 @@ FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize) {
   co_await GameSeconds(BOX_OPEN_DELAY);
 }
 
-// ---- The upgrade
-
 /// Its page shows only when there is a video to offer.
 FrameTask Self::coAdsUpgradeOffer() {
   KeyValueStore& notes = The<KeyValueStore>();
@@ -227,8 +219,6 @@ void Self::IgnoreAds() {
   SummarizePrize();
   AnswerOffer(false);
 }
-
-// ---- The sum
 
 void Self::PrizeNext() {
   SummarizePrize();

@@ -40,8 +40,6 @@ void DailyBonusPrizeLevelDecorator::SetupDecorator(Decimal chipQuantity, int pri
     pile->SetActive(level++ == prizeLevel);
 }
 
-// ---- The offer
-
 void DailyBonusUpgradeOffer::Describe(ClassTable& table) {
   using Self = DailyBonusUpgradeOffer;
   Dialog::Describe(table);
@@ -74,8 +72,6 @@ void DailyBonusUpgradeOffer::OnDeclineOfferPressed() {
   Record(TrackingCommon::DailyBonusVideoOfferDeclined, IsQuestDone(), totalAmount);
   OnBack();
 }
-
-// ---- The help
 
 void DailyBonusPrizeHelp::Describe(ClassTable& table) {
   using Self = DailyBonusPrizeHelp;

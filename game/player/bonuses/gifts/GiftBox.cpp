@@ -67,8 +67,6 @@ void GiftBox::Reset() {
   Alpha->Object()->SetActive(false);
 }
 
-// ---- Its rewards
-
 void GiftBox::InitializeWithReward(Ref<GiftBoxReward> placed) {
   Place(reward = placed);
   rewardReady = true;
@@ -86,8 +84,6 @@ void GiftBox::Place(Ref<GiftBoxReward> placed) {
   placed->Object()->SetLocalPosition({});
   placed->Object()->SetLayerBelow(Object()->layer);
 }
-
-// ---- While it waits
 
 void GiftBox::SetBoxActive(bool active) {
   if (OpenButton) OpenButton->SetButtonEnabled(active);
@@ -139,8 +135,6 @@ FrameTask GiftBox::coSwing(Vector3 angles, float quarterSeconds) {
                         TurnBy(Box, angles, quarterSeconds, Ease::Linear)});
   co_await turning;
 }
-
-// ---- Opening
 
 TaskHandle GiftBox::OpenBox(float rewardHoldTime, bool includeDoober) {
   return StartTask(coOpenBox(rewardHoldTime, includeDoober));
@@ -203,8 +197,6 @@ FrameTask GiftBox::coLighten() {
   Alpha->Object()->SetActive(false);
 }
 
-// ---- Coming and going
-
 Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
   StopIdling();
   point.z = Object()->WorldPosition().z;
@@ -213,7 +205,7 @@ Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
 }
 
 FrameTask GiftBox::coFadeBox(float time) {
-  for (const Ref<Renderer>& part : Box->AllBelow<Renderer>()) FadeTo(part, 0, time, Ease::Linear);
+  FadeAllTo(Box, 0, time, Ease::Linear);
   co_await GameSeconds(time);
   Object()->SetActive(false);
 }

@@ -36,8 +36,6 @@ void WheelBonusCore::Describe(ClassTable& table) {
                &Self::horizontalDisplay>();
 }
 
-// ---- Its wedges
-
 FrameTask WheelBonusCore::BuildWheel() {
   setWedgeIndexColors();
   StartTask(IdlePass());
@@ -97,8 +95,6 @@ FrameTask WheelBonusCore::IdlePass() {
   }
 }
 
-// ---- A spin
-
 void WheelBonusCore::SetCurrentAngle(float angle) {
   currentAngle = angle;
   Object()->SetLocalAngles({0, 0, currentAngle + offsetAngle});
@@ -148,8 +144,6 @@ FrameTask WheelBonusCore::StopSpinAtWedgeIndex(int index) {
                    requestRotateBackValue ? std::abs(settling) * SETTLE_SECONDS_PER_DEGREE : 0.5f,
                    Ease::BounceOut);
 }
-
-// ---- Its flap
 
 void WheelBonusFlipper::Describe(ClassTable& table) {
   Component::Describe(table);

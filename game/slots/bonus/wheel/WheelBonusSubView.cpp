@@ -92,8 +92,6 @@ FrameTask WheelBonusSubView::coInviteToMultiply() {
   if (isReadyToSpin) Effects()->DisplayHintText(Localized("WHEEL_MULTIPLY"), true);
 }
 
-// ---- Chips, then multipliers
-
 FrameTask WheelBonusSingleMultiplier::BuildGameView() {
   multiplies = GetHasChipWheelBeenShown();
   ShowChipWheelDisplay();
@@ -129,8 +127,6 @@ FrameTask WheelBonusSingleMultiplier::coPlaySpin() {
   co_await GameSeconds(0.1f);
   if (isReadyToSpin) ShowMultiWheelDisplay(true);
 }
-
-// ---- A multiplier among the chips
 
 FrameTask WheelBonusSliceMultiplier::BuildGameView() {
   ShowChipWheelDisplay();

@@ -33,8 +33,6 @@ std::string ValueOn(Ref<SceneObject> wedge) {
 
 }  // namespace
 
-// ---- The window
-
 void WheelCalculationWindowScript::Describe(ClassTable& table) {
   Component::Describe(table);
   using Self = WheelCalculationWindowScript;
@@ -79,8 +77,6 @@ void WheelCalculationWindowScript::Show(std::int64_t value) {
   if (value > 0) NumberText->text = Util::formatNumber(value);
   if (value == totalWinning) isRollingUp = false;
 }
-
-// ---- A wedge
 
 FrameTask WedgeEffectScript::coFly(Ref<SceneObject> destinationWedge, bool instant) {
   const Ref<SceneObject> wedge = Object();
@@ -127,8 +123,6 @@ void WedgeEffectScript::Clear() {
   HasBeenCleared = true;
   Object()->SetLayerBelow(CommonConfig::LAYER_INDEX_TRANSPARENT);
 }
-
-// ---- The small ones
 
 void HintTextScript::StartAnimation(float y, bool goAway) { ReplaceTask(animation, coAnimate(y, goAway)); }
 

@@ -23,8 +23,6 @@ constexpr Vector2 SPARKLING_BOX{350, 250};
 
 std::string JungleSlotsSubView::GameName() const { return std::string(CommonConfig::GAME_RIZAZED); }
 
-// ---- Building
-
 FrameTask JungleSlotsSubView::BuildGameView() {
   co_await SlotsSubView::BuildGameView();
   paylineMaterial = The<TemplateLibrary>().Asset<Material>("Materials/RizazedPayLineMaterial");
@@ -55,8 +53,6 @@ std::vector<std::string> JungleSlotsSubView::GetAdditionalGenericMessages() cons
           Localized("JUNGLE_BONUS_HINT")};
 }
 
-// ---- Coming and going
-
 FrameTask JungleSlotsSubView::PlayOpeningAnimation() {
   PlayTheme(!metaData->slotsState.lastSpinResult);
   co_await NextFrame();
@@ -71,8 +67,6 @@ FrameTask JungleSlotsSubView::PlayClosingAnimation() {
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::Leaving_rizazed);
   co_await SlotsSubView::PlayClosingAnimation();
 }
-
-// ---- A spin
 
 int JungleSlotsSubView::CountReelsWith(std::string_view name, const SlotsModels::SpinResult& result,
                                        int first, int end) const {

@@ -1,6 +1,6 @@
 #include "game/slots/machines/rizazed/RizazedFreeSpinController.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "game/assets/AssetBundleManager.h"
@@ -14,6 +14,7 @@
 #include "game/slots/machines/rizazed/RizazedTwoSlotsSubView.h"
 #include "game/views/HUDItem.h"
 #include "game/views/ViewManager.h"
+#include "game/localization/Language.h"
 
 namespace Velmora {
 namespace {
@@ -36,8 +37,6 @@ void FadeScenery(Ref<SceneObject> scenery, float alpha, float seconds) {
 }
 
 }  // namespace
-
-// ---- At night
 
 std::string JungleFreeSpinController::GetFreeSpinPayoutValue() const { return Localized("JUNGLE_EXTRA_WILDS"); }
 
@@ -98,8 +97,6 @@ FrameTask RizazedFreeSpinController::coUncover() {
   if (transition) transition->EndTransition();
   co_await Until([this] { return !transition; });
 }
-
-// ---- In flames
 
 Ref<RizazedTwoSlotsSubView> RizazedTwoFreeSpinController::Page() const {
   return Object()->Get<RizazedTwoSlotsSubView>();

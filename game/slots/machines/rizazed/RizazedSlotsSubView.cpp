@@ -42,8 +42,6 @@ Ref<SpinCompleteHandler> RizazedSlotsSubView::InitializeSpinControllers() {
   return handler;
 }
 
-// ---- Day and night
-
 FrameTask RizazedSlotsSubView::BuildMPF() {
   return recoveringFreeSpinMode ? coShowNight() : coShowDay(OPENING_OFFSET);
 }
@@ -72,8 +70,6 @@ FrameTask RizazedSlotsSubView::delayReflectionSymbolStart() {
   co_await GameSeconds(SECONDS_BEFORE_REFLECTIONS);
   for (int reel = 0; reel < NUMBER_OF_REELS; ++reel) ShowReflection(reel, true);
 }
-
-// ---- Its sounds
 
 void RizazedSlotsSubView::preloadSoundFiles() {
   Preload(REEL_STOPS);

@@ -34,8 +34,6 @@ void RizazedTwoSpinCompleteHandler::TransitionToState(SpinState newState) {
   SpinCompleteHandler::TransitionToState(newState);
 }
 
-// ---- The scene
-
 Ref<SpinCompleteHandler> RizazedTwoSlotsSubView::InitializeSpinControllers() {
   Object()->Add<RizazedTwoSlotsSpinController>();
   Object()->Add<RizazedTwoFreeSpinController>();
@@ -57,8 +55,6 @@ void RizazedTwoSlotsSubView::OnOpened() {
     metaSideBarController->ShowSideBar(false);
 }
 
-// ---- Eggs and dice
-
 std::optional<bool> RizazedTwoSlotsSubView::Anticipation(int reel,
                                                          const SlotsModels::SpinResult& result) const {
   if (CurrentSpinController->IsFreeSpinMode()) return JungleSlotsSubView::Anticipation(reel, result);
@@ -77,8 +73,6 @@ void RizazedTwoSlotsSubView::HandleBonusHighlights(SpinOutcome result) {
     HighlightBonusSymbol(symbol);
   if (!isDiceBonus) PlaySound(SFX_rizazed2_freespinTriggered);
 }
-
-// ---- Its sounds
 
 void RizazedTwoSlotsSubView::preloadSoundFiles() { Preload(REEL_STOPS); }
 

@@ -37,8 +37,6 @@ constexpr SoundList SIGNS[] = {SFX_rurezozu_symbol_pick, SFX_rurezozu_symbol_hil
 
 std::string RurezozuSlotsSubView::GameName() const { return std::string(CommonConfig::GAME_RUREZOZU); }
 
-// ---- Building
-
 Ref<SpinCompleteHandler> RurezozuSlotsSubView::InitializeSpinControllers() {
   Object()->Add<SlotsSpinController>();
   Object()->Add<RurezozuFreeSpinController>();
@@ -81,8 +79,6 @@ std::vector<std::string> RurezozuSlotsSubView::GetAdditionalGenericMessages() co
   return {GetSpinController<FreeSpinController>()->GetFreeSpinMessage()};
 }
 
-// ---- Coming and going
-
 FrameTask RurezozuSlotsSubView::PlayOpeningAnimation() {
   if (const auto& hiLo = metaData->hiloGameOverState)
     RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(hiLo->TotalWon()).Send();
@@ -99,8 +95,6 @@ FrameTask RurezozuSlotsSubView::PlayClosingAnimation() {
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::Leaving_rurezozu);
   co_await SlotsSubView::PlayClosingAnimation();
 }
-
-// ---- Its sounds
 
 void RurezozuSlotsSubView::preloadSoundFiles() {
   Preload(REEL_STOPS);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Trail.h"
+#include "engine/draw/meshes/Trail.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
@@ -146,8 +146,6 @@ FrameTask BallGame::coAnimateOut() {
 }
 
 void BallGame::OnSettled() { PlayDrelmSound("drelmjack_bonus_finish"); }
-
-// ---- A ball
 
 void Ball::Describe(ClassTable& table) {
   Component::Describe(table);

@@ -54,8 +54,6 @@ void DrelmJackSubView::LaunchRulesDialog() {
   uiController->LaunchRulesDialog("DrelmJackRulesDialog", help, "DrelmJackHelpCollectionRef", help);
 }
 
-// ---- The deal
-
 /// The dealer gets each hand that the server has thrown away, before the one that stands.
 FrameTask DrelmJackSubView::coDealOutCards() {
   std::vector<Blackjack::Hand> hands = state->state.discardedDealerHands;
@@ -116,8 +114,6 @@ FrameTask DrelmJackSubView::coShowArmAnimation() {
   Destroy(slap);
 }
 
-// ---- What he says
-
 void DrelmJackSubView::RestartIdleTalk() {
   if (!lastVO.empty()) SoundManager::GetInstance()->StopSoundEffect(std::exchange(lastVO, ""));
   ReplaceTask(idleTalk, coWaitToPlayIdleSound());
@@ -150,8 +146,6 @@ FrameTask DrelmJackSubView::coPlayerBJSound() {
   DrelmSays("drelm_playerbj", 4);
   co_await GameSeconds(2);
 }
-
-// ---- Beside the page
 
 BJBonusController::GameAssets DrelmJackBonusController::Assets() const {
   return {BUNDLE, "ball/Bonusbtn", "audio/drelmjack_doubleUp", "ball/BallGame"};

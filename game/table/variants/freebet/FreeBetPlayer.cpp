@@ -22,8 +22,6 @@ std::int64_t FreeBetPlayer::GetTotalBetAmount(bool split) const {
   return ShouldEnableFreeDouble(split) ? betAmount : BlackjackPlayer::GetTotalBetAmount(split);
 }
 
-// ---- Chips
-
 void FreeBetPlayer::ShowDoubledBet(bool split) {
   if (chipStackMain->Chips(split).empty()) return;
   if (ShouldEnableFreeDouble(split)) return chipStackMain->PutDownToken(freebetChip, split);
@@ -42,8 +40,6 @@ void FreeBetPlayer::ShowSplitBet() {
 FrameTask FreeBetPlayer::coPayWin(std::int64_t amount, bool split) {
   return chipStackMain->coPayWinnings(amount, split);
 }
-
-// ---- The dealer's words
 
 FrameTask FreeBetPlayer::coPlayDoubleSound() {
   return coSay(IsFree(GameActions::DoubleDown) ? VoiceLine::FreeBet : VoiceLine::PlayerDouble);

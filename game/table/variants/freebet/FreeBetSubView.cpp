@@ -1,6 +1,6 @@
 #include "game/table/variants/freebet/FreeBetSubView.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -27,8 +27,6 @@ FreeBetSubView::TableEndpoint FreeBetSubView::Endpoint() const {
   return &GameServer::GetInstance()->GetFreeBetController();
 }
 
-// ---- Setting the table
-
 Task<bool> FreeBetSubView::coLoadTable() {
   freebetChip = co_await AssetBundleManager::GetInstance()->GetTemplate(
       std::string(Config::BUNDLE_GAME_BLACKJACK_FREEBET), "Prefabs/Chips/FreeBetChip");
@@ -42,8 +40,6 @@ void FreeBetSubView::ProcessPlayers() {
   BlackjackSubView::ProcessPlayers();
   for (const auto& seat : handController->players) seat.As<FreeBetPlayer>()->freebetChip = freebetChip;
 }
-
-// ---- Free moves
 
 bool FreeBetSubView::IsFree(GameActions move) const {
   const Ref<FreeBetPlayer> seat = handController->GetActivePlayer().As<FreeBetPlayer>();
@@ -63,8 +59,6 @@ void FreeBetUIController::EnableButton(Ref<ScalingButton> button) {
     button->Object()->Find<RichText>("Text")->look = isFree ? Look::OnGold : Look::Label;
   }
 }
-
-// ---- Help
 
 std::vector<std::string> FreeBetSubView::GetHelpBundles() const {
   return {std::string(Config::BUNDLE_HELP_RULES), std::string(Config::BUNDLE_HELP_FREEBET)};

@@ -43,8 +43,6 @@ float RestSeconds() { return The<Random>().Float(10, 15); }
 
 }  // namespace
 
-// ---- The number
-
 void ProgressiveJackpotCounter::Awake() {
   Component::Awake();
   CounterText = Object()->Find<RichText>("Counter");
@@ -103,8 +101,6 @@ FrameTask ProgressiveJackpotCounter::coJump() {
   }
 }
 
-// ---- The news
-
 void ProgressiveJackpotCounter::Announce(News news) {
   // A win is the greater news, and the counter must begin anew after it.
   waitingNews = std::max(waitingNews.value_or(news), news);
@@ -162,8 +158,6 @@ void ProgressiveJackpotCounter::LateUpdate() {
   }
 }
 
-// ---- The logo
-
 void ProgressiveJackpotLogo::Awake() {
   Component::Awake();
   Image = Object()->Find("Image");
@@ -175,7 +169,7 @@ void ProgressiveJackpotLogo::RevealLogo(float secondsIn) { ScaleTo(Image, LOGO_E
 
 void ProgressiveJackpotLogo::HideLogo(float secondsOut) {
   ScaleTo(Image, 0, LOGO_SHRINK_SECONDS);
-  for (const Ref<Renderer>& light : Glow->AllBelow<Renderer>()) FadeTo(light, 0, secondsOut);
+  FadeAllTo(Glow, 0, secondsOut);
 }
 
 }  // namespace Velmora

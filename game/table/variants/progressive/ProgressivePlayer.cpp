@@ -34,8 +34,6 @@ std::string ProgressivePlayer::WaitingForSideBetEffectName() const {
   return "Prefabs/Effects/SideBetCircleWaitingForBetJackpot";
 }
 
-// ---- Hands of 21
-
 FrameTask ProgressivePlayer::coResolveSideBet(PlayPhase reached) {
   // During the deal the cards are not counted yet.
   if (reached != PlayPhase::PostDeal) ShowMarkers();
@@ -55,8 +53,6 @@ FrameTask ProgressivePlayer::coClear(bool shouldClearChips) {
   co_await BlackjackPlayer::coClear(shouldClearChips);
   for (const Ref<SceneObject>& marker : progressiveMarkers) Destroy(marker);
 }
-
-// ---- Wins
 
 FrameTask ProgressivePlayer::coPaySideBet(JackpotHandPayout payout) {
   table->LogForSeat(TrackingBlackjack::ProgressiveJackpotWin, seatIndex, false, payout.amount);

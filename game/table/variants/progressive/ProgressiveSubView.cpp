@@ -54,8 +54,6 @@ ProgressiveSubView::TableEndpoint ProgressiveSubView::Endpoint() const {
   return &GameServer::GetInstance()->GetProgressiveController();
 }
 
-// ---- Setting the table
-
 Task<bool> ProgressiveSubView::coLoadTable() {
   if (!co_await BlackjackSubView::coLoadTable()) co_return false;
   co_await coLoadSideBets();
@@ -108,8 +106,6 @@ Ref<BlackjackPlayingCard> ProgressiveSubView::CreateCard(int number) {
 }
 
 void ProgressiveSubView::LaunchRulesDialog() { uiController->LaunchSidebetRulesDialog(); }
-
-// ---- The counter
 
 void ProgressiveSubView::ProcessState() {
   BlackjackSubView::ProcessState();

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/Gpu.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/gpu/Gpu.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/Gpu.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/gpu/Gpu.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/text/RichText.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/value/Json.h"
 #include "engine/value/Xml.h"
+#include "engine/value/json/Json.h"
 #include "game/framework/MultiMap.h"
 #include "game/framework/text/TextParsing.h"
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/ParticleSystem.h"
 #include "game/assets/AssetBundleManager.h"

@@ -1,4 +1,4 @@
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Collectibles.h"

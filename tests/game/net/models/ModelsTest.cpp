@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/localization/Language.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/Collectibles.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "engine/value/JsonType.h"
+#include "engine/value/json/JsonType.h"
 
 namespace Velmora {
 

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/net/models/Awards.h"
 #include "game/net/models/Balances.h"
 #include "game/net/models/Rewards.h"

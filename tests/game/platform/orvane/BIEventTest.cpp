@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/platform/orvane/BIEvent.h"
 
 namespace Velmora {

@@ -5,7 +5,7 @@
 #include "game/player/bonuses/daily/DailyBonusDialogs.h"
 #include "tests/game/player/bonuses/BonusTest.h"
 #include "testserver/Casino.h"
-#include "testserver/areas/DailyBonus.h"
+#include "testserver/areas/bonuses/DailyBonus.h"
 
 namespace Velmora {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/player/bonuses/LowerRightCornerBonusController.h"
 #include "game/ui/ProgressBarController.h"
 #include "tests/game/player/bonuses/BonusTest.h"
-#include "testserver/areas/Loyalty.h"
+#include "testserver/areas/account/Loyalty.h"
 
 namespace Velmora {
 namespace {
@@ -140,8 +140,6 @@ TEST_F(HourlyBonusTest, AVideoHasTheCornerOnlyWhileTheBonusIsNotDue) {
     if (showsVideo) Picture("corner_video");
   }
 }
-
-// ---- The loyalty timer
 
 struct LoyaltyTimerTest : BonusTest {
   std::size_t Claims() const { return Sent("claimloyaltyversion2").size(); }

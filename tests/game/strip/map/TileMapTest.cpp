@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Encoding.h"
 #include "engine/value/Text.h"
 #include "game/strip/map/StripTilePool.h"

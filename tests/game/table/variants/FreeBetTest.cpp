@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Random.h"
 #include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"

@@ -13,7 +13,7 @@
 #include "game/table/variants/progressive/ProgressiveSubView.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "tests/game/table/TableTest.h"
-#include "testserver/areas/Tables.h"
+#include "testserver/areas/tables/Tables.h"
 
 namespace Velmora {
 namespace {

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/value/ModelTable.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/events/EventManager.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "game/net/models/games/Slots.h"
@@ -24,8 +24,6 @@ std::string ErrorOf(std::string_view json) {
     return error.what();
   }
 }
-
-// ---- Blackjack
 
 /// A pair of eights, split; the dealer of the DrelmJack table has thrown away a seven.
 constexpr std::string_view SPLIT = R"({
@@ -81,8 +79,6 @@ TEST(GameRequestsTest, AreWrittenAsTheServerExpectsThem) {
   for (const auto& [request, text] : cases) EXPECT_EQ(request.Write(), text);
 }
 
-// ---- Video poker
-
 TEST(VideoPokerModelsTest, ADrawnHandWinsWhatTheBalancesSay) {
   const auto swing = Read<WireFormatSwingState>(R"({
     "Common": {"Balances": {"Deltas": [
@@ -136,8 +132,6 @@ TEST(VideoPokerModelsTest, ThePaytableBeginsWithTheWorstWin) {
   EXPECT_EQ(table.winPays[1].valueOrder, 1);
   EXPECT_THAT(table.winPays[1].pays, ElementsAre(250, 4000));
 }
-
-// ---- Machines
 
 using SlotModelsTest = TestWorld;
 using RizazedSpin = RizazedSlotsModels::SpinResult;

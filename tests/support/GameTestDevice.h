@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdio>
+#include <cstdlib>
+
+#include "engine/draw/gpu/Gpu.h"
+#include "engine/storage/KeyValueStore.h"
+#include "engine/storage/ProtectedStore.h"
+#include "tests/support/FrameTimes.h"
+#include "tests/support/GameTest.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace Velmora {
+
+/// What outlasts one run of the game.
+struct GameTest::Device {
+  struct Exchange {
+    std::string path, body, outcome;
+  };
+
+  Device() {
+    if (const char* size = std::getenv("VELMORA_SCREEN")) std::sscanf(size, "%dx%d", &width, &height);
+  }
+
+  int width = 1280, height = 720;
+  TemporaryFolder folder;
+  MemoryKeyValueStore settings;
+  MemoryProtectedStore secrets;
+  double seconds = 0;
+  FrameTimes frameTimes;
+  std::vector<Exchange> exchanges;
+  std::vector<std::string> errors, warnings, expectedErrors, allowedErrors;
+
+  std::unique_ptr<World> world;
+  bool hasStarted = false;
+  /// Opened for the first picture; the game itself draws on nothing.
+  std::unique_ptr<Gpu> screen;
+};
+
+inline std::string Quoted(std::string_view text) { return fmt::format("\"{}\"", text); }
+
+}  // namespace Velmora
