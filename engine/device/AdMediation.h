@@ -1,9 +1,9 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/value/NamedEnum.h"
-#include <optional>
 
 namespace Velmora {
 
@@ -28,12 +28,12 @@ class AdMediation {
   };
 
   /// A place in the game as the service knows it.
-struct Placement {
-std::string placementName, rewardName;
-int rewardAmount = 1;
-};
+  struct Placement {
+    std::string placementName, rewardName;
+    int rewardAmount = 1;
+  };
 
-virtual ~AdMediation() = default;
+  virtual ~AdMediation() = default;
 
   /// Reports may come on any thread.
   virtual void Init(const Settings& settings, std::function<void(Report)> listener) {}
@@ -46,8 +46,8 @@ virtual ~AdMediation() = default;
   /// The service's own limit for this place in the game is reached.
   virtual bool IsCapped(AdType type, const std::string& placement) const { return false; }
   /// None for one that the service does not know.
-virtual std::optional<Placement> GetPlacementInfo(const std::string& placement) const { return {}; }
-/// The placement may be empty.
+  virtual std::optional<Placement> GetPlacementInfo(const std::string& placement) const { return {}; }
+  /// The placement may be empty.
   virtual void Show(AdType type, const std::string& placement) {}
 };
 

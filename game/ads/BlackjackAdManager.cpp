@@ -39,7 +39,9 @@ constexpr struct {
 constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
 constexpr KQLog::Category TraceConfiguration{KQLog::LogFilter::CONFIGURATION};
 
-std::string ReasonOf(const std::string& description, int code) { return fmt::format("for reason: '{}', with error-code: {}", description, code); }
+std::string ReasonOf(const std::string& description, int code) {
+  return fmt::format("for reason: '{}', with error-code: {}", description, code);
+}
 
 const LevelInfo& Level() { return *PlayerProgressManager::GetInstance()->levelInfo; }
 Decimal UpgradeAmount() {
@@ -48,9 +50,10 @@ Decimal UpgradeAmount() {
 
 void LogUpgrade(TrackingCommon event) {
   const bool isComplete = TimedBonusManager::GetInstance()->IsDailyBonusChallengeComplete();
-  TrackingParameters parameters = {{"v", UpgradeAmount().Truncate().Text()}, {"st3", isComplete ? "bonus" : "no_bonus"}};
-if (event == TrackingCommon::DailyBonusVideoCloseEarly) std::ranges::reverse(parameters);
-UniversalAnalyticsManager::LogEvent(event, parameters);
+  TrackingParameters parameters = {{"v", UpgradeAmount().Truncate().Text()},
+                                   {"st3", isComplete ? "bonus" : "no_bonus"}};
+  if (event == TrackingCommon::DailyBonusVideoCloseEarly) std::ranges::reverse(parameters);
+  UniversalAnalyticsManager::LogEvent(event, parameters);
 }
 
 }  // namespace
@@ -144,9 +147,10 @@ BlackjackAdManager::Visit BlackjackAdManager::VisitTo(const std::string& locatio
   return {nullptr, location};
 }
 
-BlackjackAdManager::Experience BlackjackAdManager::GetAdExperienceForLocation(const std::string& location, bool reevaluate) {
-if (reevaluate) reevaluateCurrentAdExperiences();
-return VisitTo(location).experience;
+BlackjackAdManager::Experience BlackjackAdManager::GetAdExperienceForLocation(const std::string& location,
+                                                                              bool reevaluate) {
+  if (reevaluate) reevaluateCurrentAdExperiences();
+  return VisitTo(location).experience;
 }
 
 bool BlackjackAdManager::IsAvailable(const Visit& visit) const {
@@ -219,13 +223,18 @@ void BlackjackAdManager::ListenToInterface() {
     Trace("BlackjackAdManager sees rewarded Video Ad for placement: " + placement);
   });
   const auto logClose = [this](Event<>& event, const std::string& state) {
-    event.Subscribe(*this, [state] { Trace("BlackjackAdManager sees Video Ad closed in currentstate: " + state); });
+    event.Subscribe(*this,
+                    [state] { Trace("BlackjackAdManager sees Video Ad closed in currentstate: " + state); });
   };
   logClose(ads->RewardedVideoAdClosedEvent, "AdRewarded");
   logClose(ads->RewardedVideoAdClosedEarlyEvent, "AdStarted");
   logClose(ads->InterstitialAdClosedEvent, "AdStarted");
-  ads->RewardedVideoAdFailedEvent.Subscribe(*this, [this](const std::string& text, int code) { handleAdSeenError(AdType::RewardedVideo, ReasonOf(text, code)); });
-  ads->InterstitialAdFailedEvent.Subscribe(*this, [this](const std::string& text, int code) { handleAdSeenError(AdType::Interstitial, ReasonOf(text, code)); });
+  ads->RewardedVideoAdFailedEvent.Subscribe(*this, [this](const std::string& text, int code) {
+    handleAdSeenError(AdType::RewardedVideo, ReasonOf(text, code));
+  });
+  ads->InterstitialAdFailedEvent.Subscribe(*this, [this](const std::string& text, int code) {
+    handleAdSeenError(AdType::Interstitial, ReasonOf(text, code));
+  });
   ads->InterstitialAdLoadFailedEvent.Subscribe(*this, [](const std::string& text, int code) {
     KQLog::LogError("Error loading an interstitial ad " + ReasonOf(text, code));
   });

@@ -25,8 +25,8 @@ class BlackjackAdManager : public Manager {
   bool IsAdTriggerLocationAvailable(const std::string& location) const;
   bool IsAdTriggerLocationPrimedToTriggerNextVisit(const std::string& location) const;
   Event<> AdStateChanged;
-/// No ad, and nothing that follows one, is under way.
-bool IsAdInterfaceReady() const { return !cycle.IsLocked(); }
+  /// No ad, and nothing that follows one, is under way.
+  bool IsAdInterfaceReady() const { return !cycle.IsLocked(); }
 
   /// By the server's clock; negative when the video bonus is due.
   double SecondsToUntilNextRewardedVideoAdBonus() const;
@@ -39,8 +39,8 @@ bool IsAdInterfaceReady() const { return !cycle.IsLocked(); }
   /// The first of its kind that is for this player; none when none is.
   Experience GetCurrentExperience(AdType type) const { return kinds[int(type)].current; }
   /// The current one that serves it, an interstitial before a video; none when none does.
-Experience GetAdExperienceForLocation(const std::string& location, bool reevaluate);
-/// The area "VideoAd", in place of all that it had.
+  Experience GetAdExperienceForLocation(const std::string& location, bool reevaluate);
+  /// The area "VideoAd", in place of all that it had.
   void processConfigData(const Json& area);
 
   // For testers: the current experience shows at its next visit, or forgets what it has shown.
@@ -65,7 +65,7 @@ Experience GetAdExperienceForLocation(const std::string& location, bool reevalua
   void SetDefaultRewardedVideoAdBonusDate(DateTime date);
   FrameTask coTellWhenDue();
   void ListenToInterface();
-void handleAdSeenError(AdType type, const std::string& reason) const;
+  void handleAdSeenError(AdType type, const std::string& reason) const;
 
   FrameTask coVisit(std::string location);
   FrameTask coShowAd(Visit visit);

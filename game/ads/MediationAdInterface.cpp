@@ -67,8 +67,8 @@ Task<std::optional<MediationAdInterface::Ad>> MediationAdInterface::coShow(AdTyp
   Trace(fmt::format("Show {} Ad with {}", type == AdType::Interstitial ? "Interstitial" : "Rewarded Video",
                     placement.empty() ? "no placement" : "placement " + placement));
   const auto record = placement.empty() ? std::nullopt : The<AdMediation>().GetPlacementInfo(placement);
-if (!placement.empty()) Trace(record ? "The placement was found" : "The placement was not found");
-showing = Ad{type, record.value_or(AdMediation::Placement())};
+  if (!placement.empty()) Trace(record ? "The placement was found" : "The placement was not found");
+  showing = Ad{type, record.value_or(AdMediation::Placement())};
   SetState(AdStarted);
   The<AdMediation>().Show(type, placement);
 
@@ -103,7 +103,8 @@ void MediationAdInterface::Handle(const Report& report) {
   if (news == News::Loaded) (isVideo ? RewardedVideoAdLoadedEvent : InterstitialAdLoadedEvent).Raise();
   if (news == News::NotLoaded && isVideo) RewardedVideoAdNotLoadedEvent.Raise();
   if (news == News::LoadFailed && !isVideo) InterstitialAdLoadFailedEvent.Raise(description, code);
-  if (news == News::ShowFailed) (isVideo ? RewardedVideoAdFailedEvent : InterstitialAdFailedEvent).Raise(description, code);
+  if (news == News::ShowFailed)
+    (isVideo ? RewardedVideoAdFailedEvent : InterstitialAdFailedEvent).Raise(description, code);
 }
 
 void MediationAdInterface::Follow(News news) {
@@ -127,9 +128,9 @@ void MediationAdInterface::Follow(News news) {
 void MediationAdInterface::SetState(AdState state) {
   showing->state = state;
   Trace(fmt::format("{} Ad state Changed to: {}", NameOf(showing->type), NameOf(state)));
-if (state == AdRewardInProgress) RewardedVideoAdClosedEvent.Raise();
-if (state == AdClosedEarly) RewardedVideoAdClosedEarlyEvent.Raise();
-if (state == AdClosed) InterstitialAdClosedEvent.Raise();
+  if (state == AdRewardInProgress) RewardedVideoAdClosedEvent.Raise();
+  if (state == AdClosedEarly) RewardedVideoAdClosedEarlyEvent.Raise();
+  if (state == AdClosed) InterstitialAdClosedEvent.Raise();
 }
 
 }  // namespace Velmora

@@ -32,17 +32,19 @@ class MediationAdInterface : public Component {
   static FrameTask WaitForAdLoaded(AdType type);
   bool IsAvailableForPlacement(AdType type, const std::string& placement) const;
 
-  Event<> RewardedVideoAdLoadedEvent, RewardedVideoAdNotLoadedEvent, RewardedVideoAdClosedEvent, RewardedVideoAdClosedEarlyEvent;
-Event<> InterstitialAdLoadedEvent, InterstitialAdStartedEvent, InterstitialAdClosedEvent;
-Event<std::string /*placementName*/> RewardedVideoAdClickedEvent, InterstitialAdClickedEvent;
-Event<std::string /*placementName*/, int /*rewardAmount*/> RewardedVideoAdRewardedSuccessfullyEvent;
-Event<std::string /*description*/, int /*code*/> RewardedVideoAdFailedEvent, InterstitialAdFailedEvent, InterstitialAdLoadFailedEvent;
+  Event<> RewardedVideoAdLoadedEvent, RewardedVideoAdNotLoadedEvent, RewardedVideoAdClosedEvent,
+      RewardedVideoAdClosedEarlyEvent;
+  Event<> InterstitialAdLoadedEvent, InterstitialAdStartedEvent, InterstitialAdClosedEvent;
+  Event<std::string /*placementName*/> RewardedVideoAdClickedEvent, InterstitialAdClickedEvent;
+  Event<std::string /*placementName*/, int /*rewardAmount*/> RewardedVideoAdRewardedSuccessfullyEvent;
+  Event<std::string /*description*/, int /*code*/> RewardedVideoAdFailedEvent, InterstitialAdFailedEvent,
+      InterstitialAdLoadFailedEvent;
 
   struct Ad {
     AdType type;
-/// Nameless when it is shown without one.
-AdMediation::Placement placement;
-AdState state = AdState::AdStarted;
+    /// Nameless when it is shown without one.
+    AdMediation::Placement placement;
+    AdState state = AdState::AdStarted;
     bool wasOpened = false, wasClicked = false, wasClosed = false;
   };
   /// One at a time. Answers with the ad as it has ended; one that the service never opens has failed.
@@ -50,7 +52,7 @@ AdState state = AdState::AdStarted;
 
  private:
   void Handle(const Report& report);
-void Follow(AdMediation::News news);
+  void Follow(AdMediation::News news);
   void SetState(AdState state);
 
   bool initialized = false;

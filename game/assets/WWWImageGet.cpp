@@ -51,8 +51,9 @@ FrameTask WWWImageGet::coAnswerRequests() {
   }
 }
 
-Task<std::shared_ptr<Texture>> WWWImageGet::coDownload(std::string url, std::function<void(const std::string&)> failed) {
-if (!failed) failed = [url](const std::string& reason) { LogFailure(url, reason); };
+Task<std::shared_ptr<Texture>> WWWImageGet::coDownload(std::string url,
+                                                       std::function<void(const std::string&)> failed) {
+  if (!failed) failed = [url](const std::string& reason) { LogFailure(url, reason); };
   const HttpAnswer file = co_await The<HttpClient>().Fetch(
       {.url = url, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = SIZE_LIMIT});
   if (!file) {

@@ -29,7 +29,8 @@ class WWWImageGet : public Manager {
   void CancelRequestForImageURL(const std::string& url);
 
   /// At once, beside the queue; it isn't kept. `failed` is told the reason, in place of the log.
-  static Task<std::shared_ptr<Texture>> coDownload(std::string url, std::function<void(const std::string&)> failed = {});
+  static Task<std::shared_ptr<Texture>> coDownload(std::string url,
+                                                   std::function<void(const std::string&)> failed = {});
 
   void RemoveTexturesFromCache(const std::set<std::string>& urls);
   void ClearViewDependentImages();

@@ -21,7 +21,8 @@ void MenuCardDialog::Describe(ClassTable& table) {
 }
 
 Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::string menu, std::string gameId, std::string asker) {
-  return cardFactory->coBuildCardOfGame(std::move(gameId), {std::move(menu)}, cardPlace, asker + ": No menucarddata found for ");
+  return cardFactory->coBuildCardOfGame(std::move(gameId), {std::move(menu)}, cardPlace,
+                                        asker + ": No menucarddata found for ");
 }
 
 FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {
@@ -47,7 +48,7 @@ void DownloadStripDialog::Awake() {
 
 FrameTask DownloadStripDialog::coLoadCard() {
   const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip", "DownloadStripDialog");
-if (!card) co_return;
+  if (!card) co_return;
   co_await coDownload(card);
   // The player may have closed it just now.
   if (!GetManager()->IsDialogInList(this)) co_return;
@@ -64,7 +65,7 @@ FrameTask PreStripTransitionDialog::DisplayStripUnlock() {
   okButton->SetButtonEnabled(false);
   cardPlace->SetLocalScale(0);
   const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip", "DisplayStripUnlock");
-if (card) {
+  if (card) {
     ScaleTo(cardPlace, Vector3(CARD_SCALE, CARD_SCALE, 1), CARD_SCALE_SPEED, Ease::ElasticOut).OnRealTime();
     co_await coDownload(card);
     closeButton->Object()->SetActive(false);

@@ -1,22 +1,20 @@
 #include "game/challenges/StripDialogs.h"
 
-
 #include "engine/scene/ClassTable.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
-
 #include "game/journeys/JourneyManager.h"
 #include "game/journeys/StripData.h"
 #include "game/localization/Language.h"
 #include "game/net/models/Challenges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "engine/scene/TemplateLibrary.h"
-#include "engine/world/World.h"
 
 namespace Velmora {
 namespace {
@@ -51,7 +49,8 @@ void WrongGameDialog::BuildDialogWithChallengeMeta(const std::string& currentGam
       Localized("DIALOG_WRONG_GAME_FOR_CHALLENGE", ToUpper(currentGameName), challengeMeta.challengeId);
   const std::size_t shown = std::min(challengeMeta.goals.size(), logos.size());
   PositionLogos(shown);
-  for (std::size_t i = 0; i < shown; ++i) OfferGame(challengeMeta.goals[i].actionId, logos[i], LOGO_SCALES[shown - 1]);
+  for (std::size_t i = 0; i < shown; ++i)
+    OfferGame(challengeMeta.goals[i].actionId, logos[i], LOGO_SCALES[shown - 1]);
 }
 
 void WrongGameDialog::PositionLogos(std::size_t numVisible) {

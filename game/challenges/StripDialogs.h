@@ -30,12 +30,12 @@ class WrongGameDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);
   /// The places of three logos.
-std::vector<Ref<SceneObject>> logos;
+  std::vector<Ref<SceneObject>> logos;
   void BuildDialogWithChallengeMeta(const std::string& currentGameName, const Challenge& challengeMeta);
 
  private:
   void PositionLogos(std::size_t numVisible);
-void OfferGame(const std::string& game, Ref<SceneObject> place, float scale);
+  void OfferGame(const std::string& game, Ref<SceneObject> place, float scale);
 };
 
 /// Tells that a new zone of the strip has opened.

@@ -62,9 +62,10 @@ void AnnounceUnlocks(const CollectibleStatRoot& before, const CollectibleStatRoo
   for (const CollectibleStatNode& room : now.nodes) {
     const CollectibleStatNode* old = FindRoom(before, room.id);
     if (!old) continue;
-Trace(Format("node: {0}", room.id));
-Trace(Format("oldnode Unlock: {0} , newnode Unlock: {1}", old->isNextRoomUnlocked, room.isNextRoomUnlocked));
-if (old->isNextRoomUnlocked || !room.isNextRoomUnlocked) continue;
+    Trace(Format("node: {0}", room.id));
+    Trace(Format("oldnode Unlock: {0} , newnode Unlock: {1}", old->isNextRoomUnlocked,
+                 room.isNextRoomUnlocked));
+    if (old->isNextRoomUnlocked || !room.isNextRoomUnlocked) continue;
     const int next = room.id + 1;
     KQLog::Log(Format("Enough Collectibles have caused ROOM #{0} to be UNLOCKED for game:{1}!", next,
                       BlackjackGameManager::GetInstance()->GetGameName()));

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/value/Format.h"
+#include "engine/world/World.h"
 #include "game/framework/KQLog.h"
 #include "game/journeys/StripData.h"
-#include "engine/world/World.h"
 
 namespace Velmora {
 namespace {

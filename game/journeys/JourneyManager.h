@@ -33,7 +33,7 @@ class JourneyManager : public Manager {
   void setInfoModel(const JourneyInfoModel& model);
 
   bool isActive() const;
-bool isFeatureUnlocked() const { return isActive(); }
+  bool isFeatureUnlocked() const { return isActive(); }
   void setJourneysActive(bool active) { journeysDisabled = !active; }
   /// For the rest of the run, when something has gone wrong with them.
   void disableJourneys();
@@ -44,9 +44,9 @@ bool isFeatureUnlocked() const { return isActive(); }
   /// Answers whether it is there and unlocked.
   bool setActiveJourney(const std::string& name);
   bool isJourneyAvailable(std::string_view name) const;
-bool isJourneyUnlocked(std::string_view name) const { return isJourneyAvailable(name); }
-/// From now on the time that remains is counted by the server's clock.
-void SetServerTime(DateTime serverTime);
+  bool isJourneyUnlocked(std::string_view name) const { return isJourneyAvailable(name); }
+  /// From now on the time that remains is counted by the server's clock.
+  void SetServerTime(DateTime serverTime);
   TimeSpan getTimeRemainingInJourney(std::string_view name) const;
 
   int getJourneyFeatureUnlockLevel() const;
@@ -68,7 +68,7 @@ void SetServerTime(DateTime serverTime);
 
   bool hasModel = false, journeysDisabled = false;
   JourneyInfoModel infoModel;
-TimeSpan serverTimeDelta;
+  TimeSpan serverTimeDelta;
 };
 
 using JourneyController = JourneyManager;

@@ -153,14 +153,16 @@ FrameTask MenuCard::coMonitorDownloads(std::function<void(float)> progress) {
 }
 
 FrameTask MenuCard::coShowWhenDownloaded(std::function<void(float)> progress) {
-co_await coMonitorDownloads([this, progress](float) { if (progress) progress(GetRemainingSpriteDownloadAverage()); });
+  co_await coMonitorDownloads([this, progress](float) {
+    if (progress) progress(GetRemainingSpriteDownloadAverage());
+  });
   CardAssetsDownloaded.Raise(this);
   ShowAssets();
 }
 
 void MenuCard::ShowAssets() {
   const auto loaders = OfKind<DecoratorLoader>(decoratorBuilders);
-for (const Ref<DecoratorLoader>& loader : loaders) loader->ShowAsset();
+  for (const Ref<DecoratorLoader>& loader : loaders) loader->ShowAsset();
   // A picture that never came would leave a hole.
   const bool isWhole =
       std::ranges::all_of(loaders, [](const auto& loader) { return loader->AreAssetsLoaded(); });

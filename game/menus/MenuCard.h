@@ -8,7 +8,6 @@
 
 namespace Velmora {
 
-
 class Parallaxer;
 class ScalingButton;
 class Sprite;
@@ -54,7 +53,7 @@ class MenuCard : public Component {
   bool IsCardLocked() const { return HasBuilderIn(DecoratorState::Locked); }
   std::vector<Ref<IDecoratorBuilder>> GetDecoratorsWithTrait(std::string_view trait) const;
   std::vector<Ref<SpriteDecoratorController>> GetMenuCardLockableSprites() const;
-Ref<Parallaxer> CardParallaxer() const { return parallaxer; }
+  Ref<Parallaxer> CardParallaxer() const { return parallaxer; }
 
   // How it shows
   void ActivateCard();
@@ -65,16 +64,15 @@ Ref<Parallaxer> CardParallaxer() const { return parallaxer; }
   /// Turns it edgewise, shows its pictures, and turns it back.
   TaskHandle FlipCardToShowAssets() { return StartTask(coFlipToShowAssets()); }
 
-  
-// A load that has failed is over, too.
-using Builders = std::vector<Ref<IDecoratorBuilder>>;
-bool IsThereRemainingSpriteDownloads(const Builders& leftOut = {}) const;
-/// From 0 to 1, of all that its builders load; and of its pictures.
-float GetRemainingDownloadAverage(const Builders& leftOut = {}) const;
-float GetRemainingSpriteDownloadAverage(const Builders& leftOut = {}) const;
-/// These tell that in every frame, until all loads are over. The second then shows the pictures.
-TaskHandle MonitorDownloads(std::function<void(float)> progress);
-TaskHandle MonitorSpriteDownloads(std::function<void(float)> progress);
+  // A load that has failed is over, too.
+  using Builders = std::vector<Ref<IDecoratorBuilder>>;
+  bool IsThereRemainingSpriteDownloads(const Builders& leftOut = {}) const;
+  /// From 0 to 1, of all that its builders load; and of its pictures.
+  float GetRemainingDownloadAverage(const Builders& leftOut = {}) const;
+  float GetRemainingSpriteDownloadAverage(const Builders& leftOut = {}) const;
+  /// These tell that in every frame, until all loads are over. The second then shows the pictures.
+  TaskHandle MonitorDownloads(std::function<void(float)> progress);
+  TaskHandle MonitorSpriteDownloads(std::function<void(float)> progress);
 
   void Start() override;
 

@@ -42,8 +42,9 @@ Ref<MenuCard> MenuCardFactory::BuildCard(MenuData::Card cardData, int layer, Ref
   return card;
 }
 
-Task<Ref<MenuCard>> MenuCardFactory::coBuildCardOfGame(std::string gameId, std::vector<std::string> menus, Ref<SceneObject> parent, std::string complaint) {
-co_await coInitMenuCardFactory();
+Task<Ref<MenuCard>> MenuCardFactory::coBuildCardOfGame(std::string gameId, std::vector<std::string> menus,
+                                                       Ref<SceneObject> parent, std::string complaint) {
+  co_await coInitMenuCardFactory();
   for (const std::string& name : menus) {
     const std::shared_ptr<MenuData> menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(name);
     const MenuData::Card cardData = menu ? menu->GetMenuCardWithRoomData("GameId", gameId) : nullptr;

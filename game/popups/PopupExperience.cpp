@@ -134,7 +134,7 @@ PopupSegmentedExperience::PopupSegmentedExperience(const Json& json, const Custo
 }
 
 std::shared_ptr<PopupExperience> PopupSegmentedExperience::GetCurrentExperience(bool reevaluate) {
-if (!reevaluate) return currentExperience;
+  if (!reevaluate) return currentExperience;
   const auto found = std::ranges::find_if(experiences, &PopupExperience::DoesPopupExperienceQualify);
   const auto chosen = found == experiences.end() ? nullptr : *found;
   const auto before = std::exchange(currentExperience, chosen);

@@ -100,7 +100,8 @@ bool PopupManager::DoesAny(bool (PopupExperience::*question)(const std::string&)
     return experience && std::invoke(question, experience, location);
   };
   return std::ranges::any_of(experiences, does) ||
-         std::ranges::any_of(segments, does, [](const auto& segment) { return segment->GetCurrentExperience(true); });
+         std::ranges::any_of(segments, does,
+                             [](const auto& segment) { return segment->GetCurrentExperience(true); });
 }
 
 bool PopupManager::IsPopupTriggerLocationAvailable(const std::string& location) {

@@ -42,14 +42,15 @@ void BlackjackProgressiveController::setProgressiveData(const std::shared_ptr<co
                                                         bool shouldClearWinEvents) {
   if (!info) return;
   shouldDisableFeature(info->isDisabled);
-if (isEnabled) parseIncomingProgressiveData(info->gameJackpots, shouldClearWinEvents);
+  if (isEnabled) parseIncomingProgressiveData(info->gameJackpots, shouldClearWinEvents);
   pace = {info->boundLowPercent, info->boundHighPercent, info->clientChangeRate / 10};
 }
 
-void BlackjackProgressiveController::parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots, bool shouldClearWinEvents) {
-for (const GameJackpot& jackpot : jackpots) {
-if (!jackpot.gameId.empty()) File(jackpot, shouldClearWinEvents);
-}
+void BlackjackProgressiveController::parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots,
+                                                                  bool shouldClearWinEvents) {
+  for (const GameJackpot& jackpot : jackpots) {
+    if (!jackpot.gameId.empty()) File(jackpot, shouldClearWinEvents);
+  }
 }
 
 void BlackjackProgressiveController::File(const GameJackpot& jackpot, bool shouldClearWinEvents) {
@@ -157,7 +158,9 @@ int BlackjackProgressiveController::GetBetPerLineForBetLevel(int level) {
   return level >= 0 && level < BET_LEVELS ? BlackJackConfig::SlotsLineBets[level] : 0;
 }
 
-bool BlackjackProgressiveController::progressiveCanIncreaseBetLevel() const { return currentBetLevel == BET_LEVELS - 1; }
+bool BlackjackProgressiveController::progressiveCanIncreaseBetLevel() const {
+  return currentBetLevel == BET_LEVELS - 1;
+}
 
 int BlackjackProgressiveController::progressiveQualifyingLevel(std::string_view key) const {
   if (currentBetLevel >= BET_LEVELS) return 0;
@@ -189,17 +192,18 @@ void BlackjackProgressiveController::setSpinResult(
 }
 
 void BlackjackProgressiveController::queueWinEvent(std::int64_t amount) {
-heldWin = heldWin.value_or(0) + amount;
-didWinProgressive = true;
+  heldWin = heldWin.value_or(0) + amount;
+  didWinProgressive = true;
 }
 
 void BlackjackProgressiveController::queueRemoteWinEvent(const ProgressiveWinEventModel& win) {
-if (!heldRemoteWin) heldRemoteWin = win;
+  if (!heldRemoteWin) heldRemoteWin = win;
 }
 
-FrameTask BlackjackProgressiveController::loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> win) const {
-if (!getProgressiveActiveOnGame()) win->hasBeenDisplayedToUser = true;
-co_await NextFrame();
+FrameTask BlackjackProgressiveController::loadFacebookUserInfoForId(
+    std::shared_ptr<ProgressiveWinEventModel> win) const {
+  if (!getProgressiveActiveOnGame()) win->hasBeenDisplayedToUser = true;
+  co_await NextFrame();
 }
 
 bool BlackjackProgressiveController::shouldShowSymbolAtIndex(int reelIndex, int symbolIndex) const {

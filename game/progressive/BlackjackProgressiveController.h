@@ -36,9 +36,9 @@ class BlackjackProgressiveController : public Manager {
 
   void setProgressiveData(const std::shared_ptr<const JackpotInfo>& info, bool shouldClearWinEvents);
   void shouldDisableFeature(bool disabled) { isEnabled = !disabled; }
-/// Files them, and looks for somebody else's win at the current machine.
-void parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots, bool shouldClearWinEvents);
-/// Asks the server for all of them, unless it has just done so.
+  /// Files them, and looks for somebody else's win at the current machine.
+  void parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots, bool shouldClearWinEvents);
+  /// Asks the server for all of them, unless it has just done so.
   void updateProgressiveData();
 
   bool getGameHasProgressive(std::string_view key) const { return Find(key); }
@@ -77,10 +77,10 @@ void parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots, bool
     return std::int64_t(numLines) * GetBetPerLineForBetLevel(level);
   }
   int GetCurrentBetLevel() const { return currentBetLevel; }
-int GetCurrentBetPerLine() const { return GetBetPerLineForBetLevel(currentBetLevel); }
+  int GetCurrentBetPerLine() const { return GetBetPerLineForBetLevel(currentBetLevel); }
   std::int64_t GetCurrentBetAmount() const { return GetBetAmountForBetLevel(currentBetLevel); }
   /// True at the highest level, where it can be raised no further.
-bool progressiveCanIncreaseBetLevel() const;
+  bool progressiveCanIncreaseBetLevel() const;
   /// How many levels up to the current one play for the jackpot.
   int progressiveQualifyingLevel(std::string_view key) const;
   /// Then the reels show the jackpot's symbols, too.
@@ -97,16 +97,16 @@ bool progressiveCanIncreaseBetLevel() const;
   Event<> HideWarnings, WinCelebrationComplete;
   Event<bool> MeterWanted;
   void hideProgressiveContainerElements() { HideWarnings.Raise(); }
-void handleWinCelebrationComplete() { WinCelebrationComplete.Raise(); }
-void hideProgressiveContainer() { MeterWanted.Raise(false); }
+  void handleWinCelebrationComplete() { WinCelebrationComplete.Raise(); }
+  void hideProgressiveContainer() { MeterWanted.Raise(false); }
   void showProgressiveContainer() { MeterWanted.Raise(true); }
 
   void setSpinStarted();
-void queueWinEvent(std::int64_t amount);
-/// Only the first of a spin is announced.
-void queueRemoteWinEvent(const ProgressiveWinEventModel& win);
-/// Away from the machines a win needs no announcement, and counts as told. It ends a frame later.
-FrameTask loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> win) const;
+  void queueWinEvent(std::int64_t amount);
+  /// Only the first of a spin is announced.
+  void queueRemoteWinEvent(const ProgressiveWinEventModel& win);
+  /// Away from the machines a win needs no announcement, and counts as told. It ends a frame later.
+  FrameTask loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> win) const;
   /// Answers whether a celebration has begun. If not, a jackpot is a win like any other.
   bool processSpinEnd();
   bool shouldShowSymbolAtIndex(int reelIndex, int symbolIndex) const;
@@ -140,7 +140,7 @@ FrameTask loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> wi
   /// For each reel, the row of its symbol.
   std::vector<std::optional<int>> symbolIndices;
   std::optional<std::int64_t> heldWin;
-  
+
   std::optional<ProgressiveWinEventModel> heldRemoteWin;
 };
 using ProgressiveController = BlackjackProgressiveController;

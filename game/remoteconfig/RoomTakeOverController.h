@@ -24,7 +24,7 @@ struct RoomTakeOverModel {
   QualifyingRules rules;
   bool OnlyGoActiveFromScheduleAfterNewSession;
 
-bool RoomTakeOverIsActive() const { return rules.IsActive(); }
+  bool RoomTakeOverIsActive() const { return rules.IsActive(); }
 };
 
 /// The take-overs of the remote configuration. Rooms are asked for by their names in small letters; the first

@@ -43,11 +43,12 @@ void Play(std::string_view gameName, SoundList sound, float volume = 1) {
 }
 
 std::string ThemeText(std::string_view gameName, const std::string& line) {
-const std::string name = ToUpper(gameName);
-for (const char* theme : {"TARNHOLD", "PORTENNA", "DUNECREST", "OMBREA"}) {
-if (Contains(name, theme)) return Localized((Contains(name, "PICK") ? "BONUS_PICK_" : "BONUS_WHEEL_") + line, theme);
-}
-return Localized("BONUS_DEFAULT_" + line);
+  const std::string name = ToUpper(gameName);
+  for (const char* theme : {"TARNHOLD", "PORTENNA", "DUNECREST", "OMBREA"}) {
+    if (Contains(name, theme))
+      return Localized((Contains(name, "PICK") ? "BONUS_PICK_" : "BONUS_WHEEL_") + line, theme);
+  }
+  return Localized("BONUS_DEFAULT_" + line);
 }
 
 void Raise(Ref<RichText> text, float by) {

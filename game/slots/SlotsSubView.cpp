@@ -175,7 +175,7 @@ FrameTask SlotsSubView::BuildSlotReels() {
                                   .rows = getVisibleSymbolsPerReel(),
                                   .reelIndex = index,
                                   .symbolHeight = SymbolHeight(),
-.parentSubView = this},
+                                  .parentSubView = this},
                                  isKnown ? shown[index] : std::vector<int>());
   }
   reelWindow->SetLayerBelow(cabinet->layer);
@@ -321,7 +321,9 @@ void SlotsSubView::ShowPaytable() {
     if (dialog) dialog->SetSpriteCollection(GameName(), this);
   };
   const std::string own = PaytablePath();
-DialogManager::GetInstance()->ShowDialogInAssetBundle<PaytableDialog>(own.empty() ? "main" : Bundle(), own.empty() ? "prefabs/Paytable/PaytableDialog" : own, {*this, fill}, {.failed = {*this, [this] { loadingPaytable = false; }}});
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<PaytableDialog>(
+      own.empty() ? "main" : Bundle(), own.empty() ? "prefabs/Paytable/PaytableDialog" : own, {*this, fill},
+      {.failed = {*this, [this] { loadingPaytable = false; }}});
 }
 
 void SlotsSubView::HelpButtonTapped() {

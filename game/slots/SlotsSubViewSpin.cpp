@@ -110,7 +110,9 @@ std::string SlotsSubView::WinLevel(const SlotsModels::WinCelebrationThresholds& 
 }
 
 FrameTask SlotsSubView::ShowWinFlyoff(std::int64_t totalWinnings) {
-return AllPaylineLevelCelebration(WinLevel(metaData->slotsState.winCelebrationThresholds, totalWinnings, popsicle->GetWagerPerLine(), NumberOfPaylines()), totalWinnings);
+  return AllPaylineLevelCelebration(WinLevel(metaData->slotsState.winCelebrationThresholds, totalWinnings,
+                                             popsicle->GetWagerPerLine(), NumberOfPaylines()),
+                                    totalWinnings);
 }
 
 FrameTask SlotsSubView::AllPaylineLevelCelebration(std::string level, std::int64_t totalWinnings) {

@@ -24,7 +24,7 @@ class FriendPinController : public Component {
   Ref<FriendPinController> CopyTo(Ref<SceneObject> placeholder) const;
   /// For that copy: it flies off and ends, and the pin on the map comes back.
   FrameTask PopDownFriendPinFromDialog(Ref<FriendPinController> mapPin);
-void ResetFriendPinAfterDialog() { PopupFriendPin(0.1f); }
+  void ResetFriendPinAfterDialog() { PopupFriendPin(0.1f); }
 
  private:
   FrameTask coPopDown();

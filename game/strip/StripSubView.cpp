@@ -7,6 +7,7 @@
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
@@ -25,7 +26,6 @@
 #include "game/ui/buttons/BaseButton.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/views/ViewManager.h"
-#include "engine/value/Text.h"
 
 namespace Velmora {
 namespace {

@@ -169,7 +169,6 @@ FrameTask StripSubView::BuildEffectWithNameOnPosition(std::string name, std::str
       std::move(name), std::move(zone), {.parent = parent, .position = position});
 }
 
-
 FrameTask StripSubView::coBuildEffect(std::string bundle, std::string name, std::string zone,
                                       CopyOptions place) {
   const Ref<SceneObject> found =

@@ -11,7 +11,6 @@
 namespace Velmora {
 namespace {
 
-
 constexpr float SLIDE_SECONDS = 0.3f;
 
 }  // namespace
@@ -28,7 +27,13 @@ void ChallengePager::Awake() {
 
 std::shared_ptr<Challenge> ChallengePager::KnownChallenge(int challengeId) {
   auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
-  if (!challenge) { KQLog::LogError("Trying to use challenges when challenge is null, perhaps you accessed challenges before its unlocked? " "The strip state has no challenge " + std::to_string(challengeId)); }
+  if (!challenge) {
+    KQLog::LogError(
+        "Trying to use challenges when challenge is null, perhaps you accessed challenges before its "
+        "unlocked? "
+        "The strip state has no challenge " +
+        std::to_string(challengeId));
+  }
   return challenge;
 }
 

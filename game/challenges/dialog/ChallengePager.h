@@ -1,10 +1,10 @@
 #pragma once
 #include <memory>
 
+#include "engine/motion/Ease.h"
 #include "game/analytics/TrackingIds.h"
 #include "game/audio/SoundList.h"
 #include "game/dialogs/Dialog.h"
-#include "engine/motion/Ease.h"
 
 namespace Velmora {
 
@@ -55,10 +55,10 @@ class ChallengePager : public Dialog {
   virtual void ShowArrows(bool show);
 
   /// How the pages slide: so far that they leave the widest screen.
-float pageDistance = 2500;
-Ease slideEase = Ease::BackOut;
+  float pageDistance = 2500;
+  Ease slideEase = Ease::BackOut;
 
-ChallengeOccasion occasion;
+  ChallengeOccasion occasion;
   /// The page in the middle.
   Ref<SceneObject> dialogUiRoot;
   Ref<SceneObject> leftButton, rightButton;

@@ -22,7 +22,7 @@ class ChallengeOptionController : public Component {
 
  private:
   /// The symbol as that machine's reels have it.
-FrameTask SetOptionPicWithAction(std::string machine, std::string symbol);
+  FrameTask SetOptionPicWithAction(std::string machine, std::string symbol);
 };
 
 /// The upper part of a first-generation page: a row for each goal.
@@ -54,17 +54,17 @@ class AwardsDialogSection : public Component {
   Callback<> skipButtonCallback;
 
   void SetAwards(int chipAward, int loyaltyAward);
-void RemoveAwards();
-/// Names the star that the awards are for, from 0 for bronze.
-void SetTitleText(int starWorkingTowards);
-void SetChallengeComplete(bool isComplete);
+  void RemoveAwards();
+  /// Names the star that the awards are for, from 0 for bronze.
+  void SetTitleText(int starWorkingTowards);
+  void SetChallengeComplete(bool isComplete);
   /// Without `close` the action stands alone in the middle.
   void SetButtons(const std::string& actionKey, Callback<> action, Callback<> close = {});
   /// As a third beside those two.
   void SetUpInProgressSkippableReelsView(const std::string& text);
   /// The section is shorter without them.
-void RemoveButtons();
-void turnFxOn() { awardEffects->SetActive(true); }
+  void RemoveButtons();
+  void turnFxOn() { awardEffects->SetActive(true); }
   float GetSectionHeight() const { return sectionHeight; }
 
   void Awake() override;

@@ -22,7 +22,6 @@
 namespace Velmora {
 namespace {
 
-
 constexpr float COLLECT_SECONDS = 2.5f;
 
 bool IsActiveJourneyShown() {
@@ -38,8 +37,8 @@ void StripChallengeDialogController::Describe(ClassTable& table) {
 }
 
 StripChallengeDialogController::StripChallengeDialogController() {
-pageDistance = 5500;
-slideEase = Ease::QuintInOut;
+  pageDistance = 5500;
+  slideEase = Ease::QuintInOut;
 }
 
 void StripChallengeDialogController::FillPage() {
@@ -62,8 +61,8 @@ void StripChallengeDialogController::FillPage() {
   });
   awardsSectionController = page->FirstBelow<AwardsDialogSection>();
   awardsSectionController->SetAwards(challenge.chipAward, challenge.loyaltyAward);
-awardsSectionController->SetTitleText(challenge.completedStars);
-awardsSectionController->SetChallengeComplete(HasAllStars(challenge));
+  awardsSectionController->SetTitleText(challenge.completedStars);
+  awardsSectionController->SetChallengeComplete(HasAllStars(challenge));
   awardsSectionController->Object()->SetLocalY(-goals->GetSectionHeight());
   page->Find<Sprite>("NP-dialogFrame")->size.y =
       goals->GetSectionHeight() + awardsSectionController->GetSectionHeight() + PADDING;
@@ -112,7 +111,8 @@ void StripChallengeDialogController::SetUpForGame(const Challenge& challenge) {
   awardsSectionController->SetButtons("DIALOG_STRIP_GO_TO_STRIP", goToStrip, [this] { CloseDialog(); });
   if (!skipEnable || challenge.skipIap.empty()) return;
   if (const auto product = UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(challenge.skipIap))
-    awardsSectionController->SetUpInProgressSkippableReelsView(Localized("DIALOG_STRIP_SKIP", product->formattedPrice));
+    awardsSectionController->SetUpInProgressSkippableReelsView(
+        Localized("DIALOG_STRIP_SKIP", product->formattedPrice));
 }
 
 void StripChallengeDialogController::SetUpButtonsForFirstChallengeInNewZone(

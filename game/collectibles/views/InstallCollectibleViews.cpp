@@ -29,7 +29,7 @@ void InstallCollectibleViews(ClassList& classes) {
   classes.Add<CoverFlowSelector>();
   classes.Add<StampBookContent>();
   classes.Add<StampBookSection>();
-classes.Add<StampIcon>();
+  classes.Add<StampIcon>();
   classes.Add<UnlockRoomDialog>();
 }
 

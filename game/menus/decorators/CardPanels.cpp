@@ -60,13 +60,14 @@ void MCPanelController::ConfigureDownloadRequired(const std::string& header) {
 }
 
 void MCPanelController::ConfigureDownloading(bool useIcon) {
-ConfigureProgressMeter(0);
-Show(useIcon ? LobbyCardState::Loading : LobbyCardState::None, Localized("CARD_DOWNLOADING"), Localized("CARD_STANDBY"));
+  ConfigureProgressMeter(0);
+  Show(useIcon ? LobbyCardState::Loading : LobbyCardState::None, Localized("CARD_DOWNLOADING"),
+       Localized("CARD_STANDBY"));
 }
 
 void MCPanelController::ConfigureProgressMeter(int percent) {
   SetLine(headerText, Localized("CARD_DOWNLOADING"));
-SetLine(statusText, fmt::format("{}%", percent));
+  SetLine(statusText, fmt::format("{}%", percent));
   if (loadingProgress) loadingProgress->clip.width = float(percent) / 100;
 }
 

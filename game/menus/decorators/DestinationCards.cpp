@@ -32,11 +32,12 @@ constexpr Vector3 BEFORE_THE_ART{0, 0, -10}, BEFORE_THE_PANELS{0, 0, -30};
 }  // namespace
 
 void DestinationCardBuilder::Build() {
-if (!card) {
-const std::string& type = AssociatedDecorator().type;
-const std::string text = (type == "StripCard" ? "Strip" : type) + " MC Decorator Failed to build because Associated Menu card was not set!";
-return type == "RoomCard" ? KQLog::LogWarning(text) : KQLog::LogError(text);
-}
+  if (!card) {
+    const std::string& type = AssociatedDecorator().type;
+    const std::string text = (type == "StripCard" ? "Strip" : type) +
+                             " MC Decorator Failed to build because Associated Menu card was not set!";
+    return type == "RoomCard" ? KQLog::LogWarning(text) : KQLog::LogError(text);
+  }
   card->OnClick.Subscribe(*this, &DestinationCardBuilder::HandleTap);
   card->CardStatusInitialized.Subscribe(*this, &DestinationCardBuilder::Evaluate);
   card->CardStatusReady.Subscribe(*this, &DestinationCardBuilder::Evaluate);
@@ -153,9 +154,10 @@ FrameTask RoomCardDecoratorController::coPlacePanels() {
 }
 
 bool RoomCardDecoratorController::IsUnlocked() const {
-const bool isOpen = HasPreviousRoomOpenedIt();
-KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, fmt::format("GameName[{}]: ID={} ISLOCKED={}", GameId(), RoomPosition(), isOpen ? "False" : "True"));
-return isOpen;
+  const bool isOpen = HasPreviousRoomOpenedIt();
+  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, fmt::format("GameName[{}]: ID={} ISLOCKED={}", GameId(),
+                                                             RoomPosition(), isOpen ? "False" : "True"));
+  return isOpen;
 }
 
 bool RoomCardDecoratorController::HasPreviousRoomOpenedIt() const {

@@ -7,10 +7,10 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/assets/WWWImageGet.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/text/RichTextHelper.h"
 #include "game/framework/text/Util.h"
 #include "game/framework/time/ServerTime.h"
-#include "game/framework/KQLog.h"
 
 namespace Velmora {
 
@@ -21,7 +21,8 @@ namespace {
 Task<std::shared_ptr<Texture>> Download(const AssetLoadInfo& source) {
   const char* who = source.type == AssetLoaderType::LiteConfig ? "SpriteDecorator" : "SpriteMCDecorator";
   return WWWImageGet::coDownload(source.Url(), [who, url = source.Url()](const std::string& reason) {
-    KQLog::LogError(fmt::format("{} Error Downloading Sprite Image with path {} with error: {}", who, url, reason));
+    KQLog::LogError(
+        fmt::format("{} Error Downloading Sprite Image with path {} with error: {}", who, url, reason));
   });
 }
 

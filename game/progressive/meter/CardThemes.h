@@ -28,7 +28,7 @@ class JackpotCardArt : public Component {
   /// After a second, unless another is asked for meanwhile.
   void Load(std::string jackpotKey);
   virtual void Show(const ProgressiveGameData& art) = 0;
-virtual float SecondsAfterLevel() const { return 0; }
+  virtual float SecondsAfterLevel() const { return 0; }
 
  private:
   FrameTask coLoad();
@@ -46,7 +46,7 @@ class ThemeAssetDynamic : public JackpotCardArt {
   void Show(const ProgressiveGameData& art) override;
   float SecondsAfterLevel() const override { return 0.5f; }
 
-std::shared_ptr<ProgressiveLevelData> previousProgressiveLevel;
+  std::shared_ptr<ProgressiveLevelData> previousProgressiveLevel;
 };
 
 /// Puts the game's logo below its object.

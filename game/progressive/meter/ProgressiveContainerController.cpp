@@ -154,8 +154,8 @@ void ProgressiveContainerController::toggleJackpotLetters(bool on) {
 
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
   const bool isAtTheTop = Jackpots()->progressiveCanIncreaseBetLevel();
-CanIncreaseBetLevel->SetActive(!isAtTheTop);
-CannotIncreaseBetLevel->SetActive(isAtTheTop);
+  CanIncreaseBetLevel->SetActive(!isAtTheTop);
+  CannotIncreaseBetLevel->SetActive(isAtTheTop);
   if (std::exchange(shownWarning, panel) != panel) ReplaceTask(warning, coShowWarning(panel, other));
 }
 

@@ -38,8 +38,8 @@ void BonusSubView::OnViewWillAppear() {
 }
 
 FrameTask BonusSubView::PlayOpeningAnimation() {
-StartTask(ShowSubViewHUDItems());
-co_await SubViewController::PlayOpeningAnimation();
+  StartTask(ShowSubViewHUDItems());
+  co_await SubViewController::PlayOpeningAnimation();
 }
 
 void BonusSubView::Update() {

@@ -69,12 +69,10 @@ void AccumulatedFreeSpinController::EmptyFullMeter() {
     freeSpinAccumulator->ResetAccumulation();
 }
 
-
-
 FrameTask AccumulatedFreeSpinController::DisplayFreeSpinDoober() {
   const std::vector<Ref<SceneObject>> symbols = SubView->getAccumulatorSymbolObj();
-if (symbols.empty()) co_return;
-LaunchTokens(symbols);
+  if (symbols.empty()) co_return;
+  LaunchTokens(symbols);
   co_await GameSeconds(TOKEN_SECONDS);
 }
 

@@ -20,7 +20,7 @@ class AccumulatedFreeSpinController : public FreeSpinController {
 
   AccumulatedFreeSpinController() { plusSign = "+ "; }
 
-void Activate() override;
+  void Activate() override;
   void OnViewWillDisappear() override;
   FrameTask FreeSpinAccumulation(SpinOutcome result) override;
   FrameTask HandleBonusResult(SpinOutcome result) override;
@@ -29,7 +29,6 @@ void Activate() override;
   /// Tokens fly from the reels to the meter.
   virtual FrameTask DisplayFreeSpinDoober();
   void LaunchTokens(std::vector<Ref<SceneObject>> symbols);
-  
 
   FrameTask coEnterFreeSpins() override;
   FrameTask coLeaveFreeSpins() override;

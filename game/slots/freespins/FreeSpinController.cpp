@@ -24,7 +24,9 @@ std::string FreeSpinController::GetFreeSpinMessage() const {
   return Localized("SLOTS_FREE_SPINS_PAY", PayoutFactor());
 }
 
-std::string FreeSpinController::GetFreeSpinPayoutValue() const { return Localized("SLOTS_PAYOUTS", PayoutFactor()); }
+std::string FreeSpinController::GetFreeSpinPayoutValue() const {
+  return Localized("SLOTS_PAYOUTS", PayoutFactor());
+}
 
 FrameTask FreeSpinController::coShowTitle(std::string top, std::string bottom) {
   co_await EffectsManager::GetInstance()->Controller<FreeSpinEffectsController>()->coCreateFreeSpinText(

@@ -44,9 +44,11 @@ void SlotsProgressiveHelpDialog::Describe(ClassTable& table) {
 void SlotsProgressiveHelpDialog::SetupDialog(const std::optional<ProgressiveDataModelElement>& jackpot) {
   leastBetText->text =
       Localized("JACKPOT_HELP_RAISE", Util::formatNumber(Jackpots()->getCurrentProgressiveMinBet()));
-  ShowBet(Jackpots()->GetCurrentBetAmount() < Jackpots()->getCurrentProgressiveMinBet() ? Jackpots()->GetCurrentBetLevel() : FIRST_BET_LEVEL);
-ShowQualified(false);
-step3Symbol->initilize(MARK_HEIGHT);
+  ShowBet(Jackpots()->GetCurrentBetAmount() < Jackpots()->getCurrentProgressiveMinBet()
+              ? Jackpots()->GetCurrentBetLevel()
+              : FIRST_BET_LEVEL);
+  ShowQualified(false);
+  step3Symbol->initilize(MARK_HEIGHT);
   if (!jackpot) return;
 
   const Ref<SceneObject> source =
@@ -104,7 +106,7 @@ FrameTask SlotsProgressiveHelpDialog::coTeach() {
 
     co_await coChangeSection(helpSection1GO, helpSection2GO);
     step3Symbol->showEffect(LAST_REEL);
-SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_prog_index_05, {.delay = 0.5f});
+    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_prog_index_05, {.delay = 0.5f});
     ShowBet(FIRST_BET_LEVEL);
     ShowQualified(false);
     co_await RealSeconds(STEP3_TUTORIAL_TIME);

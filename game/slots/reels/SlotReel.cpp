@@ -6,8 +6,8 @@
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
-#include "game/slots/reels/SlotSymbolController.h"
 #include "game/slots/SlotsSubView.h"
+#include "game/slots/reels/SlotSymbolController.h"
 
 namespace Velmora {
 namespace {
@@ -32,8 +32,10 @@ void SlotReel::CreateReel(Plan newPlan, const std::vector<int>& visibleSymbolInd
   plan = std::move(newPlan);
   Object()->SetLocalY(plan.symbolHeight * float(plan.rows + 2) - 300);
   if (!plan.symbolTemplate) {
-return KQLog::LogError("Symbol Prefab is null and won't be able to instantiate.  [ParentSubView: " + plan.parentSubView->Object()->name + " ParentSubviewName: " + plan.parentSubView->GameID);
-}
+    return KQLog::LogError("Symbol Prefab is null and won't be able to instantiate.  [ParentSubView: " +
+                           plan.parentSubView->Object()->name +
+                           " ParentSubviewName: " + plan.parentSubView->GameID);
+  }
   for (int place = 0; place < plan.rows + 2; ++place) {
     const Ref<SceneObject> object = Copy(
         plan.symbolTemplate, {.parent = Object(), .position = Vector3(0, plan.symbolHeight * float(place))});

@@ -21,7 +21,7 @@ class SlotReel : public Component {
     std::vector<std::string> indexedSymbols, spinningSymbols;
     int rows = 3, reelIndex = 0;
     float symbolHeight = 330;
-Ref<SlotsSubView> parentSubView;
+    Ref<SlotsSubView> parentSubView;
   };
   static void Describe(ClassTable& table) { Component::Describe(table); }
 

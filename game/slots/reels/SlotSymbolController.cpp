@@ -33,7 +33,7 @@ void SlotSymbolController::Initialize(std::span<const std::string> indexedSymbol
 }
 
 void SlotSymbolController::Show(std::size_t index) {
-hideInsertSymbol();
+  hideInsertSymbol();
   SetActive(progressiveSymbol, false);
   SetActive(GetActiveSymbol(), false);
   shown = index < faces.size() ? std::optional(index) : std::nullopt;
@@ -74,7 +74,7 @@ Ref<Sprite> SlotSymbolController::GetSpriteByIndex(int index) const {
 
 void SlotSymbolController::UpdateInsertSymbol(Ref<SceneObject> newInsertSymbol) {
   Destroy(std::exchange(insertSymbol, newInsertSymbol));
-hideInsertSymbol();
+  hideInsertSymbol();
 }
 
 void SlotSymbolController::showInsertSymbol() { SetActive(insertSymbol, true); }

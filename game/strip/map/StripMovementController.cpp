@@ -60,9 +60,9 @@ Vector3 StripMovementController::PositionThatCenters(Ref<SceneObject> object, Ve
 
 Tween StripMovementController::ZoomTo(float size) {
   const auto zoom = [from = StripCamera()->size, size](Camera& camera, float part) {
-camera.size = std::lerp(from, size, SmoothStep(part));
-};
-return TweenTo(StripCamera(), [](Camera&) { return 0.f; }, zoom, 1, ZOOM_SECONDS, Ease::Linear);
+    camera.size = std::lerp(from, size, SmoothStep(part));
+  };
+  return TweenTo(StripCamera(), [](Camera&) { return 0.f; }, zoom, 1, ZOOM_SECONDS, Ease::Linear);
 }
 
 void StripMovementController::HandleZoom() {

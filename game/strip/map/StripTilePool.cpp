@@ -1,8 +1,9 @@
 #include "game/strip/map/StripTilePool.h"
 
+#include <ranges>
+
 #include "engine/draw/sprites/Sprite.h"
 #include "game/framework/KQLog.h"
-#include <ranges>
 
 namespace Velmora {
 

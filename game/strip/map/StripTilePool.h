@@ -34,11 +34,11 @@ class StripTilePool {
   /// How many its owner expects in view. It is no limit.
   int poolSize = 200;
 
-  /// Once a frame: shows those in the window and hides the others. Answers whether some may have to wait for a
-  /// later frame.
+  /// Once a frame: shows those in the window and hides the others. Answers whether some may have to wait for
+  /// a later frame.
   bool ShowTilesIn(const MapWindow& window);
 
-   /// Answers whether it has made the tile's object.
+  /// Answers whether it has made the tile's object.
   bool ShowTile(StripTile& tile, bool skipCreationThisFrame) const;
   static void HideTile(StripTile& tile);
 };

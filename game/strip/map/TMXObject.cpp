@@ -5,14 +5,12 @@
 #include <fmt/format.h>
 #include <stdexcept>
 
-
 #include "engine/value/Text.h"
 #include "engine/value/Xml.h"
 #include "game/framework/KQLog.h"
 
 namespace Velmora {
 namespace {
-
 
 constexpr std::size_t CELL_BYTES = 4;
 /// The three bits above a cell's number say how its tile is turned.
@@ -87,11 +85,11 @@ TMXLayer ReadLayer(const XmlElement& element, const TMXObject& map) {
   Require(layer.properties.Has("name"), "a layer has no name");
   layer.name = layer.properties.Text("name");
   for (const XmlElement& property : element.Child("properties").Children("property")) {
- const std::string name = property.Attribute("name").value_or("");
- KQLog::Log("Setting tmxLayer.properties[" + name + "]: " + layer.properties.Text(name));
- }
- const std::string layerName = ToLower(layer.name);
- layer.isEditable = layerName != "background" && layerName != "foreground";
+    const std::string name = property.Attribute("name").value_or("");
+    KQLog::Log("Setting tmxLayer.properties[" + name + "]: " + layer.properties.Text(name));
+  }
+  const std::string layerName = ToLower(layer.name);
+  layer.isEditable = layerName != "background" && layerName != "foreground";
 
   const int count = map.width * map.height;
   const auto cells = UnpackCells(element.Child("data"), layer.name, count * CELL_BYTES);

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/value/geometry/Vector.h"
 #include "engine/value/Encoding.h"
+#include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
 
@@ -35,7 +35,6 @@ struct TMXTileSet {
 struct TMXLayerTile {
   /// Of the cell, the point that `position` means.
   static constexpr std::string_view origin = "center";
-
 
   std::uint32_t globalTileId = 0;
   /// Its column; its row, counted from 1 at the bottom; the depth of its layer.
@@ -75,7 +74,9 @@ struct TMXObjectGroup {
 namespace compression {
 inline std::string CompressData(std::string_view inData) { return Deflate(inData); }
 /// None when it is damaged, or would be longer than the limit.
-inline std::optional<std::string> DecompressData(std::string_view inData, std::size_t limit) { return Inflate(inData, limit); }
+inline std::optional<std::string> DecompressData(std::string_view inData, std::size_t limit) {
+  return Inflate(inData, limit);
+}
 }  // namespace compression
 
 /// A tile map in the TMX format, with its tile sets embedded and its cells packed by zlib and base64.
@@ -93,7 +94,9 @@ struct TMXObject {
   /// None, and logged, when the text is no such map. A layer that is packed in another way stays empty.
   static std::optional<TMXObject> Read(std::string_view xmlString);
 
-  static float GetZOrderForTileSetType(std::string_view tileSetType) { return tileSetType == "background" ? 500 : 0; }
+  static float GetZOrderForTileSetType(std::string_view tileSetType) {
+    return tileSetType == "background" ? 500 : 0;
+  }
 
   /// Letter case doesn't count.
   const TMXLayer* GetLayer(std::string_view layerName) const;

@@ -37,7 +37,7 @@ Vector3 OnFan(float degrees) {
 }
 
 void DimCollectible(Ref<SceneObject> card, float light) {
-for (const Ref<Renderer>& part : card->AllBelow<Renderer>()) part->color = Color(light, light, light);
+  for (const Ref<Renderer>& part : card->AllBelow<Renderer>()) part->color = Color(light, light, light);
 }
 
 bool IsSetComplete() {

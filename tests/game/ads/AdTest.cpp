@@ -33,10 +33,10 @@ struct ScriptedAds : AdMediation {
   bool IsLoaded(AdType) const override { return isLoaded; }
   bool IsCapped(AdType, const std::string& placement) const override { return placement == "capped"; }
   std::optional<Placement> GetPlacementInfo(const std::string& placement) const override {
-if (placement != "known") return {};
-return Placement{"known", "chips", 7};
-}
-void Show(AdType type, const std::string& where) override {
+    if (placement != "known") return {};
+    return Placement{"known", "chips", 7};
+  }
+  void Show(AdType type, const std::string& where) override {
     ++shown, placement = where;
     if (opens) tell({type, News::Opened});
   }
@@ -295,15 +295,19 @@ TEST_F(AdTest, TheInterfaceTellsOfEachAdWithWhatTheServiceKnowsOfItsPlacement) {
   ScriptedAds& ads = StartScripted();
   const Ref<MediationAdInterface> port = Ads()->Object()->Get<MediationAdInterface>();
   std::string told;
-  port->RewardedVideoAdRewardedSuccessfullyEvent.Subscribe(Listener(), [&](std::string name, int amount) { told += fmt::format("{}:{} ", name, amount); });
+  port->RewardedVideoAdRewardedSuccessfullyEvent.Subscribe(
+      Listener(), [&](std::string name, int amount) { told += fmt::format("{}:{} ", name, amount); });
   port->RewardedVideoAdClosedEvent.Subscribe(Listener(), [&] { told += "closed "; });
   port->InterstitialAdStartedEvent.Subscribe(Listener(), [&] { told += "started "; });
-  port->InterstitialAdClickedEvent.Subscribe(Listener(), [&](std::string name) { told += "clicked:" + name; });
+  port->InterstitialAdClickedEvent.Subscribe(Listener(),
+                                             [&](std::string name) { told += "clicked:" + name; });
   const struct {
     AdType type;
     const char* placement;
     News news;
-  } SHOWS[] = {{VIDEO, "known", News::Rewarded}, {VIDEO, "", News::Rewarded}, {AdType::Interstitial, "known", News::Clicked}};
+  } SHOWS[] = {{VIDEO, "known", News::Rewarded},
+               {VIDEO, "", News::Rewarded},
+               {AdType::Interstitial, "known", News::Clicked}};
   for (const auto& [type, placement, news] : SHOWS) {
     const TaskHandle showing = port->StartTask(port->coShow(type, placement));
     ads.tell({type, news});

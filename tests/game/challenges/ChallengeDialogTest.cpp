@@ -194,9 +194,9 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationStartsAChallengeWithOneOfItsGoals)
   Tap("Start");
   EXPECT_EQ(chosen, "7None 8FreeBet ");
 
-const Ref<AwardsDialogSection> awards = Find<AwardsDialogSection>();
-awards->RemoveButtons();
-EXPECT_TRUE(awards->GetSectionHeight() == 240 && !Has("ActionButton"));
+  const Ref<AwardsDialogSection> awards = Find<AwardsDialogSection>();
+  awards->RemoveButtons();
+  EXPECT_TRUE(awards->GetSectionHeight() == 240 && !Has("ActionButton"));
 }
 
 TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) {
@@ -234,8 +234,8 @@ TEST_F(ChallengeDialogTest, TheWrongGameOffersTheRightOneUnlessItIsLocked) {
       "Rizazed", {.challengeId = 8, .goals = {{.actionId = "FreeBet"}, {.actionId = "SingleDeck"}}});
   Look("wrong_game");
   EXPECT_EQ(Find("Logo_SingleDeck")->LocalPosition().y, -200);
-Tap("Logo_FreeBet");
-Tap("Logo_SingleDeck");
+  Tap("Logo_FreeBet");
+  Tap("Logo_SingleDeck");
   EXPECT_EQ(played, "SingleDeck");
 }
 

@@ -1,11 +1,11 @@
 #include "engine/value/Format.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/events/EventManager.h"
 #include "game/net/models/games/Jackpots.h"
+#include "game/net/models/games/ProgressivePools.h"
 #include "game/net/models/games/Slots.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "tests/game/net/operations/OperationsTest.h"
-#include "game/net/models/games/ProgressivePools.h"
-#include "engine/value/json/ModelTable.h"
 
 namespace Velmora {
 namespace {

@@ -10,11 +10,11 @@
 #include "game/social/facebook/FacebookManager.h"
 #include "game/strip/FriendEntry.h"
 #include "game/strip/FriendPinController.h"
+#include "game/strip/StandingDialogs.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/strip/StripTest.h"
 #include "tests/support/EmptyLobby.h"
 #include "tests/support/SignIn.h"
-#include "game/strip/StandingDialogs.h"
 
 namespace Velmora {
 namespace {

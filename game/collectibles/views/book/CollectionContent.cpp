@@ -44,9 +44,9 @@ void ShowHelp(Ref<CollectionDialog> dialog, std::string gameName, std::string ro
 }  // namespace
 
 FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> owner, std::string game, std::string room) {
-dialog = owner;
-gameName = std::move(game);
-roomName = std::move(room);
+  dialog = owner;
+  gameName = std::move(game);
+  roomName = std::move(room);
   const Ref<BaseButton> help = Object()->Find<BaseButton>("Content/HelpButton");
   help->Object()->SetActive(IsAtATable());
   help->ButtonPressedEvent.Subscribe(*this, [this] { ShowHelp(dialog, gameName, roomName); });
@@ -66,7 +66,8 @@ roomName = std::move(room);
   co_await coSelectCollection(CollectionType::Collectibles, source, tab, *items);
 }
 
-FrameTask CollectionContent::coSelectCollection(CollectionType collection, Ref<SceneObject> sliderTemplate, Ref<SceneObject> tab, std::vector<CollectionItem> models) {
+FrameTask CollectionContent::coSelectCollection(CollectionType collection, Ref<SceneObject> sliderTemplate,
+                                                Ref<SceneObject> tab, std::vector<CollectionItem> models) {
   if (std::exchange(activeCollection, collection) == collection) co_return;
   ActivateTab(std::exchange(activeTab, tab), false);
   ActivateTab(tab, true);

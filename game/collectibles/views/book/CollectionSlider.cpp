@@ -25,8 +25,8 @@ void CollectionSlider::Describe(ClassTable& table) {
 }
 
 int CollectionSlider::PagesAway(Ref<SceneObject> card) const {
-const int column = int(std::ranges::find(collectionItems, card) - collectionItems.begin());
-return std::abs(column / CARDS_PER_PAGE + 1 - currentPage);
+  const int column = int(std::ranges::find(collectionItems, card) - collectionItems.begin());
+  return std::abs(column / CARDS_PER_PAGE + 1 - currentPage);
 }
 
 std::vector<Ref<SceneObject>> CollectionSlider::CurrentCards() const {
@@ -92,17 +92,18 @@ FrameTask CollectionSlider::coTransitionIn() {
 FrameTask CollectionSlider::coTransitionOut() {
   SetDraggable(false);
   DeactivateCards();
-  
-DestroyHiddenCards();
-StartTask(After(RealSeconds(CARD_SLIDE_INTERVAL), [] { PlayMainSound(SoundList::SFX_cards_out, 0.5f); }));
-  for (const Ref<SceneObject>& card : collectionItems) co_await MoveBy(card, {-ScreenWidth(), 0, 0}, CARD_SLIDE_INTERVAL, Ease::ExpoInOut).OnRealTime();
+
+  DestroyHiddenCards();
+  StartTask(After(RealSeconds(CARD_SLIDE_INTERVAL), [] { PlayMainSound(SoundList::SFX_cards_out, 0.5f); }));
+  for (const Ref<SceneObject>& card : collectionItems)
+    co_await MoveBy(card, {-ScreenWidth(), 0, 0}, CARD_SLIDE_INTERVAL, Ease::ExpoInOut).OnRealTime();
 }
 
 void CollectionSlider::DestroyHiddenCards() {
-const std::vector<Ref<SceneObject>> seen = CurrentCards();
-for (const Ref<SceneObject>& card : std::exchange(collectionItems, seen)) {
-if (!std::ranges::count(seen, card)) Destroy(card);
-}
+  const std::vector<Ref<SceneObject>> seen = CurrentCards();
+  for (const Ref<SceneObject>& card : std::exchange(collectionItems, seen)) {
+    if (!std::ranges::count(seen, card)) Destroy(card);
+  }
 }
 
 void CollectionSlider::OnSliderDragging(Vector2 offset) {
@@ -116,7 +117,7 @@ void CollectionSlider::OnSliderDragging(Vector2 offset) {
   const float turned = std::min(1.f, 0.75f * std::abs(offset.x) / (ScreenWidth() / 2));
   for (const Ref<SceneObject>& card : collectionItems) {
     if (PagesAway(card) > 1) continue;
-const float scale = Lerp(1, PAGE_CARD_SCALE_INACTIVE, IsOnCurrentPage(card) ? turned : 1 - turned);
+    const float scale = Lerp(1, PAGE_CARD_SCALE_INACTIVE, IsOnCurrentPage(card) ? turned : 1 - turned);
     card->SetLocalScale({scale, scale, 1});
   }
 }
@@ -125,7 +126,7 @@ void CollectionSlider::OnSliderEndDrag(Vector2 offset) {
   atPageMinOrMax = false;
   if (PageCount() <= 1) return ActivateCards();
   if (offset.x <= -PAGE_DRAG_THRESHOLD && !AtMaxPage()) return OnSliderPage(1);
-OnSliderPage(offset.x >= PAGE_DRAG_THRESHOLD && !AtMinPage() ? -1 : 0);
+  OnSliderPage(offset.x >= PAGE_DRAG_THRESHOLD && !AtMinPage() ? -1 : 0);
 }
 
 void CollectionSlider::OnSliderPage(int pageDelta) {

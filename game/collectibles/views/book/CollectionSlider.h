@@ -22,8 +22,8 @@ class CollectionSlider : public Component {
 
   /// From 1.
   int CurrentPage() const { return currentPage; }
-bool AtMinPage() const { return currentPage <= 1; }
-bool AtMaxPage() const { return currentPage >= PageCount(); }
+  bool AtMinPage() const { return currentPage <= 1; }
+  bool AtMaxPage() const { return currentPage >= PageCount(); }
 
  protected:
   static constexpr float COLUMN_WIDTH = 510;
@@ -33,7 +33,7 @@ bool AtMaxPage() const { return currentPage >= PageCount(); }
   virtual FrameTask FillContent(std::vector<CollectionItem> models);
   void SetDraggable(bool draggable);
   void ActivateCards() { SetCardsActive(true); }
-void DeactivateCards() { SetCardsActive(false); }
+  void DeactivateCards() { SetCardsActive(false); }
   bool IsOnCurrentPage(Ref<SceneObject> card) const { return PagesAway(card) == 0; }
 
   Ref<SceneObject> uiObject;
@@ -42,10 +42,10 @@ void DeactivateCards() { SetCardsActive(false); }
  private:
   int PageCount() const { return (int(collectionItems.size()) + CARDS_PER_PAGE - 1) / CARDS_PER_PAGE; }
   /// 0 for a card of the current page.
-int PagesAway(Ref<SceneObject> card) const;
-std::vector<Ref<SceneObject>> CurrentCards() const;
-void SetCardsActive(bool active);
-void DestroyHiddenCards();
+  int PagesAway(Ref<SceneObject> card) const;
+  std::vector<Ref<SceneObject>> CurrentCards() const;
+  void SetCardsActive(bool active);
+  void DestroyHiddenCards();
   void LayOut();
   void OnSliderDragging(Vector2 offset);
   void OnSliderEndDrag(Vector2 offset);

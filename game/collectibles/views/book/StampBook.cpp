@@ -97,13 +97,13 @@ void StampBookContent::SelectGame(std::string game) {
 
 FrameTask StampBookContent::coSelectGame() {
   if (section) {
-co_await section->coTransitionOut();
-Destroy(section->Object());
-}
-section = NewObject("StampContainer" + activeGame, Object()->Find("Window"))->Add<StampBookSection>();
-co_await section->coInitialize(activeGame);
-co_await RealSeconds(BUILD_SECONDS);
-co_await section->coTransitionIn();
+    co_await section->coTransitionOut();
+    Destroy(section->Object());
+  }
+  section = NewObject("StampContainer" + activeGame, Object()->Find("Window"))->Add<StampBookSection>();
+  co_await section->coInitialize(activeGame);
+  co_await RealSeconds(BUILD_SECONDS);
+  co_await section->coTransitionIn();
 }
 
 FrameTask StampBookSection::coInitialize(std::string game) {

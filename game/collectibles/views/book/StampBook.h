@@ -10,13 +10,13 @@ class CollectionDialog;
 
 /// One game's stamps, in rows that are its children. They wait a screen's width to the right.
 class StampBookSection : public Component {
-public:
-static void Describe(ClassTable& table) { Component::Describe(table); }
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
 
-FrameTask coInitialize(std::string game);
-/// Row by row, a screen's width to the left; and as far again.
-FrameTask coTransitionIn();
-FrameTask coTransitionOut() { return coTransitionIn(); }
+  FrameTask coInitialize(std::string game);
+  /// Row by row, a screen's width to the left; and as far again.
+  FrameTask coTransitionIn();
+  FrameTask coTransitionOut() { return coTransitionIn(); }
 };
 
 /// The first page of the collection dialog: a tab for each blackjack game, and a stamp for each of its rooms.
@@ -30,7 +30,6 @@ class StampBookContent : public Component {
   /// Nothing happens for the game that shows, nor during a change.
   void SelectGame(std::string game);
   FrameTask coSelectGame();
-  
 
   std::string activeGame;
   Ref<StampBookSection> section;

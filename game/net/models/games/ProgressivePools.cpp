@@ -9,8 +9,10 @@ void ProgressiveWinnerData::Describe(ModelTable& table) {
 }
 
 void ProgressivePoolStateData::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, jackpot, resetBaseValue, incrementPool, resetBaseValueByBetTiers, poolType, isStandalonePool);
-  MODEL_FIELDS(table, lifetimeWinAmount, lifetimeWinCount, lastWinners, isCurrentPlayerWinning, isQDQProgressive);
+  MODEL_FIELDS(table, jackpot, resetBaseValue, incrementPool, resetBaseValueByBetTiers, poolType,
+               isStandalonePool);
+  MODEL_FIELDS(table, lifetimeWinAmount, lifetimeWinCount, lastWinners, isCurrentPlayerWinning,
+               isQDQProgressive);
 }
 
 }  // namespace Velmora

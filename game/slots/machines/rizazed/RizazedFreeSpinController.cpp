@@ -6,6 +6,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/fx/EffectsUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
@@ -14,7 +15,6 @@
 #include "game/slots/machines/rizazed/RizazedTwoSlotsSubView.h"
 #include "game/views/HUDItem.h"
 #include "game/views/ViewManager.h"
-#include "game/localization/Language.h"
 
 namespace Velmora {
 namespace {
@@ -38,7 +38,9 @@ void FadeScenery(Ref<SceneObject> scenery, float alpha, float seconds) {
 
 }  // namespace
 
-std::string JungleFreeSpinController::GetFreeSpinPayoutValue() const { return Localized("JUNGLE_EXTRA_WILDS"); }
+std::string JungleFreeSpinController::GetFreeSpinPayoutValue() const {
+  return Localized("JUNGLE_EXTRA_WILDS");
+}
 
 Ref<RizazedSlotsSubView> RizazedFreeSpinController::Page() const {
   return Object()->Get<RizazedSlotsSubView>();

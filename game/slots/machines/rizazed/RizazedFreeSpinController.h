@@ -10,15 +10,15 @@ class RizazedTwoSlotsSubView;
 
 /// The jungle's free spins have more wilds.
 class JungleFreeSpinController : public FreeSpinController {
-public:
-static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
-std::string GetFreeSpinPayoutValue() const override;
+ public:
+  static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
+  std::string GetFreeSpinPayoutValue() const override;
 };
 
 /// Free spins at night: a dinosaur covers the machine while its backdrop changes, there and back.
 class RizazedFreeSpinController : public JungleFreeSpinController {
-public:
-static void Describe(ClassTable& table) { JungleFreeSpinController::Describe(table); }
+ public:
+  static void Describe(ClassTable& table) { JungleFreeSpinController::Describe(table); }
   RizazedFreeSpinController() { tracksJackpot = false; }
 
  protected:
@@ -39,8 +39,8 @@ static void Describe(ClassTable& table) { JungleFreeSpinController::Describe(tab
 
 /// Free spins in flames, on the backdrop that is there.
 class RizazedTwoFreeSpinController : public JungleFreeSpinController {
-public:
-static void Describe(ClassTable& table) { JungleFreeSpinController::Describe(table); }
+ public:
+  static void Describe(ClassTable& table) { JungleFreeSpinController::Describe(table); }
   std::string GetFreeSpinMessage() const override { return {}; }
 
  protected:

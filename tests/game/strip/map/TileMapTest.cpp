@@ -43,7 +43,7 @@ TEST_F(TileMapTest, ASmallMapIsReadWithItsTilesSetsAndObjects) {
   const std::vector<TMXLayerTile>& tiles = map->GetLayer("BACKGROUND")->tiles;
   ASSERT_EQ(tiles.size(), 3u) << "a cell with nothing but flags is empty";
   EXPECT_EQ(tiles[0].position, Vector3(0, 2, 500));
-EXPECT_EQ(tiles[0].layerName, "background");
+  EXPECT_EQ(tiles[0].layerName, "background");
   EXPECT_EQ(tiles[0].tileSet->properties.Text("name"), "street");
   EXPECT_EQ(tiles[1].tileSet->offset.Whole("y"), 6);
   EXPECT_TRUE(tiles[1].flipX && tiles[1].TileSetIndex() == 0);
