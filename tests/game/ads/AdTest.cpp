@@ -323,7 +323,10 @@ TEST_F(AdTest, ABonusWhoseAnswerWasLostIsPaidOnceAndShownByTheNextSession) {
   server.Fail({.path = "bonus/video", .noAnswer = true});
   Visit();
   Tap("VideoBonusDialog/OKButton");
+  Sees("NO CONNECTION");
+  Tap("InformationDialog/OKButton");
   Until([&] { return Sent("bonus/video").size() == 2; });
+  Seconds(1);
   Tap("OKButton");
   Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() > 5000; });
   EXPECT_EQ(server.Chips(), 5000 + VIDEO_CHIPS);

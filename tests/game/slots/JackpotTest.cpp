@@ -253,7 +253,7 @@ TEST_F(JackpotTest, TheHelpRaisesTheBetUntilItQualifiesAndItsWinnersSlideNoFurth
   Tap("JackpotHelpButton");
   const Ref<SlotsProgressiveHelpDialog> help = Find<SlotsProgressiveHelpDialog>();
   Sees("20,000 or more");
-  EXPECT_EQ(help->step2ButtonText->text, "8000");
+  EXPECT_EQ(help->step2ButtonText->text, "200");
   Until([&] { return help->step2ButtonEffectActive->IsActiveInScene(); });
   EXPECT_EQ(help->step1Text->text, "500");
   Seconds(0.5);

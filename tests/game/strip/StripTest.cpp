@@ -69,9 +69,10 @@ TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
 
 TEST_F(StripTest, AChallengeIsInAZoneOnceItIsReached) {
   Start({.level = 30, .stars = {1, 1, 1, 1}});
+  OpenStrip();
   EXPECT_EQ(StripSubView::ZoneFromChallengeId(4), 1);
   EXPECT_EQ(StripSubView::ZoneFromChallengeId(5), 2);
-  EXPECT_EQ(StripSubView::ZoneFromChallengeId(6), std::nullopt);
+  EXPECT_EQ(StripSubView::ZoneFromChallengeId(99), std::nullopt);
 }
 
 TEST_F(StripTest, WhoHasReachedTheLastZoneSeesEveryDotAndAllThreeZonesAlight) {

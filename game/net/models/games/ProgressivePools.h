@@ -10,6 +10,7 @@ namespace Velmora {
 
 NAMED_ENUM(ProgressivePoolType, FixedReset, MultiplyResetOnly, MultiplyResetAndIncrement, NTier);
 
+/// Somebody who has won a pool.
 struct ProgressiveWinnerData {
   std::optional<bool> isAnonymous;
   std::string firstName, lastName, facebookId;
@@ -21,6 +22,7 @@ struct ProgressiveWinnerData {
   void Describe(ModelTable& table);
 };
 
+/// What a pool holds, how it starts anew, and what it has paid.
 struct ProgressivePoolStateData {
   std::optional<Decimal> jackpot, resetBaseValue, incrementPool;
   std::map<int, Decimal> resetBaseValueByBetTiers;
