@@ -70,7 +70,7 @@ FrameTask LevelDialog::coDisplayUnlockedItem(Display display) {
   if (games->IsGameUnlockedAtLevel(level)) {
     const std::string game = games->GetGameUnlockedAtLevel(level);
     co_await coDisplayCard(game, {"BlackjackMenu", "SlotsMenu"}, awards->Find("GameUnlockAward"),
-                           display.canTapGame, display.noGameCard + game);
+                           display.canTapGame, display.noGameCard);
   } else if (games->IsStripUnlockedAtLevel(level)) {
     co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), false,
                            display.noStripCard);
@@ -82,11 +82,11 @@ FrameTask LevelDialog::coDisplayUnlockedItem(Display display) {
 }
 
 FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
-                                     bool canTap, std::string notFoundError) {
+                                     bool canTap, std::string complaint) {
   const Owned<MenuCardFactory> factory = MakeOwned<MenuCardFactory>();
   award->SetActive(true);
   award->SetLocalScale(0);
-  const Ref<MenuCard> card = co_await factory->coBuildCardOfGame(game, menus, award, notFoundError);
+  const Ref<MenuCard> card = co_await factory->coBuildCardOfGame(game, menus, award, complaint);
   if (!card) co_return;
   if (canTap) card->ActivateCard();  // video poker opens by a click action, which waits for this
   if (!canTap && card->associatedButton) card->associatedButton->SetEnabled(false);

@@ -35,7 +35,7 @@ class LevelDialog : public Dialog {
 
  private:
   FrameTask coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
-                          bool canTap, std::string notFoundError);
+                          bool canTap, std::string complaint);
 };
 
 /// Celebrates a level that was just reached, and lets its chips fly to the meter.
