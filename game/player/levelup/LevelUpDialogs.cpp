@@ -153,7 +153,7 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
   co_await coDisplayUnlockedItem({.canTapGame = true,
                                   .pictures = {AUTO_BET, COLLECTIBLES, BOLD_PLAY},
                                   .noGameCard = "DisplayGameUnlock: No menu card data found for game name: ",
-                                  .noStripCard = "DisplayStripUnlock: No menucarddata found for Strip"});
+                                  .noStripCard = "DisplayStripUnlock: No menucarddata found for "});
   okButton->SetButtonEnabled(true);
 }
 
@@ -211,7 +211,7 @@ void BlackjackLevelUpEducationDialog::Start() {
         coDisplayUnlockedItem({.canTapGame = false,
                                .pictures = {SEATS, COLLECTIBLES, BOLD_PLAY, AUTO_BET},
                                .noGameCard = "DisplayGameUnlock: No menucarddata found for gamename: ",
-                               .noStripCard = "DisplayStripUnlock: No menucard data found for Strip"}));
+                               .noStripCard = "DisplayStripUnlock: No menucard data found for "}));
   LevelDialog::Start();
 }
 

@@ -74,7 +74,7 @@ Task<std::optional<PlatformStore::Sale>> PlatformIAPAdapter::BuyProduct(std::str
   }
   const PlatformStore::Sale sale = (co_await answer).value_or(PurchaseFailureReason::Unknown);
   if (const auto* reason = std::get_if<PurchaseFailureReason>(&sale))
-    KQLog::LogError(Format("Buy product {0} failed: {1}", productId, *reason));
+    KQLog::LogWarning(Format("Buy product {0} failed: {1}", productId, *reason));
   co_return sale;
 }
 
