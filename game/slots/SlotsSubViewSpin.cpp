@@ -51,7 +51,8 @@ FrameTask SlotsSubView::StopSpin(SpinOutcome result) {
       using enum SlotReel::AnticipationState;
       reel->anticipationState = *isHit ? ANTICIPATION_HIT : ANTICIPATION_FAIL;
       Effects()->CreateAnticipationEffect(*isHit, GameName(),
-                                          reelWindow->ToWorld({reel->Object()->LocalPosition().x, 0}));
+                                          reelWindow->ToWorld({reel->Object()->LocalPosition().x, 0}),
+                                          cabinet->LocalScale().x);
       co_await GameSeconds(ANTICIPATION_SECONDS);
     }
     stopping.push_back(reel->StopSpin(result->reelsBySymbolIndex[index]));
@@ -109,8 +110,12 @@ std::string SlotsSubView::WinLevel(const SlotsModels::WinCelebrationThresholds& 
 }
 
 FrameTask SlotsSubView::ShowWinFlyoff(std::int64_t totalWinnings) {
-  const std::string level = WinLevel(metaData->slotsState.winCelebrationThresholds, totalWinnings,
-                                     popsicle->GetWagerPerLine(), NumberOfPaylines());
+  return AllPaylineLevelCelebration(WinLevel(metaData->slotsState.winCelebrationThresholds, totalWinnings,
+                                             popsicle->GetWagerPerLine(), NumberOfPaylines()),
+                                    totalWinnings);
+}
+
+FrameTask SlotsSubView::AllPaylineLevelCelebration(std::string level, std::int64_t totalWinnings) {
   const bool isBusy = CurrentSpinController->IsFreeSpinMode() || CurrentSpinController->IsAutoSpinMode();
   // After a recovery or a new level the meter has the win already.
   const auto claim = [&] {

@@ -23,7 +23,8 @@ namespace {
 
 using enum ProgressiveGameState;
 
-constexpr Color DIM = Color::Hex(0x646464);
+constexpr Color DIM = Color::Hex(0x646464), BRIGHT_TEXT = Color::Hex(0xfffd82),
+                DIM_TEXT = Color::Hex(0xe3c03e);
 constexpr float TRANSITION_SECONDS = 0.25f, WARNING_SECONDS = 5;
 /// For a winner's name and picture.
 constexpr float PATIENCE_SECONDS = 5;
@@ -133,7 +134,7 @@ void ProgressiveContainerController::changeState(ProgressiveGameState state, boo
 }
 
 Color ProgressiveContainerController::TextColor(bool isQualifying) const {
-  return Color::Hex(isQualifying ? 0xfffd82 : 0xe3c03e);
+  return isQualifying ? BRIGHT_TEXT : DIM_TEXT;
 }
 
 void ProgressiveContainerController::ShowLook(bool isQualifying) {
@@ -153,8 +154,9 @@ void ProgressiveContainerController::toggleJackpotLetters(bool on) {
 }
 
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
-  CanIncreaseBetLevel->SetActive(!Jackpots()->IsAtHighestBetLevel());
-  CannotIncreaseBetLevel->SetActive(Jackpots()->IsAtHighestBetLevel());
+  const bool isAtTheTop = Jackpots()->progressiveCanIncreaseBetLevel();
+  CanIncreaseBetLevel->SetActive(!isAtTheTop);
+  CannotIncreaseBetLevel->SetActive(isAtTheTop);
   if (std::exchange(shownWarning, panel) != panel) ReplaceTask(warning, coShowWarning(panel, other));
 }
 
@@ -202,7 +204,7 @@ FrameTask ProgressiveContainerController::coAfterWinCelebration() { co_return; }
 FrameTask ProgressiveContainerController::coOnWinCelebrationComplete() {
   co_await coAfterWinCelebration();
   showContainer();
-  Jackpots()->WinCelebrationComplete.Raise();
+  Jackpots()->handleWinCelebrationComplete();
 }
 
 void ProgressiveContainerController::showContainer() {

@@ -1,27 +1,34 @@
 // What the bases do for a machine or a bonus game that brings little of its own.
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/bonus/PickBonusSubView.h"
 #include "game/slots/freespins/FreeSpinDoobers.h"
 #include "game/slots/freespins/FreeSpinEffectsController.h"
 #include "game/slots/machines/rurezozu/RurezozuSlotsSubView.h"
+#include "game/slots/paytable/PaytableDialog.h"
+#include "game/slots/paytable/PaytablePaylines.h"
+#include "game/slots/reels/SlotReel.h"
 #include "tests/game/slots/PlainPage.h"
 #include "tests/game/slots/SlotsTest.h"
 
 namespace Velmora {
 namespace {
 
-/// The frontier town's reels, with the usual free spins and a backdrop that isn't there.
+/// The frontier town's reels, with the usual free spins and paytable, and a backdrop that isn't there.
 struct PlainMachine : RurezozuSlotsSubView {
   static void Describe(ClassTable& table) { RurezozuSlotsSubView::Describe(table); }
   Ref<SpinCompleteHandler> InitializeSpinControllers() override {
     return SlotsSubView::InitializeSpinControllers();
   }
   FrameTask BuildMPF() override { co_await coPlaceBackdrop("prefabs/Slots/MPF/Gone"); }
+  std::string PaytablePath() const override { return SlotsSubView::PaytablePath(); }
 };
 
 /// Over after two picks.
@@ -53,10 +60,30 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   Find<DooberFlyScript>();
   Sees("3X PAYOUTS");
   EXPECT_EQ(ChipsAtRest(), 4850);
+  page->ShowPaytable();
+  Find<PaytablePaylines>();
+  EXPECT_EQ(Find<PaytableDialog>()->cards.size(), 1);
+  Tap("CloseButton");
+
+  ExpectError("ParentSubviewName: Rurezozu");
+  NewObject("Reel")->Add<SlotReel>()->CreateReel({.parentSubView = page}, {});
+}
+
+TEST_F(PlainGamesTest, AMachinesHelpTellsHowALineWins) {
+  Open();
+  UntilGone("NotQualified");
   page->HelpButtonTapped();
   Sees("How to Play");
   Seconds(0.5);
   Picture("slots_help");
+}
+
+TEST_F(PlainGamesTest, ABonusOfAnotherThemeIsAnnouncedByItsNameAndKind) {
+  Open();
+  for (const auto& [game, words] : {std::pair{"Ombrea_PickBonus", "OMBREA PICKS: PICK YOUR PRIZES"},
+                                    {"portenna_WheelBonus", "PORTENNA WHEEL: SPIN FOR A PRIZE"},
+                                    {"Rurezozu_PickBonus", "DEFAULT TITLE: DEFAULT HINT"}})
+    EXPECT_EQ(BonusText::GetTitleText(game) + ": " + BonusText::GetHintText(game), words);
 }
 
 TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {
@@ -68,6 +95,8 @@ TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {
   EXPECT_EQ(TextOf("ChipWinTitleText"), "ABOVE");
   EXPECT_EQ(TextOf("ChipWinSmall"), "BELOW");
   EXPECT_GT(Find("ChipWinTitleText")->WorldPosition().y, Find("ChipWinSmall")->WorldPosition().y);
+  EXPECT_EQ(Find<Sprite>("ChipWinSmall/Plate")->size.x,
+            Find<RichText>("ChipWinSmall/Amount")->Size().x + 170);
   UntilGone("BELOW");
 }
 
@@ -132,10 +161,11 @@ TEST_F(PlainGamesTest, ThePlainTransitionSoundsFromItsMachinesBundleAndMayWaitTo
   transition->type = ViewTransitionType::BONUSGAME_OUT;
   transition->gameName = "Rizazed_DiceBonus";
   transition->shouldShowShareButton = true;
+  BlackjackGameManager::GetInstance()->lastBonusGameWinnings = 2400;
   int completions = 0;
   transition->StartTransition({.completion = [&] { ++completions; }});
   Until([&] { return Hears("bonus_game_inout"); });
-  Sees("YOU WON!");
+  Sees("YOU WON! 2,400");
   Seconds(1);
   transition->EndTransition();
   Seconds(3);
