@@ -5,9 +5,6 @@
 #include "game/framework/config/CommonConfig.h"
 #include "game/menus/MenuCard.h"
 #include "game/progressive/BlackjackProgressiveController.h"
-#include "game/social/apple/SignInWithAppleManager.h"
-#include "game/social/facebook/FacebookManager.h"
-#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
@@ -28,21 +25,13 @@ void LobbyView::OnViewWillAppear() {
   CardSliderView::OnViewWillAppear();
   EventManager::FacebookLoginChange.Subscribe(*this, &LobbyView::OnGameServerLoginChange);
   EventManager::AppleLoginChange.Subscribe(*this, &LobbyView::OnGameServerLoginChange);
-  FacebookManager::GetInstance()->OnLoginFailed.Subscribe(*this, &LobbyView::OnSdkOnLoginFailed);
-  SignInWithAppleManager::GetInstance()->OnLoginFailed.Subscribe(*this, &LobbyView::OnSdkOnLoginFailed);
+  HearFailedLogins();
 }
 
 void LobbyView::OnViewWillDisappear() {
   EventManager::FacebookLoginChange.Unsubscribe(*this, &LobbyView::OnGameServerLoginChange);
   EventManager::AppleLoginChange.Unsubscribe(*this, &LobbyView::OnGameServerLoginChange);
-  FacebookManager::GetInstance()->OnLoginFailed.Unsubscribe(*this, &LobbyView::OnSdkOnLoginFailed);
-  SignInWithAppleManager::GetInstance()->OnLoginFailed.Unsubscribe(*this, &LobbyView::OnSdkOnLoginFailed);
   CardSliderView::OnViewWillDisappear();
-}
-
-void LobbyView::OnSdkOnLoginFailed() {
-  GuiWidgetManager::GetInstance()->EnableInput(true);
-  EventManager::OnUnlockView();
 }
 
 FrameTask LobbyView::coBuildCards() {

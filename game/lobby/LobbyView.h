@@ -40,7 +40,6 @@ class LobbyView : public CardSliderView {
 
  private:
   void OnGameServerLoginChange() { ReloadView(); }
-  void OnSdkOnLoginFailed();
 };
 
 }  // namespace Velmora

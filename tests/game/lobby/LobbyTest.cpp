@@ -4,6 +4,7 @@
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
@@ -256,7 +257,7 @@ TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
 
 TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
   Start();
-  Tap("NavBlackjack");
+  EventManager::OnTransitionToMenu(std::string(BlackJackConfig::VIEW_GAMES), false);
   const Ref<GamesView> games = Reaches<GamesView>();
   games->ShouldSpinCard = true;
   const Ref<SceneObject> card = games->Cards().at(0)->Object();

@@ -6,6 +6,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/net/models/StartUpInfo.h"
 #include "game/rating/AppRatingDialog.h"
 #include "game/rating/RatingManager.h"
 #include "tests/support/GameTest.h"
@@ -96,7 +97,7 @@ using RatingWithoutContentTest = TestWorld;
 
 TEST_F(RatingWithoutContentTest, APromptThatCannotOpenReleasesItsCallerAndDoesNotCount) {
   const auto rating = RatingManager::GetInstance();
-  EventManager::AppStart.Dispatch(nullptr);
+  EventManager::AppStart.Dispatch(std::make_shared<StartUpInfo>());
   const TaskHandle asking = rating->StartTask(rating->Check2ShowRatingDialog(LevelUpAndProgressive, 0.25f));
   EXPECT_TRUE(asking.IsRunning());
   Seconds(1);

@@ -75,7 +75,8 @@ TEST_F(FacebookTest, FriendsNamesComeInOneRequest) {
 }
 
 TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
-  ExpectError("Error obtaining user info");
+  for (const char* step : {"obtaining", "deserializing", "parsing"})
+    ExpectError(fmt::format("Error {} user info", step));
   ScriptedFacebook* sdk = nullptr;
   beforeFirstScene = [&] { (sdk = &ScriptedFacebook::Provide())->token.reset(); };
   Start();
