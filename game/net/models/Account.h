@@ -22,6 +22,12 @@ struct StartupErrorResponse : ErrorResponse {
   void Describe(ModelTable& table);
 };
 
+/// What a device is given when it registers.
+struct DeviceAccountCredentials {
+  std::string id, password;
+  void Describe(ModelTable& table);
+};
+
 struct CouponRedemption {
   Balances balance;
   /// For analytics.

@@ -102,6 +102,9 @@ struct WinPayInfo {
 };
 
 struct Paytable {
+  /// The game's own.
+  static Paytable JacksOrBetter();
+
   std::vector<WinPayInfo> winPays;
 };
 /// The server's table begins with the best win, the game's own with the worst.
