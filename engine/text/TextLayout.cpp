@@ -13,6 +13,9 @@ constexpr float SHORTEST_LINE_HEIGHT = 1.15f;
 
 bool IsBlank(const TextCharacter& character) { return !character.sprite && character.letter == ' '; }
 
+/// Lines are wrapped after a blank, and within a path after a stroke.
+bool EndsWord(const TextCharacter& character) { return IsBlank(character) || character.letter == '/'; }
+
 float Column(const TextStyle& style) {
   return style.align == Align::AsAnchor ? PartsOf(style.anchor).x : float(int(style.align) - 1) / 2;
 }
@@ -31,7 +34,8 @@ TextLayout::TextLayout(Fonts& fonts, std::string_view text, const TextStyle& sty
 
 void TextLayout::Read(std::string_view text, const SpriteCollection* sprites) {
   const float spacing = (look.spacing + style.letterSpacing) * style.size;
-  for (const MarkupPiece& piece : ReadMarkup(text, style.markup)) {
+  for (MarkupPiece piece : ReadMarkup(text, style.markup)) {
+    if (style.capitals && piece.letter >= 'a' && piece.letter <= 'z') piece.letter += 'A' - 'a';
     TextCharacter character{piece.letter};
     character.color = piece.color, character.bottom = piece.bottom;
     float advance = spacing;
@@ -82,7 +86,7 @@ void TextLayout::WrapParagraph(std::size_t first, std::size_t end, float width,
   std::size_t wordStart = first;
   float x = 0;
   for (std::size_t i = first; i < end; ++i) {
-    if (i > first && IsBlank(characters[i - 1])) wordStart = i;
+    if (i > first && EndsWord(characters[i - 1])) wordStart = i;
     if (width > 0 && !IsBlank(characters[i]) && i > first && x + advances[i] > width + 0.01f) {
       const std::size_t next = wordStart > first ? wordStart : i;  // a word longer than the line is cut
       close(first, next);

@@ -31,6 +31,8 @@ struct TextStyle {
   bool balanced = true;
   /// `<sprite name=chip>`, `<color=...>`; off, everything is shown as it stands.
   bool markup = true;
+  /// Small letters are drawn as capitals.
+  bool capitals = false;
   /// More room between letters, in parts of the size.
   float letterSpacing = 0;
   /// In parts of the usual distance from line to line.

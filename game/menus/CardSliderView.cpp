@@ -92,6 +92,7 @@ FrameTask CardSliderView::coBuildSlider() {
   co_await coBuildCards();
   FitSliderToCards();
   if (paginateCards) {
+    FillLastPage();
     co_await coBuildPageIndicator();
     for (std::size_t i = 0; i < cardList.size(); ++i) {
       cardList[i]->Object()->SetLocalScale(SetRestingScale(cardList[i], PagesAway(i) == 0));
@@ -155,6 +156,16 @@ void CardSliderView::FitSliderToCards() {
   slider->SetUIBounds(0, 0, range, 0);
 }
 
+/// A single page is centred; the last of several would stand at the left of an empty screen.
+void CardSliderView::FillLastPage() {
+  if (NumCardPages() < 2) return;
+  spareCards = NewObject("SpareCards", slider->GetUITransform());
+  const Ref<SceneObject> spare = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
+      "main", "prefabs/Menus/System2.0/SpareCard");
+  for (int i = int(cardList.size()); i < NumCardPages() * CardsPerPage(); ++i)
+    Copy(spare, {.parent = spareCards})->SetLocalPosition(CalculateCardPosition(i));
+}
+
 FrameTask CardSliderView::coBuildPageIndicator() {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       "main", "prefabs/widgets/CardSliderPageIndicator", {.forceBundleLoad = true});
@@ -174,6 +185,7 @@ FrameTask CardSliderView::coBuildPageIndicator() {
 void CardSliderView::DestroyAllCards() {
   pageSlide.Stop();
   for (const Ref<MenuCard>& card : std::exchange(cardList, {})) Destroy(card->Object());
+  if (spareCards) Destroy(spareCards);
 }
 
 void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
@@ -343,6 +355,7 @@ FrameTask CardSliderView::coTransitionCardsOut() {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);
     last = MoveBy(card, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   }
+  if (spareCards) MoveBy(spareCards, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   co_await last;
   DestroyAllCards();
 }

@@ -78,6 +78,7 @@ class CardSliderView : public SubViewController {
   int PagesAway(std::size_t index) const { return int(index) / CardsPerPage() + 1 - currentPage; }
 
   void FitSliderToCards();
+  void FillLastPage();
   FrameTask coBuildPageIndicator();
   void DestroyAllCards();
   void OnSliderDragging(Vector2 dragOffset);
@@ -87,6 +88,7 @@ class CardSliderView : public SubViewController {
 
   Owned<MenuCardFactory> cardFactory = MakeOwned<MenuCardFactory>();
   std::vector<Ref<MenuCard>> cardList;
+  Ref<SceneObject> spareCards;
   Ref<CardSliderPageIndicator> pageIndicator;
   int currentPage = 1;
   bool isCardContentFullyVisible = false;

@@ -1,5 +1,6 @@
 #include "game/standins/StandInSheet.h"
 
+#include "engine/draw/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
@@ -16,6 +17,8 @@ namespace {
 constexpr float FIRST_DEPTH = -250, DEPTH_STEP = -10;
 constexpr int BUTTONS_IN_A_ROW = 3;
 constexpr Vector2 BUTTON_STEP(470, 160);
+/// Down to the inset, round the message in it, and round the rows of buttons.
+constexpr float HEAD_HEIGHT = 240, ROUND_MESSAGE = 130, ROUND_BUTTONS = 100, LAST_ROW_ABOVE_EDGE = 145;
 constexpr float HELD_SCALE = 0.94f;
 
 float FreeDepth() {
@@ -30,8 +33,8 @@ float FreeDepth() {
 
 void StandInSheet::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&StandInSheet::title, &StandInSheet::message, &StandInSheet::buttonTemplate,
-               &StandInSheet::buttonRows>();
+  table.Fields<&StandInSheet::paper, &StandInSheet::head, &StandInSheet::inset, &StandInSheet::title,
+               &StandInSheet::message, &StandInSheet::buttonTemplate, &StandInSheet::buttonRows>();
 }
 
 Ref<StandInSheet> StandInSheet::Show(std::string_view service, std::string_view text,
@@ -40,13 +43,20 @@ Ref<StandInSheet> StandInSheet::Show(std::string_view service, std::string_view 
       Copy(The<TemplateLibrary>().Template("standins/StandInSheet"), {.position = Vector3(0, 0, FreeDepth())})
           ->Get<StandInSheet>();
   sheet->title->text = EscapeMarkup(service);
-  sheet->SetText(text);
   sheet->choices = std::move(choices);
+  sheet->SetText(text);
   sheet->AddButtons();
   return sheet;
 }
 
-void StandInSheet::SetText(std::string_view text) { message->text = EscapeMarkup(text); }
+void StandInSheet::SetText(std::string_view text) {
+  message->text = EscapeMarkup(text);
+  const float rows = std::ceil(float(choices.size()) / BUTTONS_IN_A_ROW);
+  inset->size.y = message->Size().y + ROUND_MESSAGE;
+  paper->size.y = HEAD_HEIGHT + inset->size.y + rows * BUTTON_STEP.y + ROUND_BUTTONS;
+  head->SetLocalY(paper->size.y / 2);
+  buttonRows->SetLocalY(LAST_ROW_ABOVE_EDGE - paper->size.y / 2);
+}
 
 /// The last row stands at the foot of the sheet, each row in its middle.
 void StandInSheet::AddButtons() {

@@ -8,6 +8,7 @@
 namespace Velmora {
 
 class RichText;
+class Sprite;
 
 /// What a stand-in shows where a phone would show another maker's screen:
 ///
@@ -37,6 +38,8 @@ class StandInSheet : public Component {
   void AddButtons();
   Ref<SceneObject> ButtonAt(Vector2 point) const;
 
+  Ref<Sprite> paper, inset;
+  Ref<SceneObject> head;
   Ref<RichText> title, message;
   Ref<SceneObject> buttonTemplate, buttonRows;
   std::vector<Choice> choices;

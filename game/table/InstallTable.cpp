@@ -9,6 +9,7 @@
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/BoldPlayMeter.h"
 #include "game/table/controllers/StretchArrow.h"
+#include "game/table/controllers/TableProp.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/dialogs/RulesDialogs.h"
 #include "game/table/hands/BJHandController.h"
@@ -47,6 +48,7 @@ void InstallTable(ClassList& classes) {
   classes.Add<SeatCounters>();
   classes.Add<SeatEffects>();
   classes.Add<SidebetRulesDialog>();
+  classes.Add<TableProp>();
   classes.Add<VoiceManager>();
 }
 

@@ -23,8 +23,9 @@ struct TrayPlace {
   Vector3 position;
   float degrees;
 };
+/// A little off the wells, so that the chips' faces are seen in the middle of them.
 constexpr TrayPlace TRAY_PLACES[] = {
-    {{-315, 30}, -8}, {{-105, 10}, -2.67f}, {{105, 10}, 2.67f}, {{315, 30}, 8}};
+    {{-309, 18}, -8}, {{-103, -2}, -2.67f}, {{103, -2}, 2.67f}, {{309, 18}, 8}};
 constexpr double SECONDS_BETWEEN_OFFERS = 0.5;
 
 }  // namespace

@@ -27,10 +27,12 @@ struct SeatLayout {
   Vector2 insurance;
 };
 /// By `PlayerAnchor`.
-constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {330, 470}}, {0, {-215, 590}}, {8, {-412, 470}}};
+constexpr SeatLayout SEAT_LAYOUTS[] = {{-8, {355, 520}}, {0, {-200, 585}}, {8, {-412, 515}}};
 
 /// Two piles that stand side by side are each so far from the place of one.
 constexpr float CHIP_SPLIT_OFFSET = 90;
+/// Piles that stand one before the other keep so much further from the cards.
+constexpr float STEP_FROM_CARDS = 22;
 /// The dealer's chips lie so far behind his cards; swept chips go so far to the player.
 constexpr float DEALER_REACH = 500, SWEEP_DISTANCE = 1500;
 /// From the middle of the page.
@@ -250,8 +252,9 @@ void BetChipStack::BringWinnings(Bet& bet, const std::vector<int>& values) {
     const Vector2 across = GetChipSplitOffset();
     const bool hasRoomBeside = !player->isSplit && !isNarrow;
     const Vector2 way = hasRoomBeside ? across : Vector2{-across.y, across.x};
-    bet.winnings.offset = bet.stake.offset + way;
-    Slide(bet.stake, bet.stake.offset - way, table->BET_CHIP_FADE_ANIMATE_INTERVAL());
+    const Vector2 middle = bet.stake.offset - Vector2{0, hasRoomBeside ? 0 : STEP_FROM_CARDS};
+    bet.winnings.offset = middle + way;
+    Slide(bet.stake, middle - way, table->BET_CHIP_FADE_ANIMATE_INTERVAL());
   }
   for (const int value : values) {
     const Ref<SceneObject> chip = table->chipsController->box->NewChip(value, Object());

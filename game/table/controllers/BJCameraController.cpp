@@ -22,10 +22,13 @@ constexpr float SHAKE_DISTANCE = 30, SHAKE_SECONDS = 0.01f;
 constexpr float FOV_ASPECT_DEFAULT = 48 / 71.f;
 constexpr float FOV_SCALING_FACTOR = 5 / 6.f;
 constexpr float RADIANS_A_DEGREE = std::numbers::pi_v<float> / 180;
+/// Meters and buttons take more of a tablet, so there the camera steps back. Widths are in heights.
+constexpr float PHONE_WIDTH = 1.7f, TABLET_WIDTH = 1.48f;
+constexpr Vector3 TABLET_STEP{0, -80, -225};
 /// What is put over the table keeps so far from the screen's sides and from the meters at its top, in units
 /// of the interface.
 constexpr float SIDE_MARGIN = 80, TOP_MARGIN = 170;
-/// The same from the right side, in the upper half: on a tablet the meters there reach over the last seat.
+/// The same from the right side in the upper half, where the meters are.
 constexpr float SIDEBAR_MARGIN = 305;
 
 constexpr int ON_FELT = BlackJackConfig::LAYER_INDEX_3D_WORLD,
@@ -60,13 +63,29 @@ void BJCameraController::Init(Ref<BlackjackSubView> page) {
   camFP = table->mpf->Find("CamFP");
   const Ref<SceneObject> rig = table->mpf->Find("SceneCamera");
   sceneCamera = rig->Get<Camera>();
-  playPosition = rig->LocalPosition();
+  phonePosition = rig->LocalPosition();
   sceneCameraBG = rig->Find<Camera>("SceneCameraBG");
   activeCamera = rig->Find<Camera>("CardCamera");
   returningCamera = rig->Find<Camera>("CardCamera1");
   drawingCamera = rig->Find<Camera>("CardCamera2");
-  for (const auto& camera : rig->AllBelow<Camera>())
-    camera->fieldOfView = FieldOfViewFor(camera->Look().screen);
+  FitToScreen();
+}
+
+void BJCameraController::Update() {
+  Component::Update();
+  if (sceneCamera && sceneCamera->Look().screen != fittedScreen) FitToScreen();
+}
+
+void BJCameraController::FitToScreen() {
+  fittedScreen = sceneCamera->Look().screen;
+  sceneCamera->fieldOfView = sceneCameraBG->fieldOfView = FieldOfViewFor(fittedScreen);
+
+  const float tablet = (PHONE_WIDTH - fittedScreen.x / fittedScreen.y) / (PHONE_WIDTH - TABLET_WIDTH);
+  playPosition = phonePosition + TABLET_STEP * std::clamp(tablet, 0.f, 1.f);
+  MoveTo(sceneCamera->Object(), playPosition - Vector3::Up() * loweredBy, 0).Complete();
+  for (const auto& camera : {activeCamera, returningCamera, drawingCamera})
+    SetZoom(camera, ZoomedFieldOfView());
+  OnFitted.Raise();
 }
 
 float BJCameraController::FieldOfViewFor(Vector2 screen) const {
@@ -89,6 +108,7 @@ Vector3 BJCameraController::GetUIPosFromActivePos(Vector3 position, float zOffse
 }
 
 void BJCameraController::LowerBy(float offset, float seconds) {
+  loweredBy = offset;
   MoveTo(sceneCamera->Object(), playPosition - Vector3::Up() * offset, seconds);
 }
 

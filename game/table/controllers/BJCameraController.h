@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Camera.h"
+#include "engine/tasks/Event.h"
 #include "engine/tasks/FrameTask.h"
 
 namespace Velmora {
@@ -13,11 +14,14 @@ class BJCameraController : public Component {
  public:
   static void Describe(ClassTable& table);
   void Init(Ref<BlackjackSubView> page);
+  void Update() override;
 
   /// In degrees, what the table is laid out for.
   float cameraHorizontalFOV = 60;
   /// The one that sees the table, and the one that fills the screen behind it.
   Ref<Camera> sceneCamera, sceneCameraBG;
+  /// They have been set for another screen.
+  Event<> OnFitted;
 
   /// From bottom to top, in degrees, for a screen of that size.
   float FieldOfViewFor(Vector2 screen) const;
@@ -39,6 +43,7 @@ class BJCameraController : public Component {
   FrameTask coSwitchToPerspectiveModeNew(Ref<BlackjackHand> player);
 
  private:
+  void FitToScreen();
   float Distance() const;
   float ZoomedFieldOfView() const;
   void SetZoom(Ref<Camera> camera, float fieldOfView) const;
@@ -48,7 +53,9 @@ class BJCameraController : public Component {
   Ref<BlackjackSubView> table;
   /// What the cameras look at.
   Ref<SceneObject> camFP;
-  Vector3 playPosition;
+  Vector2 fittedScreen;
+  Vector3 phonePosition, playPosition;
+  float loweredBy = 0;
   Ref<Camera> activeCamera, returningCamera, drawingCamera;
 };
 

@@ -26,7 +26,8 @@ namespace {
 constexpr Vector3 COLLECTIBLE_CARD_PRESENT_SCALE{2.8f, 3.36f, 1},
     COLLECTIBLE_CARD_INACTIVE_SCALE{1.3f, 1.3f, 1};
 /// From the middle of the table, and from that of a seat's circle.
-constexpr Vector3 COLLECTIBLE_CARD_ACTIVE_OFFSET{0, -60, -40}, COLLECTIBLE_CARD_INACTIVE_OFFSET{175, -50, -1};
+constexpr Vector3 COLLECTIBLE_CARD_ACTIVE_OFFSET{0, -60, -40},
+    COLLECTIBLE_CARD_INACTIVE_OFFSET{165, -105, -1};
 constexpr float LYING_TURN = -60;
 /// Under the chips while it lies, over all cards while it is shown.
 constexpr int LYING_ORDER = -1, SHOWN_ORDER = 400;
@@ -134,8 +135,11 @@ void BJCollectibleController::LayAt(int seatIndex, float seconds) {
   seatWithCard = seatIndex;
   const Vector3 circle = table->handController->players[seatIndex]->Object()->WorldPosition();
   collectibleCard->Object()->Get<SortingGroup>()->sortingOrder = LYING_ORDER;
-  collectibleCard->Glide({.position = circle + COLLECTIBLE_CARD_INACTIVE_OFFSET,
-                          .turn = LYING_TURN,
+  // At the last seat it lies on the other side, away from the table's edge.
+  const float side = circle.x > Object()->WorldPosition().x ? -1 : 1;
+  const Vector3 offset = COLLECTIBLE_CARD_INACTIVE_OFFSET;
+  collectibleCard->Glide({.position = circle + Vector3{offset.x * side, offset.y, offset.z},
+                          .turn = LYING_TURN * side,
                           .scale = COLLECTIBLE_CARD_INACTIVE_SCALE},
                          seconds);
 }

@@ -9,6 +9,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/TableTemplates.h"
+#include "game/table/chips/OverTable.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
@@ -41,7 +42,7 @@ constexpr std::pair<std::string_view, Ref<ScalingButton> UI::*> BUTTONS[] = {
 constexpr float UI_SHOWN_POSITION = -75, UI_HIDE_POSITION = -465;
 constexpr float BET_BUTTONS_DELAY_SECONDS = 0.3f, SPLIT_POP_SECONDS = 0.2f;
 /// From the middle of a seat's circle: between its chips and its lifted cards.
-constexpr Vector3 SPLIT_BUTTON_OFFSET{0, 175, 500};
+constexpr Vector3 SPLIT_BUTTON_PLACE{0, 185, 0};
 constexpr Vector3 INSURE_TEXT_POSITION{0, 100, -3};
 constexpr float INSURE_TEXT_HALF_WIDTH = 450;
 
@@ -92,10 +93,8 @@ void BJUIController::SetButton(Ref<ScalingButton> button, bool enable) {
 
 void BJUIController::PopUpSplitButton() {
   const Ref<SceneObject> button = buttonSplit->Object();
-  if (const Ref<BlackjackPlayer> seat = table->handController->GetActivePlayer()) {
-    CameraPositionUtility::PositionUIAtPosition(table->cameraController->sceneCamera, button,
-                                                seat->Object()->WorldPosition(), SPLIT_BUTTON_OFFSET);
-  }
+  if (const Ref<BlackjackPlayer> seat = table->handController->GetActivePlayer())
+    OverTable::Pin(button, table, seat->Object(), SPLIT_BUTTON_PLACE);
   buttonSplit->ResetScale();
   button->SetLocalScale(0);
   ScaleTo(button, 1, SPLIT_POP_SECONDS, Ease::BackOut);

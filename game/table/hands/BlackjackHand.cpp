@@ -1,7 +1,6 @@
 #include "game/table/hands/BlackjackHand.h"
 
 #include "engine/scene/ClassTable.h"
-#include "game/framework/scene/SceneObjectUtils.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCollectibleController.h"
@@ -15,9 +14,9 @@ struct Lift {
   float cardsRight, up;
 };
 /// By anchor.
-constexpr Lift LIFTS[] = {{1, 160}, {0, 120}, {-1.25f, 160}};
-/// On a tablet the meters at both sides reach over the outer seats, whose cards lie further in.
-constexpr float TABLET_CARDS_X[] = {105, 0, -205}, TABLET_ASPECT = 1.55f;
+constexpr Lift LIFTS[] = {{1.25f, 130}, {0, 95}, {-2.4f, 130}};
+/// A split is lifted less, or its upper hand would hide the dealer's cards.
+constexpr Vector3 SPLIT_DROP{0, -35, 0};
 /// Down, or the meters at the top of the screen would hide the ranks.
 constexpr Lift DEALER_LIFT{0, -140};
 constexpr Vector3 ABOVE_FELT{0, 0, -10};
@@ -33,8 +32,6 @@ void BlackjackHand::Describe(ClassTable& table) {
 void BlackjackHand::InitializeCardLists(Ref<BlackjackSubView> page) {
   table = page;
   const Ref<SceneObject> cards = Object()->Find("Cards");
-  const Vector2 screen = CameraUtils::GetScaledResolution();
-  if (!IsDealer() && screen.x < TABLET_ASPECT * screen.y) cards->SetLocalX(TABLET_CARDS_X[int(anchor)]);
   for (Ref<CardList>* list : {&cardListController, &cardListControllerSplit}) {
     if (*list) continue;
     *list = cards->Add<CardList>();
@@ -85,8 +82,12 @@ Vector3 BlackjackHand::GetActivePosition() const {
   const Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
   return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
 }
-Vector3 BlackjackHand::GetActivePositionSplitTop() const { return GetActivePosition() + SPLIT_OFFSET_TOP; }
-Vector3 BlackjackHand::GetActivePositionBottom() const { return GetActivePosition() + SPLIT_OFFSET_BOTTOM; }
+Vector3 BlackjackHand::GetActivePositionSplitTop() const {
+  return GetActivePosition() + SPLIT_DROP + SPLIT_OFFSET_TOP;
+}
+Vector3 BlackjackHand::GetActivePositionBottom() const {
+  return GetActivePosition() + SPLIT_DROP + SPLIT_OFFSET_BOTTOM;
+}
 Vector3 BlackjackHand::GetInactivePositionSplitTop() const { return CardPlace() + SPLIT_OFFSET_TOP; }
 Vector3 BlackjackHand::GetInactivePositionBottom() const { return CardPlace() + SPLIT_OFFSET_BOTTOM; }
 

@@ -42,6 +42,7 @@ void CardList::Initialize(Ref<BlackjackHand> owner) {
   player = owner;
   table = owner->table;
   marker = HandMarker::Create(table, Object());
+  table->cameraController->OnFitted.Subscribe(*this, [this] { UpdateHandMarkerPos(markedCard, 0); });
 }
 
 int CardList::GetFirstHardValue() const { return cardList.empty() ? 0 : WithAceHigh(cardList[0]); }
@@ -187,6 +188,7 @@ void CardList::AnimateCardListToActivePos(Vector3 position, bool shouldPlaySound
 }
 
 void CardList::UpdateHandMarkerPos(const Pose& lastCard, float seconds) {
+  markedCard = lastCard;
   const Ref<BJCameraController> cameras = table->cameraController;
   const Vector3 corner = lastCard.UpperRightCorner();
   marker->MoveOver(lastCard.lifted ? cameras->GetUIPosFromActivePos(corner, HAND_MARKER_OFFSET_Z)

@@ -86,6 +86,8 @@ class CardList : public Component {
   Ref<BlackjackHand> player;
   /// Where the first card of the row is, or is going; none on the felt.
   std::optional<Vector3> rowStart;
+  /// Of the card on whose corner the marker stands.
+  Pose markedCard;
 };
 
 }  // namespace Velmora

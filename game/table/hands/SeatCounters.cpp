@@ -13,7 +13,7 @@ namespace Velmora {
 namespace {
 
 /// From the middle of the bet circle.
-constexpr Vector3 COUNTER_PLACE{0, -172}, SPLIT_COUNTER_WAY{125, 0}, INSURE_BUTTON_PLACE{0, 140};
+constexpr Vector3 COUNTER_PLACE{0, -172}, SPLIT_COUNTER_WAY{108, 0}, INSURE_BUTTON_PLACE{0, 165};
 
 }  // namespace
 

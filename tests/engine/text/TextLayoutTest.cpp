@@ -69,6 +69,13 @@ TEST_F(TextLayoutTest, LinesWrapBetweenWordsAndAreAboutEquallyLong) {
   EXPECT_LE(Set(text, wrapped).Box().width, wrapped.width);
   // A word that is too long is cut; one letter always fits.
   EXPECT_EQ(LinesOf(Set("abc", {.width = 1})), (std::vector<std::string>{"a", "b", "c"}));
+  EXPECT_EQ(LinesOf(Set("games/deck", {.width = Set("games/de").Box().width})),
+            (std::vector<std::string>{"games/", "deck"}));
+}
+
+TEST_F(TextLayoutTest, ALabelIsSetInCapitalsAndKeepsItsIcons) {
+  EXPECT_EQ(Set("Bet <sprite name=chip>2x", {.capitals = true}).Box().width,
+            Set("BET <sprite name=chip>2X").Box().width);
 }
 
 TEST_F(TextLayoutTest, CapitalsStandInTheMiddle) {

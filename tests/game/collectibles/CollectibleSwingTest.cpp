@@ -97,19 +97,21 @@ TEST_F(CollectibleSwingTest, ABlackjackWinsItsCardWhileAnotherSeatStillPlays) {
   EXPECT_EQ(Sent(ACKNOWLEDGE).size(), 1);
 }
 
-TEST_F(CollectibleSwingTest, TheLastSeatsCardsKeepClearOfTheMeter) {
-  Resize(1024, 768);
+TEST_F(CollectibleSwingTest, TheLastSeatsCardsAndTheirCountKeepClearOfTheMeterWhenTheScreenNarrows) {
   SitDown();
   Bet(100, RIGHT);
-  Deal("2S 9H 3D 8C 4H 5S");
-  Moves("Hit Hit");
+  Deal("2S 9H 3D 8C 4H 5S 2C");
+  Moves("Hit Hit Hit");
   UntilAsked();
   Seconds(1);
   Picture("last_seat");
+  Resize(1024, 768);
+  Seconds(0.2);
   constexpr float HALF_A_CARD_AND_HALF_THE_METER = 135;  // pixels
-  const Ref<SceneObject> card =
-      table->handController->players[RIGHT]->CurrentCards()->cardList.back()->Object();
-  EXPECT_GT(PointOf(Find("collectibleAccumulator")).x - PointOf(card).x, HALF_A_CARD_AND_HALF_THE_METER);
+  const Ref<CardList> cards = table->handController->players[RIGHT]->CurrentCards();
+  const Vector2 card = PointOf(cards->cardList.back()->Object());
+  EXPECT_GT(PointOf(Find("collectibleAccumulator")).x - card.x, HALF_A_CARD_AND_HALF_THE_METER);
+  EXPECT_LT((PointOf(cards->marker->Object()) - card - Vector2{62, 82}).Length(), 20) << "on its corner";
 }
 
 TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {

@@ -11,6 +11,7 @@
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
+#include "tests/support/EmptyLobby.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -20,6 +21,7 @@ class AccumulatorTest : public GameTest {
  protected:
   void SetUp() override {
     Start({.loyalty = 100});
+    EmptyLobby(*this);
     const Ref<SubViewController> page = ViewManager::GetInstance()->GetMainView()->GetSubview();
     sidebar = page->Object()->Add<GameSidebarController>();
     sidebar->Initialize(page, -355);

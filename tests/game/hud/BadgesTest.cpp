@@ -20,8 +20,7 @@ TEST_F(BadgesTest, AFrameTakesThePlayersColourAndGrowsUpFromItsPlaque) {
   const Ref<VIPFrame> frame = Put("hud/VIPFrame", {0, -100, -200})->Get<VIPFrame>();
   const Vector3 plaque = frame->plaque->WorldPosition();
   for (const float height : {3.f, 1.5f}) frame->SetSize(height);
-  Seconds(1);
-  Picture("vip_frame");
+  Frames();
   EXPECT_EQ(frame->plaque->WorldPosition(), plaque);
   EXPECT_EQ(frame->Object()->WorldPosition().y, -35);
   EXPECT_EQ(frame->highlight->scale.y, 1.5f);
@@ -35,8 +34,6 @@ TEST_F(BadgesTest, AnAlertKeepsItsCountWhileItIsHidden) {
   banner->SetAlertCount(12);
   EXPECT_FALSE(banner->IsVisible());
   banner->SetVisible(true);
-  Seconds(1);
-  Picture("alert_banner");
   EXPECT_EQ(TextOf("MainMenuAlertBanner"), "12");
 }
 

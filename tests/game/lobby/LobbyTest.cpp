@@ -92,6 +92,20 @@ TEST_F(LobbyTest, APageTurnsAt150UnitsAndADragIsNoTap) {
   EXPECT_EQ(taps, 0);
 }
 
+TEST_F(LobbyTest, CardsFaceDownFillTheLastOfSeveralPages) {
+  Launch({.level = 13});
+  Resize(1560, 720);
+  const Ref<HomeView> home = Reaches<HomeView>();
+  Swipe(400);
+  const std::vector<Ref<SceneObject>> spares = All("SpareCard");
+  ASSERT_EQ(spares.size(), 2u);
+  EXPECT_NEAR(spares.back()->WorldPosition().x, -home->GetActivePageCards()[0]->Object()->WorldPosition().x,
+              1);
+  Tap("SlotsMenu");
+  Reaches<SlotsView>();
+  EXPECT_FALSE(Has("SpareCard"));
+}
+
 TEST_F(LobbyTest, TheWayBackEndsOnThePageOfCardsThatWasLeft) {
   Start({.level = 13});
   Reaches<HomeView>();
@@ -184,7 +198,7 @@ TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocatio
   EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("JACKPOT . [45],[0-9]{3}"));
   EXPECT_TRUE(Has("corvel/Star"));
   Download("tarnhold");
-  Picture("rooms-progressive");
+  Look("rooms-progressive", 2);
   Back();
   Reaches<HomeView>();
   std::erase_if(visited, [](const std::string& location) { return location.find("Menu") == location.npos; });

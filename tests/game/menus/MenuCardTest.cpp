@@ -125,7 +125,6 @@ TEST_F(MenuCardTest, PicturesFromTheWebAndTheContentNetworkShowInTheirPlaces) {
     {{"Type": "Sprite", "Label": "Lite", "Scale": "0.25,0.25,1", "AnchorOffset": "0,-120,-5",
      "AssetLoad": {{"Type": "LiteConfig", "Path": "tip.png"}}}})",
                                                   server.Address()));
-  Picture("web_pictures");
   EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
   const Ref<Sprite> web = Find<Sprite>("Card/Web");
   EXPECT_FLOAT_EQ(web->WorldBounds().size.x, 400);
@@ -139,7 +138,6 @@ TEST_F(MenuCardTest, AButtonWithArtOfItsOwnShowsOnlyThatAndLeadsOn) {
       "ColliderSize": "300,80", "OnClickAction": {"Action": "MENU", "Path": "Slots"},
       "Decorators": [{"Type": "Sprite", "Label": "Art", "Scale": "0.5,0.5,1",
                             "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}}]})");
-  Picture("button_with_art");
   EXPECT_TRUE(Has("Go/Art"));
   EXPECT_FALSE(Has("Go/Backer") || Shows("SPIN"));
   EXPECT_EQ(Find<BoxCollider>("Go")->size.XY(), Vector2(300, 80));
@@ -190,7 +188,6 @@ TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
   for (const auto [drag, x] : {std::pair{150.0f, -10.0f}, {-600.0f, 50.0f}, {0.0f, 10.0f}}) {
     card->CardParallaxer()->DoParallax({drag, 99});
     EXPECT_FLOAT_EQ(fitted->LocalPosition().x, x);
-    Picture(fmt::format("parallax_{}", x));
   }
 }
 
@@ -199,6 +196,7 @@ TEST_F(MenuCardTest, ATimerCountsOnTheServersClockAndAButtonLeadsOn) {
     {"Type": "Timer", "Label": "Clock", "Deadline": "2026-01-05T16:00:00Z", "TimerFormatString": "{0}h {1}m {2}s",
      "AssetLoad": {"Bundle": "main", "Path": "prefabs/Menus/System2.0/Timer"}},
     {"Type": "Text", "Anchor": "TopFrame", "Font": "Title", "Text": "Tonight only"},
+    {"Type": "Text", "Anchor": "TopFrame", "Text": "The reels run hot till dawn"},
     {"Type": "Button", "Label": "Go", "Anchor": "BottomFrame", "ButtonText": "SPIN", "ButtonSize": "400,150",
      "OnClickAction": {"Action": "MENU", "Path": "Slots"}})");
   Picture("decorated");
@@ -251,7 +249,6 @@ TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
   factory->BuildCard(offered, 0, page->Object())->Object()->SetLocalX(-305);
   factory->BuildCard(bought, 0, page->Object())->Object()->SetLocalX(305);
   Seconds(1);
-  Picture("reward_cards_without_pictures");
   EXPECT_THAT(TextOf("Offered"), testing::AllOf(HasSubstr("12,500"), HasSubstr("Tessary Playhouse")));
   EXPECT_TRUE(Has("Offered/Snipe"));
   EXPECT_EQ(TextOf("Bought"), "Coffee for two | View");

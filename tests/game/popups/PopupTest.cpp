@@ -70,7 +70,7 @@ TEST_F(PopupTest, TheTourPlaysItsVideoAndADamagedOneIsFetchedAgain) {
   server.Fail({.path = "tour.mp4", .body = "This is no film."});
   ExpectError("Error playing video");
   Start();
-  Seconds(3);
+  Seconds(2);
   const TaskHandle visit = Visit("Card_Tour");
   UntilVideoPlays();
   Picture("tour");

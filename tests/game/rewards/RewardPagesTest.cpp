@@ -125,7 +125,7 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   EXPECT_FALSE(CanTap(NEXT));
   Tap("Read the full description");
   Sees("See the menu");
-  Look("description", 2);
+  Look("description");
   Tap("BackToPreviousButton");
   Tap("AcceptTerms/Checkbox");
   Tap(NEXT);
@@ -229,7 +229,7 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
     Tap(bracket);
     Tap(reward);
     Sees(reason);
-    Look(bracket, 2);
+    Look(fmt::format("reward-{}", bracket), 2);
     EXPECT_FALSE(Has("AcceptTerms") || CanTap(BUY) || CanTap(NEXT)) << reason;
     Tap("RewardPurchaseDialogShell/CloseButton");
   }

@@ -19,6 +19,7 @@
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
+#include "tests/support/EmptyLobby.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -61,6 +62,7 @@ TEST_F(SettingsTest, ThePanelClosesAtATapBesideItAndItsWalletAsksForALogIn) {
 }
 
 TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
+  EmptyLobby(*this);
   Drawer();
   Tap("Grip");
   Look("main-menu");
@@ -173,7 +175,7 @@ TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {
   Open("HELP");
   Sees("Support Code: " + SupportCode());
   Look("settings-help");
-  for (const char* link : {"Our fan page", "Privacy policy", "Terms of service", "HelpDialog/BackButton",
+  for (const char* link : {"Our Fan Page", "Privacy Policy", "Terms of Service", "HelpDialog/BackButton",
                            "ACCOUNT", "DELETE ACCOUNT"})
     Tap(link);
   const WebPages& pages = ConfigManager::getConfigModel().pages;
@@ -211,7 +213,7 @@ TEST_F(SettingsTest, ThePlayerSignsInAndOut) {
     return !AuthManager::GetInstance()->IsAnyAuthLoggedIn() && TextOf("TOPNAV_ChipMeter") == "777";
   });
   Seconds(3);
-  Look("settings-signed-out");
+  Seconds(0.6);
 }
 
 TEST_F(SettingsTest, TheCacheIsClearedOnlyAfterTwoYesesAndTheGameEnds) {

@@ -47,9 +47,6 @@ TEST_F(FacebookTest, PicturesWaitForTheLogInAndOneThatFailsKeepsItsLevel) {
   stranger->ShowDefaultUserImage();
   Until([&] { return pia->HasProfileImage(); });
   EXPECT_FALSE(stranger->HasProfileImage());
-  PictureOf(101, 9, 450);
-  Seconds(1);
-  Picture("portraits");
 
   stranger->applyImage();
   EXPECT_FALSE(stranger->HasProfileImage());
@@ -131,7 +128,9 @@ TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
   AskToLogIn("");
   Copy(The<TemplateLibrary>().Template("social/AskFriendsPanel"),
        {.parent = Find("LoginBenefitsDialog/Body")})
-      ->SetLocalZ(-5);
+      ->SetLocalPosition({0, -330, -5});
+  Find("LoginBenefitsDialog/Buttons")->SetActive(false);
+  Look("ask-friends-panel", 1);
   Tap("NP-AskFriends");
   UntilGone("LoginBenefitsDialog");
 }

@@ -18,7 +18,7 @@ TEST_F(StandInSheetTest, TheNewestIsAnsweredFirstWhileTheGameIsPausedAndTakesNoI
   StandInSheet::Show("Location", "May the game know where you are?",
                      {choice("Allow"), choice("Deny"), choice("Later"), choice("Never")});
   Frames(2);
-  Picture("sheet");
+  Picture("location_sheet");
   EXPECT_FALSE(CanTap("StandInSheet/Buy"));
   Drag("Allow", {0, 200});
   Tap("StandInSheet/Deny");

@@ -88,7 +88,7 @@ TEST_F(StoreTest, SixPacksStandInOrderAndABoughtOneArrivesAfterTheServersYes) {
   server.Fail({.path = RECEIPTS, .delaySeconds = 2});
   Tap("$99.99");
   Find("StandInSheet");
-  Picture("store_sheet");
+  Look("store_sheet", 1.5);
   Tap("StandInSheet/Buy");
   Seconds(1);
   EXPECT_TRUE(Shows("Making Purchase"));

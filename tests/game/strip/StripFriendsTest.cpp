@@ -12,6 +12,7 @@
 #include "game/strip/FriendPinController.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/strip/StripTest.h"
+#include "tests/support/EmptyLobby.h"
 #include "tests/support/SignIn.h"
 
 namespace Velmora {
@@ -131,6 +132,7 @@ TEST_F(StripFriendsTest, TheProgressCardOfAnApplePlayerHasNoName) {
 TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
   ExpectError("portraits/nobody.png");
   Start();
+  EmptyLobby(*this);
   const auto entry = Copy(The<TemplateLibrary>().Template("strip/FriendEntry"))->Get<FriendEntry>();
   entry->SetVipLevel(14);
   EXPECT_EQ(Find<RichText>("FriendEntry/LevelText")->text, "14");
@@ -138,6 +140,7 @@ TEST_F(StripFriendsTest, AFriendsEntryKeepsItsIconUntilAPictureHasCome) {
   EXPECT_TRUE(Has("DefaultFriendIcon"));
   Find("FriendEntry/ImagePlane");
   EXPECT_FALSE(Has("DefaultFriendIcon"));
+  Look("friend_entry");
 
   AllowError("nobody.png");
   ExpectError("Error loading friend image");

@@ -110,6 +110,7 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   for (int fling = 0; fling < 3; ++fling) Drag({1000, 400}, {100, 400}, 0.2f);
   EXPECT_NEAR(map->GetUIPos().x / 2 - map->GetUIPos().y, -100, 1) << "it slides along the band's lower side";
   Seconds(2);
+  Picture("strip_back_to_me");
   Tap("backToMeButton");
   Seconds(1);
   EXPECT_LT(Dot(1)->WorldPosition().XY().Length(), 5);

@@ -5,6 +5,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
+#include "game/table/controllers/TableProp.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -38,18 +39,6 @@ TEST_F(CardsTest, EachRoomHasItsTableInItsColour) {
     };
     EXPECT_EQ(score("PlayerScore"), std::to_string(++blackjacks));
     EXPECT_EQ(score("DealerScore"), "0");
-
-    const Ref<BlackjackHand> left = PlainHand("HandLeft"), right = PlainHand("HandRight");
-    Deal(left, "AS QH");
-    Deal(seat, "AH 3D");
-    Deal(right, "TD TS");
-    Deal(dealer, "KS ??");
-    left->CurrentCards()->marker->ShowBlackjack();
-    Play(seat->coSetStatusActive());
-    Hit("4C");
-    table->StartTask(right->CurrentCards()->coSetWin(false, false));
-    Wait(1);
-    Picture(room);
   }
   ExpectError("nowhere");
   SetTable("nowhere");
@@ -68,6 +57,40 @@ TEST_F(CardsTest, ATakeOverDressesTheTableThoughOneOfItsPicturesIsMissing) {
   EXPECT_EQ(table->mpf->FindBelow("Left")->Get<Sprite>()->color, (Color{0, 0, 1}));
   EXPECT_EQ(table->mpf->FindBelow("DealerScore")->Get<RichText>()->top, (Color{1, 0, 0}));
   Find("Table/Sponsor");
+}
+
+struct Room {
+  const char *game, *room;
+};
+class RoomTest : public TableTest, public testing::WithParamInterface<Room> {};
+INSTANTIATE_TEST_SUITE_P(, RoomTest,
+                         testing::Values(Room{"SingleDeck", "corvel"}, Room{"SingleDeck", "tarnhold"},
+                                         Room{"SingleDeck", "carnivelle"}, Room{"FreeBet", "corvel"},
+                                         Room{"FreeBet", "tarnhold"}, Room{"Progressive", "corvel"},
+                                         Room{"Progressive", "tarnhold"}, Room{"DrelmJack", "alderwick"},
+                                         Room{"DrelmJack", "brennholt"}),
+                         [](const auto& info) {
+                           return std::string(info.param.game) + '_' + info.param.room;
+                         });
+
+TEST_P(RoomTest, TheDealersThingsAreAwayForTheBetsAndBackForTheCards) {
+  const auto [game, room] = GetParam();
+  const auto dealersInSight = [this] {
+    return std::ranges::count_if(table->mpf->AllBelow<TableProp>(), [this](Ref<TableProp> prop) {
+      return !prop->isForBets &&
+             PointOf(prop->Object()).y < table->cameraController->sceneCamera->Look().screen.y;
+    });
+  };
+  SitDown(Regular(20'000, 3), room, game);
+  Seconds(3);
+  EXPECT_EQ(dealersInSight(), 0);
+  for (const int seat : {RIGHT, MIDDLE, LEFT}) Bet(100, seat);
+  Look(fmt::format("room_{}_{}_bets", game, room), 1);
+  Deal("TD AH AS 7S 9S 3D QH KC 4C");
+  Moves("Stand Hit");
+  UntilAsked();
+  Look(fmt::format("room_{}_{}", game, room), 2);
+  EXPECT_EQ(dealersInSight(), 4) << "shoe, discards, chips and counters";
 }
 
 TEST_F(TableTest, AFullTableTakesFewDrawCallsAndSwingsLeaveNothingBehind) {

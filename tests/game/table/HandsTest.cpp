@@ -88,15 +88,15 @@ TEST_F(HandsTest, CardsLieInAFanAndArePlayedInARowThatStaysCentredUpToSix) {
   Deal(seat, "AH 2S");
   EXPECT_THAT(Places(list), ElementsAre(P{0, 0}, P{48, 3}));
   Play(seat->coSetStatusActive());
-  EXPECT_THAT(Places(list), ElementsAre(P{0, 120}, P{60, 120}));
+  EXPECT_THAT(Places(list), ElementsAre(P{0, 95}, P{60, 95}));
   Hit("2D");
-  EXPECT_THAT(Places(list), ElementsAre(P{-30, 120}, P{30, 120}, P{90, 120}));
+  EXPECT_THAT(Places(list), ElementsAre(P{-30, 95}, P{30, 95}, P{90, 95}));
   Hit("2C AS AD");
   EXPECT_THAT(Places(list),
-              ElementsAre(P{-120, 120}, P{-60, 120}, P{0, 120}, P{60, 120}, P{120, 120}, P{170, 120}));
+              ElementsAre(P{-120, 95}, P{-60, 95}, P{0, 95}, P{60, 95}, P{120, 95}, P{170, 95}));
   Hit("AC");
-  EXPECT_EQ(Places(list).front(), P(-120, 120));
-  EXPECT_EQ(Places(list).back(), P(180, 120));
+  EXPECT_EQ(Places(list).front(), P(-120, 95));
+  EXPECT_EQ(Places(list).back(), P(180, 95));
   EXPECT_EQ(Count(list), "10/20");
   for (const auto& card : list->cardList)
     EXPECT_EQ(card->Front()->layer, BlackJackConfig::LAYER_INDEX_CARD_ACTIVE);
@@ -121,8 +121,8 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   Play(seat->coSetStatusActive());
   Split();
   seat->ResortLayersForAllCards();
-  EXPECT_THAT(Places(first), ElementsAre(P{-50, 90}));
-  EXPECT_THAT(Places(second), ElementsAre(P{50, 270}));
+  EXPECT_THAT(Places(first), ElementsAre(P{-50, 30}));
+  EXPECT_THAT(Places(second), ElementsAre(P{50, 210}));
   EXPECT_EQ(Count(first) + Count(second), "88");
   EXPECT_GT(order(first), order(second));
   Hit("KD");
@@ -133,8 +133,8 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   seat->hasSwappedDuringSplit = true;
   seat->ResortLayersForAllCards();
   Hit("3C");  // while the hands are still on their way
-  EXPECT_THAT(Places(second), ElementsAre(P{-80, 90}, P{-20, 90}));
-  EXPECT_EQ(Places(first).front(), P(50, 270));
+  EXPECT_THAT(Places(second), ElementsAre(P{-80, 30}, P{-20, 30}));
+  EXPECT_EQ(Places(first).front(), P(50, 210));
   EXPECT_LT(order(first), order(second));
   seat->AnimateCardsToInactivePosition();
   table->StartTask(first->coSetWin(false, false));

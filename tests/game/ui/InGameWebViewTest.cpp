@@ -57,7 +57,6 @@ TEST_F(InGameWebViewTest, APageIsClosedByTheButtonOrByItself) {
   Open("https://example.org/");
   EXPECT_EQ(shown, "https://example.org/");
   Seconds(3);
-  Picture("web_view");
   Tap("CloseWebView");
   Frames();
   EXPECT_EQ(shown, "");

@@ -8,6 +8,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/ui/VideoPlayerController.h"
+#include "tests/support/EmptyLobby.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -23,6 +24,7 @@ struct VideoTest : GameTest {
 
   void SetUp() override {
     Start();
+    EmptyLobby(*this);
     clip = Finish(AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>(
         "videos", "welcome.mp4", {.forceBundleLoad = true}));
   }
@@ -45,7 +47,6 @@ TEST_F(VideoTest, AClipIsPausedPlaysToItsEndAndBeginsAgain) {
   Open();
   controller->InitWithVideoClip(clip);
   Seconds(0.7);
-  Picture("video_rolling");
   Tap("VideoPause");
   const double pausedAt = player->Seconds();
   Seconds(5);

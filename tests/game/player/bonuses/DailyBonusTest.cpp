@@ -94,7 +94,7 @@ TEST_F(DailyBonusTest, TheQuestsLastHandOpensItAtTheTableAndBringsAllRewards) {
   Play("TS 9H KD 8C", "Stand");
   Tap("CHECK IT OUT");
   Tap("Box2");
-  Sees("top prize");
+  Sees("You found the top prize!");
   Look("daily_top_prize");
   server.Fail({.path = "finalresult", .delaySeconds = 2});
   Tap("NEXT");

@@ -5,6 +5,7 @@
 #include "game/player/bonuses/gifts/GiftBox.h"
 #include "game/player/bonuses/gifts/RewardFactory.h"
 #include "tests/game/player/bonuses/BonusTest.h"
+#include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
 namespace {
@@ -14,6 +15,7 @@ struct GiftBoxTest : BonusTest {
 
   void SetUp() override {
     Start({.level = 3});
+    EmptyLobby(*this);
     box =
         Copy(The<TemplateLibrary>().Template("Prefabs/Widgets/GiftBox"), {.position = Vector3(-600, 0, -150)})
             ->Get<GiftBox>();
@@ -103,7 +105,6 @@ TEST_F(GiftBoxTest, ABurstGrowsToItsSizeAndNeverQuiteStops) {
   EXPECT_EQ(burst->LocalScale().x, 0);
   wheel->Stop();
   Seconds(2);
-  Picture("pinwheel");
   EXPECT_TRUE(Has("Burst/Starburst"));
   EXPECT_EQ(burst->LocalScale().x, 2);
   EXPECT_NEAR(burst->LocalAngles().z, 10, 0.5);

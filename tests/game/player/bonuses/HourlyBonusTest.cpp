@@ -36,6 +36,7 @@ TEST_F(HourlyBonusTest, ItCountsDownShinesPaysAndCountsAgain) {
   Picture("corners_waiting");
   EXPECT_FALSE(CanTap("HourlyBonus") || Has("HourlyBonusEffect") || Has("BJ_FT__DBO_Dialog"));
 
+  UntilGone("Your next gift");
   Leave(900);
   Seconds(2);
   EXPECT_TRUE(Has("HourlyBonus/Pinwheel") && !Has("HourlyBonus/NotReady") && Has("DailyBonus/Due"));

@@ -1,0 +1,43 @@
+#include "game/table/controllers/TableProp.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/ClassTable.h"
+#include "game/table/BlackjackSubView.h"
+#include "game/table/bonus/BJBonusController.h"
+
+namespace Velmora {
+namespace {
+
+constexpr Vector3 TO_THE_DEALER{0, 1000, 0}, TO_THE_PLAYER{0, -130, 0};
+/// It leaves slowly at first, while the last cards are still on their way to the discards.
+constexpr float LEAVING_SECONDS = 0.5f, COMING_SECONDS = 0.25f;
+
+}  // namespace
+
+void TableProp::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&TableProp::isForBets>();
+}
+
+void TableProp::Start() {
+  Component::Start();
+  table = Object()->Above<BlackjackSubView>();
+  place = Object()->LocalPosition();
+}
+
+bool TableProp::IsNeeded() const {
+  if (isForBets) return table->isBetMode;
+  return !table->isBetMode && !table->bonusController->IsBonusGameInProgress();
+}
+
+void TableProp::Update() {
+  Component::Update();
+  if (!table || !table->bonusController || isInPlace == IsNeeded()) return;
+  isInPlace = !isInPlace;
+  const Vector3 away = place + (isForBets ? TO_THE_PLAYER : TO_THE_DEALER);
+  const Tween slide = isInPlace ? MoveTo(Object(), place, COMING_SECONDS, Ease::CubicOut)
+                                : MoveTo(Object(), away, LEAVING_SECONDS, Ease::CubicIn);
+  if (!table->inputEnabled) slide.Complete();
+}
+
+}  // namespace Velmora
