@@ -15,6 +15,7 @@ namespace Velmora::ServerSide {
 
 enum class LogIn { Accepted, UnknownAccount, WrongSecret, PlayedElsewhere };
 
+/// A player under his id.
 struct Account {
   std::string id;
   Player player;

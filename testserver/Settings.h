@@ -35,6 +35,7 @@ struct Newcomer {
   bool collects = false;
 };
 
+/// What the server is started with.
 struct Settings {
   std::filesystem::path data;  ///< keeps the accounts; without it they end with the server
   std::uint64_t seed = 1;      ///< of the shuffling

@@ -21,11 +21,13 @@ constexpr int MIDDLE_SEAT = 1;
 enum Move { Deal = 1, Hit = 2, Stand = 4, DoubleDown = 8, Split = 16, Insurance = 32 };
 enum class HandResult { InProgress, InsurancePending, Waiting, Busted, Lose, Push, Win, Blackjack };
 
+/// A playing card.
 struct Card {
   int rank = 0, suit = 0;  // from the ace, 1, to the king, 13; hearts, spades, diamonds, clubs
   int Value() const { return rank == 1 ? 11 : rank > 10 ? 10 : rank; }
 };
 
+/// The cards of the dealer or of one of a seat's hands, with its bet.
 struct Hand {
   std::vector<Card> cards;
   Decimal wager;

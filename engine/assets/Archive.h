@@ -40,6 +40,7 @@ class Archive {
   mutable std::mutex reading;
 };
 
+/// One file of an archive, in memory.
 struct ArchiveFile {
   std::string path, bytes;
 };

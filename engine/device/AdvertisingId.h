@@ -4,6 +4,7 @@
 
 namespace Velmora {
 
+/// What the device answers when it is asked for its advertising id.
 struct AdvertisingId {
   std::string id;
   bool isTrackingAllowed = false;
@@ -19,6 +20,7 @@ class AdvertisingIdSource {
   virtual bool Request(std::function<void(AdvertisingId)> answer) = 0;
 };
 
+/// For a device that has none.
 class NoAdvertisingId : public AdvertisingIdSource {
  public:
   bool Request(std::function<void(AdvertisingId)>) override { return false; }

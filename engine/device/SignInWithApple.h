@@ -4,12 +4,14 @@
 
 namespace Velmora {
 
+/// Who has signed in, as Apple tells it.
 struct SignInWithAppleUser {
   std::string identityToken, id, firstName, lastName, email;
   /// What the game's server knows him by; Apple leaves it empty.
   std::string fallbackToken;
 };
 
+/// How a sign-in with Apple has ended.
 struct SignInWithAppleLoginResponse {
   enum class LoginResult { Unknown, Cancelled, Error, Success };
   LoginResult result = LoginResult::Unknown;

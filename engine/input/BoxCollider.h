@@ -22,6 +22,7 @@ class BoxCollider : public Component {
   void OnDisable() override;
 };
 
+/// Where a ray meets a collider.
 struct RayHit {
   Ref<BoxCollider> collider;
   Vector3 point;

@@ -11,6 +11,7 @@ namespace Velmora {
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
 
+/// One finger on the screen, in this frame.
 struct Touch {
   int finger;
   /// In pixels from the screen's lower left corner.

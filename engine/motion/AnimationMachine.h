@@ -61,6 +61,7 @@ struct AnimationTransition {
   bool atEnd = false;
 };
 
+/// One state of a machine: what moves in it, what it tells, and where it may lead.
 struct AnimationState {
   static void Describe(ClassTable& table);
   std::string name;

@@ -1,7 +1,5 @@
 #include "engine/motion/ParticleSystem.h"
 
-#include <numbers>
-
 #include "engine/draw/Camera.h"
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
@@ -15,7 +13,6 @@ namespace {
 constexpr float LONGEST_STEP = 1.0f / 30;
 /// In loops without a duration, and bursts in them.
 constexpr float SHORTEST_DURATION = 0.01f;
-constexpr float RADIANS = std::numbers::pi_v<float> / 180;
 
 /// Counts the systems that began to play, so that each gets other particles and a test always the same.
 struct ParticleSeeds {

@@ -21,6 +21,7 @@ struct Particle {
   int picture = 0;
 };
 
+/// So many particles at once, so many seconds after their system has begun.
 struct ParticleBurst {
   static void Describe(ClassTable& table);
   float time = 0;

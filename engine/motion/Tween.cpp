@@ -287,8 +287,15 @@ Tween ColorTo(Ref<Renderer> renderer, Color color, float seconds, Ease ease) {
 Tween FadeTo(Ref<Renderer> renderer, float alpha, float seconds, Ease ease) {
   return TweenTo(renderer, [](Renderer& r) -> float& { return r.color.a; }, alpha, seconds, ease);
 }
+Tween FadeAllTo(Ref<SceneObject> object, float alpha, float seconds, Ease ease, Inactive inactive) {
+  if (!object) return {};
+  std::vector<Tween> fades;
+  for (const Ref<Renderer>& part : object->AllBelow<Renderer>(inactive))
+    fades.push_back(FadeTo(part, alpha, seconds, ease));
+  return Tween::Join(fades, false);
+}
 
-Tween Tween::Join(std::initializer_list<Tween> parts, bool oneAfterAnother) {
+Tween Tween::Join(std::span<const Tween> parts, bool oneAfterAnother) {
   auto whole = std::make_shared<TweenRecord>();
   for (const Tween& part : parts) {
     if (part.record) whole->Absorb(*part.record, oneAfterAnother ? whole->duration : 0);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/motion/Ease.h"
@@ -56,7 +57,8 @@ class Tween {
  private:
   friend Tween InSequence(std::initializer_list<Tween> steps);
   friend Tween Together(std::initializer_list<Tween> tweens);
-  static Tween Join(std::initializer_list<Tween> parts, bool oneAfterAnother);
+  friend Tween FadeAllTo(Ref<SceneObject> object, float alpha, float seconds, Ease ease, Inactive inactive);
+  static Tween Join(std::span<const Tween> parts, bool oneAfterAnother);
   std::shared_ptr<TweenRecord> record;
 };
 
@@ -88,6 +90,9 @@ Tween TurnWorldBy(Ref<SceneObject> object, Vector3 angles, float seconds, Ease e
 /// The colour with which a sprite, text or other renderer is drawn, or only its alpha.
 Tween ColorTo(Ref<Renderer> renderer, Color color, float seconds, Ease ease = Ease::QuadOut);
 Tween FadeTo(Ref<Renderer> renderer, float alpha, float seconds, Ease ease = Ease::QuadOut);
+/// All renderers on and below the object, as one tween.
+Tween FadeAllTo(Ref<SceneObject> object, float alpha, float seconds, Ease ease = Ease::QuadOut,
+                Inactive inactive = Inactive::Skip);
 
 /// A value as a tween sees it: up to four numbers.
 using TweenNumbers = std::array<float, 4>;

@@ -17,6 +17,7 @@ struct FieldKind {
   void (*copy)(void* to, const void* from, const CopyMap& copies);
 };
 
+/// A field that templates can set by its name.
 struct FieldInfo {
   std::string_view name;
   const FieldKind* kind;
@@ -24,6 +25,7 @@ struct FieldInfo {
   const std::type_info* owner;
 };
 
+/// An operation that buttons and animations can call by its name.
 struct OperationInfo {
   std::string_view name;
   void (*call)(Component* component, const Argument& argument);
@@ -117,6 +119,7 @@ struct FieldType<T, std::enable_if_t<IS_RECORD<T>>> {
 
 template <class Member>
 struct MemberTraits;
+/// Takes a pointer to a member apart.
 template <class Type, class Class>
 struct MemberTraits<Type Class::*> {
   using Owner = Class;

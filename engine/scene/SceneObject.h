@@ -172,6 +172,7 @@ class SceneObject final : public Target {
 /// A new object with nothing on it, at the top level of the scene or at its parent's place.
 Ref<SceneObject> NewObject(std::string_view name, Ref<SceneObject> parent = {});
 
+/// Where and how `Copy` puts its copy.
 struct CopyOptions {
   /// Without one the copy stands at the top level.
   Ref<SceneObject> parent;

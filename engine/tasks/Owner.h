@@ -23,6 +23,7 @@ class Owner : public TaskHost {
   virtual void IsMadeByMakeOwned() const = 0;
 };
 
+/// What `MakeOwned` really makes: it ends the object's tasks while the object is still whole.
 template <class T>
 class Held final : public T {
  public:

@@ -112,6 +112,7 @@ struct TaskFrame {
 template <class T>
 using TaskAnswer = std::conditional_t<std::is_void_v<T>, bool, T>;
 
+/// Keeps a task's answer.
 template <class T>
 struct TaskPromiseBase : TaskFrame {
   static_assert(CanSayNone<T>,
@@ -129,6 +130,7 @@ struct TaskPromiseBase<void> : TaskFrame {
   bool answer = false;
 };
 
+/// The compiler's side of a `Task`.
 template <class T>
 struct TaskPromise : TaskPromiseBase<T> {
   TaskPromise() = default;

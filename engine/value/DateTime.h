@@ -10,7 +10,7 @@ namespace Velmora {
 /// A span of time in ticks of 100 nanoseconds.
 class TimeSpan {
  public:
-  static constexpr std::int64_t TICKS_PER_SECOND = 10'000'000;
+  static constexpr std::int64_t TICKS_PER_SECOND = 10'000'000, TICKS_PER_MILLISECOND = 10'000;
 
   constexpr TimeSpan() = default;
   constexpr explicit TimeSpan(std::int64_t ticks) : ticks(ticks) {}

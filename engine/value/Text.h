@@ -50,4 +50,7 @@ enum class LetterCase { Matters, Ignored };
 /// between names that are else the same, small letters first. Below, at or above 0.
 int CompareNames(std::string_view a, std::string_view b, LetterCase letterCase = LetterCase::Matters);
 
+/// As servers and logs expect it.
+constexpr const char* FlagText(bool flag) { return flag ? "True" : "False"; }
+
 }  // namespace Velmora

@@ -5,18 +5,13 @@
 #include "engine/value/Text.h"
 #include "engine/value/json/JsonType.h"
 #include "game/framework/KQLog.h"
-#include "game/remoteconfig/ConfigReading.h"
 
 namespace Velmora {
 
 BlackjackAdExperience::BlackjackAdExperience(const Json& entry, AdType type) try
     : Id(As<std::string>(entry["Id"])), ExperienceAdType(type), rules(entry["Conditions"]) {
-  if (!entry["ViewSettings"].HasValue()) return;
-  ReadEach(entry["ViewSettings"],
-           {"Blackjack Ad Experience: " + Id +
-            " - Error parsing a ViewSetting Configuration. Skipping ViewSetting configuration because "},
-           [this](const Json& group) { Add(ViewSettings(group)); });
-  if (viewSettings.empty()) throw JsonError(entry.Line(), "0 View settings were parsed.");
+  viewSettings.Read(entry, "Blackjack Ad Experience: " + Id, "0 View settings were parsed.",
+                    [this](ViewSettings group) { Add(std::move(group)); });
 } catch (const JsonError& error) {
   KQLog::LogError(
       fmt::format("Blackjack Ad Experience {}: Error parsing config. Skipping experience because {}",

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/tasks/Answer.h"
+#include "engine/value/Text.h"
 #include "game/ads/VideoBonusDialog.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/PromoManager.h"
@@ -37,7 +38,6 @@ constexpr struct {
 
 constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
 constexpr KQLog::Category TraceConfiguration{KQLog::LogFilter::CONFIGURATION};
-const char* TextOf(bool value) { return value ? "True" : "False"; }
 
 const LevelInfo& Level() { return *PlayerProgressManager::GetInstance()->levelInfo; }
 Decimal UpgradeAmount() {
@@ -79,7 +79,7 @@ void BlackjackAdManager::Awake() {
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     defaultRewardedVideoFaucetAvailable = info->canHaveVideoAd;
     Trace(fmt::format("User is allowed to receive a reward from the default Rewarded Video Ad faucet: {}",
-                      TextOf(info->canHaveVideoAd)));
+                      FlagText(info->canHaveVideoAd)));
     SetDefaultRewardedVideoAdBonusDate(info->nextVideoBonusCollectAt);
   });
 }
@@ -189,7 +189,7 @@ bool BlackjackAdManager::isDefaultRewardedVideoAdFaucetAvailable() const {
   const double seconds = SecondsToUntilNextRewardedVideoAdBonus();
   if (defaultRewardedVideoFaucetAvailable && seconds <= 0) return true;
   Trace(fmt::format("isDefaultRewardedVideoAdFaucetAvailable: Not ready!, {} with {} secs remaining, ",
-                    TextOf(seconds <= 0), seconds));
+                    FlagText(seconds <= 0), seconds));
   return false;
 }
 

@@ -19,16 +19,19 @@ class Texture;
 // Templates can leave open from where a sprite or a text gets its looks: a placeholder names them, and
 // whoever puts the template into the scene has the data assets that know them.
 
+/// An asset that offers a sprite collection to placeholders.
 struct SpriteCollectionReference {
   std::shared_ptr<::Velmora::SpriteCollection> SpriteCollection;
   static void Describe(ClassTable& table);
 };
+/// An asset that offers a text look to placeholders.
 struct FontDataReference {
   /// The name by which placeholders ask for it.
   std::string FontName;
   Look FontData = Look::Body;
   static void Describe(ClassTable& table);
 };
+/// An asset that offers a single picture to placeholders.
 struct SpriteFromTextureReference {
   std::shared_ptr<Texture> SpriteTexture;
   static void Describe(ClassTable& table);
@@ -50,6 +53,7 @@ struct PlaceholderGroup {
   void Apply(Ref<SceneObject> root) const;
 };
 
+/// Fills placeholders with what they stand for.
 struct SpriteCollectionRefUtil {
   /// Puts sprites and texts beside the placeholders on the object and below it, also where it is switched
   /// off. Those that the references don't know stay empty.
@@ -64,6 +68,7 @@ struct SpriteCollectionRefUtil {
   static Task<std::shared_ptr<SpriteDataReferences>> LoadLocalPlaceholders();
 };
 
+/// Names a sprite and nothing else; the sprite takes its place.
 class Sprite2DBaseSpritePlaceholder : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -77,6 +82,7 @@ class SpriteDataPlaceholder : public Component {
   virtual void Fill(const SpriteDataReferences& references) = 0;
 };
 
+/// Stands for a sprite with a colour and a scale.
 class Sprite2DSpritePlaceholder : public SpriteDataPlaceholder {
  public:
   static void Describe(ClassTable& table);
@@ -104,6 +110,7 @@ class Sprite2DSlicedSpritePlaceholder : public Sprite2DSpritePlaceholder {
   void Shape(Ref<Sprite> sprite) override;
 };
 
+/// Stands for a sprite that shows a whole picture.
 class Sprite2DSpriteFromTexturePlaceholder : public SpriteDataPlaceholder {
  public:
   static void Describe(ClassTable& table);
@@ -113,6 +120,7 @@ class Sprite2DSpriteFromTexturePlaceholder : public SpriteDataPlaceholder {
   Anchor anchor = Anchor::MiddleCenter;
 };
 
+/// Stands for a text.
 class Sprite2DTextMeshPlaceholder : public SpriteDataPlaceholder {
  public:
   static void Describe(ClassTable& table);

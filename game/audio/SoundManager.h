@@ -27,6 +27,7 @@ struct SoundPath {
   std::string_view Name() const { return std::string_view(text).substr(text.rfind('/') + 1); }
 };
 
+/// How an effect is played.
 struct SoundEffect {
   float volume = 1;
   /// Seconds of play; none while the game is paused.
@@ -40,6 +41,7 @@ struct SoundEffect {
   Ref<SoundSource> source;
 };
 
+/// How a piece of music is played.
 struct Music {
   float volume = 1;
   float delay = 0;

@@ -5,6 +5,7 @@
 
 namespace Velmora {
 
+/// Lets the device vibrate, if the player wants that.
 struct VibrationManager {
   static bool IsVibrationEnabled() { return VIBRATION.IsOn(); }
   /// Switched on, it shows what that feels like.

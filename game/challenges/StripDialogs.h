@@ -37,6 +37,7 @@ class WrongGameDialog : public Dialog {
   FrameTask coOfferGame(Ref<ScalingButton> logo, std::string game);
 };
 
+/// Tells that a new zone of the strip has opened.
 class ZoneUnlockedDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);

@@ -8,6 +8,7 @@
 
 namespace Velmora {
 
+/// How a sequence takes its place in the queue.
 struct SequenceOptions {
   int priority = PriorityConfig::LOWEST;
   std::string tag;

@@ -30,7 +30,7 @@ void GamesView::PageChanged() {
 
 FrameTask GamesView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
   co_await coVisit(GetSetup().entry);
 }
 
@@ -41,7 +41,7 @@ LobbyView::Setup SlotsView::GetSetup() const {
 FrameTask SlotsView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   co_await coVisit(GetSetup().entry);
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
 }
 
 }  // namespace Velmora

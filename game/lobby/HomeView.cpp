@@ -38,14 +38,14 @@ FrameTask HomeView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue();
-    co_await coPlayChoreography();
+    co_await DrainSuppressionQueue();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
     ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
-    co_await coPlayChoreography();
+    co_await DrainSuppressionQueue();
   }
   co_await coVisit(GetSetup().entry);
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
   GuiWidgetManager::GetInstance()->EnableInput(true);
   UnlockView();
 }

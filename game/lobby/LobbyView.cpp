@@ -1,6 +1,5 @@
 #include "game/lobby/LobbyView.h"
 
-#include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
@@ -36,11 +35,6 @@ void LobbyView::PageSlideFinished() {
 FrameTask LobbyView::coVisit(Locations locations) {
   for (const auto location : locations)
     co_await PromoManager::GetInstance()->TriggerLocationForEvents(location);
-}
-
-FrameTask LobbyView::coPlayChoreography() {
-  ChoreographyManager::GetInstance()->ReleaseChoreographyByPriority();
-  co_await ChoreographyManager::GetInstance()->WaitForPendingChoreography();
 }
 
 void LobbyView::RefreshJackpots() {

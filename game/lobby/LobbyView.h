@@ -30,8 +30,6 @@ class LobbyView : public CardSliderView {
   void PageSlideFinished() override;
   /// Each with its popups and ads, one after the other.
   static FrameTask coVisit(Locations locations);
-  /// All that has been waiting for its turn on the screen.
-  static FrameTask coPlayChoreography();
   static void RefreshJackpots();
 
  private:

@@ -86,7 +86,7 @@ void RoomsView::OnViewWillAppear() {
 
 FrameTask RoomsView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
-  co_await coPlayChoreography();
+  co_await DrainSuppressionQueue();
   co_await coVisit(GetSetup().entry);
 }
 

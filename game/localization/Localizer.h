@@ -9,6 +9,7 @@ namespace Velmora {
 
 class RichText;
 
+/// Puts a text, with its parameters filled in, on an object.
 struct Localizer {
   /// What a text has in places of its own, by how they are written there: "{0}", "{name}".
   using Parameters = std::map<std::string, std::string>;

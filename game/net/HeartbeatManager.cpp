@@ -29,7 +29,7 @@ FrameTask HeartbeatManager::coBeat() {
     co_await Until([] { return NetworkManager::GetInstance()->IsQueueEmpty(); });
     // A success is a sign of life like any other: this task ends there.
     const ServerAnswer<> answer = co_await call;
-    if (answer.WhyNot().errorCode == 401) co_return;
+    if (answer.WhyNot().errorCode == UNAUTHORIZED) co_return;
   }
 }
 

@@ -17,9 +17,6 @@
 namespace Velmora {
 namespace {
 
-constexpr int UNAUTHORIZED = 401;
-constexpr int FORBIDDEN = 403;
-constexpr int FIRST_SERVER_ERROR = 500;
 constexpr const char* SESSION_COUNT_KEY = "SessionCount";
 
 constexpr KQLog::Category TraceAuthentication{KQLog::LogFilter::AUTHENTICATION};

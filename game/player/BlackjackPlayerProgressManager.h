@@ -23,6 +23,7 @@ namespace Challenges {
 struct State;
 }
 
+/// What `SpendCredits` shows, and when.
 struct SpendOptions {
   /// How the chip meter follows.
   bool rollupDisplay = true, playRollUpSound = true;

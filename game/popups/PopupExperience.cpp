@@ -41,12 +41,8 @@ PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answ
       CustomData(As<std::vector<std::string>>(json["CustomData"])),
       BuildDefinition(BuildDefinitionOf(json)),
       answers(answers) {
-  if (!json["ViewSettings"].HasValue()) return;
-  ReadEach(json["ViewSettings"],
-           {"Popup Experience " + Id +
-            ": - Error parsing a ViewSetting Configuration. Skipping ViewSetting configuration because "},
-           [this](const Json& entry) { AddViewSettings(ViewSettings(entry)); });
-  if (viewSettings.empty()) throw JsonError(json.Line(), "No Popup view settings were parsed");
+  viewSettings.Read(json, "Popup Experience " + Id + ":", "No Popup view settings were parsed",
+                    [this](ViewSettings settings) { AddViewSettings(std::move(settings)); });
 } catch (const JsonError& error) {
   KQLog::LogError(fmt::format("Popup experience failed to parse because {}, ignoring experience {}",
                               error.what(), json["Id"].Text()));

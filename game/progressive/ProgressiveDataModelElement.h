@@ -10,6 +10,7 @@ namespace Velmora {
 struct GameJackpot;
 struct GameJackpotWinEvent;
 
+/// Who has won a jackpot, and how much.
 struct ProgressiveWinEventModel {
   /// None for a guest.
   std::optional<std::int64_t> facebookId;

@@ -85,6 +85,7 @@ struct AssetDecorator : Decorator {
   std::vector<std::string> GetAssetBundlePaths() const override;
 };
 
+/// A picture.
 struct SpriteDecorator : AssetDecorator {
   using AssetDecorator::AssetDecorator;
 };
@@ -130,6 +131,7 @@ struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecora
   int downloads = 0;
 };
 
+/// A line of text.
 struct TextDecorator : Decorator {
   NAMED_MEMBER_ENUM(TextAnchor, Left, Center, Right);
   NAMED_MEMBER_ENUM(UIFont, Title, Body);
@@ -142,6 +144,7 @@ struct TextDecorator : Decorator {
   explicit TextDecorator(const Json& json);
 };
 
+/// What a tap does.
 struct OnClickDecorator : Decorator {
   DataDrivenClickType action;
   std::string path, data;
@@ -149,6 +152,7 @@ struct OnClickDecorator : Decorator {
   explicit OnClickDecorator(const Json& json);
 };
 
+/// A button, with an action and decorators of its own.
 struct ButtonDecorator : Decorator {
   std::string buttonText;
   /// Without a size of its own the collider is as large as the button.

@@ -2,7 +2,20 @@
 
 #include <algorithm>
 
+#include "game/remoteconfig/ConfigReading.h"
+
 namespace Velmora {
+
+void ViewSettingsList::Read(const Json& experience, const std::string& complaint, const char* whenNone,
+                            const std::function<void(ViewSettings)>& add) {
+  const Json& list = experience["ViewSettings"];
+  if (!list.HasValue()) return;
+  ReadEach(list,
+           {complaint +
+            " - Error parsing a ViewSetting Configuration. Skipping ViewSetting configuration because "},
+           [&](const Json& entry) { add(ViewSettings(entry)); });
+  if (all.empty()) throw JsonError(experience.Line(), whenNone);
+}
 
 std::optional<std::string> ViewSettingsList::FindTakenLocation(const ViewSettings& newcomer) {
   for (const std::string& location : newcomer.GetAssociatedLocations()) {

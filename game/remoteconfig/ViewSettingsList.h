@@ -6,6 +6,10 @@ namespace Velmora {
 /// The view settings of one popup or one ad experience. Each trigger location belongs to one of them.
 class ViewSettingsList {
  public:
+  /// Hands each of the experience's "ViewSettings" to `add`; one that throws a JsonError is logged after the
+  /// complaint and left out. Throws `whenNone` if there is a list, but nothing of it was added.
+  void Read(const Json& experience, const std::string& complaint, const char* whenNone,
+            const std::function<void(ViewSettings)>& add);
   /// The caller has seen to it that `FindTakenLocation` finds none.
   void Add(ViewSettings settings) { all.push_back(std::move(settings)); }
   /// One of the newcomer's locations that belongs to others already.

@@ -19,6 +19,7 @@ std::string CategoryName(RewardCategory category);
 /// An order for sorting, with `Other` last.
 bool SortRewardCategoryDataByName(RewardCategory one, RewardCategory other);
 
+/// A range of prices by which rewards are filtered.
 struct PriceBracket {
   /// The upper one belongs to the next bracket; the last is open all the same.
   int lowPrice, upperPrice;

@@ -60,6 +60,7 @@ class GenericBonusGameTransition : public BonusGameTransition {
   void PlaySound() const override;
 };
 
+/// The way into Rurezozu's bonus games, and back.
 class RurezozuBonusGameTransition : public BonusGameTransition {
  public:
   static void Describe(ClassTable& table) { BonusGameTransition::Describe(table); }

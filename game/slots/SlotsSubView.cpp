@@ -7,7 +7,6 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -258,12 +257,6 @@ FrameTask SlotsSubView::PlayOpeningAnimation() {
   co_await Promos()->TriggerLocationForEvents(EventTriggerLocation::SlotsViewLoad);
   co_await Promos()->TriggerLocationForEvents(GameID + "Load");
   co_await DrainSuppressionQueue();
-}
-
-FrameTask SlotsSubView::DrainSuppressionQueue() {
-  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
-  choreography->ReleaseChoreographyByPriority(-1);
-  co_await choreography->WaitForPendingChoreography();
 }
 
 void SlotsSubView::OnViewWillDisappear() {

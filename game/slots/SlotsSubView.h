@@ -131,8 +131,6 @@ class SlotsSubView : public SubViewController {
   /// "SMALL", "MEDIUM", "HUGE" or "EPIC"; empty when the server has named no sizes.
   static std::string WinLevel(const SlotsModels::WinCelebrationThresholds& thresholds, std::int64_t win,
                               int wagerPerLine, int paylines);
-  /// Lets go what was held back, and waits until it has been shown.
-  static FrameTask DrainSuppressionQueue();
 
   // As a page
   std::vector<std::string> GetBundleDependencies() const override;

@@ -7,6 +7,7 @@ namespace Velmora {
 
 using AppleAuthToken = AppleLoginInfo;
 
+/// What proves a Facebook identity to the server.
 struct FacebookAuthToken {
   std::int64_t userId = 0;
   std::string accessToken;

@@ -7,16 +7,19 @@ namespace Velmora {
 
 class ModelTable;
 
+/// What is kept of a sign-in with Apple.
 struct AppleLoginInfo {
   std::string userId, jwt, fallbackToken, firstName, lastName, email;
   void Describe(ModelTable& table);
 };
 
+/// What is kept of a sign-in with Facebook.
 struct FacebookLoginInfo {
   std::int64_t userId = 0;
   void Describe(ModelTable& table);
 };
 
+/// All that the device keeps of who is signed in.
 struct AuthData {
   std::int64_t version = 1;
   std::optional<AppleLoginInfo> apple;

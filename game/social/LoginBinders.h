@@ -9,6 +9,7 @@ namespace Velmora {
 NAMED_ENUM(AuthBoolDataSourceType, Apple, Facebook, Any);
 NAMED_ENUM(AuthBoolDataSourceInformation, LoggedIn, Available);
 
+/// A fact about the player's sign-in, for templates to bind to.
 class AuthBoolDataSource : public SolvantaBoolDataSource {
  public:
   static void Describe(ClassTable& table);
@@ -21,6 +22,7 @@ class AuthBoolDataSource : public SolvantaBoolDataSource {
   bool Fact() const;
 };
 
+/// Lets templates answer each step of a sign-in.
 class AuthEventListenerInvoker : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -53,10 +53,12 @@ class SocialLoginButton : public ScalingButton {
   void CloseDialog();
 };
 
+/// Signs in with Facebook.
 class FacebookLoginButton : public SocialLoginButton {
   Service GetService() const override;
 };
 
+/// Signs in with Apple.
 class AppleLoginButton : public SocialLoginButton {
   Service GetService() const override;
 };

@@ -21,6 +21,7 @@ class FacebookStandIn : public FacebookSdk {
   bool isReady = false;
 };
 
+/// Apple's sign-in as a sheet on which one chooses the answer.
 class MockSignInWithApple : public ISignInWithApple {
  public:
   bool IsSignInWithAppleSupported() const override { return true; }

@@ -1,6 +1,6 @@
 #include "game/standins/StandInSheet.h"
 
-#include "engine/draw/Sprite.h"
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"

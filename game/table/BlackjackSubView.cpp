@@ -207,7 +207,7 @@ FrameTask BlackjackSubView::PlayOpeningAnimation() {
   EventManager::OnGameEntered(GameID);
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "Load");
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::BlackjackViewLoad);
-  co_await coReleaseChoreography();
+  co_await DrainSuppressionQueue();
   co_await BJSubviewConfig::PlayOpeningAnimation();
 }
 
@@ -225,7 +225,7 @@ void BlackjackSubView::OnViewWillDisappear() {
 FrameTask BlackjackSubView::PlayClosingAnimation() {
   co_await PromoManager::GetInstance()->TriggerLocationForEvents("Leaving_" + RoomAndGame());
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LeavingBlackjackView);
-  co_await coReleaseChoreography();
+  co_await DrainSuppressionQueue();
   co_await BJSubviewConfig::PlayClosingAnimation();
 }
 
@@ -239,11 +239,6 @@ void BlackjackSubView::DestroyView() {
   }
   BJSubviewConfig::DestroyView();
   EventManager::OnGameExit(GameID);
-}
-
-FrameTask BlackjackSubView::coReleaseChoreography() {
-  ChoreographyManager::GetInstance()->ReleaseChoreographyByPriority();
-  co_await ChoreographyManager::GetInstance()->WaitForPendingChoreography();
 }
 
 void BlackjackSubView::ProcessState() {

@@ -117,7 +117,6 @@ class BlackjackSubView : public BJSubviewConfig {
   void SetPlaySpeed(PlaySpeed speed);
   /// "corvel_SingleDeck"
   static std::string RoomAndGame();
-  static FrameTask coReleaseChoreography();
 
   // BlackjackSubViewButtons.cpp
   struct Choice {

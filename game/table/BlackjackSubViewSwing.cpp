@@ -95,7 +95,7 @@ FrameTask BlackjackSubView::coTakeDealAction() {
   co_await coDealOutCards();
   handController->LogDeal();
   co_await coShowBlackjacks();
-  if (state->Allows(GameActions::Insurance)) co_await coReleaseChoreography();
+  if (state->Allows(GameActions::Insurance)) co_await DrainSuppressionQueue();
 }
 
 /// They are paid at once, unless the dealer has one, too, or may have.
@@ -155,7 +155,7 @@ FrameTask BlackjackSubView::coResolveInsurance() {
 Task<bool> BlackjackSubView::coPlaySeat(Ref<BlackjackPlayer> seat) {
   co_await Until([this] { return inputEnabled; });
   while (!seat->isEnded && !state->IsSwingOver()) {
-    co_await coReleaseChoreography();
+    co_await DrainSuppressionQueue();
     Answer<std::optional<Choice>> chosen;
     moveWanted = chosen.Callback();
     uiController->EnableButtons(seat->cardListController->hasAPair && !seat->isSplit);
@@ -221,7 +221,7 @@ FrameTask BlackjackSubView::coEndSwing() {
   // Whatever is to be shown to the player stops the automatic deals.
   const bool hasNews = dialogController->QueueUnlocks();
   if (hasNews || bonusController->HasOffer() || state->IsLadyLuckTriggered()) AutoBetCount = 0;
-  co_await coReleaseChoreography();
+  co_await DrainSuppressionQueue();
   // Claims are whole chips; this brings in the halves, and whatever came with an answer that was lost.
   EventManager::OnUpdateChipDisplay(true, false);
   EventManager::OnUnlockView();

@@ -9,7 +9,7 @@
 namespace Velmora {
 
 /// Seats are counted from the right, as the player sees them: 0 is HR, 1 HC, 2 HL.
-constexpr int SEAT_COUNT = 3;
+constexpr int SEAT_COUNT = 3, RIGHT_SEAT = 0, MIDDLE_SEAT = 1, LEFT_SEAT = 2;
 NAMED_ENUM(HandPosition, HL, HC, HR, DEALER, NONE);
 /// While no seat has the turn (-1) it is the dealer's.
 HandPosition HandPositionOf(int seatIndex);

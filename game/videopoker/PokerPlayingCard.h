@@ -40,6 +40,7 @@ class PokerPlayingCardSmall : public PokerPlayingCard {
   void ApplyValue(const VideoPoker::Card& card) override;
 };
 
+/// Makes video poker's cards, in the size that their number of hands allows.
 class VPCardFactory : public Component {
  public:
   static constexpr std::string_view SKIN_BUNDLE = "_cardspoker/jacksbetter";

@@ -163,8 +163,7 @@ void VPGamePlayController::HandleHoldButtonPressed() {
 
 FrameTask VPGamePlayController::coHoldCards() {
   // What the answer brings besides the cards, a new level for one, comes after them.
-  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
-  choreography->SuppressChoreographyByPriority();
+  ChoreographyManager::GetInstance()->SuppressChoreographyByPriority();
   drawRequest = StartTask(coAsk(Server().Draw(mainPlayer->TakeDiscards()), Expected::Drawn));
   const std::optional<SwingState> swing = co_await drawRequest;
   if (!swing) co_return;
@@ -172,8 +171,7 @@ FrameTask VPGamePlayController::coHoldCards() {
   Server().AcknowledgeSwingResolution().Send();
   co_await coShowDraw(swing->state->drawnHands);
 
-  choreography->ReleaseChoreographyByPriority();
-  co_await choreography->WaitForPendingChoreography();
+  co_await SubViewController::DrainSuppressionQueue();
   // A recovery may have set the meter to a balance that had the win in it already.
   EventManager::OnUpdateChipDisplay(true, false);
   subView->ChangePlayState(VideoPokerPlayState::Deal);

@@ -4,6 +4,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/views/HUDItem.h"
 
@@ -47,6 +48,12 @@ FrameTask SubViewController::PlayClosingAnimation() {
   if (subViewHUDItems.empty()) co_return;
   co_await HideSubViewHUDItems();
   co_await GameSeconds(CASCADE_SECONDS);
+}
+
+FrameTask SubViewController::DrainSuppressionQueue() {
+  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
+  choreography->ReleaseChoreographyByPriority();
+  co_await choreography->WaitForPendingChoreography();
 }
 
 void SubViewController::OnViewDidAppear() {

@@ -34,6 +34,8 @@ class SubViewController : public ViewController {
 
   virtual FrameTask PlayOpeningAnimation();
   virtual FrameTask PlayClosingAnimation();
+  /// Lets all play that the choreography has held back, and ends when it has.
+  static FrameTask DrainSuppressionQueue();
 
   void OnViewDidAppear() override;
   void DestroyView() override;

@@ -8,6 +8,7 @@
 /// The running game as a player sees it and as his finger reaches it.
 namespace Velmora::Screen {
 
+/// A text that a player can read just now.
 struct ShownText {
   Ref<SceneObject> object;
   std::string text;  ///< without markup, on one line

@@ -102,6 +102,7 @@ class Gpu {
   int width, height;
 };
 
+/// How the screen is to be opened.
 struct ScreenOptions {
   std::string title;
   int width = 1280, height = 720;

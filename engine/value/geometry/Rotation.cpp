@@ -1,12 +1,9 @@
 #include "engine/value/geometry/Rotation.h"
 
 #include <algorithm>
-#include <numbers>
 
 namespace Velmora {
 namespace {
-
-constexpr float RADIANS = std::numbers::pi_v<float> / 180;
 
 Rotation Normalized(Rotation q) {
   const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);

@@ -1,7 +1,12 @@
 #pragma once
+#include <numbers>
+
 #include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
+
+/// Of one degree.
+constexpr float RADIANS = std::numbers::pi_v<float> / 180;
 
 /// A turn in space. Made from angles in degrees about x, y and z: z is applied first, then x, then y.
 struct Rotation {

@@ -3,6 +3,7 @@
 
 namespace Velmora {
 
+/// A point, a way or a size in the plane.
 struct Vector2 {
   float x = 0, y = 0;
 

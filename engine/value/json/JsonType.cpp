@@ -86,7 +86,7 @@ void ThrowBelow(const JsonError& error, std::string_view key) { throw error.Belo
 
 void JsonType<std::string>::Read(const Json& json, std::string& value) {
   if (json.Is(Json::Kind::Flag)) {
-    value = json.Text() == "true" ? "True" : "False";
+    value = FlagText(json.Text() == "true");
   } else if (IsScalar(json)) {
     value = json.Text();
   } else {

@@ -95,11 +95,13 @@ struct SceneObjectExtensions {
   static std::shared_ptr<Texture> GetMainTexture(Ref<SceneObject> object);
 };
 
+/// What pages need to know of their camera.
 struct CameraUtils {
   /// Width and height of what the page's camera sees, in units.
   static Vector2 GetScaledResolution();
 };
 
+/// Brings the pictures of two cameras into line.
 struct CameraPositionUtility {
   /// Puts an object of the interface over a place that another camera sees.
   static void PositionUIAtPosition(Ref<Camera> perspectiveCamera, Ref<SceneObject> uiObject, Vector3 position,

@@ -32,6 +32,7 @@ struct Sprite2DUtils {
   static void SetMaskInteraction(Ref<SceneObject> object, MaskInteraction interaction);
 };
 
+/// For texts that must fit their place.
 struct Sprite2DTextMeshUtils {
   /// As much of it as has room, with "..." for the rest.
   static void SetTextInBounds(Ref<RichText> textMesh, std::string_view text, float width, float height);

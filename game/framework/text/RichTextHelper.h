@@ -7,6 +7,7 @@ namespace Velmora {
 
 class RichText;
 
+/// For texts that have a shadow.
 struct RichTextHelper {
   /// Also on the texts below it: copies that lie under it as its shadow. None is left alone.
   static void SetTextWithUnderlay(Ref<RichText> textMesh, std::string_view text);

@@ -21,16 +21,19 @@ struct EngineJsonParsingExtensions {
   static Color GetColor(const Json& object, std::string_view field, Color fallback);
 };
 
+/// Lays JSON out for the log.
 struct JSonPrettyPrinter {
   /// The same JSON text with a line for each value, for people to read. It needn't be valid.
   static std::string Pretty(std::string_view json);
 };
 
+/// Looks things up in an Android manifest.
 struct XmlUtils {
   /// The first direct child whose "android:name" is this.
   static XmlElement FindChildElementByAndroidName(const XmlElement& parent, std::string_view androidName);
 };
 
+/// Checks the form of what a player has typed.
 struct RegexUtilities {
   static bool IsValidEmail(std::string_view email);
 };

@@ -36,12 +36,14 @@ struct Util {
   static Color HexToColor(std::string_view text);
 };
 
+/// Numbers for meters and narrow places.
 struct NumberUtil {
   static Decimal LerpValue(Decimal part, Decimal start, Decimal end) { return (end - start) * part + start; }
   /// "12.3K" in at most so many characters; digits are cut, never rounded up.
   static std::string formatNumberToCharacters(std::int64_t number, int numChars);
 };
 
+/// Large amounts in few letters.
 struct ConcatNumbers {
   /// From `minM` on in millions, from `minK` on in thousands: "12.3M", "150K", "2M". Without punctuation only
   /// whole ones, and no separators.
@@ -49,6 +51,7 @@ struct ConcatNumbers {
                                        bool punctuation);
 };
 
+/// Amounts as dialogs and cards show them.
 struct ExtensionUltilities {
   /// "16 M" where there is little room. Up to 10,000 the number itself with a blank behind it, and only the
   /// blank for 0.
@@ -57,12 +60,14 @@ struct ExtensionUltilities {
   static std::string FormatNumberWithSeperators(const Decimal& number, std::string_view format = "");
 };
 
+/// Colours from whole numbers.
 struct ColorUtils {
   /// Channels from 0 to 255.
   static Color ColorFromIntRgb(int red, int green, int blue);
   static Color ColorFromIntArgb(int alpha, int red, int green, int blue);
 };
 
+/// Turns amounts into chips.
 struct ChipUtility {
   /// The chips of the table, the smallest first.
   static constexpr int ALL_CHIP_VALUES[] = {1,    5,    10,    25,    50,    100,    250,    500,    1000,

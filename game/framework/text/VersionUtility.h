@@ -3,6 +3,7 @@
 
 namespace Velmora {
 
+/// Compares versions of the game.
 struct VersionUtility {
   /// Whether the installed version, such as "2.9.9", is older than the oldest that the server takes. Never
   /// when one of them is no version.

@@ -22,9 +22,8 @@ DateTime ServerTime::GetServerTime() const {
 }
 
 std::int64_t ServerTime::GetTimeStampMilisecond() const {
-  constexpr int TICKS_PER_MILLISECOND = TimeSpan::TICKS_PER_SECOND / 1000;
   const TimeSpan since1970 = GetServerTime() - DateTime(1970, 1, 1);
-  return (Decimal(since1970.Ticks()) / TICKS_PER_MILLISECOND).Round().ToInt64();
+  return (Decimal(since1970.Ticks()) / TimeSpan::TICKS_PER_MILLISECOND).Round().ToInt64();
 }
 
 TaskHandle ServerTime::WaitUntil(DateTime target, Callback<> action) {

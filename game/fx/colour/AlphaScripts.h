@@ -53,6 +53,7 @@ class AutoFadeIn : public Component {
   void Start() override;
 };
 
+/// Fades its object's sprite out, once, after a delay.
 class AutoFadeOut : public Component {
  public:
   static void Describe(ClassTable& table);

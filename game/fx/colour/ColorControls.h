@@ -31,6 +31,7 @@ class Sprite2DSpriteColorControl : public Component {
   Tween tint;
 };
 
+/// The same, under the name that templates use for a sliced sprite.
 class Sprite2DSlicedSpriteColorControl : public Sprite2DSpriteColorControl {
  public:
   static void Describe(ClassTable& table) { Sprite2DSpriteColorControl::Describe(table); }

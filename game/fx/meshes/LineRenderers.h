@@ -28,6 +28,7 @@ class MeshLineRenderer : public MeshRenderer {
   static std::vector<std::uint32_t> CalculateTriangles(const std::vector<Vector3>& vertices);
 };
 
+/// One point of a line, with the line's look there.
 struct CustomLineVertex {
   static void Describe(ClassTable& table);
   Vector3 position;

@@ -31,6 +31,7 @@ class SplineCurveCubic : public SplineCurveQuadratic {
   std::size_t ControlsPerCurve() const override { return 2; }
 };
 
+/// What the camera looks at during a part of a flight.
 struct FlythroughCameraTarget {
   static void Describe(ClassTable& table);
   /// Its share of the flight's time, beside the others'.
@@ -38,6 +39,7 @@ struct FlythroughCameraTarget {
   Ref<SceneObject> Target;
 };
 
+/// One flight along a path of markers.
 struct FlythroughPathModel {
   static void Describe(ClassTable& table);
   /// Has a `SplineCurveCatmullRom`.
@@ -63,6 +65,7 @@ class CameraFlythroughCatmullRom : public Component {
   FrameTask coFly(Callback<> complete);
 };
 
+/// One flight along a quadratic curve.
 struct FlythroughModelQuadratic {
   static void Describe(ClassTable& table);
   Vector3 StartPoint, EndPoint, ControlPoint;

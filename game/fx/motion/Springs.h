@@ -50,6 +50,7 @@ class SpringTo : public Component {
   TaskHandle springing;
 };
 
+/// Springs its object to a place.
 class SpringToPosition : public SpringTo {
  public:
   static void Describe(ClassTable& table) { SpringTo::Describe(table); }
@@ -59,6 +60,7 @@ class SpringToPosition : public SpringTo {
   void SetCurrentValue(Vector3 value) override { Object()->SetLocalPosition(value); }
 };
 
+/// Springs its object to a turn.
 class SpringToRotation : public SpringTo {
  public:
   static void Describe(ClassTable& table) { SpringTo::Describe(table); }

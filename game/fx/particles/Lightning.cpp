@@ -1,7 +1,5 @@
 #include "game/fx/particles/Lightning.h"
 
-#include <numbers>
-
 #include "engine/draw/Renderer.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
@@ -61,7 +59,7 @@ void BoldMeterLightningRotateAndScale::Start() {
 void BoldMeterLightningRotateAndScale::TurnToTarget() {
   if (!targetObject) return;
   const Vector3 way = targetObject->WorldPosition() - Object()->WorldPosition();
-  Object()->SetWorldAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
+  Object()->SetWorldAngles({0, 0, std::atan2(way.y, way.x) / RADIANS});
 }
 
 }  // namespace Velmora

@@ -65,6 +65,7 @@ class LoyaltyBarAccumulator : public BaseAccumulator {
   float currentBarFill = 0;
 };
 
+/// Builds the side bar's loyalty meter.
 struct AccumulatorFactory {
   /// Adds it to the side bar as "LoyaltyAccumulator"; none when one of its templates is missing.
   static Task<Ref<LoyaltyBarAccumulator>> CreateLoyaltyAccumulator(Ref<GameSidebarController> sidebar);

@@ -20,7 +20,6 @@ namespace Velmora {
 namespace {
 
 constexpr float BANNER_SECONDS = 2.5f, SCALE_SECONDS = CommonConfig::DIALOG_SCALE_INTERVAL;
-constexpr int FORBIDDEN = 403;
 constexpr double SECONDS_AFTER_FORBIDDEN = 60, NEVER = std::numeric_limits<double>::infinity();
 
 DateTime Now() { return TimedBonusManager::GetInstance()->GetServerTime(); }

@@ -9,11 +9,8 @@ namespace {
 constexpr float ICON_SPACING = 90;
 
 void FadeAll(Ref<SceneObject> picture, float alpha, float seconds = 0, float delay = 0) {
-  if (!picture) return;
-  for (const Ref<Renderer>& part : picture->AllBelow<Renderer>(Inactive::Include)) {
-    const Tween fade = FadeTo(part, alpha, seconds).After(delay);
-    if (seconds == 0) fade.Complete();
-  }
+  const Tween fade = FadeAllTo(picture, alpha, seconds, Ease::QuadOut, Inactive::Include).After(delay);
+  if (seconds == 0) fade.Complete();
 }
 
 }  // namespace

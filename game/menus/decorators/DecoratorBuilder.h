@@ -57,6 +57,7 @@ TaskHandle StartLoading(FrameTask task);
 /// missing.
 Task<Ref<SceneObject>> coPlaceCardPart(std::string templateName, Ref<SceneObject> parent, std::string name);
 
+/// The base of the builders that are components of their own.
 class DecoratorBuilder : public Component, public IDecoratorBuilder {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }

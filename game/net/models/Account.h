@@ -7,6 +7,7 @@
 
 namespace Velmora {
 
+/// Why the server refuses a request.
 struct ErrorResponse {
   std::string message;
   /// The account is being played on another device now.
@@ -16,6 +17,7 @@ struct ErrorResponse {
   void Describe(ModelTable& table);
 };
 
+/// Why the server refuses to begin a session.
 struct StartupErrorResponse : ErrorResponse {
   /// The device's account is unknown there.
   bool shouldCreateNewAccount = false;
@@ -28,6 +30,7 @@ struct DeviceAccountCredentials {
   void Describe(ModelTable& table);
 };
 
+/// What a coupon has paid.
 struct CouponRedemption {
   Balances balance;
   /// For analytics.
@@ -35,6 +38,7 @@ struct CouponRedemption {
   void Describe(ModelTable& table);
 };
 
+/// Why the server refuses a coupon.
 struct CouponRedemptionErrorResponse {
   bool alreadyRedeemed = false, couponExpired = false, couponLimitReached = false, couponUnknown = false;
   bool applicationMismatch = false;
@@ -44,12 +48,14 @@ struct CouponRedemptionErrorResponse {
 /// What becomes of the progress that the device's account has.
 NAMED_ENUM(MigrationStrategy, MigrateNone, MigrateAll, MigrateOnlyLoyalty);
 
+/// Asks that a social identity become the device account's.
 struct CredentialsRequest {
   std::optional<std::string> facebookAccessToken, emailAddress, password;
   MigrationStrategy migrationStrategy = MigrationStrategy::MigrateNone;
   void Describe(ModelTable& table);
 };
 
+/// The same for an Apple identity.
 struct AppleCredentialsRequest {
   /// From the preview.
   std::string previewAppleToken;
@@ -80,6 +86,7 @@ struct CredentialsResponse {
   void Describe(ModelTable& table);
 };
 
+/// The answer for an Apple identity, with the token by which the server knows it from now on.
 struct AppleCredentialsResponse : CredentialsResponse {
   std::string afToken;
   void Describe(ModelTable& table);

@@ -27,6 +27,7 @@ struct AwardItemInfo {
   void Describe(ModelTable& table);
 };
 
+/// The things that the player has been given for one reason.
 struct AwardInfo {
   std::string sourceType;
   std::vector<AwardItemInfo> items;

@@ -9,6 +9,7 @@ namespace Velmora {
 
 class ModelTable;
 
+/// Which hand of which seat.
 struct HandAddress {
   int handId = 0, seatId = 0;
 

@@ -19,6 +19,7 @@ std::string GetChallengeStreetName(const std::string& challengeTitleLocKey);
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
                                  const std::string& zoneChallengeIndex);
 
+/// One of the things that a challenge asks for, and how far the player is with it.
 struct Goal {
   bool complete = false;
   /// The game in which it is reached, or "None" for any.
@@ -54,6 +55,7 @@ struct Challenge {
 };
 
 NAMED_ENUM(GameType, Blackjack, Slots, VideoPoker);
+/// Whether the strip is open to the player.
 struct StripUnlockStatus {
   bool stripIsUnlocked = false;
   GameType gameType = GameType::Blackjack;
@@ -103,6 +105,7 @@ struct State {
   void Describe(ModelTable& table);
 };
 
+/// Asks that another challenge be the active one.
 struct ActivateRequest {
   int newChallengeId = 0;
   void Describe(ModelTable& table);

@@ -15,6 +15,7 @@ class ModelTable;
 NAMED_ENUM(CollectionAwardTypes, None, RoomUnlock, RoomLoyaltyAward, RoomXPAward, RoomChipAward);
 NAMED_FLAGS(PlayPhase, None = 1, PostDeal = 2, PostHand = 4, PostSeat = 8, PostSwing = 16);
 
+/// One thing that a complete collection pays.
 struct CollectionAwardState {
   CollectionAwardTypes awardType = CollectionAwardTypes::None;
   Decimal awardValue;
@@ -81,6 +82,7 @@ struct PlayerItem {
   void Describe(ModelTable& table);
 };
 
+/// The cards that the player has, and how far they take him in each room.
 struct PlayerCollectiblesResponse {
   std::vector<CollectibleStatRoot> stats;
   std::vector<PlayerCollectible> items;

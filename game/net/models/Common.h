@@ -23,12 +23,14 @@ struct PlayerCollectiblesResponse;
 struct Unlocks;
 
 NAMED_ENUM(BoldPlayResult, BoldPlay, Payout, BalanceInquiry);
+/// Where the bold-play meter stands after a move, and why.
 struct BoldPlayResponse {
   float boldMeterLevel = 0;
   BoldPlayResult result = BoldPlayResult::BoldPlay;
   void Describe(ModelTable& table);
 };
 
+/// The news that a challenge is done.
 struct ChallengeCompletedEvent {
   /// The completed one.
   std::shared_ptr<Challenge> challengeProgress;

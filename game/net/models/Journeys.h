@@ -9,6 +9,7 @@ namespace Velmora {
 class ModelTable;
 struct Challenge;
 
+/// When, and from which level, a journey can be played.
 struct JourneyInfoAvailibilty {
   std::string name, lockDate, unlockDate;
   int unlockLevel = 0;
@@ -16,11 +17,13 @@ struct JourneyInfoAvailibilty {
   void Describe(ModelTable& table);
 };
 
+/// So many of so many.
 struct JourneyInfoNode {
   int current = 0, max = 0;
   void Describe(ModelTable& table);
 };
 
+/// How far the player has come on one journey.
 struct JourneyInfoProgress {
   std::string journey;
   std::optional<JourneyInfoNode> bronzeStars, silverStars, goldStars, nodesUnlocked;
@@ -36,6 +39,7 @@ struct JourneyInfoModel {
   void Describe(ModelTable& table);
 };
 
+/// The journeys, with the challenge that is being played.
 struct JourneySummary : JourneyInfoModel {
   std::shared_ptr<Challenge> activeChallenge;
   void Describe(ModelTable& table);

@@ -64,6 +64,7 @@ struct Unlocks {
   void Describe(ModelTable& table);
 };
 
+/// The player's level, as answers carry it along.
 struct UserMeta {
   int currentLevel = 0;
   void Describe(ModelTable& table);

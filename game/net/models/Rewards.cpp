@@ -56,7 +56,6 @@ std::string AvailableReward::GetQuantityRemainingText() const {
 
 std::string AvailableReward::ToString() const {
   using std::to_string;
-  const auto flag = [](bool isSet) { return isSet ? "True" : "False"; };
   const std::vector<std::string> values{to_string(id),
                                         to_string(typeId),
                                         to_string(propertyId),
@@ -65,10 +64,10 @@ std::string AvailableReward::ToString() const {
                                         propertyName,
                                         imageThumbUrl,
                                         value.Text(),
-                                        flag(featured),
+                                        FlagText(featured),
                                         quantityRemaining ? to_string(*quantityRemaining) : "",
-                                        flag(isQuantityLimitedByDailyLimit),
-                                        flag(requiresAddressToCollect)};
+                                        FlagText(isQuantityLimitedByDailyLimit),
+                                        FlagText(requiresAddressToCollect)};
   return "\nReward\n[\n   " + Join(values, "\n   ") + "\n]\n";
 }
 

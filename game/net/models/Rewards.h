@@ -93,6 +93,7 @@ struct PurchasedReward {
   void Describe(ModelTable& table);
 };
 
+/// Who buys which reward.
 struct RewardPurchaseRequest {
   std::string email, firstName, lastName;
   int rewardId = 0;
@@ -106,6 +107,7 @@ struct RewardPurchaseWithAddressRequest {
   void Describe(ModelTable& table);
 };
 
+/// Why the server refuses to sell a reward, in words for the player.
 struct RewardPurchaseErrorResponse {
   std::string displayMessage;
   void Describe(ModelTable& table);

@@ -15,6 +15,7 @@ struct DailyBonusGoal {
   void Describe(ModelTable& table);
 };
 
+/// How far the player is with today's quest.
 struct DailyBonusProgress {
   int goalProgress = 0;
   bool progressComplete = false;
@@ -27,6 +28,7 @@ struct DailyBonusProgress {
   void Describe(ModelTable& table);
 };
 
+/// One day's prize, and what it is made of.
 struct DailyBonusPrize {
   /// One for each box that the player can pick.
   std::vector<Decimal> potentialPrizeValues;
@@ -48,6 +50,7 @@ struct DailyBonusPrize {
   void Describe(ModelTable& table);
 };
 
+/// The player's daily bonus: his streak, his quest and the next prize.
 struct DailyBonus : ModelWithCommon {
   /// How many days in a row.
   int day = 0;
@@ -63,12 +66,14 @@ struct DailyBonus : ModelWithCommon {
   void Describe(ModelTable& table);
 };
 
+/// One slice of a bonus wheel.
 struct Wedge {
   std::string wedgeType;
   Decimal value;
   void Describe(ModelTable& table);
 };
 
+/// A wheel's slices, and the one on which it stops.
 struct BonusWheel {
   std::string broughtToYouBy;
   int selectedWedgeIndex = 0;
@@ -76,6 +81,7 @@ struct BonusWheel {
   void Describe(ModelTable& table);
 };
 
+/// What a spin of the wheel pays, item by item.
 struct BonusWheelResult {
   std::string spinResultType;
   Decimal spinResultsValue;
@@ -88,6 +94,7 @@ struct BonusWheelResult {
   void Describe(ModelTable& table);
 };
 
+/// The answer to a spin for the hourly bonus.
 struct HourlyBonusWheel : ModelWithCommon {
   BonusWheel bonusWheel;
   BonusWheelResult bonusWheelResult;
@@ -97,6 +104,7 @@ struct HourlyBonusWheel : ModelWithCommon {
   void Describe(ModelTable& table);
 };
 
+/// When the next daily wheel is due.
 struct NextDailyBonusAtResponse {
   DateTime nextDailyBonusWheelAt;
   void Describe(ModelTable& table);
@@ -109,6 +117,7 @@ struct RecurringBonusResult {
   void Describe(ModelTable& table);
 };
 
+/// The answer to a request for free chips.
 struct FreeChipsResult {
   /// Shared, since the hub tells of it.
   std::shared_ptr<Balances> balances;

@@ -127,7 +127,6 @@ void Device::PrintDeviceInfo() {
   if (!KQLog::IsFilterActive(KQLog::LogFilter::AUTHENTICATION)) return;
   const DeviceFacts& facts = The<DeviceFacts>();
   const GraphicsFacts& graphics = facts.graphics;
-  const auto yes = [](bool flag) { return flag ? "True" : "False"; };
   const std::pair<const char*, std::string> lines[] = {
       {"deviceModel", facts.model},
       {"deviceType", NameOf(facts.kind)},
@@ -143,14 +142,14 @@ void Device::PrintDeviceInfo() {
       {"processorCount", std::to_string(facts.processorCount)},
       {"processorType", facts.processor},
       {"supportedRenderTargetCount", std::to_string(graphics.renderTargetCount)},
-      {"supports3DTextures", yes(graphics.textures3D)},
-      {"supportsAccelerometer", yes(facts.accelerometer)},
-      {"supportsComputeShaders", yes(graphics.computeShaders)},
-      {"supportsGyroscope", yes(facts.gyroscope)},
-      {"supportsInstancing", yes(graphics.instancing)},
-      {"supportsLocationService", yes(facts.location)},
-      {"supportsShadows", yes(graphics.shadows)},
-      {"supportsVibration", yes(facts.vibration)},
+      {"supports3DTextures", FlagText(graphics.textures3D)},
+      {"supportsAccelerometer", FlagText(facts.accelerometer)},
+      {"supportsComputeShaders", FlagText(graphics.computeShaders)},
+      {"supportsGyroscope", FlagText(facts.gyroscope)},
+      {"supportsInstancing", FlagText(graphics.instancing)},
+      {"supportsLocationService", FlagText(facts.location)},
+      {"supportsShadows", FlagText(graphics.shadows)},
+      {"supportsVibration", FlagText(facts.vibration)},
       {"systemMemorySize", std::to_string(facts.memoryMegabytes)},
   };
   std::string text = "DeviceInfo:\n-----------";

@@ -24,6 +24,9 @@ namespace Velmora {
 struct AnswerType;
 struct Transaction;
 
+// The statuses of a refusal that mean something of their own.
+constexpr int UNAUTHORIZED = 401, FORBIDDEN = 403, FIRST_SERVER_ERROR = 500;
+
 /// Why a server call has no answer.
 struct ServerFailure {
   enum class Reason {

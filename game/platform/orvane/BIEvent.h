@@ -57,18 +57,10 @@ struct BIEvent {
   Json CustomStreamDetails;
   bool UsesStream() const { return StreamEventGroup && StreamEventName; }
   BIEvent& AddStreamEvent(std::string group, std::string name) {
-    StreamEventGroup = group;
-    StreamEventName = name;
-    return *this;
+    return With(StreamEventGroup, group).With(StreamEventName, name);
   }
-  BIEvent& AddStreamDetails(BIEventDetails details) {
-    StreamDetails = details;
-    return *this;
-  }
-  BIEvent& AddCustomDetails(Json details) {
-    CustomStreamDetails = details;
-    return *this;
-  }
+  BIEvent& AddStreamDetails(BIEventDetails details) { return With(StreamDetails, details); }
+  BIEvent& AddCustomDetails(Json details) { return With(CustomStreamDetails, details); }
 
   Text FBEventName, FBCurrency;
   std::optional<float> FBValueToSum;
@@ -76,34 +68,32 @@ struct BIEvent {
   Json FBParameters;
   bool UsesFB() const { return FBEventName.has_value(); }
   BIEvent& AddFBEvent(std::string name, std::optional<float> valueToSum, Json parameters) {
-    FBEventName = name;
-    FBValueToSum = valueToSum;
-    FBParameters = parameters;
-    return *this;
+    return With(FBEventName, name).With(FBValueToSum, valueToSum).With(FBParameters, parameters);
   }
   BIEvent& AddFBPurchase(float amount, std::string currency, Json parameters) {
-    FBEventName = "FB Purchase";
-    FBPurchase = amount;
-    FBCurrency = currency;
-    FBParameters = parameters;
-    return *this;
+    return With(FBEventName, "FB Purchase")
+        .With(FBPurchase, amount)
+        .With(FBCurrency, currency)
+        .With(FBParameters, parameters);
   }
 
   Text AppAnalyticsEventName;
   Json AppAnalyticsParameters;
   bool UsesAppAnalytics() const { return AppAnalyticsEventName.has_value(); }
   BIEvent& AddAppAnalyticsEvent(std::string name, Json parameters) {
-    AppAnalyticsEventName = name;
-    AppAnalyticsParameters = parameters;
-    return *this;
+    return With(AppAnalyticsEventName, name).With(AppAnalyticsParameters, parameters);
   }
 
   Text OrvaneEventName;
   Json OrvaneParameters;
   bool UsesOrvane() const { return OrvaneEventName.has_value(); }
   BIEvent& AddOrvaneEvent(std::string name, Json parameters) {
-    OrvaneEventName = name;
-    OrvaneParameters = parameters;
+    return With(OrvaneEventName, name).With(OrvaneParameters, parameters);
+  }
+
+ private:
+  BIEvent& With(auto& field, auto value) {
+    field = std::move(value);
     return *this;
   }
 };

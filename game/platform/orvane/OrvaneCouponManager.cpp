@@ -22,8 +22,8 @@ using namespace Orvane;
 void LogCoupon(std::string_view heading, const ICoupon::Data& data) {
   const KQCouponDataModel coupon = data.value_or(KQCouponDataModel());
   KQLog::Log(fmt::format("{}\ncouponId={}\nrewardsInfo={}\nredemptionSuccessful={}\nserverPayload={}",
-                         heading, coupon.couponId, coupon.rewardsInfo,
-                         coupon.redemptionSuccessful ? "True" : "False", coupon.serverPayload),
+                         heading, coupon.couponId, coupon.rewardsInfo, FlagText(coupon.redemptionSuccessful),
+                         coupon.serverPayload),
              false);
 }
 

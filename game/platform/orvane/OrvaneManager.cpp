@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/value/Text.h"
 #include "game/framework/DummyLogger.h"
 #include "game/framework/config/AppConfig.h"
 #include "game/framework/config/ConfigManager.h"
@@ -71,7 +72,7 @@ void OrvaneManager::HandleActivation() {
       fmt::format("Activation is success!\nVersion: {}\nEnvironment: {}\nLogLevel: {}\nIsInitialized: {}\n"
                   "CurrentUserIdentities: {}\nAttributionDeviceId = {}\nAttributionNetworkId = {}\n{}",
                   OrvaneSDK::Version(), NameOf(OrvaneSDK::Environment()), NameOf(OrvaneSDK::LogLevel()),
-                  IsInitialized() ? "True" : "False", KindsOf(OrvaneSDK::CurrentUserCredentials()),
+                  FlagText(IsInitialized()), KindsOf(OrvaneSDK::CurrentUserCredentials()),
                   OrvaneSDK::Attribution().AttributionDeviceIdentifier(),
                   OrvaneSDK::Attribution().AttributionNetworkID(), PlayerIds()));
   if (const auto token = std::exchange(waitingToken, std::nullopt)) LoginWithJwt(*token);

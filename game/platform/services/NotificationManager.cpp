@@ -4,6 +4,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/value/Text.h"
 #include "engine/value/json/JsonType.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
@@ -59,7 +60,7 @@ void TellPurchases(Decimal lifeTimeSpend, std::optional<DateTime> last) {
 }
 
 void TellFacebookLogin() {
-  SetAttribute("facebook_login", FacebookManager::GetInstance()->IsLoggedIn() ? "True" : "False");
+  SetAttribute("facebook_login", FlagText(FacebookManager::GetInstance()->IsLoggedIn()));
 }
 
 void TellAll(const StartUpInfo& info) {
@@ -166,7 +167,7 @@ void NotificationManager::HandleLaunch(const PushService::Launch& launch) const 
         {{"st1", "Notification"}, {"st2", launch.creativeName}, {"st3", "Re-Enter"}, {"n", "click"}});
   }
   Trace(fmt::format("OnLaunchedFromNotification: {} - {} Incentivized? {}", launch.creativeId,
-                    launch.scheduleId, launch.isIncentivized ? "True" : "False"));
+                    launch.scheduleId, FlagText(launch.isIncentivized)));
 }
 
 void NotificationManager::RemindOf(const char* bonus, const char* creativeId, const char* messageKey,

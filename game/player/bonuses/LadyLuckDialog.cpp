@@ -6,7 +6,6 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/framework/text/Util.h"
-#include "game/framework/time/TimeManager.h"
 #include "game/fx/celebrations/ChipPurchaseEffect.h"
 
 namespace Velmora {
@@ -44,14 +43,6 @@ void LadyLuckDialog::OnAnimateInComplete() {
     effect->Object()->SetParent(Object());
   }
   Dialog::OnAnimateInComplete();
-}
-
-FrameTask LadyLuckDialog::coAnimateOut() {
-  TimeManager::PauseGameTime(false);
-  co_await ScaleTo(bodyTransform, 0, SCALE_SECONDS, Ease::BackIn);
-  if (effect) co_await effect->FlyChipsOff(true);
-  co_await FadeTo(alphaMaskSprite, 0, 2 * SCALE_SECONDS, Ease::Linear);
-  OnAnimateOutComplete();
 }
 
 }  // namespace Velmora

@@ -1,14 +1,12 @@
 #pragma once
 #include "engine/value/Decimal.h"
-#include "game/dialogs/Dialog.h"
 #include "game/framework/Manager.h"
+#include "game/fx/celebrations/ChipGiftDialog.h"
 
 namespace Velmora {
 
-class ChipPurchaseEffectControllerScript;
-
-/// A gift of chips after a bad run. It has closed only when they have flown to the meter.
-class LadyLuckDialog : public Dialog {
+/// A gift of chips after a bad run.
+class LadyLuckDialog : public ChipGiftDialog {
  public:
   static void Describe(ClassTable& table) { Dialog::Describe(table); }
 
@@ -20,10 +18,6 @@ class LadyLuckDialog : public Dialog {
 
  protected:
   void OnAnimateInComplete() override;
-  FrameTask coAnimateOut() override;
-
- private:
-  Ref<ChipPurchaseEffectControllerScript> effect;
 };
 
 /// Queues the dialog for every gift that the server grants.

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/tasks/Answer.h"
+#include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/BlackjackEventManager.h"
@@ -75,9 +76,9 @@ void LevelUpFlow::ShowLevelUpDialog(int newLevel, Decimal chipAmount, Decimal lo
                                     bool causedByCollectibles) {
   const std::int64_t chips = chipAmount.ToInt64();
   const bool suppress = SupressDialogForLevel(newLevel, chips);
-  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER,
-                       fmt::format("LevelUp Pause Game Level: {} , suppressLevelUpDialog: {}", newLevel,
-                                   suppress ? "True" : "False"));
+  KQLog::LogWithFilter(
+      KQLog::LogFilter::PLAYER,
+      fmt::format("LevelUp Pause Game Level: {} , suppressLevelUpDialog: {}", newLevel, FlagText(suppress)));
   LogLevelUpEvent(newLevel, chips, loyaltyAmount);
   if (suppress) return LevelUpQuietly(newLevel, chips);
 

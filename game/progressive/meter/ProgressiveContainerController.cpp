@@ -32,8 +32,7 @@ constexpr int NAME_LETTERS = 12, AMOUNT_CHARACTERS = 5;
 Ref<BlackjackProgressiveController> Jackpots() { return BlackjackProgressiveController::GetInstance(); }
 
 void FadeAll(Ref<SceneObject> panel, float alpha, float seconds) {
-  for (const Ref<Renderer>& part : panel->AllBelow<Renderer>(Inactive::Include))
-    FadeTo(part, alpha, seconds, Ease::Linear);
+  FadeAllTo(panel, alpha, seconds, Ease::Linear, Inactive::Include);
 }
 
 }  // namespace

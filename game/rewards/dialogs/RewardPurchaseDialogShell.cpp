@@ -46,7 +46,6 @@ constexpr StateRow STATES[] = {
 };
 const StateRow& RowOf(Shell::State state) { return *std::ranges::find(STATES, state, &StateRow::state); }
 
-constexpr int UNAUTHORIZED = 401, FIRST_SERVER_ERROR = 500;
 constexpr float ENTRY_X = 1500, SLIDE_SECONDS = 0.5f, ERROR_DELAY_SECONDS = 0.35f;
 
 std::string RedemptionText(const AvailableRewardDetails& details) {

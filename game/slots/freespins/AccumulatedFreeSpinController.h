@@ -6,6 +6,7 @@ namespace Velmora {
 class GameSidebarController;
 class TextIconAccumulator;
 
+/// Builds the machines' meter of free spins.
 struct SlotsAccumulatorFactory {
   /// Adds the meter of free spins to the side bar, in the machine's look; none when its template is missing.
   static Task<Ref<TextIconAccumulator>> CreateFreeSpinAccumulator(std::string gameName,

@@ -38,6 +38,7 @@ struct SignInWithAppleLoginInfo {
   int Version = FileVersion;
 };
 
+/// Reads what an identity token claims.
 struct JWTUtilities {
   using Claims = std::map<std::string, std::string>;
   /// The signature isn't checked, so they are good for showing and prefilling only. Empty for what is no

@@ -25,6 +25,7 @@ struct FBRequestData {
   void Describe(ModelTable& table);
 };
 
+/// A message or gift from one Facebook user to another.
 struct FBAppRequest {
   std::string requestId, message, fromName, toName;
   std::int64_t fromId = 0, toId = 0;

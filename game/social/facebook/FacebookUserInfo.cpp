@@ -39,7 +39,7 @@ std::weak_ordering FacebookUserInfo::operator<=>(const FacebookUserInfo& other) 
 
 std::string FacebookUserInfo::Text() const {
   return fmt::format("\"UID\":{}\n\"Name\":{}\n\"Installed\":{}\n\"Email\":{}", userId, name,
-                     appInstalled ? "True" : "False", email);
+                     FlagText(appInstalled), email);
 }
 
 }  // namespace Velmora

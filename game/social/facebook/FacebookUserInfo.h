@@ -10,6 +10,7 @@ namespace Velmora {
 class Json;
 class ModelTable;
 
+/// A user's picture, as Facebook describes it.
 struct ProfilePictureComponent {
   int height = 0, width = 0;
   bool isSilhouette = false;
@@ -17,11 +18,13 @@ struct ProfilePictureComponent {
   void Describe(ModelTable& table);
 };
 
+/// One permission, and whether it is granted.
 struct FBPermissionModel {
   std::string permission, status;
   void Describe(ModelTable& table);
 };
 
+/// What a user has allowed the game.
 struct PermissionsComponent {
   std::vector<FBPermissionModel> data;
   void Describe(ModelTable& table);

@@ -33,7 +33,6 @@ namespace {
 using enum SocialService;
 
 constexpr double LONGEST_SDK_START_SECONDS = 10;
-constexpr int FIRST_SERVER_ERROR = 500;
 
 Ref<SocialLogin> LoginOf(SocialService service) {
   if (service == Facebook) return FacebookManager::GetInstance();

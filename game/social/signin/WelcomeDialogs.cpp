@@ -1,14 +1,11 @@
 #include "game/social/signin/WelcomeDialogs.h"
 
-#include "engine/draw/Renderer.h"
-#include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
 #include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
-#include "game/framework/time/TimeManager.h"
 #include "game/fx/celebrations/ChipPurchaseEffect.h"
 #include "game/localization/Language.h"
 
@@ -39,14 +36,6 @@ void SocialSignInBonusChipDialog::OnAnimateInComplete() {
   if (const Ref<SceneObject> chips = bodyTransform->Find("NP-ChipStack"))
     effect = ChipPurchaseEffectControllerScript::Create(chips->WorldPosition(), chips);
   Dialog::OnAnimateInComplete();
-}
-
-FrameTask SocialSignInBonusChipDialog::coAnimateOut() {
-  TimeManager::PauseGameTime(false);
-  co_await ScaleTo(bodyTransform, 0, SCALE_SECONDS, Ease::BackIn).OnRealTime();
-  if (effect) co_await std::exchange(effect, {})->FlyChipsOff(true);
-  co_await FadeTo(alphaMaskSprite, 0, 2 * SCALE_SECONDS, Ease::Linear).OnRealTime();
-  OnAnimateOutComplete();
 }
 
 /// Also when it is closed in a hurry the meter gets its chips, and no stars stay behind.

@@ -1,11 +1,10 @@
 #pragma once
-#include "game/dialogs/Dialog.h"
+#include "game/fx/celebrations/ChipGiftDialog.h"
 
 // What a player sees whose account has just been given to his identity.
 namespace Velmora {
 
-class ChipPurchaseEffectControllerScript;
-
+/// Tells him that his progress is safe with the service now.
 class DeviceSyncedDialog : public Dialog {
  public:
   void Init(const std::string& serviceName);
@@ -13,18 +12,14 @@ class DeviceSyncedDialog : public Dialog {
 };
 
 /// The chips for a first log-in; they fly to the meter when it closes.
-class SocialSignInBonusChipDialog : public Dialog {
+class SocialSignInBonusChipDialog : public ChipGiftDialog {
  public:
   void Init(std::int64_t numChips);
   void OnOk() override;
 
  protected:
   void OnAnimateInComplete() override;
-  FrameTask coAnimateOut() override;
   void OnAnimateOutComplete() override;
-
- private:
-  Ref<ChipPurchaseEffectControllerScript> effect;
 };
 
 }  // namespace Velmora

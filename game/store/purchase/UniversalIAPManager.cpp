@@ -36,7 +36,6 @@ constexpr std::pair<PurchaseFailureReason, ErrorCodes> STORE_FAILURES[] = {
 };
 /// What a store says of a product that has no price yet.
 constexpr std::string_view PLACEHOLDER_PRICE = "$0.01";
-constexpr int FORBIDDEN = 403;
 
 ErrorCodes CodeOf(PurchaseFailureReason reason) {
   for (const auto& [known, code] : STORE_FAILURES) {
@@ -220,7 +219,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
   }
   outstandingRecoveredPurchases.push_back(order);
   // The server may have paid. The order stays open until it says so.
-  if (why.reason != ServerFailure::Reason::NotSent && why.errorCode.value_or(500) >= 500)
+  if (why.reason != ServerFailure::Reason::NotSent && (!why.errorCode || why.errorCode >= FIRST_SERVER_ERROR))
     StartTask(coFetchBalances());
   co_return Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                    Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));

@@ -6,6 +6,7 @@
 
 namespace Velmora {
 
+/// One tile of the map, in view or not.
 struct StripTile {
   /// In its parent, the object of its layer.
   Vector3 tilePosition;

@@ -23,6 +23,7 @@ struct TMXProperties {
   std::optional<float> Number(std::string_view key) const;
 };
 
+/// The pictures that a map's tiles are numbered by.
 struct TMXTileSet {
   std::uint32_t firstgid = 0;
   TMXProperties properties, image, offset;
@@ -42,6 +43,7 @@ struct TMXLayerTile {
   std::uint32_t TileSetIndex() const { return globalTileId - (tileSet ? tileSet->firstgid : 0); }
 };
 
+/// One layer of tiles.
 struct TMXLayer {
   std::string name;
   TMXProperties properties;
@@ -50,11 +52,13 @@ struct TMXLayer {
   bool isEditable = true;
 };
 
+/// Something placed freely on the map, such as a dot or a waypoint.
 struct TMXObjectGroupObject {
   TMXProperties properties, polylineProperties;
   bool isPolyline = false, isElipse = false;
 };
 
+/// One layer of such objects.
 struct TMXObjectGroup {
   TMXProperties properties;
   std::vector<TMXObjectGroupObject> tmxObjects;

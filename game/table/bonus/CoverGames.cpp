@@ -21,7 +21,6 @@ namespace {
 
 using Config = BlackJackConfig;
 
-constexpr int MIDDLE_SEAT = 1, LEFT_SEAT = 2;
 /// Over the felt: a cover that shows what it hides, and one that is gone.
 constexpr float HOVERING = 290, GONE = 1500;
 constexpr float LIFT_SECONDS = 0.2f;

@@ -17,6 +17,7 @@ struct Mixup {
   MixupType MixPosition = MixupType::Upper;
 };
 
+/// One of the three things that are mixed up.
 struct CoconutEntry {
   static void Describe(ClassTable& table);
   Ref<SceneObject> Coconut;

@@ -1,7 +1,6 @@
 #include "game/table/chips/BetChipStack.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
@@ -17,8 +16,6 @@
 
 namespace Velmora {
 namespace {
-
-constexpr float RADIANS = std::numbers::pi_v<float> / 180;
 
 struct SeatLayout {
   /// Of the line on which the two piles of a split stand.
@@ -316,7 +313,7 @@ void BetChipStack::ClearChips(bool immediate) {
 
 void BetChipStack::PositionChipsToCenter() {
   const Vector3 way =
-      table->handController->players[1]->Object()->WorldPosition() - Object()->WorldPosition();
+      table->handController->players[MIDDLE_SEAT]->Object()->WorldPosition() - Object()->WorldPosition();
   for (const Ref<SceneObject> chip : BetsAndWinnings())
     MoveWorldBy(chip, way, table->GetAnimateInterval(0.3f));
 }

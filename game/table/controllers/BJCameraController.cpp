@@ -1,7 +1,5 @@
 #include "game/table/controllers/BJCameraController.h"
 
-#include <numbers>
-
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
@@ -21,7 +19,6 @@ constexpr float SHAKE_DISTANCE = 30, SHAKE_SECONDS = 0.01f;
 /// Height to width of the screen that the table is laid out for.
 constexpr float FOV_ASPECT_DEFAULT = 48 / 71.f;
 constexpr float FOV_SCALING_FACTOR = 5 / 6.f;
-constexpr float RADIANS_A_DEGREE = std::numbers::pi_v<float> / 180;
 /// Meters and buttons take more of a tablet, so there the camera steps back. Widths are in heights.
 constexpr float PHONE_WIDTH = 1.7f, TABLET_WIDTH = 1.48f;
 constexpr Vector3 TABLET_STEP{0, -80, -225};
@@ -90,8 +87,7 @@ void BJCameraController::FitToScreen() {
 
 float BJCameraController::FieldOfViewFor(Vector2 screen) const {
   const float aspect = screen.y / screen.x;
-  const float vertical =
-      2 * std::atan(std::tan(cameraHorizontalFOV * RADIANS_A_DEGREE / 2) * aspect) / RADIANS_A_DEGREE;
+  const float vertical = 2 * std::atan(std::tan(cameraHorizontalFOV * RADIANS / 2) * aspect) / RADIANS;
   // A wider screen shows more at the sides, and no less of the table's height.
   return vertical * std::max(1.f, FOV_ASPECT_DEFAULT / aspect) * FOV_SCALING_FACTOR;
 }

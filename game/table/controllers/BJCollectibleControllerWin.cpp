@@ -1,5 +1,4 @@
 // A won card leaves the table for a stage of the interface, so that no marker or banner lies over it.
-#include <numbers>
 
 #include "engine/draw/Renderer.h"
 #include "engine/text/RichText.h"
@@ -33,7 +32,7 @@ constexpr float FAN_RADIUS = 1750, FAN_STEP_DEGREES = 40 / 9.f, FAN_BOUNCE_DEGRE
 constexpr float FAN_SCALE = 1.47f;
 
 Vector3 OnFan(float degrees) {
-  const float radians = degrees * std::numbers::pi_v<float> / 180;
+  const float radians = degrees * RADIANS;
   return Vector3(-std::sin(radians), std::cos(radians) - 1) * FAN_RADIUS;
 }
 

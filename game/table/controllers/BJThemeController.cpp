@@ -116,7 +116,7 @@ void BJThemeController::UpdateBJCounterText(int playerBJ, int dealerBJ) {
 
 void BJThemeController::FadeBetMask(float alpha) {
   if (!betMask) return;
-  for (const auto& half : betMask->AllBelow<Renderer>()) FadeTo(half, alpha, BET_MASK_FADE_SECONDS);
+  FadeAllTo(betMask, alpha, BET_MASK_FADE_SECONDS);
 }
 
 FrameTask BJThemeController::coPlayShuffleTextEffect() {

@@ -24,7 +24,6 @@ namespace Velmora {
 namespace {
 
 constexpr const char* SEAT_NAMES[SEAT_COUNT] = {"HandRight", "HandMiddle", "HandLeft"};
-constexpr int RIGHT_SEAT = 0, MIDDLE_SEAT = 1, LEFT_SEAT = 2;
 constexpr std::int64_t TUTORIAL_FIRST_GAME_BET_AMOUNT = 100;
 
 /// No bet stays none.

@@ -124,6 +124,7 @@ struct SharedBet {
   std::int64_t main = 0, side = 0;
   bool operator==(const SharedBet&) const = default;
 };
+/// What a seat may bet at this table.
 struct BetLimits {
   std::int64_t minBet, maxBet;
   /// Both 0 without side bets.

@@ -58,6 +58,7 @@ class Sprite2DRepeatingSprite : public Component {
   void Start() override;
 };
 
+/// Measures a sprite for layouts.
 class Sprite2DSpriteInfo : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }

@@ -15,6 +15,7 @@ class TableRow : public Component {
   virtual void DisabledRow() {}
 };
 
+/// The heading of a section.
 class TableTitleRow : public Component {
  public:
   static void Describe(ClassTable& table);

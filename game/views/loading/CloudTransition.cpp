@@ -59,11 +59,8 @@ Tween CloudTransition::SlideOut(Ref<SceneObject> cloud, Side side, float seconds
 
 Tween CloudTransition::FadeLogo(Ref<SceneObject> logo) {
   if (!logo) return {};
-  Tween fading;
-  for (const Ref<Renderer>& part : logo->AllBelow<Renderer>())
-    fading = FadeTo(part, 0, LOGO_OUT_FADE_SECONDS, Ease::Linear).OnRealTime();
   ScaleTo(logo, 1, LOGO_OUT_POP_SECONDS, Ease::Linear).OnRealTime();
-  return fading;
+  return FadeAllTo(logo, 0, LOGO_OUT_FADE_SECONDS, Ease::Linear).OnRealTime();
 }
 
 void CloudTransition::PlayCloudsIn() { PlayMainSound(SoundList::SFX_clouds_in, 0.5f); }

@@ -55,10 +55,8 @@ FrameTask MenuTransition::coCrossfadeLogo(LogoLook look) {
   FadeTo(fadedLogo, look.faded, SECONDS, Ease::Linear).OnRealTime();
   FadeTo(logoShadow, look.shadow, SECONDS, Ease::Linear).OnRealTime();
   // The bar and its text are there with the bright logo only.
-  for (const Ref<SceneObject>& below : {loadingBar->Object(), loadingText}) {
-    for (const Ref<Renderer>& part : below->AllBelow<Renderer>(Inactive::Include))
-      FadeTo(part, look.brilliant, SECONDS, Ease::Linear).OnRealTime();
-  }
+  for (const Ref<SceneObject>& below : {loadingBar->Object(), loadingText})
+    FadeAllTo(below, look.brilliant, SECONDS, Ease::Linear, Inactive::Include).OnRealTime();
   co_await FadeTo(brilliantLogo, look.brilliant, SECONDS, Ease::Linear).OnRealTime();
 }
 

@@ -64,6 +64,7 @@ struct Stage {
   }
 };
 
+/// The fixture of the tests of frame tasks.
 struct FrameTasks : testing::Test, Stage {};
 
 }  // namespace Velmora

@@ -5,6 +5,7 @@
 
 namespace Velmora {
 
+/// Plays on the strip's map.
 class StripTest : public GameTest {
  public:
   /// From the lobby, until the map takes taps.

@@ -5,6 +5,7 @@
 
 namespace Velmora::ServerSide {
 
+/// Where other areas hear of levels.
 struct LevelHooks {
   /// The player has a new level, and has been paid for it.
   Hook<> reached;

@@ -3,6 +3,7 @@
 
 namespace Velmora::ServerSide {
 
+/// What a code brings, or why it doesn't.
 struct Coupon {
   Currency currency = Currency::Credits;
   int amount = 0;

@@ -11,6 +11,7 @@ namespace Velmora::ServerSide {
 /// For each reel what it shows, the top row first.
 using SlotWindow = std::array<std::string, 5>;
 
+/// The reels, lines and prizes of one machine.
 struct SlotMachine {
   std::string name;
   /// Each symbol's number is its place here.

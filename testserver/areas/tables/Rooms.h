@@ -10,6 +10,7 @@ namespace Velmora::ServerSide {
 
 struct Call;
 
+/// One room of a table game, and its side bet.
 struct Room {
   const char* name;
   SideBetOn sideBet = SideBetOn::Nothing;

@@ -54,6 +54,7 @@ class CardFrontSlider : public CollectionSlider {
  public:
   static void Describe(ClassTable& table) { CollectionSlider::Describe(table); }
 };
+/// The row of card backs.
 class CardBackSlider : public CollectionSlider {
  public:
   static void Describe(ClassTable& table) { CollectionSlider::Describe(table); }

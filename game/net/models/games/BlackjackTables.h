@@ -17,6 +17,7 @@ namespace Blackjack {
 NAMED_ENUM(Rank, Unknown, Ace, Two, Three, Four, Five, Six, Seven, Eight, Nine, Ten, Jack, Queen, King);
 NAMED_ENUM(Suit, Hearts, Spades, Diamonds, Clubs);
 
+/// A playing card as the server deals it.
 struct Card {
   Rank rank = Rank::Unknown;
   Suit suit = Suit::Hearts;
@@ -42,6 +43,7 @@ struct Hand {
 
 }  // namespace Blackjack
 
+/// One of a seat's hands, with its bet.
 struct PlayerHand : Blackjack::Hand {
   /// Its number within the seat; a split adds hands.
   int id = 0;
@@ -54,6 +56,7 @@ struct PlayerHand : Blackjack::Hand {
   void Describe(ModelTable& table);
 };
 
+/// One of the player's places at the table, with its bets and hands.
 struct Seat {
   int id = 0;
   int activeHandId = 0;
@@ -85,6 +88,7 @@ struct BlackjackGameState : ModelWithCommon {
   void Describe(ModelTable& table);
 };
 
+/// Each kind of table answers with a type of its own.
 struct SingleDeckGameState : BlackjackGameState {};
 struct FreeBetGameState : BlackjackGameState {};
 struct ProgressiveGameState : BlackjackGameState {};

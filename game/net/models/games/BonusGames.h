@@ -28,6 +28,7 @@ struct HiLoAdvance {
   void Describe(ModelTable& table);
 };
 
+/// Tells the server that the player has seen the end of a hi-lo game.
 struct HiLoAckGameOver {
   int knownMoneyWon = 0;
   void Describe(ModelTable& table);
@@ -46,6 +47,7 @@ struct HiLoHistory {
   void Describe(ModelTable& table);
 };
 
+/// A hi-lo game that waits for the next guess.
 struct HiLoGameInProgress : HiLoHistory {
   /// -1: the last one that came.
   int currentShown = -1;
@@ -54,6 +56,7 @@ struct HiLoGameInProgress : HiLoHistory {
 
 namespace RurezozuHiLoBonusModels {
 
+/// A hi-lo game that has ended.
 struct GameOver : HiLoHistory {
   bool won = false;
   /// What the end pays besides the guesses.
@@ -65,6 +68,7 @@ struct GameOver : HiLoHistory {
 
 }  // namespace RurezozuHiLoBonusModels
 
+/// The answer to a guess.
 struct HiLoAdvanceResponse : ModelWithCommon {
   int actualValueFlipped = 0;
   /// None while the game goes on.

@@ -8,6 +8,7 @@ namespace Velmora {
 
 class Json;
 
+/// The news that somebody has won a jackpot.
 struct GameJackpotWinEvent {
   /// The winner, if he is known there.
   std::optional<std::int64_t> facebookAppScopedId;
@@ -18,6 +19,7 @@ struct GameJackpotWinEvent {
   void Describe(ModelTable& table);
 };
 
+/// One jackpot as the server tells it.
 struct GameJackpot {
   std::string gameId;
   /// Empty for a jackpot of the whole game.
@@ -41,6 +43,7 @@ struct JackpotInfo {
   void Describe(ModelTable& table);
 };
 
+/// What a hand's side bet has won.
 struct JackpotHandPayout {
   Decimal amount;
   HandAddress handAddress;
@@ -49,6 +52,7 @@ struct JackpotHandPayout {
   void Describe(ModelTable& table);
 };
 
+/// What a table's jackpot holds.
 struct JackpotBalance {
   Decimal actual;
   void Describe(ModelTable& table);

@@ -31,6 +31,7 @@ struct FreeSpinPackage {
   void Describe(ModelTable& table);
 };
 
+/// The batch of free spins that is being played.
 struct FreeSpinState {
   int numRemainingFreeSpins = 0;
   int requiredWager = 0;
@@ -55,6 +56,7 @@ struct FreeSpinChoice {
   int multiplier = 0, spinCount = 0;
   void Describe(ModelTable& table);
 };
+/// The player's choice among packages of free spins.
 struct SelectFreespins {
   std::string selection;
   void Describe(ModelTable& table);
@@ -68,6 +70,7 @@ struct FreeSpinSelectResult {
 /// The match-two game: the player opens one door, then another, until two show the same.
 namespace RurezozuPickBonusModels {
 
+/// A match-two game that is being played.
 struct State {
   /// The bonus game's name.
   std::string type;
@@ -91,12 +94,14 @@ struct PickRequest {
   void Describe(ModelTable& table);
 };
 
+/// What is behind the first door of a pair.
 struct PickGameAResponse : ModelWithCommon {
   static constexpr const char* WILD = "Wild";
   std::string flippedValue = WILD;
   void Describe(ModelTable& table);
 };
 
+/// What is behind the second, and what the pair pays.
 struct PickGameBResponse : PickGameAResponse {
   /// None when the two are different.
   std::optional<int> chipsAwarded;

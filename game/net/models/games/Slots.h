@@ -18,6 +18,7 @@ namespace SlotsModels {
 
 constexpr int NUM_PAY_LINES = 30, NUM_PAY_LINES_FOUR_ROWS = 40;
 
+/// Asks for one spin, paid or free.
 struct SpinRequest {
   /// What may not come.
   std::vector<int> suppressedOutcomes;
@@ -28,6 +29,7 @@ struct SpinRequest {
   void Describe(ModelTable& table);
 };
 
+/// What one line has won.
 struct PaylineWin {
   /// Its position in the machine's list of paylines.
   int payline = 0;
@@ -96,6 +98,7 @@ struct CelebrationThreshHolds {
   std::string level;
   void Describe(ModelTable& table);
 };
+/// Which wins get which celebration.
 struct WinCelebrationThresholds {
   std::vector<CelebrationThreshHolds> entries;
   void Describe(ModelTable& table);
@@ -131,9 +134,11 @@ namespace GameModels {
 
 /// For each reel the row through which the line runs.
 using Payline = std::array<int, 5>;
+/// The size of a machine's window, and how its paytable lists the lines.
 struct PaylineDisplayConfig {
   int rows, columns, paylinesPerPage, totalPaylines;
 };
+/// What is fixed about a slot machine.
 struct Machine {
   std::string_view name;
   PaylineDisplayConfig paylineDisplayConfig;
@@ -172,22 +177,26 @@ struct MetaData : ModelWithCommon {
 }  // namespace GameModels
 
 namespace RizazedSlotsModels {
+/// This machine's spin, with the bonuses that it knows.
 struct SpinResult : SlotsModels::SpinResult {
   SpinResult();
 };
 }  // namespace RizazedSlotsModels
 namespace RizazedGameModels {
+/// This machine's state.
 struct MetaData : GameModels::MetaData {
   MetaData();
 };
 }  // namespace RizazedGameModels
 
 namespace RurezozuSlotsModels {
+/// This machine's spin, with the bonuses that it knows.
 struct SpinResult : SlotsModels::SpinResult {
   SpinResult();
 };
 }  // namespace RurezozuSlotsModels
 namespace RurezozuGameModels {
+/// This machine's state.
 struct MetaData : GameModels::MetaData {
   MetaData();
 };

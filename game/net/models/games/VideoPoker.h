@@ -21,6 +21,7 @@ NAMED_ENUM(Rank, Unknown = 0, Two = 2, Three, Four, Five, Six, Seven, Eight, Nin
            Ace, Joker);
 NAMED_ENUM(Suit, Hearts, Spades, Diamonds, Clubs);
 
+/// A playing card as the server writes it.
 struct Card {
   /// "Ah" is the ace of hearts, "AH" the same where it is part of what the hand makes. Throws
   /// `std::out_of_range` for what is no card.
@@ -31,6 +32,7 @@ struct Card {
   bool participatesInWinningHand;
 };
 
+/// Five cards, and what they win.
 struct Hand {
   Hand() = default;
   /// The texts of its cards in a row: "AhAd7s7cRS".
@@ -43,6 +45,7 @@ struct Hand {
 
 }  // namespace VideoPoker
 
+/// What the player can bet, and what he bets now.
 struct VPMeta {
   struct Wager {
     Decimal cumulativeWager, perHandWager;
@@ -56,6 +59,7 @@ struct VPMeta {
   void Describe(ModelTable& table);
 };
 
+/// The hands of one game.
 struct GamePlayState {
   VideoPoker::Hand initialHand;
   /// After the draw, one for each hand that is played.
@@ -70,6 +74,7 @@ struct SwingState {
   std::optional<GamePlayState> state;
 };
 
+/// The same as the server sends it, with the wins beside the hands.
 struct WireFormatGamePlayState {
   VideoPoker::Hand initialHand;
   HandWinType initialHandWinType = HandWinType::None;
@@ -94,6 +99,7 @@ struct PayTableEntry {
   void Describe(ModelTable& table);
 };
 
+/// One row of the paytable.
 struct WinPayInfo {
   HandWinType winType = HandWinType::None;
   /// The higher the better; 0 is the worst win.
@@ -101,6 +107,7 @@ struct WinPayInfo {
   std::vector<int> pays;
 };
 
+/// What each kind of hand pays.
 struct Paytable {
   /// The game's own.
   static Paytable JacksOrBetter();

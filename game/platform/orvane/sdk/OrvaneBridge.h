@@ -71,6 +71,7 @@ class OrvaneBridge {
   NativeRef Area(std::string_view name) const { return NativeAs<NativeRef>(library->Call(name)); }
 };
 
+/// The bridge to the library on an Android phone.
 class OrvaneBridgeAndroid : public OrvaneBridge {
  public:
   OrvaneBridgeAndroid() : OrvaneBridge(The<NativeRuntime>().Class(SDKPackage + "OrvaneEngineProxy")) {}
@@ -84,6 +85,7 @@ class OrvaneBridgeNull : public OrvaneBridge {
   std::string_view FullName() const override { return "Orvane.ClientPlatform.OrvaneBridgeNull"; }
 };
 
+/// Chooses the bridge that this device can have.
 struct OrvaneBridgeAndroidInitializer {
   /// Whether this device has the library.
   static bool HasLibrary();

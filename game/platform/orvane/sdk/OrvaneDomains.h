@@ -32,6 +32,7 @@ class OrvaneDomainAndroid {
   const NativeRef DomainProxy;
 };
 
+/// Tells the service of ads that the player meets.
 struct IAdvertisement : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Type = KQAdvertisementAdsType;
@@ -46,12 +47,14 @@ struct IAdvertisement : OrvaneDomainAndroid {
   std::string GetCampaignName() const { return ParseText(Call("getCampaignName")); }
 };
 
+/// The ids by which an installation is traced to an ad.
 struct IAttribution : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   std::string AttributionDeviceIdentifier() const { return ParseText(Call("attributionDeviceIdentifier")); }
   std::string AttributionNetworkID() const { return ParseText(Call("attributionNetworkID")); }
 };
 
+/// Logs the player in and out at the service, and joins his identities.
 struct IAuthentication : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Who = const KQUserIdentityCredentials&;
@@ -67,6 +70,7 @@ struct IAuthentication : OrvaneDomainAndroid {
   void MergeAnonymousAccount(Who who, const IMergeCallback& then) const;
 };
 
+/// The service's coupons.
 struct ICoupon : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Data = std::optional<KQCouponDataModel>;
@@ -88,6 +92,7 @@ struct ICoupon : OrvaneDomainAndroid {
 #define ORVANE_TEXT(Name) ORVANE_PROPERTY(Name, Text, ParseText, "get" #Name, "set" #Name)
 #define ORVANE_WRAPPED(Name, Type, Parse) ORVANE_PROPERTY(Name, Type, Parse, "get" #Name "JSON", "set" #Name)
 
+/// What the service is told about the player.
 struct ICustomer : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   ORVANE_TEXT(FirstName)
@@ -145,6 +150,7 @@ struct ICustomer : OrvaneDomainAndroid {
 #undef ORVANE_TEXT
 #undef ORVANE_PROPERTY
 
+/// Tells the service of each step of a purchase.
 struct IECommerce : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   void Attempt(const KQPurchase& purchase) const { Tell("attempt", purchase); }
@@ -159,6 +165,7 @@ struct IECommerce : OrvaneDomainAndroid {
   }
 };
 
+/// Tells the service of loading, progress and play.
 struct IGaming : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Count = std::optional<double>;
@@ -188,6 +195,7 @@ struct IGaming : OrvaneDomainAndroid {
   void SetGameSessionId(Text id) const { Call("setGameSessionId", id); }
 };
 
+/// Proves that an identity, such as an e-mail address, is the player's.
 struct IIdentity : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using IIdentityBooleanCallback = Outcome<KQError, bool>;
@@ -205,12 +213,14 @@ struct IAurelle : OrvaneDomainAndroid {
   void TierDown(std::int64_t tier, DateTime expiry) const { Call("tierDownLong", tier, expiry); }
 };
 
+/// Switches the service's push messages on and off.
 struct INotifications : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   void Activate(Text senderId, Text token) const { Call("activate", senderId, token); }
   void Deactivate() const { Call("deactivate"); }
 };
 
+/// Tells the service of visits to the rewards, and of purchases there.
 struct IRewards : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   void Purchase(Text partnerName, double lpCost, double lpBalance, Text rewardId) const {
@@ -219,6 +229,7 @@ struct IRewards : OrvaneDomainAndroid {
   void PortalView() const { Call("portalView"); }
 };
 
+/// Asks the service for the game's released versions.
 struct IPackageManagement : OrvaneDomainAndroid {
   using OrvaneDomainAndroid::OrvaneDomainAndroid;
   using Version = std::optional<KQPackageManagementVersionModel>;

@@ -7,16 +7,19 @@
 
 namespace Velmora::Orvane {
 
+/// Hears whether the library has started.
 struct OrvaneActivationListener {
   Callback<> OnActivationSuccess;
   Callback<KQAuthenticationError> OnActivationFailure;
 };
 
+/// Hears which ad has brought the player.
 struct OrvaneAttributionListener {
   Callback<std::optional<KQAttributionResult>> OnAttributionSuccess;
   Callback<KQAttributionError> OnAttributionFailure;
 };
 
+/// Hears of a link by which the game was opened.
 struct OrvaneDeeplinkResponseListener {
   /// The keys are in small letters.
   Callback<TextMap> OnDeeplinkResponse;

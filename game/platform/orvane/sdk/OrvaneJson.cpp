@@ -40,7 +40,7 @@ Json Wrapped(const NativeValue& json, std::string_view key) {
 }
 
 std::string TextOf(const Json& json) {
-  if (json.Is(Json::Kind::Flag)) return json.Text() == "true" ? "True" : "False";
+  if (json.Is(Json::Kind::Flag)) return FlagText(json.Text() == "true");
   return json.Is(Json::Kind::List) || json.Is(Json::Kind::Object) ? json.Write() : std::string(json.Text());
 }
 
@@ -175,13 +175,12 @@ std::optional<KQUserIdentityType> ParseUserIdentityType(const NativeValue& code)
 }
 
 DateTime ParseUtcDateTime(std::int64_t milliseconds) {
-  constexpr std::int64_t TICKS_PER_MILLISECOND = TimeSpan::TICKS_PER_SECOND / 1000;
-  if (milliseconds < -EPOCH.Ticks() / TICKS_PER_MILLISECOND ||
-      milliseconds > (DateTime::Latest() - EPOCH).Ticks() / TICKS_PER_MILLISECOND) {
+  if (milliseconds < -EPOCH.Ticks() / TimeSpan::TICKS_PER_MILLISECOND ||
+      milliseconds > (DateTime::Latest() - EPOCH).Ticks() / TimeSpan::TICKS_PER_MILLISECOND) {
     LogError(fmt::format("Unexpected value to convert, value : {}! Exception: no such date", milliseconds));
     return EPOCH;
   }
-  return EPOCH + TimeSpan(milliseconds * TICKS_PER_MILLISECOND);
+  return EPOCH + TimeSpan(milliseconds * TimeSpan::TICKS_PER_MILLISECOND);
 }
 
 std::optional<DateTime> ParseUtcDateTimeObject(const NativeValue& json) {

@@ -27,6 +27,7 @@ NAMED_ENUM(KQUserIdentityType, FacebookID = 2, AppleID, GoogleID, GuestID, Email
 
 using FeatureFlags = std::map<KQFeatureFlag, bool>;
 
+/// What the library is started with.
 struct KQActivationOptions {
   static constexpr const char *CdpKey = "KQ_Orvane_CdpKey", *CdpSecret = "KQ_Orvane_CdpSecret";
   static constexpr KQEnvironment DefaultEnvironment = KQEnvironment::AutoDetect;
@@ -62,6 +63,7 @@ struct KQActivationOptions {
   bool RemoveFeatureFlag(KQFeatureFlag flag);
 };
 
+/// Who the player is: at most one identity of each type.
 struct KQUserIdentityCredentials {
   using Identity = std::optional<std::string>;
   std::map<KQUserIdentityType, std::string> userIdentities;
@@ -79,6 +81,7 @@ struct KQUserIdentityCredentials {
   std::string Kinds() const;
 };
 
+/// A coupon of the service, and what became of it.
 struct KQCouponDataModel {
   std::string couponName, couponId;
   /// JSON.
@@ -87,15 +90,18 @@ struct KQCouponDataModel {
   std::string appId, serverPayload;
 };
 
+/// The link that has brought the player.
 struct KQAttributionResult {
   std::string kitId, link, parametersJsonStr;
   std::string Text() const;
 };
 
+/// One released version of the game.
 struct KQPackageManagementVersionModel {
   std::string platform, bundleId, versionNumber, releaseNotes, releasedAt, url;
 };
 
+/// What the service's support desk is started with.
 struct KQCustomerSupportConfiguration {
   std::string domain, appID, language;
   bool enableLogging = false, enableFullPrivacy = false;
@@ -103,15 +109,18 @@ struct KQCustomerSupportConfiguration {
   TextMap supportUserData, customIssueFields;
 };
 
+/// Whose ads the service may show.
 struct KQMaxMediationConfiguration {
   std::vector<std::string> mediationProviders;
 };
 
+/// What a watched ad has earned.
 struct KQMaxMediationReward {
   std::optional<std::string> rewardName, rewardAmount;
   std::string Text() const;
 };
 
+/// One purchase through the service's own payments.
 struct KQPaymentsConfiguration {
   double price = 0;
   std::string currency, userEmail, userPhoneNumber, productDescription, productName, productImageUrl;
@@ -119,6 +128,7 @@ struct KQPaymentsConfiguration {
   std::string customItemId, customNonce;
 };
 
+/// A purchase as the service is told of it.
 struct KQPurchase {
   std::string sku, bundleName, currencyType;
   double purchaseAmount = 0;
@@ -142,12 +152,14 @@ struct KQError {
   std::string message;
 };
 
+/// An error with a code, and perhaps the error of a service behind it.
 struct KQComplexError : KQError {
   int errorCode = 0;
   std::optional<ThirdPartyError> thirdPartyError;
   std::string Text() const;
 };
 
+/// Why a coupon was not redeemed.
 struct KQCouponError : KQComplexError {
   std::string Text() const;
 };
@@ -171,15 +183,18 @@ struct KQAuthenticationError : KQError {
   std::string Text() const;
 };
 
+/// Why nothing is known of what has brought the player.
 struct KQAttributionError : KQError {
   std::string kitId, attributionErrorMessage;
   std::string Text() const;
 };
 
+/// What a wrong call throws.
 struct KQException : std::runtime_error {
   explicit KQException(const std::string& message = "") : runtime_error(message) {}
 };
 
+/// An argument was missing or made no sense.
 struct KQInvalidArgumentsException : KQException {
   enum Code { InvalidArgument = 3001, NullValueError = 3002 };
   explicit KQInvalidArgumentsException(const std::string& message = "", Code errorCode = InvalidArgument)

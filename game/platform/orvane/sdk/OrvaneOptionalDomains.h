@@ -6,28 +6,33 @@
 
 namespace Velmora::Orvane {
 
+/// Hears how a conversation with support goes.
 struct ICustomerSupportDelegate {
   Callback<bool> OnConversationStateChange;
   Callback<> ConversationEnded;
 };
 
+/// Hears how a purchase goes.
 struct IPaymentsListener {
   Callback<bool /*status*/> OnPurchaseStarted, OnPurchaseClosed;
   Callback<std::string /*error*/> OnPurchaseFailed;
   Callback<std::string /*status*/, std::string /*receipt*/> OnPurchaseCompleted;
 };
 
+/// Hears what has come of an ad for another game.
 struct ICrossPromoDelegate {
   Callback<bool /*shown*/, std::string /*status*/> OnCrossPromoShown;
   Callback<bool /*status*/, std::string /*error*/> OnCrossPromoRewardReceived;
 };
 
+/// Hears what has come of a rewarded video.
 struct IMaxMediationListener {
   Callback<bool> ActivationStatus;
   Callback<bool /*shown*/, std::string /*message*/> IsRewardedAdShown;
   Callback<KQMaxMediationReward, std::string /*placement*/> DidReceiveReward;
 };
 
+/// The base of the domains that this build lacks: each operation is logged and refused.
 class OrvaneDomainStub {
  protected:
   explicit OrvaneDomainStub(const char* className) : className(className) {}
@@ -39,6 +44,7 @@ class OrvaneDomainStub {
   const char* className;
 };
 
+/// In place of the support desk.
 struct OrvaneDomainStubCustomerSupport : OrvaneDomainStub {
   OrvaneDomainStubCustomerSupport() : OrvaneDomainStub("OrvaneDomainStubCustomerSupport") {}
   bool Activate(const KQCustomerSupportConfiguration&) const { return Refuse("Activate"); }
@@ -47,6 +53,7 @@ struct OrvaneDomainStubCustomerSupport : OrvaneDomainStub {
   void SetDelegate(const ICustomerSupportDelegate&) const { Refuse("SetDelegate"); }
 };
 
+/// In place of the payments.
 struct OrvaneDomainStubPayments : OrvaneDomainStub {
   OrvaneDomainStubPayments() : OrvaneDomainStub("OrvaneDomainStubPayments") {}
   bool Activate(Text projectId, int clientId, KQEnvironment, const IPaymentsListener&) const {
@@ -57,6 +64,7 @@ struct OrvaneDomainStubPayments : OrvaneDomainStub {
   void CompletePurchase(Text receipt) const { Refuse("CompletePurchase"); }
 };
 
+/// In place of the ads for other games.
 struct OrvaneDomainStubCrossPromo : OrvaneDomainStub {
   OrvaneDomainStubCrossPromo() : OrvaneDomainStub("OrvaneDomainStubCrossPromo") {}
   bool Activate() const { return Refuse("Activate"); }
@@ -65,6 +73,7 @@ struct OrvaneDomainStubCrossPromo : OrvaneDomainStub {
   void GetCrossPromoRewards() const { Refuse("GetCrossPromoRewards"); }
 };
 
+/// In place of the rewarded videos.
 struct OrvaneDomainStubMaxMediation : OrvaneDomainStub {
   OrvaneDomainStubMaxMediation() : OrvaneDomainStub("OrvaneDomainStubMaxMediation") {}
   void Activate(const KQMaxMediationConfiguration&) const { Refuse("Activate"); }

@@ -6,6 +6,7 @@
 
 namespace Velmora::Orvane {
 
+/// The version of the library that the binding is written for.
 struct OrvaneSdkVersion {
   static constexpr std::string_view Build = "1.1.532";
 };
@@ -18,6 +19,7 @@ struct EnvironmentUtilities {
   static bool IsPlatformWebGL() { return false; }
 };
 
+/// Questions about the platform that are made of the simple ones.
 struct Utilities : EnvironmentUtilities {
   static bool IsPlatformEditorOrAndroid() { return IsPlatformEditor() || IsPlatformAndroid(); }
   static bool IsPlatformEditorOrIOS() { return IsPlatformEditor() || IsPlatformIOS(); }
@@ -27,6 +29,7 @@ struct Utilities : EnvironmentUtilities {
   static bool IsPlatformEditorAndWebGL() { return IsPlatformEditor() && IsPlatformWebGL(); }
 };
 
+/// Checks texts before they go to the library.
 struct StringUtilities {
   static bool IsValidEmail(std::string_view email);
 };

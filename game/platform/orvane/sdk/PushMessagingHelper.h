@@ -6,6 +6,7 @@
 
 namespace Velmora::Orvane {
 
+/// Hears whether the device has got a token for push messages.
 struct IPushMessagingActivationCallback {
   Callback<std::string /*token*/> OnSuccess;
   Callback<> OnFailure;

@@ -26,7 +26,7 @@ namespace {
 using ErrorCode = CouponManager::ErrorCode;
 
 constexpr std::string_view ERRORS_KEY = "CACHED_COUPON_ERRORS";
-constexpr int MAX_COUPON_ERRORS = 10, FIRST_SERVER_ERROR = 500;
+constexpr int MAX_COUPON_ERRORS = 10;
 constexpr std::string_view CODE_CHARACTERS = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::size_t LONGEST_CODE = 64;
 /// A balance that the player's state leaves as it is.

@@ -205,7 +205,7 @@ Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
 }
 
 FrameTask GiftBox::coFadeBox(float time) {
-  for (const Ref<Renderer>& part : Box->AllBelow<Renderer>()) FadeTo(part, 0, time, Ease::Linear);
+  FadeAllTo(Box, 0, time, Ease::Linear);
   co_await GameSeconds(time);
   Object()->SetActive(false);
 }

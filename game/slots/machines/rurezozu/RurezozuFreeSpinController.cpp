@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cmath>
-#include <numbers>
 
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
@@ -48,8 +47,7 @@ FrameTask RurezozuFreeSpinDooberFlyScript::MoveToPosition(Vector3 landing) {
     const Vector3 place = BezierCurve::Bezier8(curve, progress);
     const Vector3 way = BezierCurve::Bezier8(curve, progress + 0.02f) - place;
     Object()->SetWorldPosition(place);
-    if (orientDoober)
-      Object()->SetLocalAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
+    if (orientDoober) Object()->SetLocalAngles({0, 0, std::atan2(way.y, way.x) / RADIANS});
     co_await NextFrame();
   }
 }

@@ -169,7 +169,7 @@ void ProgressiveJackpotLogo::RevealLogo(float secondsIn) { ScaleTo(Image, LOGO_E
 
 void ProgressiveJackpotLogo::HideLogo(float secondsOut) {
   ScaleTo(Image, 0, LOGO_SHRINK_SECONDS);
-  for (const Ref<Renderer>& light : Glow->AllBelow<Renderer>()) FadeTo(light, 0, secondsOut);
+  FadeAllTo(Glow, 0, secondsOut);
 }
 
 }  // namespace Velmora
