@@ -2,35 +2,10 @@
 #include <malloc.h>
 
 #include "bench/PlayedGame.h"
-#include "game/dialogs/DialogManager.h"
-#include "game/events/EventManager.h"
-#include "game/menus/GameLaunch.h"
-#include "game/views/MainView.h"
+#include "bench/Visits.h"
 
 namespace Velmora {
 namespace {
-
-void Menu(const char* name) { EventManager::OnTransitionToMenu(name, false); }
-
-const struct Visit {
-  const char* name;
-  void (*open)();
-  void (*close)() = [] { EventManager::OnTransitionToPrevious(); };
-} VISITS[] = {
-    {"games", [] { Menu("Games"); }},
-    {"slots", [] { Menu("Slots"); }},
-    {"more games", [] { Menu("CrossPromo"); }},
-    {"single deck", [] { GameLaunch::OpenRoom("SingleDeck", "corvel"); }},
-    {"free bet", [] { GameLaunch::OpenRoom("FreeBet", "corvel"); }},
-    {"progressive", [] { GameLaunch::OpenRoom("Progressive", "corvel"); }},
-    {"DrelmJack", [] { GameLaunch::OpenRoom("DrelmJack", "alderwick"); }},
-    {"Rurezozu", [] { GameLaunch::OpenMachine("Rurezozu"); }},
-    {"Rizazed", [] { GameLaunch::OpenMachine("Rizazed"); }},
-    {"video poker", [] { GameLaunch::OpenMachine("VideoPoker"); }},
-    {"strip", [] { EventManager::OnTransitionToStrip(); }},
-    {"store", [] { ViewManager::GetInstance()->GetMainView()->DisplayStore("Bench"); },
-     [] { DialogManager::GetInstance()->DismissAllDialogs(); }},
-};
 
 /// The longest frame on the way from the home page and back, in seconds.
 double ThereAndBack(PlayedGame& game, const Visit& visit) {

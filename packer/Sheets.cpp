@@ -83,6 +83,22 @@ std::vector<stbrp_rect> TakeUsual(std::vector<stbrp_rect>& rects) {
   return usual;
 }
 
+/// Of a sprite whose `part` lies on its sheet so far from the left and from the bottom.
+SpriteShape ShapeOf(const DrawnSprite& sprite, const Part& part, int left, int bottom) {
+  const Vector2 unit{sprite.size.x / float(sprite.picture.width),
+                     sprite.size.y / float(sprite.picture.height)};
+  return {.name = sprite.name,
+          .source = {float(left), float(bottom), float(part.width), float(part.height)},
+          .size = sprite.size,
+          .visible = {float(part.x) * unit.x, float(sprite.picture.height - part.y - part.height) * unit.y,
+                      float(part.width) * unit.x, float(part.height) * unit.y},
+          .anchor = sprite.anchor,
+          .left = sprite.left,
+          .bottom = sprite.bottom,
+          .right = sprite.right,
+          .top = sprite.top};
+}
+
 }  // namespace
 
 std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSprite> drawn) {
@@ -114,20 +130,8 @@ std::vector<ArchiveFile> PackSheets(const std::string& path, std::vector<DrawnSp
       const Part& part = parts[size_t(rect.id)];
       const int x = rect.x + BORDER, y = rect.y + BORDER;
       CopyWithBorder(sprite.picture, part, sheet, x, y);
-      const Vector2 unit{sprite.size.x / float(sprite.picture.width),
-                         sprite.size.y / float(sprite.picture.height)};
       sheetOf[size_t(rect.id)] = files.size();
-      sprites[size_t(rect.id)] = {
-          .name = sprite.name,
-          .source = {float(x), float(sheet.height - y - part.height), float(part.width), float(part.height)},
-          .size = sprite.size,
-          .visible = {float(part.x) * unit.x, float(sprite.picture.height - part.y - part.height) * unit.y,
-                      float(part.width) * unit.x, float(part.height) * unit.y},
-          .anchor = sprite.anchor,
-          .left = sprite.left,
-          .bottom = sprite.bottom,
-          .right = sprite.right,
-          .top = sprite.top};
+      sprites[size_t(rect.id)] = ShapeOf(sprite, part, x, sheet.height - y - part.height);
     }
     std::erase_if(waiting, [](const stbrp_rect& rect) { return rect.was_packed != 0; });
     files.push_back({fmt::format("{}.{}.sheet", path, files.size()), WriteSheet(sheet)});

@@ -41,8 +41,8 @@ std::optional<T> TakeNext(std::deque<T>& rigged) {
 enum class Caller { Anybody, Device, Player, DeviceOrPlayer };
 
 /// What the game asks of its server, without the network around it; one request at a time. It knows no game:
-/// each file `areas/Name.cpp` has a function `void AddName(Casino&)`, which the build finds, and which enters
-/// the area's routes and hooks here.
+/// each file `areas/.../Name.cpp` has a function `void AddName(Casino&)`, which the build finds, and which
+/// enters the area's routes and hooks here.
 class Casino {
  public:
   explicit Casino(Settings settings);

@@ -36,6 +36,28 @@ zip_t* OpenZip(zip_source_t* source, int flags) {
   return opened;
 }
 
+void CheckPaths(const std::vector<ArchiveFile>& files) {
+  std::set<std::string> known;
+  for (const ArchiveFile& file : files) {
+    if (!IsPlainPath(file.path))
+      throw std::runtime_error(fmt::format("\"{}\" can't be a path in an archive", file.path));
+    if (!known.insert(ToLower(file.path)).second)
+      throw std::runtime_error(fmt::format("but for letter case, two files are called \"{}\"", file.path));
+  }
+}
+
+std::string ReadBack(zip_source_t* written) {
+  std::string bytes;
+  zip_stat_t stat;
+  if (zip_source_stat(written, &stat) != 0 || zip_source_open(written) != 0)
+    throw std::runtime_error("the archive can't be read back");
+  bytes.resize(stat.size);
+  const zip_int64_t read = zip_source_read(written, bytes.data(), bytes.size());
+  zip_source_close(written);
+  if (read != zip_int64_t(bytes.size())) throw std::runtime_error("the archive can't be read back");
+  return bytes;
+}
+
 }  // namespace
 
 std::unique_ptr<Archive> Archive::Open(std::string bytes) {
@@ -86,13 +108,7 @@ std::optional<std::string> Archive::Read(size_t entry) const {
 
 std::string WriteArchive(std::vector<ArchiveFile> files) {
   std::sort(files.begin(), files.end(), [](const auto& a, const auto& b) { return a.path < b.path; });
-  std::set<std::string> known;
-  for (const ArchiveFile& file : files) {
-    if (!IsPlainPath(file.path))
-      throw std::runtime_error(fmt::format("\"{}\" can't be a path in an archive", file.path));
-    if (!known.insert(ToLower(file.path)).second)
-      throw std::runtime_error(fmt::format("but for letter case, two files are called \"{}\"", file.path));
-  }
+  CheckPaths(files);
 
   // libzip writes nothing at all for no files; this is the end that every archive has.
   if (files.empty()) return "PK\5\6" + std::string(18, '\0');
@@ -121,16 +137,7 @@ std::string WriteArchive(std::vector<ArchiveFile> files) {
     check(zip_file_set_dostime(writing, zip_uint64_t(index), MIDNIGHT, FIRST_DAY_OF_1980, 0) == 0);
   }
   check(zip_close(writing) == 0);
-
-  std::string bytes;
-  zip_stat_t stat;
-  if (zip_source_stat(target, &stat) != 0 || zip_source_open(target) != 0)
-    throw std::runtime_error("the archive can't be read back");
-  bytes.resize(stat.size);
-  const zip_int64_t read = zip_source_read(target, bytes.data(), bytes.size());
-  zip_source_close(target);
-  if (read != zip_int64_t(bytes.size())) throw std::runtime_error("the archive can't be read back");
-  return bytes;
+  return ReadBack(target);
 }
 
 std::string HashOf(std::string_view bytes) {

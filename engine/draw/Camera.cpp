@@ -3,10 +3,22 @@
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/gpu/Gpu.h"
 #include "engine/scene/ClassTable.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
+namespace {
+
+/// Anchors ask for their camera in every frame, which is too often to search the scene.
+struct AllCameras : std::vector<Ref<Camera>> {};
+
+}  // namespace
+
+Camera::Camera() : PicturePart(Role::Camera) {
+  AllCameras& all = The<AllCameras>();
+  std::erase_if(all, [](Ref<Camera> camera) { return !camera; });
+  all.emplace_back(this);
+}
 
 void Camera::Describe(ClassTable& table) {
   PicturePart::Describe(table);
@@ -52,11 +64,9 @@ Vector3 Camera::ViewportToWorld(Vector3 point) const {
 
 Ref<Camera> CameraOfLayer(int layer) {
   Ref<Camera> last;
-  for (const Ref<SceneObject>& root : The<Scene>().Roots()) {
-    if (!root->IsActive()) continue;
-    for (const Ref<Camera>& camera : root->AllBelow<Camera>()) {
-      if (camera->IsActive() && camera->Sees(layer) && (!last || camera->depth >= last->depth)) last = camera;
-    }
+  for (const Ref<Camera>& camera : The<AllCameras>()) {
+    if (camera && camera->IsActive() && camera->Sees(layer) && (!last || camera->depth >= last->depth))
+      last = camera;
   }
   return last;
 }

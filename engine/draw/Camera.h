@@ -10,7 +10,7 @@ namespace Velmora {
 /// fields; points are converted with the values of this moment.
 class Camera : public PicturePart {
  public:
-  Camera() : PicturePart(Role::Camera) {}
+  Camera();
   static void Describe(ClassTable& table);
 
   bool orthographic = true;

@@ -189,6 +189,46 @@ class DateReader {
   std::int64_t fraction = 0;
 };
 
+/// What a letter, so many times in a row, stands for in a pattern.
+std::string PartText(const DateTime& time, char letter, std::size_t count) {
+  const auto named = [count](std::string_view name) {
+    return std::string(count == 3 ? name.substr(0, 3) : name);
+  };
+  const auto twoDigits = [count](int number) { return Padded(number, std::min<std::size_t>(count, 2)); };
+  const auto offset = [&] { return OffsetText(time.Ticks() - time.ToUtc().Ticks()); };
+  switch (letter) {
+    case 'y':
+      return Padded(count < 3 ? time.Year() % 100 : time.Year(), count);
+    case 'M':
+      return count < 3 ? Padded(time.Month(), count) : named(MONTHS[std::size_t(time.Month() - 1)]);
+    case 'd':
+      return count < 3 ? Padded(time.Day(), count) : named(WEEKDAYS[std::size_t(time.Weekday())]);
+    case 'H':
+      return twoDigits(time.Hour());
+    case 'h':
+      return twoDigits((time.Hour() + 11) % 12 + 1);
+    case 'm':
+      return twoDigits(time.Minute());
+    case 's':
+      return twoDigits(time.Second());
+    case 't':
+      return std::string(time.Hour() < 12 ? "AM" : "PM").substr(0, count);
+    case 'f':
+    case 'F': {
+      const std::string digits = Padded(time.Ticks() % SECOND, 7).substr(0, count);
+      return letter == 'f' ? digits : digits.substr(0, digits.find_last_not_of('0') + 1);
+    }
+    case 'K':
+      return time.ZoneOf() == DateTime::Zone::Utc     ? "Z"
+             : time.ZoneOf() == DateTime::Zone::Local ? offset()
+                                                      : "";
+    case 'z':
+      return offset().substr(0, count < 3 ? 3 : 6);
+    default:
+      return std::string(count, letter);
+  }
+}
+
 }  // namespace
 
 TimeSpan TimeSpan::FromSeconds(double seconds) {
@@ -317,51 +357,9 @@ std::string DateTime::Text(std::string_view pattern) const {
       continue;
     }
     const std::size_t end = std::min(pattern.find_first_not_of(letter, at), pattern.size());
-    const std::size_t count = end - at;
-    const auto named = [&](std::string_view name) { return count == 3 ? name.substr(0, 3) : name; };
-    switch (letter) {
-      case 'y':
-        text += count < 3 ? Padded(Year() % 100, count) : Padded(Year(), count);
-        break;
-      case 'M':
-        text += count < 3 ? Padded(Month(), count) : named(MONTHS[std::size_t(Month() - 1)]);
-        break;
-      case 'd':
-        text += count < 3 ? Padded(Day(), count) : named(WEEKDAYS[std::size_t(Weekday())]);
-        break;
-      case 'H':
-        text += Padded(Hour(), std::min<std::size_t>(count, 2));
-        break;
-      case 'h':
-        text += Padded((Hour() + 11) % 12 + 1, std::min<std::size_t>(count, 2));
-        break;
-      case 'm':
-        text += Padded(Minute(), std::min<std::size_t>(count, 2));
-        break;
-      case 's':
-        text += Padded(Second(), std::min<std::size_t>(count, 2));
-        break;
-      case 't':
-        text += std::string_view(Hour() < 12 ? "AM" : "PM").substr(0, count);
-        break;
-      case 'f':
-      case 'F': {
-        std::string digits = Padded(ticks % SECOND, 7).substr(0, count);
-        if (letter == 'F') digits.erase(digits.find_last_not_of('0') + 1);
-        if (digits.empty() && text.ends_with('.')) text.pop_back();
-        text += digits;
-        break;
-      }
-      case 'K':
-        if (zone == Zone::Utc) text += 'Z';
-        if (zone == Zone::Local) text += OffsetText(ticks - ToUtc().ticks);
-        break;
-      case 'z':
-        text += OffsetText(ticks - ToUtc().ticks).substr(0, count < 3 ? 3 : 6);
-        break;
-      default:
-        text += pattern.substr(at, count);
-    }
+    const std::string part = PartText(*this, letter, end - at);
+    if (part.empty() && letter == 'F' && text.ends_with('.')) text.pop_back();
+    text += part;
     at = end;
   }
   return text;

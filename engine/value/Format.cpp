@@ -1,6 +1,7 @@
 #include "engine/value/Format.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <optional>
 #include <vector>
@@ -114,7 +115,7 @@ std::optional<std::string> ShortPattern(std::string_view name) {
     const int count = std::min(digits < 0 ? usual : digits, 28);
     return std::string(whole) + (count ? "." + std::string(std::size_t(count), '0') : "");
   };
-  switch (name[0] & ~32) {
+  switch (std::toupper(static_cast<unsigned char>(name[0]))) {
     case 'N':
       return withFraction("#,##0", 2);
     case 'F':

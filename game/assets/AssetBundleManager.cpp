@@ -376,7 +376,9 @@ Task<AssetBundleManager::Place> AssetBundleManager::coFind(std::string name, std
   place.type = IsOfType(place.bundle, BUNDLE_TYPE_INCLUDED) ? BUNDLE_TYPE_INCLUDED : BUNDLE_TYPE_EXPORTED;
   place.fullPath = fmt::format("Assets/Bundles/{}/{}{}", place.bundle, place.path, ending);
   if (how.forceBundleLoad) {
-    const bool loaded = co_await WaitForBundle(place.bundle, {true, how.persistent, how.bypassLoadQueue});
+    const bool loaded = co_await WaitForBundle(
+        place.bundle,
+        {.loadAfterDownload = true, .persistent = how.persistent, .bypassLoadQueue = how.bypassLoadQueue});
     if (!loaded) {
       Report(place, "Unable to load bundle[{0}] to get asset at path[{2}]");
       co_return Place();

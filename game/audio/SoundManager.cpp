@@ -92,7 +92,9 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   if (!source || !clip) co_return;
 
   Trace(fmt::format("Playing sfx: {} loop[{}] volume[{}]", clip->name, how.loop, how.volume));
-  source->clip = clip, source->volume = how.volume, source->loop = how.loop;
+  source->clip = clip;
+  source->volume = how.volume;
+  source->loop = how.loop;
   source->Play();
   co_await RealSeconds(clip->seconds);
   if (!how.loop && (!isProvided || playsOwnClip)) DestroyAfter(source, TAIL_SECONDS);

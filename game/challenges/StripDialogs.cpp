@@ -19,7 +19,7 @@
 namespace Velmora {
 namespace {
 
-constexpr float LOGO_SPACING = 340;
+constexpr float LOGO_SPACING = 380;
 
 }  // namespace
 

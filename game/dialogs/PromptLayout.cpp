@@ -9,10 +9,12 @@
 namespace Velmora {
 namespace {
 
-constexpr float LEAST_HEIGHT = 620;
+constexpr float LEAST_HEIGHT = 640;
 /// From the panel's upper edge down to the message, and from there to its lower edge.
-constexpr float ABOVE_MESSAGE = 150, BELOW_MESSAGE = 310;
-constexpr float MOST_MESSAGE = 620;
+constexpr float ABOVE_MESSAGE = 190, BELOW_MESSAGE = 330, BELOW_LONE_MESSAGE = 150;
+/// From the message to the edge of its inset.
+constexpr float INSET_MARGIN = 60;
+constexpr float MOST_MESSAGE = 600;
 constexpr float BUTTON_ABOVE_EDGE = 155;
 
 constexpr float WIDEST_TITLE = 720, LEAST_RIBBON = 620, CAPITAL_TITLE_SIZE = 78;
@@ -38,6 +40,7 @@ void PromptLayout::Awake() {
   Component::Awake();
   const Ref<SceneObject> body = Object()->Find("Body");
   panel = body->Find<Sprite>("Panel");
+  inset = body->Find<Sprite>("Inset");
   ribbon = body->Find<Sprite>("Ribbon");
   title = body->Find<RichText>("Title");
   message = body->Find<RichText>("Message");
@@ -70,7 +73,7 @@ void PromptLayout::Arrange() {
   Shrink(message, messageSize * messageScale, message->width, MOST_MESSAGE);
   const bool hasButton =
       std::ranges::any_of(buttons, [](Ref<ScalingButton> button) { return button->Object()->IsActive(); });
-  const float below = hasButton ? BELOW_MESSAGE : ABOVE_MESSAGE;
+  const float below = hasButton ? BELOW_MESSAGE : BELOW_LONE_MESSAGE;
   const float height =
       std::max(LEAST_HEIGHT - (BELOW_MESSAGE - below), ABOVE_MESSAGE + message->Size().y + below);
   const float top = height / 2;
@@ -81,6 +84,8 @@ void PromptLayout::Arrange() {
   title->Object()->SetLocalY(top + 2);
   closeButton->SetLocalY(top - 30);
   message->Object()->SetLocalY((below - ABOVE_MESSAGE) / 2);
+  inset->Object()->SetLocalY((below - ABOVE_MESSAGE) / 2);
+  inset->size.y = height - ABOVE_MESSAGE - below + 2 * INSET_MARGIN;
   ArrangeButtons(BUTTON_ABOVE_EDGE - top);
 }
 

@@ -27,7 +27,7 @@ class PromptLayout : public Component {
  private:
   void ArrangeButtons(float y);
 
-  Ref<Sprite> panel, ribbon;
+  Ref<Sprite> panel, inset, ribbon;
   Ref<RichText> title, message;
   Ref<SceneObject> closeButton;
   std::vector<Ref<ScalingButton>> buttons;  // from left to right

@@ -32,6 +32,8 @@ constexpr float PAGE_CARD_SCALE_ACTIVE = 1, PAGE_CARD_SCALE_INACTIVE = 0.9f;
 constexpr float DRAG_SCALE_CHANGE = 0.075f;
 /// A longer drag is no tap.
 constexpr float SLIDE_MOVE_THRESHOLD = 32;
+/// Cards fly out so many times as far as they must to be out of sight.
+constexpr float FLY_OUT_REACH = 1.15f;
 constexpr int CARDS_PER_FRAME = 8, MOST_DOTS = 24;
 constexpr float MOST_INDICATOR_LIFT = 40;
 
@@ -349,7 +351,7 @@ FrameTask CardSliderView::coTransitionCardsOut() {
   for (const Ref<MenuCard>& card : cardList) {
     if (SceneObjectUtils::IsVisible(card->Object())) flying.push_back(card->Object());
   }
-  const Vector3 away{-1.15f * (VisibleWidth() + columnWidth / 2), 0, 0};
+  const Vector3 away{-FLY_OUT_REACH * (VisibleWidth() + columnWidth / 2), 0, 0};
   Tween last;
   for (const Ref<SceneObject>& card : flying) {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);

@@ -132,7 +132,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (step == NextStep::End) co_return answer;
     const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
     if (!goesOn || resets != resetsBefore) co_return answer;
-    attempt = {false, attempt.mayRecover && step != NextStep::Recover, true};
+    attempt = {.isFirst = false, .mayRecover = attempt.mayRecover && step != NextStep::Recover};
     place = RequestQueue::Place::First;
 
     if (!transaction->question) continue;

@@ -45,7 +45,7 @@ const std::vector<std::string> USUAL_SYMBOLS = {"Wild",       "Major1",    "Majo
 constexpr Vector3 POPSICLE_OFFSET{0, 85, Config::ZPOS_OFFSET_POPSICLE};
 constexpr Vector3 SPIN_BUTTON_HIDING{200, -150, Config::ZPOS_OFFSET_SPIN_BUTTON},
     SPIN_BUTTON_VISIBLE{-184, 118, Config::ZPOS_OFFSET_SPIN_BUTTON};
-constexpr float SIDEBAR_Y = -355, SIDEBAR_WIDTH = 280;
+constexpr float SIDEBAR_Y = -355, SIDEBAR_WIDTH = 280, CABINET_WIDTH = 1780;
 
 constexpr float FIRST_SCALE = 1280.f / 1536;
 constexpr float APPROACH_SECONDS = Config::MasterAnimationTuner(4.5f);
@@ -227,7 +227,7 @@ void SlotsSubView::OnViewWillAppear() {
 void SlotsSubView::OnViewDidAppear() { EventManager::OnLockView(); }
 
 void SlotsSubView::AnimateMPFToProperScale() {
-  const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / (REEL_SPACING * NUMBER_OF_REELS);
+  const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / CABINET_WIDTH;
   ScaleTo(cabinet, std::clamp(room, FIRST_SCALE, 1.f), APPROACH_SECONDS, Ease::CubicOut);
 }
 

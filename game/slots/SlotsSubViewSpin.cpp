@@ -51,7 +51,8 @@ FrameTask SlotsSubView::StopSpin(SpinOutcome result) {
       using enum SlotReel::AnticipationState;
       reel->anticipationState = *isHit ? ANTICIPATION_HIT : ANTICIPATION_FAIL;
       Effects()->CreateAnticipationEffect(*isHit, GameName(),
-                                          reelWindow->ToWorld({reel->Object()->LocalPosition().x, 0}));
+                                          reelWindow->ToWorld({reel->Object()->LocalPosition().x, 0}),
+                                          cabinet->LocalScale().x);
       co_await GameSeconds(ANTICIPATION_SECONDS);
     }
     stopping.push_back(reel->StopSpin(result->reelsBySymbolIndex[index]));

@@ -17,7 +17,7 @@ namespace Velmora {
 namespace {
 
 constexpr float SHROUD_ALPHA = 0.4f, FADE_SECONDS = 0.4f;
-constexpr Vector3 BEFORE_THE_TARGET{0, 0, -25}, TIP_PLACE{-260, 230, -26};
+constexpr Vector3 BEFORE_THE_TARGET{0, 0, -25}, TIP_PLACE{-130, 200, -60};
 
 /// Some objects that end together, however their task does.
 struct Scenery {

@@ -27,6 +27,7 @@
 #include "game/ui/text/InputTextfield.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/ui/text/Sprite2DCurvedTextMesh.h"
+#include "game/ui/text/TextPlate.h"
 #include "game/ui/text/Tooltip.h"
 
 namespace Velmora {
@@ -36,6 +37,7 @@ void InstallUi(ClassList& classes) {
   classes.Add<AutoAnchor>();
   classes.Add<BaseButton>();
   classes.Add<BlinkText>();
+  classes.Add<TextPlate>();
   classes.Add<ButtonSizer>();
   classes.Add<CardSliderPageIndicator>();
   classes.Add<CardSnipe>();

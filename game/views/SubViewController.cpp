@@ -15,6 +15,13 @@ namespace {
 constexpr float CASCADE_SECONDS =
     CommonConfig::MasterAnimationTuner(CommonConfig::SUBVIEW_HUD_ITEMS_CASCADE_INTERVAL);
 
+FrameTask coCascade(std::vector<Ref<HUDItem>> items, bool show) {
+  for (const Ref<HUDItem>& item : items) {
+    co_await GameSeconds(CASCADE_SECONDS);
+    if (item) show ? item->Show() : void(item->Hide());
+  }
+}
+
 }  // namespace
 
 void SubViewController::Describe(ClassTable& table) { ViewController::Describe(table); }
@@ -26,21 +33,8 @@ bool SubViewController::RemoveSubViewHUDItem(Ref<HUDItem> item) {
   return true;
 }
 
-FrameTask SubViewController::ShowSubViewHUDItems() {
-  const std::vector<Ref<HUDItem>> items = subViewHUDItems;
-  for (const Ref<HUDItem>& item : items) {
-    co_await GameSeconds(CASCADE_SECONDS);
-    if (item) item->Show();
-  }
-}
-
-FrameTask SubViewController::HideSubViewHUDItems() {
-  const std::vector<Ref<HUDItem>> items = subViewHUDItems;
-  for (const Ref<HUDItem>& item : items) {
-    co_await GameSeconds(CASCADE_SECONDS);
-    if (item) item->Hide();
-  }
-}
+FrameTask SubViewController::ShowSubViewHUDItems() { co_await coCascade(subViewHUDItems, true); }
+FrameTask SubViewController::HideSubViewHUDItems() { co_await coCascade(subViewHUDItems, false); }
 
 FrameTask SubViewController::PlayOpeningAnimation() { co_await NextFrame(); }
 

@@ -5,6 +5,7 @@
 #include "engine/draw/gpu/Gpu.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
+#include "tests/support/FrameTimes.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -25,6 +26,7 @@ struct GameTest::Device {
   MemoryKeyValueStore settings;
   MemoryProtectedStore secrets;
   double seconds = 0;
+  FrameTimes frameTimes;
   std::vector<Exchange> exchanges;
   std::vector<std::string> errors, warnings, expectedErrors, allowedErrors;
 

@@ -26,8 +26,10 @@ class GameTest::Network : public HttpClient {
                                       answer ? "OK" : answer.error + " " + answer.body});
     const auto state = std::make_shared<HttpCall::State>();
     state->done = std::move(done);
+    const bool isFile = request.method == "GET";
+    test.device->frameTimes.isDownloading |= isFile;
     calls.push_back(
-        {test.device->seconds + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer)});
+        {test.device->seconds + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer), isFile});
     return HttpCall(state);
   }
 
@@ -37,6 +39,7 @@ class GameTest::Network : public HttpClient {
       if (call.dueSeconds > test.device->seconds) {
         calls.push_back(std::move(call));
       } else {
+        test.device->frameTimes.isDownloading |= call.isFile;
         call.state->Tell(std::move(call.answer));
       }
     }
@@ -49,6 +52,7 @@ class GameTest::Network : public HttpClient {
     double dueSeconds;
     std::shared_ptr<HttpCall::State> state;
     HttpAnswer answer;
+    bool isFile;
   };
   GameTest& test;
   std::vector<Call> calls;

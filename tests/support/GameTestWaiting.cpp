@@ -66,7 +66,7 @@ void GameTest::Seconds(double seconds) { Frames(int(std::lround(seconds * FRAMES
 void GameTest::Frames(int count) {
   for (int i = 0; i < count; ++i) {
     device->seconds += FRAME_SECONDS;
-    device->world->Frame(FRAME_SECONDS);
+    device->hasStarted ? device->frameTimes.Play(FRAME_SECONDS) : device->world->Frame(FRAME_SECONDS);
   }
 }
 

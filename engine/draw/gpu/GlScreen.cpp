@@ -219,7 +219,8 @@ void GlScreen::Resize(int width, int height) { SDL_SetWindowSize(window, width, 
 std::string GlScreen::Driver() const { return SDL_GetCurrentVideoDriver(); }
 
 void GlScreen::Show() {
-  glFlush();  // offscreen nothing is swapped, and the driver would keep all frames for later
+  // Without a window nothing holds us back, and the driver would pile up frames that it hasn't drawn yet.
+  if (Driver() == "offscreen") glFinish();
   SDL_GL_SwapWindow(window);
 }
 

@@ -110,7 +110,7 @@ struct ScreenOptions {
   bool offscreen = false;
   /// What packed textures may take. Beyond it, those that were seen longest ago are freed, and unpacked again
   /// when they are wanted; never one that was seen in the last two seconds.
-  std::size_t textureBytes = 100 << 20;
+  std::size_t textureBytes = 60 << 20;
 };
 /// Opens a window, or draws offscreen where there is no display: ask `Driver()`. Throws with the reason when
 /// the machine can do neither. At most one may be open.

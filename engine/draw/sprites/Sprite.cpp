@@ -42,12 +42,7 @@ const SpriteShape* Sprite::Shape() {
   return shape;
 }
 
-Vector2 Sprite::Size() {
-  const SpriteShape* now = Shape();
-  if (!now) return {};
-  const Rect rect = SpriteRect(*now, *this);
-  return {std::abs(rect.width), std::abs(rect.height)};
-}
+Vector2 Sprite::Size() { return Sprite::LocalBounds().size.XY(); }
 
 Bounds Sprite::LocalBounds() {
   const SpriteShape* now = Shape();

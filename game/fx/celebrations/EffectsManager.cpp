@@ -104,8 +104,9 @@ void EffectsManager::BounceTargetObject(Ref<SceneObject> object, Vector3 offset,
     object->GetOrAdd<BounceScript>()->Bounce(layer, scale, offset, shownTime);
 }
 
-void EffectsManager::CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position) {
-  StartTask(Controller<Small>()->coCreateAnticipation(isWin, std::string(gameName), position));
+void EffectsManager::CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position,
+                                              float scale) {
+  StartTask(Controller<Small>()->coCreateAnticipation(isWin, std::string(gameName), position, scale));
 }
 
 void EffectsManager::PlayEffectWhenSpin(Ref<SceneObject> button) {

@@ -72,7 +72,7 @@ class EffectsManager : public Manager {
                                           Vector3 offset = {});
   void BounceTargetObject(Ref<SceneObject> object, Vector3 offset, float scale, int layer, float shownTime);
   /// Around a reel that may bring a bonus.
-  void CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position);
+  void CreateAnticipationEffect(bool isWin, std::string_view gameName, Vector3 position, float scale = 1);
   /// For a spin button that has taken a press.
   void PlayEffectWhenSpin(Ref<SceneObject> button);
   /// After four seconds; the button hears of its glow.

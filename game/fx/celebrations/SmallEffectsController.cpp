@@ -58,7 +58,8 @@ FrameTask SmallEffectsController::coCreateXPMeterLevelUpEffect(Ref<SceneObject> 
   Destroy(burst);
 }
 
-FrameTask SmallEffectsController::coCreateAnticipation(bool isWin, std::string gameName, Vector3 position) {
+FrameTask SmallEffectsController::coCreateAnticipation(bool isWin, std::string gameName, Vector3 position,
+                                                       float scale) {
   const std::string bundle(BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);
   SoundManager::GetInstance()->playSoundEffect(bundle, SoundList::SFX_reels_anticipation, {.volume = 0.5f});
   const std::string path = fmt::format("prefabs/reels/Anticipation{}Effect {}", isWin ? "Win" : "Lose",
@@ -66,6 +67,7 @@ FrameTask SmallEffectsController::coCreateAnticipation(bool isWin, std::string g
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(bundle, path);
   const Ref<SceneObject> effect = Copy(source, {.position = Vector3(position.XY(), ANTICIPATION_DEPTH)});
   if (!effect) co_return;
+  effect->SetLocalScale(scale);
   effect->SetParent(ScreenUtils::GetSubview());
   DestroyAfter(effect, ANTICIPATION_SECONDS);
 }

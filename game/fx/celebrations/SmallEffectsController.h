@@ -13,7 +13,7 @@ class SmallEffectsController : public EffectsControllerBase {
   FrameTask coCreateLoyaltyChips(Vector3 position, int claimId, Callback<> complete);
   FrameTask coCreateXpIcons(Vector3 position, int claimId, Callback<> complete);
   FrameTask coCreateXPMeterLevelUpEffect(Ref<SceneObject> icon);
-  FrameTask coCreateAnticipation(bool isWin, std::string gameName, Vector3 position);
+  FrameTask coCreateAnticipation(bool isWin, std::string gameName, Vector3 position, float scale);
   FrameTask coAddGlowEffect(Ref<SceneObject> button, std::string bundle, std::string path,
                             Callback<Ref<SceneObject>> attached);
 };

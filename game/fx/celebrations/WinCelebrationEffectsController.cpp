@@ -32,6 +32,9 @@ constexpr float HUGE_RATE = 75, EPIC_RATE = 100;
 constexpr float DOOBER_CLAIM_SECONDS = 1, DOOBER_SECONDS = 3;
 /// A window's coins, by their rate: from where on there is a second doober, and a third with larger coins.
 constexpr float TWO_DOOBERS_RATE = 50, THREE_DOOBERS_RATE = 150, LARGE_COIN_SIZE = 110;
+/// The same for its title.
+constexpr float BIG_TITLE_RATE = 30, HUGE_TITLE_RATE = 100;
+constexpr float WINDOW_SECONDS = 9, LONG_WINDOW_SECONDS = 15, FIREWORKS_SECONDS = 16;
 
 /// `x` is in widths of the screen from its middle; a rocket rises `rise` seconds for each unit of its height.
 constexpr struct {
@@ -222,13 +225,14 @@ void WinCelebrationEffectsController::SpawnCelebrationCoins(float rate, std::int
       AddObjToClearList(NewWidget("WinCelebrationWindow", FromMiddle(0, yOffset, CHIPS_DEPTH)));
   if (!window) return;
   window->name = "WinCelebrationWindow";
-  window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime = rate > THREE_DOOBERS_RATE ? 15 : 9;
+  window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime =
+      rate > THREE_DOOBERS_RATE ? LONG_WINDOW_SECONDS : WINDOW_SECONDS;
   const auto counter = window->GetOrAdd<WinCelebrationWindowController>();
   counter->TotalWin = chipWin;
-  counter->Title = !title.empty() ? title
-                   : rate < 30    ? Localized("CELEBRATION_WINDOW_WIN")
-                   : rate < 100   ? Localized("CELEBRATION_WINDOW_BIG_WIN")
-                                  : Localized("CELEBRATION_WINDOW_HUGE_WIN");
+  counter->Title = !title.empty()           ? title
+                   : rate < BIG_TITLE_RATE  ? Localized("CELEBRATION_WINDOW_WIN")
+                   : rate < HUGE_TITLE_RATE ? Localized("CELEBRATION_WINDOW_BIG_WIN")
+                                            : Localized("CELEBRATION_WINDOW_HUGE_WIN");
 }
 
 void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
@@ -241,7 +245,7 @@ void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
     emitter->SetEnergy(rise * height);
     emitter->TimeDelay = delay;
     emitter->EmitTime = emitTime;
-    emitter->LifeTime = 16;
+    emitter->LifeTime = FIREWORKS_SECONDS;
   }
 }
 

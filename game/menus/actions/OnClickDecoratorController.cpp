@@ -117,15 +117,51 @@ FrameTask coGoToGame(GamePlace place) {
   EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
 }
 
-FrameTask coGoToStrip() {
+Task<bool> coGoToStrip() {
+  if (!BlackjackGameManager::GetInstance()->IsStripUnlocked()) {
+    co_return Refuse(
+        "OnClickMCDecorator: trying to go to strip when locked, usage thru non-strip card.  Need to "
+        "setup restraint on use of this");
+  }
   co_await coDownload(Config::GetBundlesForStrip(), "Downloading Strip Assets...");
   EventManager::OnTransitionToStrip();
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StripCardClick, {{"st3", "Strip"}});
+  co_return true;
 }
 
 void ToggleDontShowAgain(std::string_view popup) {
   const std::string key = PopupExperience::DontShowAgainKey(popup);
   The<KeyValueStore>().SetInteger(key, The<KeyValueStore>().GetInteger(key) == 0 ? 1 : 0);
+}
+
+/// The actions that can't fail, and for which nobody waits.
+void ActAtOnce(const OnClickDecorator& click) {
+  const std::string& path = click.path;
+  switch (click.action) {
+    case MENU:
+      return GoToMenu(path);
+    case ROOM_MENU:
+      return GoToRooms(path);
+    case OPEN_URL:
+      if (!path.empty()) The<Browser>().Open(FillUrlPlaceholders(path));
+      return;
+    case FACEBOOK_LOGIN:
+      FacebookManager::GetInstance()->Login();
+      return;
+    case VIDEO_AD:
+      BlackjackAdManager::GetInstance()->TriggerLocationForAds(path);
+      return;
+    case DATADRIVEN_POPUP:
+      PopupManager::GetInstance()->TriggerLocationForPopups(path);
+      return;
+    case KQ_BI_TRACKING_CLICK:
+      return UniversalAnalyticsManager::LogEvent(TrackingCommon::MarketingBlocker,
+                                                 {{"st2", path}, {"st3", click.data}, {"n", "click"}});
+    case DONT_SHOW_AGAIN:
+      return ToggleDontShowAgain(path);
+    default:
+      KQLog::LogWarning("OnClickDecorator: Onclick handler set to no-op.");
+  }
 }
 
 }  // namespace
@@ -186,7 +222,6 @@ FrameTask OnClickDecoratorController::coHandleClick() {
 }
 
 Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
-  const Ref<DialogManager> dialogs = DialogManager::GetInstance();
   const std::string& path = click.path;
   // Whoever takes its callback is waited for, until he calls or drops it.
   Answer<> isThere;
@@ -198,64 +233,33 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
       CollectionDialog::CreateWithStampBookContent(isThere.Callback());
       break;
     case SETTINGS:
-      dialogs->ShowDialogInAssetBundle("main", "Prefabs/Dialogs/SettingsDialog",
-                                       [tell = isThere.Callback()](Ref<Dialog>) { tell(); });
+      DialogManager::GetInstance()->ShowDialogInAssetBundle(
+          "main", "Prefabs/Dialogs/SettingsDialog", [tell = isThere.Callback()](Ref<Dialog>) { tell(); });
       break;
     case STRIP:
-      if (!IsDestinationAvailable(click)) {
-        co_return Refuse(
-            "OnClickMCDecorator: trying to go to strip when locked, usage thru non-strip card.  Need to "
-            "setup restraint on use of this");
-      }
-      co_await coGoToStrip();
-      break;
-    case MENU:
-      GoToMenu(path);
-      break;
+      co_return co_await coGoToStrip();
     case GAME: {
       const std::optional<GamePlace> place = GamePlace::Of(path);
       if (!place) co_return Refuse("A click leads to no game: " + path);
       co_await coGoToGame(*place);
       break;
     }
-    case ROOM_MENU:
-      GoToRooms(path);
-      break;
-    case OPEN_URL:
-      if (!path.empty()) The<Browser>().Open(FillUrlPlaceholders(path));
-      break;
     case BUNDLE_PURCHASE: {
       const auto product = UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(path);
       if (!product) co_return Refuse("A click buys what the store has not: " + path);
       IAPPurchaser::BuyCredits(*product, isThere.Callback());
       break;
     }
-    case FACEBOOK_LOGIN:
-      FacebookManager::GetInstance()->Login();
-      break;
-    case VIDEO_AD:
-      BlackjackAdManager::GetInstance()->TriggerLocationForAds(path);
-      break;
-    case DATADRIVEN_POPUP:
-      PopupManager::GetInstance()->TriggerLocationForPopups(path);
-      break;
     case CLOSE_DIALOG:
-      if (!dialogs->IsDialogVisible()) co_return Refuse("A click finds no dialog to close");
-      dialogs->DismissDialog();
+      if (!DialogManager::GetInstance()->IsDialogVisible())
+        co_return Refuse("A click finds no dialog to close");
+      DialogManager::GetInstance()->DismissDialog();
       break;
     case TRACKING_CLICK:
       co_await coTrackingClick(path);
       break;
-    case KQ_BI_TRACKING_CLICK:
-      UniversalAnalyticsManager::LogEvent(TrackingCommon::MarketingBlocker,
-                                          {{"st2", path}, {"st3", click.data}, {"n", "click"}});
-      break;
-    case DONT_SHOW_AGAIN:
-      ToggleDontShowAgain(path);
-      break;
-    case NO_OP:
-      KQLog::LogWarning("OnClickDecorator: Onclick handler set to no-op.");
-      break;
+    default:
+      ActAtOnce(click);
   }
   co_await isThere;
   co_return true;

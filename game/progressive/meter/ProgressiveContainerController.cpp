@@ -23,7 +23,8 @@ namespace {
 
 using enum ProgressiveGameState;
 
-constexpr Color DIM = Color::Hex(0x646464);
+constexpr Color DIM = Color::Hex(0x646464), BRIGHT_TEXT = Color::Hex(0xfffd82),
+                DIM_TEXT = Color::Hex(0xe3c03e);
 constexpr float TRANSITION_SECONDS = 0.25f, WARNING_SECONDS = 5;
 /// For a winner's name and picture.
 constexpr float PATIENCE_SECONDS = 5;
@@ -133,7 +134,7 @@ void ProgressiveContainerController::changeState(ProgressiveGameState state, boo
 }
 
 Color ProgressiveContainerController::TextColor(bool isQualifying) const {
-  return Color::Hex(isQualifying ? 0xfffd82 : 0xe3c03e);
+  return isQualifying ? BRIGHT_TEXT : DIM_TEXT;
 }
 
 void ProgressiveContainerController::ShowLook(bool isQualifying) {

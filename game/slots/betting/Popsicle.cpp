@@ -28,7 +28,7 @@ using Config = BlackJackConfig;
 using ButtonState = PopsicleButton::State;
 
 constexpr int LAST_RUNG = std::size(Config::SlotsLineBets) - 1, NO_RUNG = -1;
-constexpr float OPEN_Y_POS = 250, CLOSED_Y_POS = 30;
+constexpr float OPEN_Y_POS = 250, CLOSED_Y_POS = 30, UNSAFE_MARGIN = 100;
 constexpr float SLIDE_SECONDS = Config::MasterAnimationTuner(Config::POPSICLE_POP_INTERVAL);
 constexpr float TURN_SECONDS = Config::MasterAnimationTuner(Config::POPSICLE_SYMBOL_ROTATE_INTERVAL);
 constexpr float CLOSE_DELAY_SECONDS = 0.75f;
@@ -72,7 +72,7 @@ void Popsicle::Awake() {
 
   // It hangs from the edge of the safe area, and the screen goes on below that.
   const int unsafe = The<DeviceFacts>().safeArea.bottom;
-  betAreaAdjustment = unsafe > 0 ? float(unsafe) * ScreenUtils::ScreenToWorldFactor() + 100 : 0;
+  betAreaAdjustment = unsafe > 0 ? float(unsafe) * ScreenUtils::ScreenToWorldFactor() + UNSAFE_MARGIN : 0;
   betAreaY = BetUIObject->LocalPosition().y;
   BetUIObject->SetLocalY(betAreaY - betAreaAdjustment);
   Object()->SetLocalY(CLOSED_Y_POS);

@@ -14,14 +14,15 @@ namespace Velmora {
 namespace {
 
 constexpr SoundList SPARKLE = SoundList::SFX_freespin_sparkle_loop;
+constexpr const char* BACKDROP_TAG = "SlotsBG";
 constexpr float DIMMED = 0.5f, DIM_SECONDS = 0.5f;
 constexpr float EFFECT_DEPTH = 340, TITLE_DEPTH = 300;
-constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 110;
+constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 140;
 
 Vector3 Middle(float depth) { return {ScreenUtils::ScreenCenterPosition().XY(), depth}; }
 
 void DimBackground(float brightness) {
-  for (const Ref<SceneObject>& tagged : The<Scene>().FindTagged("SlotsBG")) {
+  for (const Ref<SceneObject>& tagged : The<Scene>().FindTagged(BACKDROP_TAG)) {
     for (const Ref<Sprite>& sprite : tagged->AllBelow<Sprite>(Inactive::Include))
       ColorTo(sprite, {brightness, brightness, brightness, sprite->color.a}, DIM_SECONDS, Ease::Linear);
   }
@@ -52,7 +53,9 @@ void FreeSpinEffectsController::TriggerFreeSpinEffects(Ref<SceneObject> spinButt
 FrameTask FreeSpinEffectsController::coAddScreenEffect(std::string gameName) {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       BlackJackConfig::GetBundleForGame(gameName), "prefabs/Slots/MPF/FreeSpinEffect" + gameName);
-  if (ScreenUtils::GetSubview()) AddObjToClearList(Copy(source, {.position = Middle(EFFECT_DEPTH)}));
+  // On the backdrop, so that it fits a cabinet that has made room for the sidebars.
+  for (const Ref<SceneObject>& backdrop : The<Scene>().FindTagged(BACKDROP_TAG))
+    AddObjToClearList(Copy(source, {.parent = backdrop, .position = Vector3(0, 0, EFFECT_DEPTH)}));
 }
 
 Ref<SceneObject> FreeSpinEffectsController::NewTitle(std::string_view path, const std::string& text) {

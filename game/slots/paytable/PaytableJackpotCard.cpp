@@ -9,6 +9,8 @@
 namespace Velmora {
 namespace {
 
+constexpr float VALUE_SPACING = 60;
+
 struct Row {
   const char* face;
   /// In bets for a line: for five, four, three and two in a row; 0 where that pays nothing.
@@ -50,6 +52,8 @@ const std::map<std::string_view, Table> TABLES = {
 void Fill(Ref<SceneObject> entry, const Row& row) {
   entry->FirstBelow<PaytableSymbol>(Inactive::Include)->face = row.face;
   const Ref<SceneObject> values = entry->Find("Values");
+  // What does pay stands in the middle.
+  values->SetLocalY(-VALUE_SPACING / 2 * float(std::ranges::count(row.pays, 0)));
   for (std::size_t i = 0; i < std::min(values->ChildCount(), row.pays.size()); ++i) {
     values->Child(i)->SetActive(row.pays[i] > 0);
     values->Child(i)->Find<RichText>("Value")->text = std::to_string(row.pays[i]);

@@ -21,6 +21,7 @@ namespace {
 
 using Config = BlackJackConfig;
 
+constexpr int CUP_ODDS = 3;
 /// Over the felt: a cover that shows what it hides, and one that is gone.
 constexpr float HOVERING = 290, GONE = 1500;
 constexpr float LIFT_SECONDS = 0.2f;
@@ -121,7 +122,7 @@ void CupGame::Describe(ClassTable& table) {
 /// What is won is the price of the next game, if there is one.
 std::int64_t CupGame::Prize() const {
   if (!IsGettingChips()) return 0;
-  return NextWager() != 0 ? NextWager() : 3 * Wager();
+  return NextWager() != 0 ? NextWager() : CUP_ODDS * Wager();
 }
 
 Ref<SceneObject> CupGame::PutAt(int seat, Ref<SceneObject> source) {

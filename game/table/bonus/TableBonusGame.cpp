@@ -9,9 +9,9 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/chips/OverTable.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
-#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 namespace {
@@ -43,10 +43,7 @@ Ref<BetChipStack> TableBonusGame::StackOf(int seat) const {
 }
 
 bool TableBonusGame::IsTapped(Ref<SceneObject> object) const {
-  const auto& finger = The<Touches>().Primary();
-  return finger.wentUp &&
-         RaycastManager::GetInstance()->Raycast3D(object->Get<BoxCollider>(), finger.position,
-                                                  table->cameraController->sceneCamera, true);
+  return The<Touches>().Primary().wentUp && IsPointerOver(table, object);
 }
 
 void TableBonusGame::ShowMessage(std::string text) {

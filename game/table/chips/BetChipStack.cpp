@@ -34,7 +34,7 @@ constexpr float STEP_FROM_CARDS = 22;
 constexpr float DEALER_REACH = 500, SWEEP_DISTANCE = 1500;
 /// From the middle of the page.
 constexpr Vector2 GATHERING_SPOT{0, -500};
-constexpr float POP_SCALE = 1.25f, PUSH_HOP = 10, WINNINGS_TEXT_RISE = 220;
+constexpr float POP_SCALE = 1.25f, PUSH_HOP = 10, WINNINGS_TEXT_RISE = 110;
 
 /// Slips and turns, by height, so that a pile looks put down by hand.
 struct Slip {

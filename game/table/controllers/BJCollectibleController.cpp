@@ -26,8 +26,7 @@ namespace {
 constexpr Vector3 COLLECTIBLE_CARD_PRESENT_SCALE{2.8f, 3.36f, 1},
     COLLECTIBLE_CARD_INACTIVE_SCALE{1.3f, 1.3f, 1};
 /// From the middle of the table, and from that of a seat's circle.
-constexpr Vector3 COLLECTIBLE_CARD_ACTIVE_OFFSET{0, -60, -40},
-    COLLECTIBLE_CARD_INACTIVE_OFFSET{165, -105, -1};
+constexpr Vector3 COLLECTIBLE_CARD_ACTIVE_OFFSET{0, -60, -40}, COLLECTIBLE_CARD_INACTIVE_OFFSET{170, -65, -1};
 constexpr float LYING_TURN = -60;
 /// Under the chips while it lies, over all cards while it is shown.
 constexpr int LYING_ORDER = -1, SHOWN_ORDER = 400;

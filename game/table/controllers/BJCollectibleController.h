@@ -63,6 +63,8 @@ class BJCollectibleController : public Component {
   FrameTask coPlayCollectibleLossEffect();
 
   // BJCollectibleControllerWin.cpp
+  void LiftOnto(Ref<SceneObject> stage, Ref<SceneObject> card, float seconds) const;
+  FrameTask coShine(Ref<SceneObject> stage);
   Task<Ref<SceneObject>> coSlideTextIn(std::string path, std::string text, Vector3 from,
                                        Ref<SceneObject> stage);
   FrameTask coShowSet(Ref<SceneObject> stage);

@@ -23,6 +23,8 @@ namespace {
 
 constexpr float LYING_SCALE = 1.3f, ACTIVE_SCALE = 4.2f;
 constexpr float HEADING_Y = 500, NAME_Y = -470;
+/// The texts come from so far beyond the edge of the screen.
+constexpr float TEXT_MARGIN = 100;
 /// It draws back before it spins off; without a meter it leaves the screen.
 constexpr Vector3 RUN_UP{-200, 0, 0}, RUN_UP_TURN{0, 0, 15}, SPIN{0, 0, -1800}, NO_METER{1600, 0, 0};
 
@@ -61,35 +63,17 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
     co_return;
   }
   table->PauseGame();
-  const Vector3 seen = table->cameraController->GetUIPosFromWorldPos(card->WorldPosition(), 0);
-  card->SetParent(stage);
-  card->SetWorldPosition({seen.x, seen.y, stage->WorldPosition().z});
-  card->SetLocalScale(LYING_SCALE);
-  card->Get<SortingGroup>()->sortingOrder = 2 * FAN_ORDER;
-  stage->SetLayerBelow(stage->layer);
-  card->Get<BlackjackPlayingCard>()->Glide(
-      {.position = stage->WorldPosition(), .scale = {ACTIVE_SCALE, ACTIVE_SCALE, 1}, .lifted = true},
-      seconds);
+  LiftOnto(stage, card, seconds);
   const Ref<Renderer> shade = stage->Find<Renderer>("Shade");
   FadeTo(shade, 1, 2 * seconds);
-  const float beside = ScreenUtils::WorldWidth() / 2 + 100;
+  const float beside = ScreenUtils::WorldWidth() / 2 + TEXT_MARGIN;
   const Ref<SceneObject> heading = co_await coSlideTextIn(
       "CollectiblePresentationText", Localized("COLLECTIBLE_WON"), {-beside, HEADING_Y, 0}, stage);
   const Ref<SceneObject> name = co_await coSlideTextIn(
       "CollectibleNameText", collectionItemModel->display.title, {beside, NAME_Y, 0}, stage);
   co_await GameSeconds(2 * seconds);
 
-  stage->Find("Ray")->SetActive(true);
-  SoundManager::GetInstance()->playSoundEffect(
-      BlackJackConfig::GetBundleForRoom(BlackjackGameManager::GetInstance()->roomName), "Audio/Collectible",
-      {.volume = 0.25f});
-  table->PlayCollectibleSound();
-  if (IsSetComplete()) {
-    co_await coShowSet(stage);
-  } else {
-    co_await GameSeconds(table->COLLECTIBLE_WIN_PAUSE_INTERVAL());
-  }
-  Destroy(stage->Find("Ray"));
+  co_await coShine(stage);
   TurnBy(card, RUN_UP_TURN, seconds);
   co_await MoveBy(card, RUN_UP, seconds);
 
@@ -105,6 +89,32 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   co_await table->uiController->coPlayCollectibleHitEffect();
   co_await GameSeconds(2 * seconds);
   Destroy(stage);
+}
+
+void BJCollectibleController::LiftOnto(Ref<SceneObject> stage, Ref<SceneObject> card, float seconds) const {
+  const Vector3 seen = table->cameraController->GetUIPosFromWorldPos(card->WorldPosition(), 0);
+  card->SetParent(stage);
+  card->SetWorldPosition({seen.x, seen.y, stage->WorldPosition().z});
+  card->SetLocalScale(LYING_SCALE);
+  card->Get<SortingGroup>()->sortingOrder = 2 * FAN_ORDER;
+  stage->SetLayerBelow(stage->layer);
+  card->Get<BlackjackPlayingCard>()->Glide(
+      {.position = stage->WorldPosition(), .scale = {ACTIVE_SCALE, ACTIVE_SCALE, 1}, .lifted = true},
+      seconds);
+}
+
+FrameTask BJCollectibleController::coShine(Ref<SceneObject> stage) {
+  stage->Find("Ray")->SetActive(true);
+  SoundManager::GetInstance()->playSoundEffect(
+      BlackJackConfig::GetBundleForRoom(BlackjackGameManager::GetInstance()->roomName), "Audio/Collectible",
+      {.volume = 0.25f});
+  table->PlayCollectibleSound();
+  if (IsSetComplete()) {
+    co_await coShowSet(stage);
+  } else {
+    co_await GameSeconds(table->COLLECTIBLE_WIN_PAUSE_INTERVAL());
+  }
+  Destroy(stage->Find("Ray"));
 }
 
 Task<Ref<SceneObject>> BJCollectibleController::coSlideTextIn(std::string path, std::string text,

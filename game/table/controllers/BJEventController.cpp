@@ -10,8 +10,9 @@
 
 namespace Velmora {
 
+using Hub = BlackjackEventManager;
+
 void BJEventController::Init(Ref<BlackjackSubView> table) {
-  using Hub = BlackjackEventManager;
   const Ref<BJUIController> ui = table->uiController;
 
   const auto updateTray = [table] {
@@ -20,6 +21,24 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::BalancesUpdate.Subscribe(*this, updateTray);
   Hub::ClaimChips.Subscribe(*this, updateTray);
 
+  HearOfNewButtons(table);
+  Hub::ChallengeSkipped.Subscribe(*this, [ui] { ui->OnStripButtonPressed(); });
+
+  Hub::BoldPlayDischargeStart.Subscribe(*this, [table] { table->PauseGame(); });
+  Hub::BoldPlayDischargeEnd.Subscribe(*this, [table] { table->UnpauseGame(); });
+  Hub::TutorialComplete.Subscribe(*this, [table] { table->UnpauseGame(); });
+
+  HearOfWhatDialogsTell(table);
+  Hub::LockView.Subscribe(*this, [ui] { ui->EnableAccumulators(false); });
+  Hub::UnlockView.Subscribe(*this, [ui] { ui->EnableAccumulators(true); });
+
+  // Another account has other chips, and another swing.
+  Hub::FacebookLoginChange.Subscribe(*this, [] { Hub::OnTransitionToHome(); });
+  Hub::AppleLoginChange.Subscribe(*this, [] { Hub::OnTransitionToHome(); });
+}
+
+void BJEventController::HearOfNewButtons(Ref<BlackjackSubView> table) {
+  const Ref<BJUIController> ui = table->uiController;
   const auto updateRebetButtons = [table, ui] {
     if (table->isGameEnded && !table->isBetMode) ui->UpdateRebetButtons();
   };
@@ -29,12 +48,9 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::CollectiblesUnlocked.Subscribe(*this, [ui] { ui->CollectiblesUnlocked(); });
   Hub::BoldPlayUnlocked.Subscribe(*this, [ui] { ui->BoldPlayUnlocked(); });
   Hub::StripUnlocked.Subscribe(*this, [ui] { ui->StripUnlocked(); });
-  Hub::ChallengeSkipped.Subscribe(*this, [ui] { ui->OnStripButtonPressed(); });
+}
 
-  Hub::BoldPlayDischargeStart.Subscribe(*this, [table] { table->PauseGame(); });
-  Hub::BoldPlayDischargeEnd.Subscribe(*this, [table] { table->UnpauseGame(); });
-  Hub::TutorialComplete.Subscribe(*this, [table] { table->UnpauseGame(); });
-
+void BJEventController::HearOfWhatDialogsTell(Ref<BlackjackSubView> table) {
   const auto noteSeat = [table](TutorialStep step) {
     BlackjackTutorialManager::GetInstance()->StartTutorial(step);
     table->dialogController->hasSeatBecomeUnlocked = true;
@@ -55,12 +71,6 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
     };
     table->dialogController->roomUnlockAwards = {paid(Loyalty), paid(Credits), paid(Experience)};
   });
-  Hub::LockView.Subscribe(*this, [ui] { ui->EnableAccumulators(false); });
-  Hub::UnlockView.Subscribe(*this, [ui] { ui->EnableAccumulators(true); });
-
-  // Another account has other chips, and another swing.
-  Hub::FacebookLoginChange.Subscribe(*this, [] { Hub::OnTransitionToHome(); });
-  Hub::AppleLoginChange.Subscribe(*this, [] { Hub::OnTransitionToHome(); });
 }
 
 }  // namespace Velmora

@@ -10,6 +10,11 @@ class BJEventController : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
   void Init(Ref<BlackjackSubView> table);
+
+ private:
+  void HearOfNewButtons(Ref<BlackjackSubView> table);
+  /// New seats, rooms and their awards are noted, and shown when the swing is over.
+  void HearOfWhatDialogsTell(Ref<BlackjackSubView> table);
 };
 
 }  // namespace Velmora

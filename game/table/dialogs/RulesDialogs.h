@@ -46,7 +46,7 @@ class ExampleCards : public Component {
 
   /// From the left: 1 to 52, or -1 for one that lies face down.
   std::vector<int> cards;
-  float spacing = 60;
+  float spacing = 36;
 
   void Start() override;
 };

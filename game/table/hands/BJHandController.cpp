@@ -205,8 +205,10 @@ void BJHandController::FillBetCircles(bool isRebet) {
     if (seat->isEnabled && (!isRebet || seat->betAmount > 0)) seats.push_back(seat);
   }
   BetLimits limits{table->minBetLimit, table->maxBetLimit};
-  if (GetSideBetsActive())
-    limits.minSideBet = table->minSideBetLimit, limits.maxSideBet = table->maxSideBetLimit;
+  if (GetSideBetsActive()) {
+    limits.minSideBet = table->minSideBetLimit;
+    limits.maxSideBet = table->maxSideBetLimit;
+  }
   const std::int64_t balance = PlayerProgressManager::GetInstance()->CreditsBalance().ToInt64();
   const std::optional<SharedBet> shared = ShareBalance(balance, int(seats.size()), limits);
 

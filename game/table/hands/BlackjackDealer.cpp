@@ -14,7 +14,7 @@ namespace {
 // How the hole card is held for a peek.
 constexpr float PEEK_SCALE = 1.2f;
 constexpr Vector3 PEEK_LIFT{0, 0, -20}, PEEK_TURN{0, 0, 20};
-constexpr Vector3 PUSH_TEXT_POSITION{0, 150, -3};
+constexpr Vector3 PUSH_TEXT_POSITION{0, 175, -3};
 
 }  // namespace
 

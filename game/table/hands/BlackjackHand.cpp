@@ -14,7 +14,7 @@ struct Lift {
   float cardsRight, up;
 };
 /// By anchor.
-constexpr Lift LIFTS[] = {{1.25f, 130}, {0, 95}, {-2.4f, 130}};
+constexpr Lift LIFTS[] = {{1.25f, 130}, {0, 95}, {-2.8f, 130}};
 /// A split is lifted less, or its upper hand would hide the dealer's cards.
 constexpr Vector3 SPLIT_DROP{0, -35, 0};
 /// Down, or the meters at the top of the screen would hide the ranks.

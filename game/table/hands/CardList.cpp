@@ -166,8 +166,11 @@ CardList::Pose CardList::InRow(Vector3 position, int index) const {
 
 void CardList::AnimateCardsToInactivePosition(Vector3 position) {
   rowStart.reset();
-  // A hand that has been played has its second card where the deal put the first.
-  const Vector3 firstPlace = position - Object()->Right() * (INACTIVE_DISTANCE * InactiveScale().x);
+  // A hand that has been played has its second card where the deal put the first. A long one at the right
+  // seat grows to the left, away from the meters.
+  const bool isAtRight = !player->IsDealer() && player->anchor == BlackjackHand::PlayerAnchor::RIGHT;
+  const int steps = isAtRight ? std::max(1, Count() - 3) : 1;
+  const Vector3 firstPlace = position - Object()->Right() * (INACTIVE_DISTANCE * InactiveScale().x * steps);
   for (int i = 0; i < Count(); ++i) {
     const Pose pose = OnFelt(firstPlace, i);
     cardList[i]->Glide(pose, table->HAND_ANIMATE_INTERVAL());

@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "game/events/BlackjackEventManager.h"
+#include "game/framework/text/Util.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 
 namespace Velmora {
@@ -42,7 +43,7 @@ FrameTask VPPaytableRows::Decorate(std::string tablePath, std::string rowPath, P
     row->Find<RichText>("TitleText")->text = PokerHandDescription::Of(win.winType).label;
     for (std::size_t i = 0; i < win.pays.size(); ++i) {
       if (const auto pay = row->Find<RichText>("PayText" + std::to_string(i + 1)))
-        pay->text = std::to_string(win.pays[i]);
+        pay->text = Util::formatNumber(win.pays[i]);
     }
     WinRowMap[win.winType] = row;
   }
@@ -110,7 +111,7 @@ FrameTask VPPaytableWidgetSingle::Initialize(Paytable paytable) {
 
   subView->BetAmountChanged.Subscribe(*this, [this, paytable](int bet) {
     for (const WinPayInfo& win : paytable.winPays)
-      RowOf(win.winType)->Find<RichText>("PayText1")->text = std::to_string(win.pays.at(bet - 1));
+      RowOf(win.winType)->Find<RichText>("PayText1")->text = Util::formatNumber(win.pays.at(bet - 1));
   });
   BlackjackEventManager::PokerHandHeld.Subscribe(*this, [this](const HandModel& hand) {
     const Ref<SceneObject> row = RowOf(hand->winType);

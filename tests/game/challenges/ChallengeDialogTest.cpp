@@ -149,10 +149,12 @@ TEST_F(ChallengeDialogTest, WhichDialogsFollowACompletion) {
     for (const auto& challenge : whole->challenges) challenge->completedStars = othersHave;
     Player()->currentStripState = othersHave < 0 ? nullptr : whole;
     whole->challenges[id]->completedStars = stars;
+    for (auto& goal : whole->challenges[id]->goals) goal.percentComplete = 1;
     EventManager::OnChallengeCompleted(whole->challenges[id], whole->challenges[next]);
+    int step = 0;
     for (const char* text : seen) {
       Sees(text);
-      Look(text);
+      Look(fmt::format("completed_{}_{}", id, step++));
       Back();
       UntilGone(text);
     }
@@ -283,7 +285,7 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationShowsAMachinesGoalsAndASkipButtonF
   Find<AwardsDialogSection>()->skipButtonCallback = [&] { ++skips; };
   Tap("SkipButton");
   EXPECT_EQ(skips, 1);
-  Tap("Go to the Strip");
+  Tap("To the Strip");
   Find("DownloadStripDialog");
 }
 

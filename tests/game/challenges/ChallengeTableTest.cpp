@@ -91,8 +91,7 @@ TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCounted
   EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
   table = Find<BlackjackSubView>();
   Sees("CHALLENGE COMPLETE");
-  Seconds(0.6);
-  Picture("complete_or");
+  Look("complete_or", 3);
   Back();
   Tap("ZoneUnlockedDialog/CloseButton");
   Sees("NEW CHALLENGE");
@@ -135,10 +134,10 @@ TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheSt
   Tap("challengeAccumulator");
   Sees("FREE BET ARCADE #4");
   EXPECT_FALSE(Has("NP-leftButton"));
+  server.Fail({.path = "assetbundles/_games/strip.bundle", .delaySeconds = 2});
   Tap("stripQuestButton");
   Find("DownloadStripDialog");
-  Seconds(0.4);
-  Picture("download_strip");
+  Look("download_strip", 1);
   UntilGone("DownloadStripDialog");
   EXPECT_EQ(transitions, 1);
 }

@@ -10,20 +10,12 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/ProgressiveArt.h"
 #include "game/table/cards/BlackjackPlayingCard.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
 namespace {
 
-class CardArtTest : public GameTest {
- protected:
-  /// Before the page, ten in a row.
-  static void Show(Ref<SceneObject> card, int place, float scale) {
-    card->SetLayerBelow(CommonConfig::LAYER_INDEX_DIALOG);
-    card->SetLocalPosition({float(place % 10) * 265 - 1190, 540 - float(place / 10) * 360, -50});
-    card->SetLocalScale(scale);
-  }
-};
+using CardArtTest = GameTest;
 
 TEST_F(CardArtTest, EveryRoomOfEveryGameHasASkinThatOutlastsItsBundles) {
   Start();
@@ -45,12 +37,10 @@ TEST_F(CardArtTest, EveryRoomOfEveryGameHasASkinThatOutlastsItsBundles) {
       EXPECT_EQ(card->Back()->Get<Sprite>()->sprite, ToLower(set.roomName + "_" + set.gameName));
       card->ShowFace(place / 3 * 13 + 11 + place % 3);
       card->AttachToParent(nullptr, Vector3::One(), faceDown);
-      Show(card->Object(), place + (faceDown ? 20 : 10), 1.85f);
     }
     ++place;
   }
   EXPECT_EQ(place, 9);
-  Picture("skins");
 }
 
 TEST_F(CardArtTest, ACardKeepsItsFaceThroughEveryChangeOfSkin) {
@@ -86,13 +76,19 @@ TEST_F(CardArtTest, ACardKeepsItsFaceThroughEveryChangeOfSkin) {
 
 TEST_F(CardArtTest, EveryCollectibleOfTheInventoryHasItsPicture) {
   Start();
+  EmptyLobby(*this);
+  const auto show = [](Ref<SceneObject> card, int place) {
+    card->SetLayerBelow(CommonConfig::LAYER_INDEX_DIALOG);
+    card->SetLocalPosition({float(place % 10) * 198 - 891, 490 - float(place / 10) * 262, -50});
+    card->SetLocalScale(0.48f);
+  };
   int place = 0;
   for (const DisplayItem& item : CollectionDataUtil::GetDisplayItems()) {
     const Ref<SceneObject> card = Finish(CollectibleCardUtil::coGetCollectibleCard({item, item.id}));
     ASSERT_TRUE(card) << item.id;
     EXPECT_TRUE(card->Get<Sprite>()->Shape() && card->Find<Sprite>("Item")->Shape()) << item.id;
     if (item.gameName == "SingleDeck" || item.roomName == (item.displayOrder < 5 ? "alderwick" : "brennholt"))
-      Show(card, place++, 0.66f);
+      show(card, place++);
   }
   EXPECT_EQ(place, 40);
   Picture("collectibles");

@@ -91,6 +91,8 @@ TEST_F(CollectibleSwingTest, ABlackjackWinsItsCardWhileAnotherSeatStillPlays) {
   SitDownWith(7);
   Bet(100, RIGHT);
   Deal("AS TS 9H KD QD 8C");
+  Find("Collectible");
+  Look("collectible_at_last_seat", 0.85);
   Until([&] { return Meter() == "8/10"; });
   Tap("Stand");
   EXPECT_EQ(ChipsAtRest(), 5250);
@@ -111,7 +113,7 @@ TEST_F(CollectibleSwingTest, TheLastSeatsCardsAndTheirCountKeepClearOfTheMeterWh
   const Ref<CardList> cards = table->handController->players[RIGHT]->CurrentCards();
   const Vector2 card = PointOf(cards->cardList.back()->Object());
   EXPECT_GT(PointOf(Find("collectibleAccumulator")).x - card.x, HALF_A_CARD_AND_HALF_THE_METER);
-  EXPECT_LT((PointOf(cards->marker->Object()) - card - Vector2{62, 82}).Length(), 20) << "on its corner";
+  EXPECT_LT((PointOf(cards->marker->Object()) - card - Vector2{75, 90}).Length(), 20) << "on its corner";
 }
 
 TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {
@@ -122,8 +124,7 @@ TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {
   Picture("collectible_set");
   Find<MenuCard>("UnlockRoomDialog");
   Sees("2,000");
-  Seconds(4);
-  Picture("room_unlocked");
+  Look("room_unlocked", 6);
   EXPECT_TRUE(Shows("7,100"));
   Tap("CONTINUE");
   EXPECT_EQ(ChipsAtRest(), 7100);
@@ -222,8 +223,7 @@ TEST_F(CollectibleSwingTest, TheFourthLevelBringsTheMeterAndItsLesson) {
   Tap("COLLECT");
   Find("CollectibleEducationDialog");
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Collectibles));
-  Seconds(1);
-  Picture("collectible_help");
+  Look("collectible_help", 3.3);
   Tap("GOT IT");
   ChipsAtRest();
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialComplete(TutorialStep::Collectibles));

@@ -86,6 +86,7 @@ TEST_F(CollectionDialogTest, ALongDragTurnsOnePage) {
     EXPECT_EQ(cards->CurrentPage(), page) << way;
     EXPECT_EQ(Find<CoverFlowSelector>()->ActiveGroup(), page - 1);
     EXPECT_FALSE(cards->HasZoomedCard());
+    if (page == 4) Picture("collection_locked");
   }
   Picture("collection_page");
   EXPECT_EQ(All("LockedCard").size(), 3);
@@ -236,9 +237,7 @@ TEST_F(CollectionDialogTest, TheSplineSliderTurnsTheCardsThatItsWindowHasPassed)
       "main", "prefabs/Dialogs/Collections/CollectableCardSlider"));
   const Ref<CollectableCardSlider> slider = row->Get<CollectableCardSlider>();
   const Ref<SceneObject> first = row->Find("1(Clone)"), last = row->Find("10(Clone)");
-  Find("HomeView")->SetActive(false);
   Frames(100);
-  Picture("spline_slider");
   EXPECT_EQ(first->LocalAngles().y, -40);
   EXPECT_EQ(last->LocalAngles().y, 40);
 

@@ -92,7 +92,7 @@ TEST_F(LevelUpTest, TheCardLeadsToItsGameAndNoChipIsLostOnTheWay) {
 TEST_F(LevelUpTest, WhoTicksTheBoxLevelsUpWithoutADialogFromThenOn) {
   WinUpTo(16);
   Tap("Never");
-  Picture("level-never");
+  Look("level-never");
   Tap("COLLECT");
   EXPECT_EQ(ChipsAtRest(), 5100 + 1600);
   server.WithPlayer([](auto& player) { player.experience = 50 * 17 * 16; });

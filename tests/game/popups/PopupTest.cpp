@@ -297,7 +297,6 @@ TEST_F(SlowPopupTest, ItIsWholeWhenTheDialogThatCoveredItHasClosed) {
   DialogManager::GetInstance()->ShowDialogInAssetBundle("main", "Prefabs/Dialogs/SettingsDialog");
   UntilGone("Loading! Please Wait...");
   Seconds(1);
-  Picture("settings-over-popup");
   DialogManager::GetInstance()->DismissDialog();
   Seconds(1);
   EXPECT_EQ(Find<PopupDialog>()->Body->LocalScale(), Vector3::One());

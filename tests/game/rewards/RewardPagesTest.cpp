@@ -41,6 +41,12 @@ class RewardPagesTest : public GameTest {
     Tap(reward);
     Tap("AcceptTerms/Checkbox");
   }
+  void BuyCoffeeAndAskToCancel() {
+    StartAsKnownBuyer();
+    Choose(HOTEL, COFFEE);
+    for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"})
+      Tap(step);
+  }
   void Fill(std::string_view field, std::string_view text) {
     Tap(field);
     Type(text);
@@ -321,10 +327,7 @@ TEST_F(RewardPagesTest, ACatalogueThatIsRefusedBlocksNothingAndComesTheNextTime)
 }
 
 TEST_F(RewardPagesTest, ACancellationThatIsRefusedKeepsTheRewardAndGivesNoPoints) {
-  StartAsKnownBuyer();
-  Choose(HOTEL, COFFEE);
-  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"})
-    Tap(step);
+  BuyCoffeeAndAskToCancel();
   server.Fail({.path = "purchased/1", .refusal = 400, .times = 2});
   ExpectError("rewards/purchased/1");
   ExpectError("Cancel reward failed");
@@ -340,10 +343,7 @@ TEST_F(RewardPagesTest, ACancellationThatIsRefusedKeepsTheRewardAndGivesNoPoints
 }
 
 TEST_F(RewardPagesTest, ACancellationWhoseAnswerIsSpoiltIsRefundedOnce) {
-  StartAsKnownBuyer();
-  Choose(HOTEL, COFFEE);
-  for (const char* step : {BUY, "WalletButton", "Coffee for two RewardWalletCard", "Cancel this reward"})
-    Tap(step);
+  BuyCoffeeAndAskToCancel();
   server.Fail({.path = "purchased/1", .status = 500});
   ExpectError("rewards/purchased/1");
   Tap("GenericDialog/OKButton");

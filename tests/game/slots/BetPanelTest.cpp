@@ -14,7 +14,7 @@ TEST_F(BetPanelTest, TheBetStepsAlongItsLadderAndIsKept) {
   Drag("Popsicle/Message", {0, 80});
   Until([&] { return page->popsicle->IsOpen(); });
   Sees("Play 30 Lines. Press Spin to Play");
-  Picture("panel_lowest");
+  Look("panel_lowest", 0.5);
   Tap("NP-betLineMinusButton");
   for (int i = 0; i < 3; ++i) Tap("NP-betLinePlusButton");
   Tap("NP-betLineMinusButton");
@@ -37,7 +37,7 @@ TEST_F(BetPanelTest, AStoredBetIsHeldToTheLadder) {
   }
   TapInPanel("NP-betLinePlusButton");
   EXPECT_EQ(page->popsicle->GetWagerPerLine(), 4000);
-  Picture("panel_highest");
+  Look("panel_highest", 1);
   page->popsicle->ReduceBet(30);
   EXPECT_EQ(page->popsicle->GetWagerPerLine(), 50);
 }

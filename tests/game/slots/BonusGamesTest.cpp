@@ -152,6 +152,8 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   UntilGone("Bottle2");
   OpenDoor(8);
   OpenDoor(14);
+  Find("DoorFrameWinEffect");
+  Look("match_pair", 0.4);
   Sees("CORRECTLY IN 2 TRIES");
   Look("match_found");
   Find("WinCelebrationWindow");

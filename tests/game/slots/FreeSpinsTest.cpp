@@ -59,8 +59,7 @@ TEST_F(FreeSpinsTest, MoreAreWonOnTheLastOneAndAutoSpinGoesOnAfterThem) {
   Rig({AT_ONCE, "Nothing", "Nothing", "Nothing", "Nothing", AT_ONCE, HORSESHOES});
   TapInPanel("NP-autoSpinButton");
   Find("BlockingPanel");
-  Seconds(0.2);
-  Picture("free_announced");
+  Look("free_announced", 0.9);
   Sees("MORE FREE SPINS");
   Seconds(1.2);
   Picture("free_more");

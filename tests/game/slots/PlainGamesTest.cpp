@@ -1,8 +1,11 @@
 // What the bases do for a machine or a bonus game that brings little of its own.
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/bonus/PickBonusSubView.h"
@@ -53,6 +56,11 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   Find<DooberFlyScript>();
   Sees("3X PAYOUTS");
   EXPECT_EQ(ChipsAtRest(), 4850);
+}
+
+TEST_F(PlainGamesTest, AMachinesHelpTellsHowALineWins) {
+  Open();
+  UntilGone("NotQualified");
   page->HelpButtonTapped();
   Sees("How to Play");
   Seconds(0.5);
@@ -68,6 +76,8 @@ TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {
   EXPECT_EQ(TextOf("ChipWinTitleText"), "ABOVE");
   EXPECT_EQ(TextOf("ChipWinSmall"), "BELOW");
   EXPECT_GT(Find("ChipWinTitleText")->WorldPosition().y, Find("ChipWinSmall")->WorldPosition().y);
+  EXPECT_EQ(Find<Sprite>("ChipWinSmall/Plate")->size.x,
+            Find<RichText>("ChipWinSmall/Amount")->Size().x + 170);
   UntilGone("BELOW");
 }
 
@@ -132,10 +142,11 @@ TEST_F(PlainGamesTest, ThePlainTransitionSoundsFromItsMachinesBundleAndMayWaitTo
   transition->type = ViewTransitionType::BONUSGAME_OUT;
   transition->gameName = "Rizazed_DiceBonus";
   transition->shouldShowShareButton = true;
+  BlackjackGameManager::GetInstance()->lastBonusGameWinnings = 2400;
   int completions = 0;
   transition->StartTransition({.completion = [&] { ++completions; }});
   Until([&] { return Hears("bonus_game_inout"); });
-  Sees("YOU WON!");
+  Sees("YOU WON! 2,400");
   Seconds(1);
   transition->EndTransition();
   Seconds(3);

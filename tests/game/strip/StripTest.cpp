@@ -67,6 +67,18 @@ TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
   EXPECT_FALSE(CameraManager::GetInstance()->stripCamera->IsActive());
 }
 
+TEST_F(StripTest, WhoHasReachedTheLastZoneSeesEveryDotAndAllThreeZonesAlight) {
+  Start({.level = 30, .stars = {3, 3, 2, 1, 3, 1, 2, 1, 1, 1, 0}});
+  OpenStrip();
+  EXPECT_TRUE(Has("LanternRow") && Has("HarbourWalk") && Has("CometHeights"));
+  Zoom() = 1000;
+  for (const int id : {12, 10, 9, 7, 5, 3, 1}) {
+    LookAt(id);
+    EXPECT_NE(LookOf(Dot(id)), "hidden");
+    Look(fmt::format("strip_stop_{:02}", id), 0.5);
+  }
+}
+
 TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();

@@ -5,6 +5,7 @@
 #include "game/net/SessionPorts.h"
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/Counters.h"
+#include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/StretchArrow.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
@@ -125,6 +126,20 @@ TEST_F(BettingTest, PlaquesAreBetByWhoHasMoreThanThirtyTwoBitsCanHold) {
   Picture("pay_plaques");
 }
 
+TEST_F(BettingTest, EveryValueHasItsChipOrPlaque) {
+  SitDown();
+  const Values values = ChipsFor(1'444'441.5_dec);
+  EXPECT_EQ(values.size(), 18);
+  for (int place = 0; const int value : values) {
+    const Ref<SceneObject> chip = table->chipsController->box->NewChip(value, table->mpf);
+    ASSERT_TRUE(chip) << value;
+    chip->SetLocalPosition({float(place % 6) * 240 - 600, 330 - float(place / 6) * 210, 0});
+    ++place;
+  }
+  table->themeController->ConfigureTable("");
+  Look("chips_and_plaques");
+}
+
 TEST_F(BettingTest, AFirstChipIsRaisedToTheMinimumOnlyWhenThePlayerHasThatMuch) {
   SitDown(Regular(40));
   table->minBetLimit = 25;
@@ -197,7 +212,6 @@ TEST_F(BettingTest, AClosedSeatTakesNoChipAndTellsWhenItOpens) {
   EXPECT_FALSE(Has("BetCircleDragToBet"));
   table->handController->ShowBetCircleUnlockEffect();
   Seconds(0.45);
-  Picture("bet_unlock");
 }
 
 TEST_F(BettingTest, AClosedSeatIsSilentOnlyWhileItsOwnOpeningIsShown) {
@@ -236,11 +250,9 @@ TEST_F(BettingTest, ASeatsChipsSlideToTheMiddleAndAreGatheredWithItsCards) {
   const Ref<SceneObject> chip = Pile(LEFT)->Object()->Child(0);
   Pile(LEFT)->PositionChipsToCenter();
   Seconds(0.5);
-  Picture("chips_in_the_middle");
   EXPECT_LT((chip->WorldPosition() - Pile()->Object()->WorldPosition()).Length(), 100);
   table->StartTask(Pile(LEFT)->coPositionChipsToCenterCircle());
   Seconds(table->END_GAME_CHIP_COLLECT_ANIMATE_INTERVAL() - 0.02);
-  Picture("chips_gathered");
   EXPECT_NEAR(chip->WorldPosition().x, 0, 5);
   Until([&] { return !chip && SeatAt(LEFT)->AllCards().empty(); });
 }
@@ -296,6 +308,8 @@ TEST_F(BettingTest, Bet2xStopsAtTheMaximumAndARebetShrinksToTheBalance) {
 
   server.DealNext(BOTH_LOSE);
   Tap("Bet2x");
+  Sees("SHUFFLE");
+  Look("shuffle", 0.2);
   UntilAsked();
   EXPECT_EQ(Staked(), "200 0 500");
   EXPECT_EQ(Pile(RIGHT)->Worth(), 200);

@@ -126,7 +126,6 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   EXPECT_EQ(Count(first) + Count(second), "88");
   EXPECT_GT(order(first), order(second));
   Hit("KD");
-  Picture("split");
 
   table->StartTask(first->SplitSwapToTop());
   Play(second->SplitSwapToBottom());
@@ -143,7 +142,6 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   EXPECT_EQ(Banners(first) + Banners(second), "WinBust");
   EXPECT_GT(first->marker->Object()->Find("Win")->WorldPosition().y,
             first->marker->Object()->WorldPosition().y);
-  Picture("split_results");
 
   Deal(seat, "AH AS");
   Split();
@@ -292,7 +290,6 @@ TEST_F(HandsTest, TheShuffleAndABonusSignLeaveNothingBehind) {
   table->StartTask(seat->CurrentCards()->marker->coShowBonusIcon("Unknown"));
   Seconds(0.3);
   EXPECT_TRUE(Shows("SHUFFLE"));
-  Picture("shuffle");
   Seconds(1);
   EXPECT_EQ(drawn(), before);
 }
@@ -302,7 +299,6 @@ TEST_F(HandsTest, ABonusSignPopsUpOnTheMarkerAndGoesWithTheHand) {
   const Ref<HandMarker> marker = seat->CurrentCards()->marker;
   table->StartTask(marker->coShowBonusIcon("CupGame"));
   Seconds(1);
-  Picture("bonus_sign");
   EXPECT_EQ(Find("CupGame")->LocalScale().x, 1);
   marker->Clear();
   Seconds(1);

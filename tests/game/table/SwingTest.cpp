@@ -64,12 +64,10 @@ TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
 TEST_F(TableTest, ThreeSeatsArePlayedFromTheRight) {
   SitDown();
   Seconds(1);
-  Picture("table_empty");
   Bet(100, RIGHT);
   Bet(50, MIDDLE);
   Bet(10, MIDDLE);
   Bet(500, LEFT);
-  Picture("table_bets");
   Deal("TS 8H AS 9C TD 3D QH 8C 6C");
   UntilAsked();
   Picture("table_pair");

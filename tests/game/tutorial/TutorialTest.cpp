@@ -30,6 +30,8 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
 
   server.DealNext("TS 9H KD 8C");
   Enter();
+  Until([&] { return CanTap("Stand"); });
+  Look("tutorial_first_hand");
   Moves("Stand");
   Until([] { return Tutorials()->IsFirstGameComplete(); });
   EXPECT_EQ(server.Chips(), 5300) << "His win, and the reward of the second level";
@@ -66,6 +68,19 @@ TEST_F(TutorialTest, AutoBetIsExplainedAtTheBetButtonWhenTheSwingIsOver) {
   Tap("Bet");
   UntilGone("Hold Bet to Auto Bet");
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::AutoBet); });
+}
+
+TEST_F(TutorialTest, TheBoldMeterArrivesInASpotOfLightThatATapEnds) {
+  SitDown({.level = 4});
+  Bet(100);
+  Play("TS 9H KD 8C", "Stand");
+  ChipsAtRest();
+  EXPECT_FALSE(Has("BoldPlayMeter"));
+  BlackjackEventManager::OnBoldPlayUnlocked();
+  Find("BoldPlayMeter/TutorialSpinButtonEffect");
+  Look("tutorial_bold", 1);
+  TapBeside();
+  Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::BoldPlay); });
 }
 
 TEST_F(TutorialTest, AShroudUnderADialogIsSkippedWithItsTipAndHoldsUpNobody) {

@@ -96,7 +96,7 @@ TEST_F(VideoPokerTest, EveryHandShowsWhatIsHeldAndDrawsItsOwnCards) {
   SitDown();
   TapTimes("handCountButton", 2);
   Tap("ChipAmountButton");
-  Picture("poker_chips");
+  Look("poker_chips", 1);
   Tap("Chip5");
   Deal("2H 9H KH 5H 7C", "BetMaxButton");
   EXPECT_EQ(Meter()->DisplayedValue(), 5000 - 5 * 5 * 5);
@@ -133,10 +133,10 @@ TEST_F(VideoPokerTest, TheHandsButtonGoesRoundAndThePaytableMakesWay) {
     EXPECT_FALSE(isShownAfter("handCountButton"));
     EXPECT_EQ(TextOf("HandAmountText"), std::to_string(hands));
     EXPECT_EQ(All("Card").size(), 5 * hands);
-    Picture("poker_hands_" + std::to_string(hands));
+    Look("poker_hands_" + std::to_string(hands), 0.7);
   }
   EXPECT_TRUE(isShownAfter("PaysButton"));
-  Picture("poker_pays");
+  Look("poker_pays", 0.7);
   EXPECT_FALSE(isShownAfter("PaysButton"));
   EXPECT_TRUE(isShownAfter("handCountButton"));
   EXPECT_EQ(All("Card").size(), 5u);
@@ -275,8 +275,8 @@ TEST_F(VideoPokerTest, TheNarrowPaytableShowsThePaysOfTheBet) {
   TapTimes("BetChangeButton", 4);
   EXPECT_EQ(TextOf("Narrow/NaturalThreeOfAKind"), "Three Kind | 16");
   Find("Paytable")->SetActive(false);
-  narrow->Object()->SetLocalPosition({0, 600, -200});
-  Picture("poker_narrow");
+  narrow->Object()->SetLocalPosition({0, 570, -200});
+  Look("poker_narrow", 1);
 }
 
 TEST_F(VideoPokerTest, AHandCanBePlayedWithTheSingleHandLayout) {

@@ -85,6 +85,30 @@ FrameTask coClose(Ref<Dialog> dialog) {
   co_await UntilClosed(dialog);
 }
 
+void LogSuccess(const std::string& code, const CouponRedemption& redeemed, bool isChips, Decimal amount) {
+  KQLog::Log(Format("Coupon Redemption got back:{0} delta={1} for {2}", redeemed.balance.credits, amount,
+                    isChips ? "Credits" : "Loyalty"));
+  UniversalAnalyticsManager::LogEvent(isChips ? TrackingCommon::CouponRedemptionValidationSuccessChips
+                                              : TrackingCommon::CouponRedemptionValidationSuccessLP,
+                                      {{"v", amount.Text()},
+                                       {"coupon_st1", redeemed.kontagentST1},
+                                       {"coupon_st2", redeemed.kontagentST2},
+                                       {"coupon_st3", redeemed.kontagentST3},
+                                       {"coupon_type", redeemed.kontagentType},
+                                       {"coupon", code}});
+}
+
+/// Chips wait for their turn among the dialogs; points don't.
+void OpenGift(bool isChips, Callback<Ref<Dialog>> fill) {
+  const std::string path = CouponRedeemedSuccessfullyDialog::PATH;
+  if (isChips) {
+    ChoreographyManager::GetInstance()->AddDialogSequence("main", path, std::move(fill), IN_THE_QUEUE);
+  } else {
+    DialogManager::GetInstance()->ShowDialogInAssetBundle("main", path, std::move(fill),
+                                                          {.tag = DialogTagEnum::UserConfirm});
+  }
+}
+
 }  // namespace
 
 void CouponManager::Awake() {
@@ -158,16 +182,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
   const bool isChips = chips != 0;
   const Decimal amount =
       isChips ? chips : balances->GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::Coupon);
-  KQLog::Log(Format("Coupon Redemption got back:{0} delta={1} for {2}", balances->credits, amount,
-                    isChips ? "Credits" : "Loyalty"));
-  UniversalAnalyticsManager::LogEvent(isChips ? TrackingCommon::CouponRedemptionValidationSuccessChips
-                                              : TrackingCommon::CouponRedemptionValidationSuccessLP,
-                                      {{"v", amount.Text()},
-                                       {"coupon_st1", redeemed->kontagentST1},
-                                       {"coupon_st2", redeemed->kontagentST2},
-                                       {"coupon_st3", redeemed->kontagentST3},
-                                       {"coupon_type", redeemed->kontagentType},
-                                       {"coupon", request.code}});
+  LogSuccess(request.code, *redeemed, isChips, amount);
 
   // The balances count from OK on. What is told until then is newer, and has the coupon in it.
   const ScopedSubscription overtaking =
@@ -183,21 +198,14 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
 
   Answer<> accepted;
   Ref<Dialog> shown;
-  Callback<Ref<Dialog>> fill(*this,
-                             [&shown, isChips, amount, accept = accepted.Callback()](Ref<Dialog> dialog) {
-                               shown = dialog;
-                               const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
-                               isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
-                               dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
-                               dialog->dismissedCallback = accept;
-                             });
-  const std::string path = CouponRedeemedSuccessfullyDialog::PATH;
-  if (isChips) {
-    ChoreographyManager::GetInstance()->AddDialogSequence("main", path, std::move(fill), IN_THE_QUEUE);
-  } else {
-    DialogManager::GetInstance()->ShowDialogInAssetBundle("main", path, std::move(fill),
-                                                          {.tag = DialogTagEnum::UserConfirm});
-  }
+  auto fill = [&shown, isChips, amount, accept = accepted.Callback()](Ref<Dialog> dialog) {
+    shown = dialog;
+    const auto gift = dialog.As<CouponRedeemedSuccessfullyDialog>();
+    isChips ? gift->SetNumberChips(amount) : gift->SetNumberLoyalty(amount);
+    dialog->okCallback = [accept](Ref<Dialog>) { accept(); };
+    dialog->dismissedCallback = accept;
+  };
+  OpenGift(isChips, {*this, std::move(fill)});
   co_await accepted;
   // Nor do they know of what the game has added by itself meanwhile, a purchase for one.
   if (Held() == heldBefore) {

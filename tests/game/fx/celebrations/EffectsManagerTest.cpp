@@ -15,14 +15,13 @@
 #include "game/fx/celebrations/flights/DooberScripts.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/celebrations/flights/ResourceFlyOffManager.h"
-#include "game/lobby/LobbyNudges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ScreenUtils.h"
 #include "game/views/ViewManager.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
 namespace {
@@ -48,7 +47,7 @@ struct EffectsManagerTest : GameTest {
         effects->StartTask(AssetBundleManager::GetInstance()->WaitForBundle("_games/slotsgeneric"));
     Until([&] { return slots.IsOver() && view->chipsRollUp; });
     Find("LoyaltyTimer")->SetActive(false);  // it has claims of its own
-    Destroy(Find<LobbyNudges>());            // its hand would be in every picture
+    EmptyLobby(*this);
     Seconds(3);
     EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { Note(id); });
     EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { Note(id); });
@@ -63,12 +62,10 @@ struct EffectsManagerTest : GameTest {
     began = RealTime();
     claimed.clear();
   }
-  /// Plays so long, with a picture every `every` seconds.
-  void Film(std::string_view name, double seconds, double every = 0.3) {
-    for (int shot = 1; shot * every <= seconds + 0.001; ++shot) {
-      Seconds(every);
-      Picture(fmt::format("{}_{:02}", name, shot));
-    }
+  /// Plays so long, and takes a picture on the way.
+  void Watch(std::string_view name, double bestMoment, double seconds) {
+    Look(fmt::format("effect_{}", name), bestMoment);
+    Seconds(seconds - bestMoment);
   }
   TaskHandle Win(std::string_view size, int claim, bool isFreeSpin = false) {
     Begin();
@@ -96,13 +93,12 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
     PlayerProgressManager::GetInstance()->UpdateBalances(WIN, 0, 0);
     const int claim = view->AddChipClaim(WIN);
     const TaskHandle show = Win(size, claim);
-    Film(size, 0.9);
+    Seconds(0.9);
     EXPECT_TRUE(Shows(amount));
-    Film(fmt::format("{}_m", size), ends - 1);
+    Look(fmt::format("effect_{}_win", size), (ends - 1.3) / 2);
     Until([&] { return show.IsOver(); });
     EXPECT_NEAR(Age(), ends, 0.1);
-    Film(fmt::format("{}_z", size), 0.9);
-    Seconds(2);
+    Seconds(2.9);
     EXPECT_THAT(claimed, ElementsAre(claim));
     EXPECT_NEAR(claimedAfter, settles, 0.05);
     EXPECT_EQ(view->chipsRollUp->DisplayedValue(), before + WIN);
@@ -170,7 +166,7 @@ TEST_F(EffectsManagerTest, PointsAndExperienceArriveEachWithItsOwnClaimAlsoInAPa
   effects->CreateLoyaltyChipsWithClaim({300, -100}, second, [&] { ++completed; });
   Seconds(0.4);
   EXPECT_THAT(claimed, IsEmpty());
-  Film("points", 1.2, 0.2);
+  Watch("points", 0.4, 1.2);
   EXPECT_THAT(claimed, testing::UnorderedElementsAre(first, second));
   Seconds(1.7);
   EXPECT_EQ(completed, 2);
@@ -178,7 +174,7 @@ TEST_F(EffectsManagerTest, PointsAndExperienceArriveEachWithItsOwnClaimAlsoInAPa
   Begin();
   const int experience = view->AddXpClaim(5);
   effects->CreateXpIcons({0, -200}, experience);
-  Film("stars", 2.4, 0.3);
+  Watch("stars", 1.2, 2.4);
   Seconds(2.2);
   EXPECT_THAT(claimed, ElementsAre(experience));
   EXPECT_NEAR(claimedAfter, 1.85, 0.05);
@@ -206,11 +202,10 @@ TEST_F(EffectsManagerTest, TheRewardDialogCountsUpAndSendsAllToTheMeters) {
   PlayerProgressManager::GetInstance()->UpdateBalances(25'000, 150, 0);
   const auto dialog = RewardCelebrationController::Open();
   const TaskHandle shown = effects->StartTask(dialog->LaunchCelebration(25'000, 150, 40));
-  Film("reward", 2.8, 0.7);
+  Look("effect_reward", 2.8);
   EXPECT_TRUE(Shows("25,000") && Shows("150") && shown.IsRunning());
   EXPECT_THAT(claimed, IsEmpty());
-  Film("reward_z", 1.25, 0.25);
-  Seconds(3);
+  Seconds(4.25);
   EXPECT_FALSE(dialog);
   EXPECT_EQ(claimed.size(), 3u);
   EXPECT_EQ(view->chipsRollUp->DisplayedValue(), Decimal(26'000));
@@ -225,6 +220,7 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
     if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
     popUp->SetChipAmount(1000);
+    Look("effect_pile");
     popUp->StartFlyOff();
     Seconds(1.1);
     EXPECT_FALSE(popUp);
@@ -240,8 +236,9 @@ TEST_F(EffectsManagerTest, APileOfChipsLeavesItsAmountAndFliesOffOneByOne) {
   const auto popUp = Copy(loading.Value())->Get<ChipFlyOffController>();
   popUp->SetChipAmount(900);
   Sees("900 Chips");
+  Look("effect_pile");
   popUp->StartFlyOff();
-  Film("pile", 0.8, 0.2);
+  Seconds(0.8);
   EXPECT_EQ(claimed.size(), 3u);
 }
 
@@ -249,7 +246,7 @@ TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheN
   effects->CreateRurezozuSlotsWinCelebrationTransition(1'250'000, 0, "", true, NO_CLAIM);
   Frames();
   EXPECT_TRUE(Shows("BONUS WIN!") && Shows("250,000") && !Shows("1,250,000"));
-  Film("bonus", 4.2, 0.7);
+  Watch("bonus_win", 2.8, 4.2);
   EXPECT_TRUE(Shows("1,250,000"));
   EXPECT_THAT(claimed, ElementsAre(NO_CLAIM));
   Seconds(5);
@@ -281,9 +278,9 @@ TEST_F(EffectsManagerTest, APopUpsAnimationPaysItsChipsAndTellsWhenItIsDone) {
       effects->CreateAndAttachEffects("fx/ChipReward", {})->Get<ChipRewardCelebrationController>();
   int done = 0;
   popUp->LaunchCelebration(12'500, 40, [&] { ++done; });
-  Film("chip_reward", 1.2, 0.4);
+  Watch("chip_reward", 0.45, 1.2);
   EXPECT_TRUE(Shows("12,500"));
-  Film("chip_reward_end", 1.6, 0.4);
+  Seconds(1.6);
   EXPECT_EQ(claimed.size(), 2u);
   EXPECT_EQ(done, 1);
 }
@@ -305,7 +302,7 @@ TEST_F(EffectsManagerTest, AWhirlLeansAwayFromItsSideAndTellsOfItsEnd) {
   whirl->Object()->Add<ParticleSystem>()->Emit(10);
   whirl->SetNumberOfParticles(25);
   EXPECT_EQ(whirl->EmitTime, 2.5f);
-  Film("whirl", 1.2, 0.4);
+  Look("effect_whirl", 0.8);
   Until([&] { return ends == 2; });
 }
 
@@ -314,7 +311,7 @@ TEST_F(EffectsManagerTest, SparklesFollowThePointerAndASpinButtonBursts) {
   effects->PlayEffectWhenSpin(Find("ViewAnchor"));
   effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
   The<Touches>().Press({900, 60});
-  Film("spare", 1.5, 0.25);
+  Seconds(1.5);
   EXPECT_LT((PointOf(Find("MouseEffect")) - Vector2(900, 60)).Length(), 60);
   EXPECT_FALSE(Find<ParticleSystem>("Fireworks_01")->particles.empty());
   UntilGone("SpinButtonBurstEffect");
@@ -331,7 +328,7 @@ TEST_F(EffectsManagerTest, SmallEffectsComeAndGo) {
   const auto icons = ResourceFlyOffManager::GetInstance();
   icons->StartTask(
       icons->ResourceFlyoffMultiples(gift->Object(), ResourceFlyOffManager::ResourceFlyOffType::Loyalty, 12));
-  Film("things", 2.4, 0.4);
+  Seconds(2.4);
   EXPECT_TRUE(Has("Level_Up_Effect") && Has("AnticipationWinEffect Orange"));
   Seconds(2);
   for (const char* name :
@@ -345,9 +342,9 @@ TEST_F(EffectsManagerTest, ATablesBonusShowsItsAmountWhileItsChipsFly) {
   effects->ShowHourlyBonusText(7500, true, 1);
   effects->CreateHourlyDoobers(claim);
   effects->Controller<WinCelebrationEffectsController>()->CreateFireworks();
-  Film("table", 1.2, 0.6);
+  Watch("table_bonus", 0.6, 1.2);
   EXPECT_TRUE(Shows("Bonus!") && Shows("7,500"));
-  Film("table_z", 1.2, 0.6);
+  Seconds(1.2);
   EXPECT_FALSE(Has("HourlyBonusChipWin"));
   EXPECT_THAT(claimed, ElementsAre(claim));
 }
@@ -369,7 +366,7 @@ TEST_F(EffectsManagerTest, TapsUseTheirSparklesAgain) {
   const Ref<TapEffect> taps = TapEffect::GetInstance();
   for (int round = 0; round < 3; ++round) {
     for (const float x : {-200.f, 200.f}) taps->CreateTapEffectAtPosition({x, 0}, 16);
-    Film("tap", 0.15, 0.15);
+    Seconds(0.15);
     EXPECT_EQ(All("Under_Finger_Sparkle_01").size(), 2u);
     Seconds(1);
   }

@@ -125,9 +125,12 @@ TEST_F(DrelmJackTest, HelpTellsHisRules) {
   TapAt(help);
   TapAt(help);
   Sees("NOW YOU SEE IT");
-  Seconds(1);
-  Picture("drelm_rules");
+  Look("drelm_rules", 1);
   EXPECT_EQ(All("DrelmJackRulesDialog").size(), 1);
+  for (const char* page : {"drelm_rules_2", "drelm_rules_3"}) {
+    Tap("RightButton");
+    Look(page, 1);
+  }
 }
 
 TEST_F(DrelmJackTest, AsManyBallsScoreAsTheServerSays) {

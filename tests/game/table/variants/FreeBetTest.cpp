@@ -65,7 +65,6 @@ TEST_F(FreeBetTest, APlayerWithoutAChipLeftSplitsAndDoublesOnTheHouse) {
   KQLog::Broadcaster.Subscribe(Listener(), [&](std::string_view, std::string_view line) {
     lines.push_back(Replace(line, "\n", " "));
   });
-  Picture("freebet_empty");
   Bet(100);
   Deal("8S 9H 8D 8C KS 2S TS");
   UntilAsked();

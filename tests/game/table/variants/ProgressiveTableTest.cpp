@@ -147,7 +147,7 @@ TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapO
     if (taps) Tap("RateDialog/BackButton");
     chips += 100 - 50 + 5100;
     EXPECT_EQ(ChipsAtRest(), chips);
-    if (taps) Picture("progressive_after_jackpot");
+    if (taps) Look("progressive_after_jackpot", 2);
   }
   EXPECT_EQ(Counter()->RollUp->GetRollupTarget(), 5000);
 }

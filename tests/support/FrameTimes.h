@@ -1,0 +1,23 @@
+#pragma once
+#include <map>
+#include <string>
+
+namespace Velmora {
+
+/// Keeps the longest frame of each page and dialog that a test plays, for bench/run. Does nothing unless
+/// VELMORA_FRAME_TIMES names a file, to which it adds a line for each: milliseconds, what was shown, the
+/// test.
+class FrameTimes {
+ public:
+  ~FrameTimes();
+  /// Plays one frame of the World. Only the time of this thread counts, so others may run beside it.
+  void Play(float seconds);
+
+  /// A frame that fetches or stores a file doesn't count.
+  bool isDownloading = false;
+
+ private:
+  std::map<std::string, double> longestMilliseconds;
+};
+
+}  // namespace Velmora
