@@ -82,6 +82,8 @@ struct AssetBundleManagerTest : TestWorld {
 
 TEST_F(AssetBundleManagerTest, ATemplateIsCopiedStraightFromItsBundle) {
   Offer({"one"});
+  bundles->StartBundleDownloadIfRequired("one", {});
+  Frames(5);
   const auto copy = bundles->StartTask(InstantiateFromBundle("one", "Page"));
   ASSERT_TRUE(PlayUntil([&] { return copy.IsOver(); }));
   EXPECT_TRUE(copy.Value()->Find("Child"));

@@ -174,14 +174,13 @@ TEST_F(SceneObjectUtilsTest, BoundsAreMeasuredInTheObjectsOwnSpace) {
 }
 
 TEST_F(SceneObjectUtilsTest, AGroupsSizeReachesToItsOwnPlace) {
-  const Ref<SceneObject> group = NewObject("Group"), picture = NewObject("Picture", group);
-  picture->Add<Sprite>()->size = {40, 20};
-  picture->SetLocalPosition({100, 0, 0});
+  const Ref<SceneObject> group = NewObject("Group"),
+                         picture = NewSquare("Picture", group, {150, 0})->Object();
   picture->SetLocalScale({2, 2, 1});
-  EXPECT_EQ(Utils::GetBoundSize(picture), Vector2(80, 40));
-  EXPECT_EQ(Utils::GetBoundSize(group), Vector2(140, 40));
+  EXPECT_EQ(Utils::GetBoundSize(picture), Vector2(200, 200));
+  EXPECT_EQ(Utils::GetBoundSize(group), Vector2(250, 200));
   Utils::ResetSceneObject(picture);
-  EXPECT_EQ(Utils::GetBoundSize(group), Vector2(40, 20));
+  EXPECT_EQ(Utils::GetBoundSize(group), Vector2(100, 100));
 }
 
 TEST_F(SceneObjectUtilsTest, ObjectsAreVisibleWhileTheyTouchTheScreen) {
