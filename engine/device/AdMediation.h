@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/value/NamedEnum.h"
@@ -26,6 +27,12 @@ class AdMediation {
     int code = -1;
   };
 
+  /// A place in the game as the service knows it.
+  struct Placement {
+    std::string placementName, rewardName;
+    int rewardAmount = 1;
+  };
+
   virtual ~AdMediation() = default;
 
   /// Reports may come on any thread.
@@ -38,6 +45,8 @@ class AdMediation {
   virtual bool IsLoaded(AdType type) const { return false; }
   /// The service's own limit for this place in the game is reached.
   virtual bool IsCapped(AdType type, const std::string& placement) const { return false; }
+  /// None for one that the service does not know.
+  virtual std::optional<Placement> GetPlacementInfo(const std::string& placement) const { return {}; }
   /// The placement may be empty.
   virtual void Show(AdType type, const std::string& placement) {}
 };

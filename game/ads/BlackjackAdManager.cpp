@@ -39,15 +39,21 @@ constexpr struct {
 constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
 constexpr KQLog::Category TraceConfiguration{KQLog::LogFilter::CONFIGURATION};
 
+std::string ReasonOf(const std::string& description, int code) {
+  return fmt::format("for reason: '{}', with error-code: {}", description, code);
+}
+
 const LevelInfo& Level() { return *PlayerProgressManager::GetInstance()->levelInfo; }
 Decimal UpgradeAmount() {
   return TimedBonusManager::GetInstance()->DailyBonusController().SelectedPrize().upgradeBaseChipAmount;
 }
 
-void LogUpgrade(TrackingEvent event) {
+void LogUpgrade(TrackingCommon event) {
   const bool isComplete = TimedBonusManager::GetInstance()->IsDailyBonusChallengeComplete();
-  UniversalAnalyticsManager::LogEvent(
-      event, {{"v", UpgradeAmount().Truncate().Text()}, {"st3", isComplete ? "bonus" : "no_bonus"}});
+  TrackingParameters parameters = {{"v", UpgradeAmount().Truncate().Text()},
+                                   {"st3", isComplete ? "bonus" : "no_bonus"}};
+  if (event == TrackingCommon::DailyBonusVideoCloseEarly) std::ranges::reverse(parameters);
+  UniversalAnalyticsManager::LogEvent(event, parameters);
 }
 
 }  // namespace
@@ -70,7 +76,7 @@ struct BlackjackAdManager::Visit {
 void BlackjackAdManager::Awake() {
   Manager::Awake();
   AdInterface = Object()->GetOrAdd<MediationAdInterface>();
-  AdInterface->Reported.Subscribe(*this, &BlackjackAdManager::HandleReport);
+  ListenToInterface();
   PromoManager::GetInstance()->ads.AddListener(
       *this, [this](const std::string& location) { return TriggerLocationForAds(location); });
   EventManager::ConfigurationReset.Subscribe(*this, &BlackjackAdManager::resetConfigData);
@@ -118,7 +124,7 @@ void BlackjackAdManager::reevaluateCurrentAdExperiences() {
                                    before ? before->Id : "null", current ? current->Id : "null"));
     if (current && before) current->viewSettings.SetStateFrom(before->viewSettings);
   }
-  if (GetCurrentExperience(AdType::Interstitial) && !cycle.IsLocked()) AdInterface->PrepInterstitials();
+  if (GetCurrentExperience(AdType::Interstitial) && IsAdInterfaceReady()) AdInterface->PrepInterstitials();
 }
 
 void BlackjackAdManager::Force(AdType type) {
@@ -141,13 +147,19 @@ BlackjackAdManager::Visit BlackjackAdManager::VisitTo(const std::string& locatio
   return {nullptr, location};
 }
 
+BlackjackAdManager::Experience BlackjackAdManager::GetAdExperienceForLocation(const std::string& location,
+                                                                              bool reevaluate) {
+  if (reevaluate) reevaluateCurrentAdExperiences();
+  return VisitTo(location).experience;
+}
+
 bool BlackjackAdManager::IsAvailable(const Visit& visit) const {
   const auto no = [](const std::string& reason, const std::function<void(std::string_view)>& log = Trace) {
     log("IsAdLocationAvailable " + reason);
     return false;
   };
   const std::string here = "is false because location " + visit.location;
-  if (cycle.IsLocked()) return no("is false because the ad interface is not ready.");
+  if (!IsAdInterfaceReady()) return no("is false because the ad interface is not ready.");
   if (!visit.experience) return no(here + " is not in the configuration for ads.", TraceConfiguration);
   if (!visit.experience->CanTriggerAd(visit.location)) return no(here + " has no more adsViews available.");
   if (!AdInterface->IsAvailableForPlacement(visit.Type(), visit.Placement())) {
@@ -203,19 +215,37 @@ FrameTask BlackjackAdManager::coTellWhenDue() {
   AdStateChanged.Raise();
 }
 
-void BlackjackAdManager::HandleReport(const AdMediation::Report& report) {
-  using enum AdMediation::News;
-  if (report.type == AdType::RewardedVideo && (report.news == Loaded || report.news == NotLoaded))
-    AdStateChanged.Raise();
-  const std::string reason =
-      fmt::format("for reason: '{}', with error-code: {}", report.description, report.code);
-  if (report.news == LoadFailed) KQLog::LogError("Error loading an interstitial ad " + reason);
-  if (report.news != ShowFailed) return;
-  const Experience experience = GetCurrentExperience(report.type);
+void BlackjackAdManager::ListenToInterface() {
+  const Ref<MediationAdInterface> ads = AdInterface;
+  for (Event<>* event : {&ads->RewardedVideoAdLoadedEvent, &ads->RewardedVideoAdNotLoadedEvent})
+    event->Subscribe(*this, [this] { AdStateChanged.Raise(); });
+  ads->RewardedVideoAdRewardedSuccessfullyEvent.Subscribe(*this, [](const std::string& placement, int) {
+    Trace("BlackjackAdManager sees rewarded Video Ad for placement: " + placement);
+  });
+  const auto logClose = [this](Event<>& event, const std::string& state) {
+    event.Subscribe(*this,
+                    [state] { Trace("BlackjackAdManager sees Video Ad closed in currentstate: " + state); });
+  };
+  logClose(ads->RewardedVideoAdClosedEvent, "AdRewarded");
+  logClose(ads->RewardedVideoAdClosedEarlyEvent, "AdStarted");
+  logClose(ads->InterstitialAdClosedEvent, "AdStarted");
+  ads->RewardedVideoAdFailedEvent.Subscribe(*this, [this](const std::string& text, int code) {
+    handleAdSeenError(AdType::RewardedVideo, ReasonOf(text, code));
+  });
+  ads->InterstitialAdFailedEvent.Subscribe(*this, [this](const std::string& text, int code) {
+    handleAdSeenError(AdType::Interstitial, ReasonOf(text, code));
+  });
+  ads->InterstitialAdLoadFailedEvent.Subscribe(*this, [](const std::string& text, int code) {
+    KQLog::LogError("Error loading an interstitial ad " + ReasonOf(text, code));
+  });
+}
+
+void BlackjackAdManager::handleAdSeenError(AdType type, const std::string& reason) const {
+  const Experience experience = GetCurrentExperience(type);
   KQLog::LogError(fmt::format(
       "Error showing video ad {}, {}", reason,
       experience ? fmt::format("for adGroup:{} for adType:{} and placementId:{}", experience->Id,
-                               NameOf(report.type), experience->GetAdPlacementIdForLocation(activeAdLocation))
+                               NameOf(type), experience->GetAdPlacementIdForLocation(activeAdLocation))
                  : "current experience is not set, and is likely a failed interstitial load"));
 }
 
@@ -224,8 +254,7 @@ TaskHandle BlackjackAdManager::TriggerLocationForAds(std::string location) {
 }
 
 FrameTask BlackjackAdManager::coVisit(std::string location) {
-  reevaluateCurrentAdExperiences();
-  const Visit visit = VisitTo(location);
+  const Visit visit{GetAdExperienceForLocation(location, true), location};
   if (!IsAvailable(visit) || !visit.experience->DoesVisitingLocationTriggerAd(location)) co_return;
 
   if (visit.Type() == AdType::RewardedVideo && visit.Faucet() != RewardFaucet::NoReward) {

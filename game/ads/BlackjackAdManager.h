@@ -25,6 +25,8 @@ class BlackjackAdManager : public Manager {
   bool IsAdTriggerLocationAvailable(const std::string& location) const;
   bool IsAdTriggerLocationPrimedToTriggerNextVisit(const std::string& location) const;
   Event<> AdStateChanged;
+  /// No ad, and nothing that follows one, is under way.
+  bool IsAdInterfaceReady() const { return !cycle.IsLocked(); }
 
   /// By the server's clock; negative when the video bonus is due.
   double SecondsToUntilNextRewardedVideoAdBonus() const;
@@ -36,6 +38,8 @@ class BlackjackAdManager : public Manager {
   const std::vector<Experience>& GetExperiences(AdType type) const { return kinds[int(type)].all; }
   /// The first of its kind that is for this player; none when none is.
   Experience GetCurrentExperience(AdType type) const { return kinds[int(type)].current; }
+  /// The current one that serves it, an interstitial before a video; none when none does.
+  Experience GetAdExperienceForLocation(const std::string& location, bool reevaluate);
   /// The area "VideoAd", in place of all that it had.
   void processConfigData(const Json& area);
 
@@ -60,7 +64,8 @@ class BlackjackAdManager : public Manager {
   bool isDefaultRewardedVideoAdFaucetAvailable() const;
   void SetDefaultRewardedVideoAdBonusDate(DateTime date);
   FrameTask coTellWhenDue();
-  void HandleReport(const AdMediation::Report& report);
+  void ListenToInterface();
+  void handleAdSeenError(AdType type, const std::string& reason) const;
 
   FrameTask coVisit(std::string location);
   FrameTask coShowAd(Visit visit);

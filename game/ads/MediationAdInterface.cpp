@@ -66,7 +66,9 @@ Task<std::optional<MediationAdInterface::Ad>> MediationAdInterface::coShow(AdTyp
                                                                            std::string placement) {
   Trace(fmt::format("Show {} Ad with {}", type == AdType::Interstitial ? "Interstitial" : "Rewarded Video",
                     placement.empty() ? "no placement" : "placement " + placement));
-  showing = Ad{type};
+  const auto record = placement.empty() ? std::nullopt : The<AdMediation>().GetPlacementInfo(placement);
+  if (!placement.empty()) Trace(record ? "The placement was found" : "The placement was not found");
+  showing = Ad{type, record.value_or(AdMediation::Placement())};
   SetState(AdStarted);
   The<AdMediation>().Show(type, placement);
 
@@ -93,22 +95,42 @@ void MediationAdInterface::Update() {
 }
 
 void MediationAdInterface::Handle(const Report& report) {
-  const News news = report.news;
-  Trace(fmt::format("{} ad: {}", NameOf(report.type), NameOf(news)));
+  const auto& [type, news, description, code] = report;
+  const bool isVideo = type == AdType::RewardedVideo;
+  Trace(fmt::format("{} ad: {}", NameOf(type), NameOf(news)));
   // What becomes of an ad of the other kind meanwhile doesn't concern the one that the player watches.
-  if (showing && showing->type == report.type) {
-    showing->wasOpened |= news == News::Opened || news == News::Started;
-    showing->wasClicked |= news == News::Clicked;
-    showing->wasClosed |= news == News::Closed;
-    if (news == News::Rewarded && showing->state == AdStarted) SetState(AdRewardSeen);
-    if (news == News::LoadFailed || news == News::ShowFailed) SetState(AdFailed);
+  if (showing && showing->type == type) Follow(news);
+  if (news == News::Loaded) (isVideo ? RewardedVideoAdLoadedEvent : InterstitialAdLoadedEvent).Raise();
+  if (news == News::NotLoaded && isVideo) RewardedVideoAdNotLoadedEvent.Raise();
+  if (news == News::LoadFailed && !isVideo) InterstitialAdLoadFailedEvent.Raise(description, code);
+  if (news == News::ShowFailed)
+    (isVideo ? RewardedVideoAdFailedEvent : InterstitialAdFailedEvent).Raise(description, code);
+}
+
+void MediationAdInterface::Follow(News news) {
+  const bool isVideo = showing->type == AdType::RewardedVideo;
+  const AdMediation::Placement& placement = showing->placement;
+  if (news == News::Opened || news == News::Started) {
+    if (!std::exchange(showing->wasOpened, true) && !isVideo) InterstitialAdStartedEvent.Raise();
+  } else if (news == News::Clicked) {
+    showing->wasClicked = true;
+    (isVideo ? RewardedVideoAdClickedEvent : InterstitialAdClickedEvent).Raise(placement.placementName);
+  } else if (news == News::Rewarded && showing->state == AdStarted) {
+    SetState(AdRewardSeen);
+    RewardedVideoAdRewardedSuccessfullyEvent.Raise(placement.placementName, placement.rewardAmount);
+  } else if (news == News::Closed) {
+    showing->wasClosed = true;
+  } else if (news == News::LoadFailed || news == News::ShowFailed) {
+    SetState(AdFailed);
   }
-  Reported.Raise(report);
 }
 
 void MediationAdInterface::SetState(AdState state) {
   showing->state = state;
   Trace(fmt::format("{} Ad state Changed to: {}", NameOf(showing->type), NameOf(state)));
+  if (state == AdRewardInProgress) RewardedVideoAdClosedEvent.Raise();
+  if (state == AdClosedEarly) RewardedVideoAdClosedEarlyEvent.Raise();
+  if (state == AdClosed) InterstitialAdClosedEvent.Raise();
 }
 
 }  // namespace Velmora

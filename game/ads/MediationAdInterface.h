@@ -32,11 +32,18 @@ class MediationAdInterface : public Component {
   static FrameTask WaitForAdLoaded(AdType type);
   bool IsAvailableForPlacement(AdType type, const std::string& placement) const;
 
-  /// Each report in its turn, whether it is of the ad that shows or not.
-  Event<Report> Reported;
+  Event<> RewardedVideoAdLoadedEvent, RewardedVideoAdNotLoadedEvent, RewardedVideoAdClosedEvent,
+      RewardedVideoAdClosedEarlyEvent;
+  Event<> InterstitialAdLoadedEvent, InterstitialAdStartedEvent, InterstitialAdClosedEvent;
+  Event<std::string /*placementName*/> RewardedVideoAdClickedEvent, InterstitialAdClickedEvent;
+  Event<std::string /*placementName*/, int /*rewardAmount*/> RewardedVideoAdRewardedSuccessfullyEvent;
+  Event<std::string /*description*/, int /*code*/> RewardedVideoAdFailedEvent, InterstitialAdFailedEvent,
+      InterstitialAdLoadFailedEvent;
 
   struct Ad {
     AdType type;
+    /// Nameless when it is shown without one.
+    AdMediation::Placement placement;
     AdState state = AdState::AdStarted;
     bool wasOpened = false, wasClicked = false, wasClosed = false;
   };
@@ -45,6 +52,7 @@ class MediationAdInterface : public Component {
 
  private:
   void Handle(const Report& report);
+  void Follow(AdMediation::News news);
   void SetState(AdState state);
 
   bool initialized = false;

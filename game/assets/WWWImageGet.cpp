@@ -51,11 +51,13 @@ FrameTask WWWImageGet::coAnswerRequests() {
   }
 }
 
-Task<std::shared_ptr<Texture>> WWWImageGet::coDownload(std::string url) {
+Task<std::shared_ptr<Texture>> WWWImageGet::coDownload(std::string url,
+                                                       std::function<void(const std::string&)> failed) {
+  if (!failed) failed = [url](const std::string& reason) { LogFailure(url, reason); };
   const HttpAnswer file = co_await The<HttpClient>().Fetch(
       {.url = url, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = SIZE_LIMIT});
   if (!file) {
-    LogFailure(url, file.error);
+    failed(file.error);
     co_return nullptr;
   }
   const auto picture = std::make_shared<std::optional<Picture>>();
@@ -63,7 +65,7 @@ Task<std::shared_ptr<Texture>> WWWImageGet::coDownload(std::string url) {
   The<LoadQueue>().Start([picture, file] { *picture = ReadPicture(file.body); }, read.Callback());
   co_await read;
   if (!*picture) {
-    LogFailure(url, "what came is neither PNG nor JPEG, or too large");
+    failed("what came is neither PNG nor JPEG, or too large");
     co_return nullptr;
   }
   const auto texture = std::make_shared<Texture>();

@@ -28,8 +28,9 @@ class WWWImageGet : public Manager {
   /// Whoever waits for the picture gets none, unless it is on its way.
   void CancelRequestForImageURL(const std::string& url);
 
-  /// At once, beside the queue; it isn't kept.
-  static Task<std::shared_ptr<Texture>> coDownload(std::string url);
+  /// At once, beside the queue; it isn't kept. `failed` is told the reason, in place of the log.
+  static Task<std::shared_ptr<Texture>> coDownload(std::string url,
+                                                   std::function<void(const std::string&)> failed = {});
 
   void RemoveTexturesFromCache(const std::set<std::string>& urls);
   void ClearViewDependentImages();

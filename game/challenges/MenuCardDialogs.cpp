@@ -20,8 +20,9 @@ void MenuCardDialog::Describe(ClassTable& table) {
   table.Fields<&MenuCardDialog::cardPlace>();
 }
 
-Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::string menu, std::string gameId) {
-  return cardFactory->coBuildCardOfGame(std::move(gameId), {std::move(menu)}, cardPlace);
+Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::string menu, std::string gameId, std::string asker) {
+  return cardFactory->coBuildCardOfGame(std::move(gameId), {std::move(menu)}, cardPlace,
+                                        asker + ": No menucarddata found for ");
 }
 
 FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {
@@ -46,7 +47,7 @@ void DownloadStripDialog::Awake() {
 }
 
 FrameTask DownloadStripDialog::coLoadCard() {
-  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip");
+  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip", "DownloadStripDialog");
   if (!card) co_return;
   co_await coDownload(card);
   // The player may have closed it just now.
@@ -63,7 +64,7 @@ void PreStripTransitionDialog::Start() {
 FrameTask PreStripTransitionDialog::DisplayStripUnlock() {
   okButton->SetButtonEnabled(false);
   cardPlace->SetLocalScale(0);
-  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip");
+  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip", "DisplayStripUnlock");
   if (card) {
     ScaleTo(cardPlace, Vector3(CARD_SCALE, CARD_SCALE, 1), CARD_SCALE_SPEED, Ease::ElasticOut).OnRealTime();
     co_await coDownload(card);
@@ -75,7 +76,7 @@ FrameTask PreStripTransitionDialog::DisplayStripUnlock() {
 void LoadGameDialog::Init(std::string gameName) { GetManager()->StartTask(coLoadCard(std::move(gameName))); }
 
 FrameTask LoadGameDialog::coLoadCard(std::string gameName) {
-  const Ref<MenuCard> card = co_await coBuildCard("BlackjackMenu", gameName);
+  const Ref<MenuCard> card = co_await coBuildCard("BlackjackMenu", gameName, "LoadGameDialog");
   if (!card) co_return;
   co_await coDownload(card);
   if (GetManager()->IsDialogInList(this)) OnOk();

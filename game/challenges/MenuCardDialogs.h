@@ -12,7 +12,7 @@ class MenuCardDialog : public Dialog {
 
  protected:
   /// None, and logged, when the menu has no card for that game.
-  Task<Ref<MenuCard>> coBuildCard(std::string menu, std::string gameId);
+  Task<Ref<MenuCard>> coBuildCard(std::string menu, std::string gameId, std::string asker);
   /// Until the card is ready. After a download that failed the player taps it for another.
   static FrameTask coDownload(Ref<MenuCard> card);
 

@@ -1,14 +1,14 @@
 #include "game/challenges/StripDialogs.h"
 
-#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
-#include "game/framework/config/BlackJackConfig.h"
 #include "game/journeys/JourneyManager.h"
 #include "game/journeys/StripData.h"
 #include "game/localization/Language.h"
@@ -19,7 +19,8 @@
 namespace Velmora {
 namespace {
 
-constexpr float LOGO_SPACING = 380;
+/// For one, two and three logos.
+constexpr float LOGO_SCALES[] = {0.5f, 0.4f, 0.3f};
 
 }  // namespace
 
@@ -47,27 +48,29 @@ void WrongGameDialog::BuildDialogWithChallengeMeta(const std::string& currentGam
   messageText->text =
       Localized("DIALOG_WRONG_GAME_FOR_CHALLENGE", ToUpper(currentGameName), challengeMeta.challengeId);
   const std::size_t shown = std::min(challengeMeta.goals.size(), logos.size());
-  for (std::size_t i = 0; i < logos.size(); ++i) {
-    logos[i]->Object()->SetActive(i < shown);
-    logos[i]->Object()->SetLocalX(LOGO_SPACING * (float(i) - (float(shown) - 1) / 2));
-    if (i < shown) GetManager()->StartTask(coOfferGame(logos[i], challengeMeta.goals[i].actionId));
-  }
+  PositionLogos(shown);
+  for (std::size_t i = 0; i < shown; ++i)
+    OfferGame(challengeMeta.goals[i].actionId, logos[i], LOGO_SCALES[shown - 1]);
 }
 
-FrameTask WrongGameDialog::coOfferGame(Ref<ScalingButton> logo, std::string game) {
-  logo->ButtonPressedEvent.Subscribe(*this, [this, game] {
+void WrongGameDialog::PositionLogos(std::size_t numVisible) {
+  if (numVisible == 1) logos[0]->SetLocalY(-140);
+  if (numVisible != 2) return;
+  logos[0]->SetLocalY(-60);
+  logos[1]->SetLocalY(-200);
+}
+
+void WrongGameDialog::OfferGame(const std::string& game, Ref<SceneObject> place, float scale) {
+  const Ref<SceneObject> logo = Copy(The<TemplateLibrary>().Template("Prefabs/Transitions/Game/Logo_" + game),
+                                     {.parent = place->Parent(), .position = place->LocalPosition()});
+  if (!logo) return;
+  logo->SetLayerBelow(place->layer);
+  logo->SetLocalScale(scale);
+  logo->Add<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this, game] {
     if (!PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game)) return;
     EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, true);
     OnOk();
   });
-  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const std::string card = BlackJackConfig::GetBundleForGameCard(game);
-  if (!bundles->DoesBundleExist(card)) co_return;
-  const auto picture = co_await bundles->GetAssetFromBundle<Texture>(card, "logo", {.forceBundleLoad = true});
-  if (!picture) co_return;
-  const Ref<Sprite> sprite = logo->Object()->Find<Sprite>("Logo");
-  sprite->collection = CollectionOf(picture);
-  sprite->sprite = picture->name;
 }
 
 void ZoneUnlockedDialog::Describe(ClassTable& table) {

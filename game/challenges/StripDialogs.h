@@ -29,12 +29,13 @@ class NoMoreChallengesDialog : public Dialog {
 class WrongGameDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);
-  /// Three buttons, each with a sprite "Logo".
-  std::vector<Ref<ScalingButton>> logos;
+  /// The places of three logos.
+  std::vector<Ref<SceneObject>> logos;
   void BuildDialogWithChallengeMeta(const std::string& currentGameName, const Challenge& challengeMeta);
 
  private:
-  FrameTask coOfferGame(Ref<ScalingButton> logo, std::string game);
+  void PositionLogos(std::size_t numVisible);
+  void OfferGame(const std::string& game, Ref<SceneObject> place, float scale);
 };
 
 /// Tells that a new zone of the strip has opened.

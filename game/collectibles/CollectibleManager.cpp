@@ -39,14 +39,16 @@ const CollectibleStatNode* FindRoom(const CollectibleStatRoot& game, std::option
   return found == game.nodes.end() ? nullptr : &*found;
 }
 
-void LogStats(const CollectibleStatRoot& game) {
+constexpr KQLog::Category Trace{KQLog::LogFilter::COLLECTIBLES};
+
+std::string TextOf(const CollectibleStatRoot& game) {
   std::string text =
       Format("CollectibleStatRoot: Name[{0}] Count[{1}] Total[{2}]", game.name, game.count, game.total);
   for (const CollectibleStatNode& room : game.nodes) {
     text += Format("\n  Node: Id[{0}] Count[{1}] Total[{2}] IsNextRoomUnlocked[{3}]", room.id, room.count,
                    room.total, room.isNextRoomUnlocked);
   }
-  KQLog::LogWithFilter(KQLog::LogFilter::COLLECTIBLES, text + "\n");
+  return text + "\n";
 }
 
 void RecordSet(const std::string& what, std::int64_t value) {
@@ -59,7 +61,11 @@ void RecordSet(const std::string& what, std::int64_t value) {
 void AnnounceUnlocks(const CollectibleStatRoot& before, const CollectibleStatRoot& now) {
   for (const CollectibleStatNode& room : now.nodes) {
     const CollectibleStatNode* old = FindRoom(before, room.id);
-    if (!old || old->isNextRoomUnlocked || !room.isNextRoomUnlocked) continue;
+    if (!old) continue;
+    Trace(Format("node: {0}", room.id));
+    Trace(Format("oldnode Unlock: {0} , newnode Unlock: {1}", old->isNextRoomUnlocked,
+                 room.isNextRoomUnlocked));
+    if (old->isNextRoomUnlocked || !room.isNextRoomUnlocked) continue;
     const int next = room.id + 1;
     KQLog::Log(Format("Enough Collectibles have caused ROOM #{0} to be UNLOCKED for game:{1}!", next,
                       BlackjackGameManager::GetInstance()->GetGameName()));
@@ -96,7 +102,7 @@ void CollectibleManager::TakeStartUpData(const std::shared_ptr<const StartUpInfo
   const auto sent = info->commonValue ? info->commonValue->collectibleEvent : nullptr;
   PlayerCollectiblesResponse collectibles = sent ? *sent : PlayerCollectiblesResponse();
   stats = std::move(collectibles.stats);
-  std::ranges::for_each(stats, LogStats);
+  for (const CollectibleStatRoot& game : stats) Trace(TextOf(game));
   collectiblesToBeRecovered = std::move(collectibles.items);
   std::erase_if(collectiblesToBeRecovered,
                 [](const PlayerCollectible& item) { return !item.isAcknowledgeRequired; });
@@ -107,7 +113,7 @@ void CollectibleManager::UpdateStats(const std::shared_ptr<const PlayerCollectib
     for (const CollectibleStatRoot& now : collectibles->stats) {
       const std::optional<CollectibleStatRoot> before = GetGameStats(now.name);
       if (!before) continue;
-      LogStats(now);
+      Trace("OnUpdateCollectibleStats: " + TextOf(now));
       AnnounceUnlocks(*before, now);
       AnnounceAwards(*before, now);
     }

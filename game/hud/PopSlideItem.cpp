@@ -75,7 +75,7 @@ void PopSlideItem::PopClose() {
   if (isLocked || state != State::OPEN) return;
   PlayMainSound(SoundList::SFX_message_click_vanish_generic, 0.5f);
   Move(State::CLOSING);
-  BlackjackProgressiveController::GetInstance()->HideWarnings.Raise();
+  BlackjackProgressiveController::GetInstance()->hideProgressiveContainerElements();
 }
 
 void PopSlideItem::Reset() {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/value/Format.h"
+#include "engine/world/World.h"
 #include "game/framework/KQLog.h"
 #include "game/journeys/StripData.h"
-#include "game/player/TimedBonusManager.h"
 
 namespace Velmora {
 namespace {
@@ -97,10 +97,14 @@ bool JourneyManager::isJourneyAvailable(std::string_view name) const {
   return journey && journey->unlocked;
 }
 
+void JourneyManager::SetServerTime(DateTime serverTime) { serverTimeDelta = serverTime - UtcNow(); }
+
 TimeSpan JourneyManager::getTimeRemainingInJourney(std::string_view name) const {
-  const auto* journey = Find(name);
+  if (name.empty()) return {};
+  if (!hasModel) KQLog::Log(Format("Attempt to get time remaining in {0}. {0} Does not exist", name));
+  const auto* journey = hasModel ? Find(name) : nullptr;
   const auto end = journey ? DateTime::Parse(journey->lockDate) : std::nullopt;
-  return end ? std::max(TimedBonusManager::GetInstance()->TimeUntil(*end), TimeSpan()) : TimeSpan();
+  return end ? std::max(*end - (UtcNow() + serverTimeDelta), TimeSpan()) : TimeSpan();
 }
 
 int JourneyManager::getJourneyFeatureUnlockLevel() const {
@@ -121,6 +125,11 @@ std::optional<std::string> JourneyManager::getJourneyUnlockedAtLevel(int level) 
   if (found != infoModel.availableJourneys.end()) return found->name;
   KQLog::Log(Format("No Journey unlocked at level {0}", level));
   return std::nullopt;
+}
+
+bool JourneyManager::isJourneyUnlockedAtLevel(int level) const {
+  return HasModelFor(Format("unlock info for level {0}", level)) &&
+         std::ranges::count(infoModel.availableJourneys, level, &JourneyInfoAvailibilty::unlockLevel) > 0;
 }
 
 JourneyManager::Stars JourneyManager::EachStar(std::string_view name,

@@ -33,6 +33,7 @@ class JourneyManager : public Manager {
   void setInfoModel(const JourneyInfoModel& model);
 
   bool isActive() const;
+  bool isFeatureUnlocked() const { return isActive(); }
   void setJourneysActive(bool active) { journeysDisabled = !active; }
   /// For the rest of the run, when something has gone wrong with them.
   void disableJourneys();
@@ -43,12 +44,15 @@ class JourneyManager : public Manager {
   /// Answers whether it is there and unlocked.
   bool setActiveJourney(const std::string& name);
   bool isJourneyAvailable(std::string_view name) const;
+  bool isJourneyUnlocked(std::string_view name) const { return isJourneyAvailable(name); }
+  /// From now on the time that remains is counted by the server's clock.
+  void SetServerTime(DateTime serverTime);
   TimeSpan getTimeRemainingInJourney(std::string_view name) const;
 
   int getJourneyFeatureUnlockLevel() const;
   std::optional<int> getUnlockLevel(std::string_view name) const;
   std::optional<std::string> getJourneyUnlockedAtLevel(int level) const;
-  bool isJourneyUnlockedAtLevel(int level) const { return getJourneyUnlockedAtLevel(level).has_value(); }
+  bool isJourneyUnlockedAtLevel(int level) const;
 
   /// Of bronze, silver and gold stars.
   using Stars = std::array<int, 3>;
@@ -64,8 +68,10 @@ class JourneyManager : public Manager {
 
   bool hasModel = false, journeysDisabled = false;
   JourneyInfoModel infoModel;
+  TimeSpan serverTimeDelta;
 };
 
 using JourneyController = JourneyManager;
+using BlackjackJourneyController = JourneyManager;
 
 }  // namespace Velmora

@@ -14,6 +14,21 @@ constexpr float HALF_FLIP_SECONDS = 0.125f;
 constexpr Color LOCKED_TINT = Color::Hex(0xa79fb8);
 constexpr std::string_view DOWNLOAD_BACKERS[] = {"Download_Background", "VelmoraShieldIcon"};
 
+template <class Kind>
+std::vector<Ref<Kind>> OfKind(const MenuCard::Builders& builders, const MenuCard::Builders& leftOut = {}) {
+  std::vector<Ref<Kind>> found;
+  for (const Ref<IDecoratorBuilder>& builder : builders) {
+    if (builder.As<Kind>() && !std::ranges::count(leftOut, builder)) found.push_back(builder.As<Kind>());
+  }
+  return found;
+}
+
+float AverageOf(const auto& loaders) {
+  float sum = 0;
+  for (const auto& loader : loaders) sum += loader->IsLoadOver() ? 1 : loader->AssetLoadingPercentage();
+  return loaders.empty() ? 1 : sum / float(loaders.size());
+}
+
 }  // namespace
 
 void MenuCard::Describe(ClassTable& table) {
@@ -41,7 +56,7 @@ void MenuCard::InitMenuCard(Ref<Parallaxer> cardParallaxer) {
   const std::string backer = GetDataString("DownloadBacker");
   if (downloadBGSprite && std::ranges::count(DOWNLOAD_BACKERS, backer)) downloadBGSprite->sprite = backer;
   CheckStatus();
-  StartLoading(coShowWhenDownloaded());
+  MonitorSpriteDownloads({});
 }
 
 void MenuCard::Start() {
@@ -102,23 +117,28 @@ void MenuCard::EnableReflection(bool enable) { SetActive(reflectionSprite, enabl
 void MenuCard::ShowAsLocked(bool locked) {
   const Color tint = locked ? LOCKED_TINT : Color::White();
   for (const Ref<Sprite>& sprite : lockableSpriteList) sprite->color = tint;
-  for (const Ref<IDecoratorBuilder>& builder : GetDecoratorsWithTrait("LOCKABLE")) {
-    if (const auto picture = builder.As<SpriteDecoratorController>()) picture->SetColor(tint);
-  }
+  for (const auto& picture : GetMenuCardLockableSprites()) picture->SetColor(tint);
 }
 
-bool MenuCard::IsThereRemainingSpriteDownloads() const {
-  return std::ranges::any_of(Object()->All<DecoratorLoader>(),
+std::vector<Ref<SpriteDecoratorController>> MenuCard::GetMenuCardLockableSprites() const {
+  return OfKind<SpriteDecoratorController>(GetDecoratorsWithTrait("LOCKABLE"));
+}
+
+bool MenuCard::IsThereRemainingSpriteDownloads(const Builders& leftOut) const {
+  return std::ranges::any_of(OfKind<DecoratorLoader>(decoratorBuilders, leftOut),
                              [](const auto& loader) { return !loader->IsLoadOver(); });
 }
 
-float MenuCard::GetRemainingDownloadAverage() const {
-  const std::vector<Ref<DecoratorLoader>> loaders = Object()->All<DecoratorLoader>();
-  float sum = 0;
-  for (const Ref<DecoratorLoader>& loader : loaders) {
-    sum += loader->IsLoadOver() ? 1 : loader->AssetLoadingPercentage();
-  }
-  return loaders.empty() ? 1 : sum / float(loaders.size());
+float MenuCard::GetRemainingDownloadAverage(const Builders& leftOut) const {
+  return AverageOf(OfKind<DecoratorLoader>(decoratorBuilders, leftOut));
+}
+
+float MenuCard::GetRemainingSpriteDownloadAverage(const Builders& leftOut) const {
+  return AverageOf(OfKind<SpriteDecoratorController>(decoratorBuilders, leftOut));
+}
+
+TaskHandle MenuCard::MonitorSpriteDownloads(std::function<void(float)> progress) {
+  return StartLoading(coShowWhenDownloaded(std::move(progress)));
 }
 
 TaskHandle MenuCard::MonitorDownloads(std::function<void(float)> progress) {
@@ -132,14 +152,16 @@ FrameTask MenuCard::coMonitorDownloads(std::function<void(float)> progress) {
   }
 }
 
-FrameTask MenuCard::coShowWhenDownloaded() {
-  co_await coMonitorDownloads({});
+FrameTask MenuCard::coShowWhenDownloaded(std::function<void(float)> progress) {
+  co_await coMonitorDownloads([this, progress](float) {
+    if (progress) progress(GetRemainingSpriteDownloadAverage());
+  });
   CardAssetsDownloaded.Raise(this);
   ShowAssets();
 }
 
 void MenuCard::ShowAssets() {
-  const std::vector<Ref<DecoratorLoader>> loaders = Object()->All<DecoratorLoader>();
+  const auto loaders = OfKind<DecoratorLoader>(decoratorBuilders);
   for (const Ref<DecoratorLoader>& loader : loaders) loader->ShowAsset();
   // A picture that never came would leave a hole.
   const bool isWhole =

@@ -11,6 +11,7 @@ namespace Velmora {
 class Parallaxer;
 class ScalingButton;
 class Sprite;
+class SpriteDecoratorController;
 
 /// As far as all of a card's builders have come. It never goes back.
 enum class MenuCardStatus { UNINITIALIZED, INITIALIZED, READY };
@@ -51,6 +52,7 @@ class MenuCard : public Component {
   MenuCardStatus CurrentCardStatus() const { return status; }
   bool IsCardLocked() const { return HasBuilderIn(DecoratorState::Locked); }
   std::vector<Ref<IDecoratorBuilder>> GetDecoratorsWithTrait(std::string_view trait) const;
+  std::vector<Ref<SpriteDecoratorController>> GetMenuCardLockableSprites() const;
   Ref<Parallaxer> CardParallaxer() const { return parallaxer; }
 
   // How it shows
@@ -62,12 +64,15 @@ class MenuCard : public Component {
   /// Turns it edgewise, shows its pictures, and turns it back.
   TaskHandle FlipCardToShowAssets() { return StartTask(coFlipToShowAssets()); }
 
-  /// A load that has failed is over, too.
-  bool IsThereRemainingSpriteDownloads() const;
-  /// From 0 to 1, of all that its builders load.
-  float GetRemainingDownloadAverage() const;
-  /// Tells that in every frame, until all loads are over.
+  // A load that has failed is over, too.
+  using Builders = std::vector<Ref<IDecoratorBuilder>>;
+  bool IsThereRemainingSpriteDownloads(const Builders& leftOut = {}) const;
+  /// From 0 to 1, of all that its builders load; and of its pictures.
+  float GetRemainingDownloadAverage(const Builders& leftOut = {}) const;
+  float GetRemainingSpriteDownloadAverage(const Builders& leftOut = {}) const;
+  /// These tell that in every frame, until all loads are over. The second then shows the pictures.
   TaskHandle MonitorDownloads(std::function<void(float)> progress);
+  TaskHandle MonitorSpriteDownloads(std::function<void(float)> progress);
 
   void Start() override;
 
@@ -76,7 +81,7 @@ class MenuCard : public Component {
   void CheckStatus();
   void HandlePress();
   FrameTask coMonitorDownloads(std::function<void(float)> progress);
-  FrameTask coShowWhenDownloaded();
+  FrameTask coShowWhenDownloaded(std::function<void(float)> progress);
   FrameTask coFlipToShowAssets();
 
   MenuData::Card associatedMCData;

@@ -43,7 +43,7 @@ Ref<MenuCard> MenuCardFactory::BuildCard(MenuData::Card cardData, int layer, Ref
 }
 
 Task<Ref<MenuCard>> MenuCardFactory::coBuildCardOfGame(std::string gameId, std::vector<std::string> menus,
-                                                       Ref<SceneObject> parent) {
+                                                       Ref<SceneObject> parent, std::string complaint) {
   co_await coInitMenuCardFactory();
   for (const std::string& name : menus) {
     const std::shared_ptr<MenuData> menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(name);
@@ -55,7 +55,7 @@ Task<Ref<MenuCard>> MenuCardFactory::coBuildCardOfGame(std::string gameId, std::
     card->EnableReflection(false);
     co_return card;
   }
-  KQLog::LogError("No menu card data found for game name: " + gameId);
+  KQLog::LogError(complaint + gameId);
   co_return {};
 }
 

@@ -19,7 +19,8 @@ class MenuCardFactory : public Owner {
   /// For a dialog, from the first of the menus that has one: on the parent's layer and without its
   /// reflection. It needs no start before. None, and logged, when there is no such card.
   Task<Ref<MenuCard>> coBuildCardOfGame(std::string gameId, std::vector<std::string> menus,
-                                        Ref<SceneObject> parent);
+                                        Ref<SceneObject> parent,
+                                        std::string complaint = "No menu card data found for game name: ");
 
  private:
   FrameTask coLoadTemplate(MenuCardTemplateType type);

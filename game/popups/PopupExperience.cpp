@@ -130,10 +130,11 @@ PopupSegmentedExperience::PopupSegmentedExperience(const Json& json, const Custo
     throw JsonError(json.Line(),
                     "Popup Segmented Experience had an error parsing config, no experiences were parsed.");
   }
-  GetCurrentExperience();
+  GetCurrentExperience(true);
 }
 
-std::shared_ptr<PopupExperience> PopupSegmentedExperience::GetCurrentExperience() {
+std::shared_ptr<PopupExperience> PopupSegmentedExperience::GetCurrentExperience(bool reevaluate) {
+  if (!reevaluate) return currentExperience;
   const auto found = std::ranges::find_if(experiences, &PopupExperience::DoesPopupExperienceQualify);
   const auto chosen = found == experiences.end() ? nullptr : *found;
   const auto before = std::exchange(currentExperience, chosen);

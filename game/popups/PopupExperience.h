@@ -75,8 +75,8 @@ class PopupSegmentedExperience {
 
   const std::string& GetSegmentID() const { return segmentId; }
   bool IsSegmentedExperienceViable() const { return !experiences.empty(); }
-  /// Chooses it anew, and starts its downloads; none when none qualifies.
-  std::shared_ptr<PopupExperience> GetCurrentExperience();
+  /// Chooses it anew if asked to, and then starts its downloads; none when none qualifies.
+  std::shared_ptr<PopupExperience> GetCurrentExperience(bool reevaluate);
   void RelatedPopupTriggered(const PopupExperience& triggered);
 
  private:

@@ -100,7 +100,8 @@ bool PopupManager::DoesAny(bool (PopupExperience::*question)(const std::string&)
     return experience && std::invoke(question, experience, location);
   };
   return std::ranges::any_of(experiences, does) ||
-         std::ranges::any_of(segments, does, &PopupSegmentedExperience::GetCurrentExperience);
+         std::ranges::any_of(segments, does,
+                             [](const auto& segment) { return segment->GetCurrentExperience(true); });
 }
 
 bool PopupManager::IsPopupTriggerLocationAvailable(const std::string& location) {
@@ -120,7 +121,7 @@ FrameTask PopupManager::coVisit(std::string location) {
   if (!IsPopupTriggerLocationAvailable(location)) co_return;
   for (const auto& experience : PopupExperiences(experiences)) co_await coShowIfDue(experience, location);
   for (const auto& segment : Segments(segments))
-    co_await coShowIfDue(segment->GetCurrentExperience(), location);
+    co_await coShowIfDue(segment->GetCurrentExperience(true), location);
 }
 
 FrameTask PopupManager::coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location) {

@@ -41,11 +41,16 @@ void BlackjackProgressiveController::Update() {
 void BlackjackProgressiveController::setProgressiveData(const std::shared_ptr<const JackpotInfo>& info,
                                                         bool shouldClearWinEvents) {
   if (!info) return;
-  isEnabled = !info->isDisabled;
-  for (const GameJackpot& jackpot : info->gameJackpots) {
-    if (isEnabled && !jackpot.gameId.empty()) File(jackpot, shouldClearWinEvents);
-  }
+  shouldDisableFeature(info->isDisabled);
+  if (isEnabled) parseIncomingProgressiveData(info->gameJackpots, shouldClearWinEvents);
   pace = {info->boundLowPercent, info->boundHighPercent, info->clientChangeRate / 10};
+}
+
+void BlackjackProgressiveController::parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots,
+                                                                  bool shouldClearWinEvents) {
+  for (const GameJackpot& jackpot : jackpots) {
+    if (!jackpot.gameId.empty()) File(jackpot, shouldClearWinEvents);
+  }
 }
 
 void BlackjackProgressiveController::File(const GameJackpot& jackpot, bool shouldClearWinEvents) {
@@ -56,9 +61,9 @@ void BlackjackProgressiveController::File(const GameJackpot& jackpot, bool shoul
 
   if (key != currentGameId || jackpot.winEvents.empty()) return;
   const auto newest = ProgressiveWinEventModel::Of(jackpot.winEvents.front());
-  if (!known->winEvents.empty() && known->winEvents.front() == newest) return;
+  if (!known->winEvents.empty() && known->winEvents.front().IsSameWin(newest)) return;
   known->winEvents.insert(known->winEvents.begin(), newest);
-  if (!heldRemoteWin) heldRemoteWin = newest;
+  queueRemoteWinEvent(newest);
 }
 
 void BlackjackProgressiveController::updateProgressiveData() {
@@ -153,7 +158,9 @@ int BlackjackProgressiveController::GetBetPerLineForBetLevel(int level) {
   return level >= 0 && level < BET_LEVELS ? BlackJackConfig::SlotsLineBets[level] : 0;
 }
 
-bool BlackjackProgressiveController::IsAtHighestBetLevel() const { return currentBetLevel == BET_LEVELS - 1; }
+bool BlackjackProgressiveController::progressiveCanIncreaseBetLevel() const {
+  return currentBetLevel == BET_LEVELS - 1;
+}
 
 int BlackjackProgressiveController::progressiveQualifyingLevel(std::string_view key) const {
   if (currentBetLevel >= BET_LEVELS) return 0;
@@ -181,9 +188,22 @@ void BlackjackProgressiveController::setSpinResult(
   for (const std::vector<int>& rows : result->perReelRowNumbersContainingSymbols) {
     symbolIndices.push_back(rows.empty() ? std::nullopt : std::optional(rows.front()));
   }
-  if (!result->onWin) return;
-  heldWin = heldWin.value_or(0) + result->onWin->jackpotWinAmount.Round().ToInt64();
+  if (result->onWin) queueWinEvent(result->onWin->jackpotWinAmount.Round().ToInt64());
+}
+
+void BlackjackProgressiveController::queueWinEvent(std::int64_t amount) {
+  heldWin = heldWin.value_or(0) + amount;
   didWinProgressive = true;
+}
+
+void BlackjackProgressiveController::queueRemoteWinEvent(const ProgressiveWinEventModel& win) {
+  if (!heldRemoteWin) heldRemoteWin = win;
+}
+
+FrameTask BlackjackProgressiveController::loadFacebookUserInfoForId(
+    std::shared_ptr<ProgressiveWinEventModel> win) const {
+  if (!getProgressiveActiveOnGame()) win->hasBeenDisplayedToUser = true;
+  co_await NextFrame();
 }
 
 bool BlackjackProgressiveController::shouldShowSymbolAtIndex(int reelIndex, int symbolIndex) const {

@@ -35,6 +35,9 @@ class BlackjackProgressiveController : public Manager {
   // logged and counts as empty.
 
   void setProgressiveData(const std::shared_ptr<const JackpotInfo>& info, bool shouldClearWinEvents);
+  void shouldDisableFeature(bool disabled) { isEnabled = !disabled; }
+  /// Files them, and looks for somebody else's win at the current machine.
+  void parseIncomingProgressiveData(const std::vector<GameJackpot>& jackpots, bool shouldClearWinEvents);
   /// Asks the server for all of them, unless it has just done so.
   void updateProgressiveData();
 
@@ -73,9 +76,11 @@ class BlackjackProgressiveController : public Manager {
   std::int64_t GetBetAmountForBetLevel(int level) const {
     return std::int64_t(numLines) * GetBetPerLineForBetLevel(level);
   }
+  int GetCurrentBetLevel() const { return currentBetLevel; }
   int GetCurrentBetPerLine() const { return GetBetPerLineForBetLevel(currentBetLevel); }
   std::int64_t GetCurrentBetAmount() const { return GetBetAmountForBetLevel(currentBetLevel); }
-  bool IsAtHighestBetLevel() const;
+  /// True at the highest level, where it can be raised no further.
+  bool progressiveCanIncreaseBetLevel() const;
   /// How many levels up to the current one play for the jackpot.
   int progressiveQualifyingLevel(std::string_view key) const;
   /// Then the reels show the jackpot's symbols, too.
@@ -91,10 +96,17 @@ class BlackjackProgressiveController : public Manager {
   /// Between others and the meter: a panel has closed; the celebration has.
   Event<> HideWarnings, WinCelebrationComplete;
   Event<bool> MeterWanted;
+  void hideProgressiveContainerElements() { HideWarnings.Raise(); }
+  void handleWinCelebrationComplete() { WinCelebrationComplete.Raise(); }
   void hideProgressiveContainer() { MeterWanted.Raise(false); }
   void showProgressiveContainer() { MeterWanted.Raise(true); }
 
   void setSpinStarted();
+  void queueWinEvent(std::int64_t amount);
+  /// Only the first of a spin is announced.
+  void queueRemoteWinEvent(const ProgressiveWinEventModel& win);
+  /// Away from the machines a win needs no announcement, and counts as told. It ends a frame later.
+  FrameTask loadFacebookUserInfoForId(std::shared_ptr<ProgressiveWinEventModel> win) const;
   /// Answers whether a celebration has begun. If not, a jackpot is a win like any other.
   bool processSpinEnd();
   bool shouldShowSymbolAtIndex(int reelIndex, int symbolIndex) const;
@@ -128,8 +140,9 @@ class BlackjackProgressiveController : public Manager {
   /// For each reel, the row of its symbol.
   std::vector<std::optional<int>> symbolIndices;
   std::optional<std::int64_t> heldWin;
-  /// Only the first is announced.
+
   std::optional<ProgressiveWinEventModel> heldRemoteWin;
 };
+using ProgressiveController = BlackjackProgressiveController;
 
 }  // namespace Velmora

@@ -15,9 +15,12 @@ struct ProgressiveWinEventModel {
   /// None for a guest.
   std::optional<std::int64_t> facebookId;
   std::int64_t amountWon = 0;
+  bool hasBeenDisplayedToUser = false;
 
   static ProgressiveWinEventModel Of(const GameJackpotWinEvent& sent);
-  bool operator==(const ProgressiveWinEventModel&) const = default;
+  bool IsSameWin(const ProgressiveWinEventModel& other) const {
+    return facebookId == other.facebookId && amountWon == other.amountWon;
+  }
 };
 
 /// How a counter runs after its pot.

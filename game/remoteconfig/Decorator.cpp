@@ -193,6 +193,12 @@ void VideoDecorator::PrepareAssets() {
   const std::string url = androidVideoFile.Url();
   The<HttpClient>().Send({.url = url}, [video = shared_from_this(), url](const HttpAnswer& answer) {
     video->isDownloadingFromCDN = false;
+    if (answer) {
+      KQLog::LogWithFilter(
+          KQLog::LogFilter::CONFIGURATION,
+          fmt::format("Downloading Video file from {} is NOW complete!!!!!  Saving file to {}", url,
+                      video->GetLocalSavePath()));
+    }
     video->errorRetrievingVideo = !answer || !The<DataFolders>().own.Write(video->FileName(), answer.body);
     if (!answer) {
       KQLog::LogError(fmt::format("Downloading Video file from {} resulted in an error!", url));

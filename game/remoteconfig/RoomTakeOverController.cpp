@@ -66,7 +66,7 @@ void RoomTakeOverController::Add(RoomTakeOverModel model) {
   }
   const bool mayBegin =
       model.rules.schedule.IsBeforeEvent() && !model.OnlyGoActiveFromScheduleAfterNewSession;
-  if (model.rules.IsActive() || mayBegin) return active.push_back(std::move(model));
+  if (model.RoomTakeOverIsActive() || mayBegin) return active.push_back(std::move(model));
   KQLog::LogWarning("Roomtakeover Group " + model.TakeOverId +
                         " has been Ignored because it does not qualify or we only want to start showing "
                         "these after a new session start within the period!",
@@ -76,7 +76,7 @@ void RoomTakeOverController::Add(RoomTakeOverModel model) {
 
 const RoomTakeOverModel* RoomTakeOverController::Find(std::string_view room) const {
   for (const RoomTakeOverModel& model : active) {
-    if (model.RoomId == room && model.rules.IsActive()) return &model;
+    if (model.RoomId == room && model.RoomTakeOverIsActive()) return &model;
   }
   return nullptr;
 }

@@ -23,6 +23,8 @@ struct RoomTakeOverModel {
   Decorators MPFDecorators;
   QualifyingRules rules;
   bool OnlyGoActiveFromScheduleAfterNewSession;
+
+  bool RoomTakeOverIsActive() const { return rules.IsActive(); }
 };
 
 /// The take-overs of the remote configuration. Rooms are asked for by their names in small letters; the first

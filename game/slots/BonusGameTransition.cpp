@@ -42,6 +42,15 @@ void Play(std::string_view gameName, SoundList sound, float volume = 1) {
   SoundManager::GetInstance()->playSoundEffect(Config::GetBundleForGame(gameName), sound, {.volume = volume});
 }
 
+std::string ThemeText(std::string_view gameName, const std::string& line) {
+  const std::string name = ToUpper(gameName);
+  for (const char* theme : {"TARNHOLD", "PORTENNA", "DUNECREST", "OMBREA"}) {
+    if (Contains(name, theme))
+      return Localized((Contains(name, "PICK") ? "BONUS_PICK_" : "BONUS_WHEEL_") + line, theme);
+  }
+  return Localized("BONUS_DEFAULT_" + line);
+}
+
 void Raise(Ref<RichText> text, float by) {
   text->Object()->SetLocalY(text->Object()->LocalPosition().y + by);
 }
@@ -147,9 +156,13 @@ BonusGameTransition::Words BonusGameTransition::WordsToSay() const {
   return {Localized("BONUS_UNNAMED"), Localized("BONUS_BONUS"), ""};
 }
 
+std::string BonusText::GetTitleText(std::string_view gameName) { return ThemeText(gameName, "TITLE"); }
+
+std::string BonusText::GetHintText(std::string_view gameName) { return ThemeText(gameName, "HINT"); }
+
 BonusGameTransition::Words GenericBonusGameTransition::WordsToSay() const {
   if (IsReturning()) return BonusGameTransition::WordsToSay();
-  return {Localized("BONUS_DEFAULT_TITLE"), Localized("BONUS_BONUS"), Localized("BONUS_DEFAULT_HINT")};
+  return {BonusText::GetTitleText(gameName), Localized("BONUS_BONUS"), BonusText::GetHintText(gameName)};
 }
 
 void GenericBonusGameTransition::PlaySound() const {

@@ -50,6 +50,12 @@ class BonusGameTransition : public ViewTransition {
   bool HasPressed = false, readyToExit = false;
 };
 
+/// What announces the pick game or the wheel of a theme whose transition has no words of its own.
+struct BonusText {
+  static std::string GetTitleText(std::string_view gameName);
+  static std::string GetHintText(std::string_view gameName);
+};
+
 /// For a machine that has no words of its own.
 class GenericBonusGameTransition : public BonusGameTransition {
  public:

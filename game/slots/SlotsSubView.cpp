@@ -174,7 +174,8 @@ FrameTask SlotsSubView::BuildSlotReels() {
                                   .spinningSymbols = AvailableSymbols(index),
                                   .rows = getVisibleSymbolsPerReel(),
                                   .reelIndex = index,
-                                  .symbolHeight = SymbolHeight()},
+                                  .symbolHeight = SymbolHeight(),
+                                  .parentSubView = this},
                                  isKnown ? shown[index] : std::vector<int>());
   }
   reelWindow->SetLayerBelow(cabinet->layer);
@@ -319,8 +320,10 @@ void SlotsSubView::ShowPaytable() {
     loadingPaytable = false;
     if (dialog) dialog->SetSpriteCollection(GameName(), this);
   };
+  const std::string own = PaytablePath();
   DialogManager::GetInstance()->ShowDialogInAssetBundle<PaytableDialog>(
-      Bundle(), PaytablePath(), {*this, fill}, {.failed = {*this, [this] { loadingPaytable = false; }}});
+      own.empty() ? "main" : Bundle(), own.empty() ? "prefabs/Paytable/PaytableDialog" : own, {*this, fill},
+      {.failed = {*this, [this] { loadingPaytable = false; }}});
 }
 
 void SlotsSubView::HelpButtonTapped() {

@@ -123,6 +123,8 @@ class SlotsSubView : public SubViewController {
 
   /// The objects that show this face, reel by reel.
   std::vector<Ref<SceneObject>> SymbolsShowing(std::string_view name) const;
+  /// Those that count towards free spins.
+  std::vector<Ref<SceneObject>> getAccumulatorSymbolObj() const { return SymbolsShowing("FreeSpinBonus"); }
   /// Stars around a wild one, sparks around any other.
   virtual void createHighlightEffectForPayline(Ref<SceneObject> symbol, bool isWildCard, Vector2 size);
   std::shared_ptr<Material> paylineMaterial;
@@ -154,8 +156,8 @@ class SlotsSubView : public SubViewController {
   /// The faces that fly by.
   virtual std::vector<std::string> AvailableSymbols(int reel) const = 0;
   virtual std::vector<std::string> GetAdditionalGenericMessages() const = 0;
-  /// In the machine's bundle.
-  virtual std::string PaytablePath() const = 0;
+  /// In the machine's bundle. One that names none gets a paytable that has only its lines.
+  virtual std::string PaytablePath() const { return {}; }
   virtual void preloadSoundFiles() {}
   void Preload(std::span<const SoundList> sounds) const;
   /// Lets backdrop and reels come as near as the side bars allow; for the beginning of the opening.
@@ -178,6 +180,7 @@ class SlotsSubView : public SubViewController {
   FrameTask CreateSpinButton();
   FrameTask coLoopIdleMessages();
   FrameTask ShowWinFlyoff(std::int64_t totalWinnings);
+  FrameTask AllPaylineLevelCelebration(std::string level, std::int64_t totalWinnings);
   FrameTask CyclePaylines(SpinOutcome result);
   Ref<PayLine> PaylineOf(int payline);
 

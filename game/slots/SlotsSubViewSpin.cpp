@@ -110,8 +110,12 @@ std::string SlotsSubView::WinLevel(const SlotsModels::WinCelebrationThresholds& 
 }
 
 FrameTask SlotsSubView::ShowWinFlyoff(std::int64_t totalWinnings) {
-  const std::string level = WinLevel(metaData->slotsState.winCelebrationThresholds, totalWinnings,
-                                     popsicle->GetWagerPerLine(), NumberOfPaylines());
+  return AllPaylineLevelCelebration(WinLevel(metaData->slotsState.winCelebrationThresholds, totalWinnings,
+                                             popsicle->GetWagerPerLine(), NumberOfPaylines()),
+                                    totalWinnings);
+}
+
+FrameTask SlotsSubView::AllPaylineLevelCelebration(std::string level, std::int64_t totalWinnings) {
   const bool isBusy = CurrentSpinController->IsFreeSpinMode() || CurrentSpinController->IsAutoSpinMode();
   // After a recovery or a new level the meter has the win already.
   const auto claim = [&] {

@@ -72,11 +72,11 @@ Ref<FriendPinController> FriendPinController::CopyTo(Ref<SceneObject> placeholde
   return pin;
 }
 
-FrameTask FriendPinController::coLeaveDialog(Ref<FriendPinController> mapPin) {
+FrameTask FriendPinController::PopDownFriendPinFromDialog(Ref<FriendPinController> mapPin) {
   co_await RealSeconds(0.35f);
   MoveBy(Object(), {0, 230}, 0.25f).OnRealTime();
   co_await ScaleTo(Object(), 0, 0.35f, Ease::BackIn).OnRealTime();
-  if (mapPin) mapPin->PopupFriendPin(0.1f);
+  if (mapPin) mapPin->ResetFriendPinAfterDialog();
   Destroy(Object());
 }
 

@@ -23,7 +23,8 @@ class FriendPinController : public Component {
   /// A copy that only shows, at the placeholder's place and size.
   Ref<FriendPinController> CopyTo(Ref<SceneObject> placeholder) const;
   /// For that copy: it flies off and ends, and the pin on the map comes back.
-  FrameTask coLeaveDialog(Ref<FriendPinController> mapPin);
+  FrameTask PopDownFriendPinFromDialog(Ref<FriendPinController> mapPin);
+  void ResetFriendPinAfterDialog() { PopupFriendPin(0.1f); }
 
  private:
   FrameTask coPopDown();

@@ -52,10 +52,17 @@ void StripFriendDialog::SetFriendPin(Ref<FriendPinController> pin) {
             shown.GoldStarsCompleted());
 }
 
+FrameTask StripFriendDialog::coRunOnClose() {
+  if (!friendPin) co_return;
+  co_await ScaleTo(friendPin->Object(), 0, 0.4f, Ease::BackIn).OnRealTime();
+  if (const Ref<FriendPinController> pin = std::exchange(friendPin, {})) Destroy(pin->Object());
+  if (friendPinRef) friendPinRef->ResetFriendPinAfterDialog();
+}
+
 void StripFriendDialog::OnDeactivated(bool animateOut) {
   if (const Ref<FriendPinController> pin = std::exchange(friendPin, {})) {
     pin->Object()->SetParent(Object()->Parent());
-    GetManager()->StartTask(pin->coLeaveDialog(friendPinRef));
+    GetManager()->StartTask(pin->PopDownFriendPinFromDialog(friendPinRef));
   }
   Dialog::OnDeactivated(animateOut);
 }

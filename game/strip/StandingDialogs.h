@@ -12,6 +12,8 @@ class StripFriendDialog : public Dialog {
 
   /// Shows the pin's friend; it closes when the pin has gone with its page.
   void SetFriendPin(Ref<FriendPinController> pin);
+  /// Sends the pin back to the map while the dialog stays.
+  FrameTask coRunOnClose();
 
   void Start() override;
   void OnDeactivated(bool animateOut) override;

@@ -7,6 +7,7 @@
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
@@ -54,6 +55,8 @@ void StripSubView::Describe(ClassTable& table) {
 std::vector<std::string> StripSubView::GetBundleDependencies() const {
   std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
   bundles.insert(bundles.end(), {std::string(BlackJackConfig::BUNDLE_MAIN), STRIP_BUNDLE});
+  const std::string dailyBonus = BlackJackConfig::GetBundleForGame("DailyBonus");
+  if (AssetBundleManager::GetInstance()->DoesBundleExist(dailyBonus)) bundles.push_back(dailyBonus);
   return bundles;
 }
 
@@ -62,6 +65,11 @@ Task<Ref<SceneObject>> StripSubView::GetStripTemplate(std::string path) {
 }
 
 int StripSubView::CurrentChallengeId() { return PlayerProgressManager::GetInstance()->currentChallengeId; }
+
+std::optional<int> StripSubView::ZoneFromChallengeId(int challengeId) {
+  const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
+  return challenge ? ParseWhole(challenge->challengeGroup) : std::nullopt;
+}
 
 Ref<SceneObject> StripSubView::GetChallengeDotWithId(std::string_view nodeKey) const {
   const auto found = dots.find(nodeKey);

@@ -16,7 +16,7 @@ class MePinController;
 class StripMovementController;
 struct StripData;
 struct TextAsset;
-struct TMXLayer;
+struct TMXLayerTile;
 struct TMXObject;
 struct TMXObjectGroupObject;
 struct TMXProperties;
@@ -40,6 +40,8 @@ class StripSubView : public SubViewController {
 
   /// None when the map has no such dot.
   Ref<SceneObject> GetChallengeDotWithId(std::string_view nodeKey) const;
+  /// None for a challenge that the player has not reached.
+  static std::optional<int> ZoneFromChallengeId(int challengeId);
 
   // What its buttons call.
   static void Describe(ClassTable& table);
@@ -119,12 +121,13 @@ class StripSubView : public SubViewController {
   void DetectDrag();
 
   FrameTask BuildTMXOntoTransform(TMXObject map);
-  void AddTiles(const TMXLayer& layer, float depth);
+  void AddTile(const TMXLayerTile& tile, Ref<SceneObject> layer, float depth);
   FrameTask coAddObject(TMXObjectGroupObject object, Ref<SceneObject> layer, float depth);
   Vector2 PlaceOf(const TMXProperties& object) const;
   void AddDot(const TMXProperties& object, Ref<SceneObject> layer, float depth);
   FrameTask coAddConnector(TMXObjectGroupObject object, Ref<SceneObject> layer, float depth);
   void AddWaypoint(const TMXProperties& object, Ref<SceneObject> layer);
+  void MakeActiveEfxVisible();
   void SetMapAnchor();
 
   void Listen();
@@ -150,10 +153,10 @@ class StripSubView : public SubViewController {
 
   std::shared_ptr<StripData> sData;
   MapSize mapSize;
-  StripTilePool tilePool;
+  StripTilePool tilePool{.poolSize = 300};
   Ref<SceneObject> dotTemplate;
   ByName<Ref<SceneObject>> dots;
-  ByName<std::vector<Ref<SceneObject>>> dotsByZone, waypointsByZone;
+  ByName<std::vector<Ref<SceneObject>>> dotsByZone, waypointsByZone, effectsByZone;
 
   Ref<MePinController> mePin;
   int mePinChallengeNodeLocation = 0;

@@ -19,19 +19,13 @@ namespace {
 /// Each layer lies so much before the last.
 constexpr float LAYER_SPACING = 3;
 constexpr float TOP_LAYER_DEPTH = -50, EFFECT_DEPTH = -250;
+constexpr int ITEMS_A_FRAME = 1000;
 
 /// It becomes a part of an asset's path.
 bool IsSafeName(const std::string& name) {
   if (!Contains(name, "..") && name.find_first_of(":\\") == name.npos) return true;
   KQLog::LogError("The strip's map names something outside its bundle: " + name);
   return false;
-}
-
-bool HasReached(const std::string& zone) {
-  const auto state = PlayerProgressManager::GetInstance()->currentStripState;
-  return state && std::ranges::any_of(state->challenges, [&](const auto& challenge) {
-           return challenge->challengeId >= 1 && challenge->challengeGroup == zone;
-         });
 }
 
 /// Objects are placed along the two sides of the diamond; this is the same way on the screen.
@@ -59,32 +53,35 @@ FrameTask StripSubView::coLoadLevel(std::string mapText) {
 
 FrameTask StripSubView::BuildTMXOntoTransform(TMXObject map) {
   float depth = 0;
-  for (const TMXLayer& layer : map.layers) {
-    co_await NextFrame();
-    AddTiles(layer, depth);
+  int items = 0;
+  for (const TMXLayer& tiles : map.layers) {
+    const Ref<SceneObject> layer = NewObject(tiles.name, mapOffsetAnchor);
+    if (ToLower(tiles.name).ends_with("top")) layer->SetLocalZ(TOP_LAYER_DEPTH);
+    for (const TMXLayerTile& tile : tiles.tiles) {
+      AddTile(tile, layer, depth);
+      if (items++ % ITEMS_A_FRAME == 0) co_await NextFrame();
+    }
     depth -= LAYER_SPACING;
   }
   for (const TMXObjectGroup& group : map.objectGroups) {
     const Ref<SceneObject> layer = NewObject(group.properties.Text("name"), mapOffsetAnchor);
-    for (const TMXObjectGroupObject& object : group.tmxObjects) co_await coAddObject(object, layer, depth);
+    for (const TMXObjectGroupObject& object : group.tmxObjects) {
+      co_await coAddObject(object, layer, depth);
+      if (items++ % ITEMS_A_FRAME == 0) co_await NextFrame();
+    }
     depth -= LAYER_SPACING;
   }
 }
 
-void StripSubView::AddTiles(const TMXLayer& layer, float depth) {
-  const Ref<SceneObject> parent = NewObject(layer.name, mapOffsetAnchor);
-  if (ToLower(layer.name).ends_with("top")) parent->SetLocalZ(TOP_LAYER_DEPTH);
-  for (const TMXLayerTile& tile : layer.tiles) {
-    if (!tile.tileSet || !tile.tileSet->properties.Has("name")) continue;
-    const TMXProperties& offset = tile.tileSet->offset;
-    const Vector3 cell = tile.position;
-    Vector2 place{(cell.x + cell.y) * mapSize.tileWidth / 2, (cell.y - cell.x) * mapSize.tileHeight / 2};
-    if (offset.Has("x"))
-      place += {float(offset.Whole("x").value_or(0)), -float(offset.Whole("y").value_or(0))};
-    // What stands higher up is farther away.
-    const Vector3 position(place, depth + 0.5f + place.y / mapSize.HeightPixels());
-    tilePool.tiles.push_back({position, tile.tileSet->properties.Text("name"), parent});
-  }
+void StripSubView::AddTile(const TMXLayerTile& tile, Ref<SceneObject> layer, float depth) {
+  if (!tile.tileSet || !tile.tileSet->properties.Has("name")) return;
+  const TMXProperties& offset = tile.tileSet->offset;
+  const Vector3 cell = tile.position;
+  Vector2 place{(cell.x + cell.y) * mapSize.tileWidth / 2, (cell.y - cell.x) * mapSize.tileHeight / 2};
+  if (offset.Has("x")) place += {float(offset.Whole("x").value_or(0)), -float(offset.Whole("y").value_or(0))};
+  // What stands higher up is farther away.
+  const Vector3 position(place, depth + 0.5f + place.y / mapSize.HeightPixels());
+  tilePool.tiles.push_back({position, tile.tileSet->properties.Text("name"), layer});
 }
 
 FrameTask StripSubView::coAddObject(TMXObjectGroupObject object, Ref<SceneObject> layer, float depth) {
@@ -172,7 +169,6 @@ FrameTask StripSubView::BuildEffectWithNameOnPosition(std::string name, std::str
       std::move(name), std::move(zone), {.parent = parent, .position = position});
 }
 
-/// A zone comes to life when the player has reached it.
 FrameTask StripSubView::coBuildEffect(std::string bundle, std::string name, std::string zone,
                                       CopyOptions place) {
   const Ref<SceneObject> found =
@@ -180,7 +176,19 @@ FrameTask StripSubView::coBuildEffect(std::string bundle, std::string name, std:
   const Ref<SceneObject> effect = Copy(found, place);
   if (!effect) co_return;
   effect->name = found->name;
-  effect->SetActive(zone.empty() || HasReached(zone));
+  effect->SetActive(zone.empty());
+  effectsByZone[zone].push_back(effect);
+  MakeActiveEfxVisible();
+}
+
+/// A zone comes to life when the player has reached it.
+void StripSubView::MakeActiveEfxVisible() {
+  const auto state = PlayerProgressManager::GetInstance()->currentStripState;
+  if (!state) return;
+  for (const auto& challenge : state->challenges) {
+    if (challenge->challengeId < 1) continue;
+    for (const Ref<SceneObject>& effect : effectsByZone[challenge->challengeGroup]) SetActive(effect, true);
+  }
 }
 
 void StripSubView::SetMapAnchor() {

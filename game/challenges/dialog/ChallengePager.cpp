@@ -11,8 +11,6 @@
 namespace Velmora {
 namespace {
 
-/// Beyond the edge of the widest screen.
-constexpr float PAGE_DISTANCE = 2500;
 constexpr float SLIDE_SECONDS = 0.3f;
 
 }  // namespace
@@ -29,7 +27,13 @@ void ChallengePager::Awake() {
 
 std::shared_ptr<Challenge> ChallengePager::KnownChallenge(int challengeId) {
   auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
-  if (!challenge) KQLog::LogError("The strip state has no challenge " + std::to_string(challengeId));
+  if (!challenge) {
+    KQLog::LogError(
+        "Trying to use challenges when challenge is null, perhaps you accessed challenges before its "
+        "unlocked? "
+        "The strip state has no challenge " +
+        std::to_string(challengeId));
+  }
   return challenge;
 }
 
@@ -106,10 +110,10 @@ FrameTask ChallengePager::coSlide(int direction) {
   Log(TrackingCommon::ChallengeClose);
   const Ref<SceneObject> leaving = dialogUiRoot;
   ShowPage(Neighbour(direction));
-  const Vector3 middle = dialogUiRoot->LocalPosition(), way{PAGE_DISTANCE * float(direction), 0, 0};
+  const Vector3 middle = dialogUiRoot->LocalPosition(), way{pageDistance * float(direction), 0, 0};
   dialogUiRoot->SetLocalPosition(middle + way);
-  MoveTo(dialogUiRoot, middle, SLIDE_SECONDS, Ease::BackOut).OnRealTime();
-  MoveTo(leaving, middle - way, SLIDE_SECONDS, Ease::BackOut).OnRealTime();
+  MoveTo(dialogUiRoot, middle, SLIDE_SECONDS, slideEase).OnRealTime();
+  MoveTo(leaving, middle - way, SLIDE_SECONDS, slideEase).OnRealTime();
   co_await RealSeconds(SLIDE_SECONDS);
   Destroy(leaving);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/motion/Ease.h"
 #include "game/analytics/TrackingIds.h"
 #include "game/audio/SoundList.h"
 #include "game/dialogs/Dialog.h"
@@ -52,6 +53,10 @@ class ChallengePager : public Dialog {
   virtual void Log(TrackingCommon event) const = 0;
   void OnAnimateInComplete() override;
   virtual void ShowArrows(bool show);
+
+  /// How the pages slide: so far that they leave the widest screen.
+  float pageDistance = 2500;
+  Ease slideEase = Ease::BackOut;
 
   ChallengeOccasion occasion;
   /// The page in the middle.

@@ -24,6 +24,7 @@ const std::map<std::string, std::string> EARNINGS = {
 constexpr float LONE_AWARD_X = -70, ACTION_X = 230;
 /// Three buttons stand so far apart, and are smaller.
 constexpr float THIRD_X = 550, THIRD_SCALE = 0.85f;
+constexpr float BUTTONS_HEIGHT = 150;
 constexpr float SYMBOL_SCALE = 0.42f;
 
 std::string Amount(int amount) { return NumberText(amount, "#,##0"); }
@@ -50,13 +51,13 @@ void ChallengeOptionController::BuildOptionControllerWithInfo(Goal& goalInfo) {
     optionPic->sprite = look.icon;
   } else if (!isBetMax) {
     if (goalInfo.targetImageCount > 1) symbolCount->text = "X" + std::to_string(goalInfo.targetImageCount);
-    StartTask(coShowSymbol(goalInfo.actionId, goalInfo.targetImage));
+    StartTask(SetOptionPicWithAction(goalInfo.actionId, goalInfo.targetImage));
   }
   progressController->SetProgressPercentage(goalInfo.percentComplete);
   if (std::exchange(goalInfo.justCompleted, false)) StartTask(progressController->AnimateCheckMark());
 }
 
-FrameTask ChallengeOptionController::coShowSymbol(std::string machine, std::string symbol) {
+FrameTask ChallengeOptionController::SetOptionPicWithAction(std::string machine, std::string symbol) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const std::string bundle = BlackJackConfig::GetBundleForGame(machine);
   if (!bundles->DoesBundleExist(bundle)) co_return;
@@ -108,15 +109,31 @@ void AwardsDialogSection::Awake() {
   skipButton->ButtonPressedEvent.Subscribe(*this, [this] { skipButtonCallback(); });
 }
 
-void AwardsDialogSection::SetAwards(const Challenge& challenge) {
-  const bool hasNext = challenge.completedStars >= 0 && challenge.completedStars < CHALLENGE_STARS;
-  titleText->text = hasNext ? Localized(TITLE_KEYS[challenge.completedStars]) : "";
-  completeText->Object()->SetActive(!hasNext);
-  chipAwardText->text = Amount(challenge.chipAward);
-  loyaltyAwardText->text = Amount(challenge.loyaltyAward);
-  chipsIcon->SetActive(hasNext);
-  loyaltyIcon->SetActive(hasNext && challenge.loyaltyAward != 0);
-  if (challenge.loyaltyAward == 0) chipsIcon->SetLocalX(LONE_AWARD_X);
+void AwardsDialogSection::SetAwards(int chipAward, int loyaltyAward) {
+  chipAwardText->text = Amount(chipAward);
+  loyaltyAwardText->text = Amount(loyaltyAward);
+  loyaltyIcon->SetActive(loyaltyAward != 0);
+  if (loyaltyAward == 0) chipsIcon->SetLocalX(LONE_AWARD_X);
+}
+
+void AwardsDialogSection::RemoveAwards() {
+  chipsIcon->SetActive(false);
+  loyaltyIcon->SetActive(false);
+}
+
+void AwardsDialogSection::SetTitleText(int starWorkingTowards) {
+  const bool isStar = starWorkingTowards >= 0 && starWorkingTowards < CHALLENGE_STARS;
+  titleText->text = isStar ? Localized(TITLE_KEYS[starWorkingTowards]) : "";
+}
+
+void AwardsDialogSection::SetChallengeComplete(bool isComplete) {
+  completeText->Object()->SetActive(isComplete);
+  if (isComplete) RemoveAwards();
+}
+
+void AwardsDialogSection::RemoveButtons() {
+  sectionHeight -= BUTTONS_HEIGHT;
+  actionButton->Object()->Parent()->SetActive(false);
 }
 
 void AwardsDialogSection::SetButtons(const std::string& actionKey, Callback<> action, Callback<> close) {
@@ -127,7 +144,7 @@ void AwardsDialogSection::SetButtons(const std::string& actionKey, Callback<> ac
   closeButtonCallback = std::move(close);
 }
 
-void AwardsDialogSection::ShowSkipButton(const std::string& text) {
+void AwardsDialogSection::SetUpInProgressSkippableReelsView(const std::string& text) {
   skipButton->Object()->SetActive(true);
   skipButton->SetButtonText(text);
   closeButton->Object()->SetLocalX(-THIRD_X);

@@ -21,7 +21,8 @@ class ChallengeOptionController : public Component {
   void BuildOptionControllerWithInfo(Goal& goalInfo);
 
  private:
-  FrameTask coShowSymbol(std::string machine, std::string symbol);
+  /// The symbol as that machine's reels have it.
+  FrameTask SetOptionPicWithAction(std::string machine, std::string symbol);
 };
 
 /// The upper part of a first-generation page: a row for each goal.
@@ -52,12 +53,17 @@ class AwardsDialogSection : public Component {
   Ref<ScalingButton> actionButton, closeButton, skipButton;
   Callback<> skipButtonCallback;
 
-  /// For the next star, or that there is none.
-  void SetAwards(const Challenge& challenge);
+  void SetAwards(int chipAward, int loyaltyAward);
+  void RemoveAwards();
+  /// Names the star that the awards are for, from 0 for bronze.
+  void SetTitleText(int starWorkingTowards);
+  void SetChallengeComplete(bool isComplete);
   /// Without `close` the action stands alone in the middle.
   void SetButtons(const std::string& actionKey, Callback<> action, Callback<> close = {});
   /// As a third beside those two.
-  void ShowSkipButton(const std::string& text);
+  void SetUpInProgressSkippableReelsView(const std::string& text);
+  /// The section is shorter without them.
+  void RemoveButtons();
   void turnFxOn() { awardEffects->SetActive(true); }
   float GetSectionHeight() const { return sectionHeight; }
 

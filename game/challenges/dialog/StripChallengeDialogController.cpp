@@ -22,8 +22,6 @@
 namespace Velmora {
 namespace {
 
-/// What the frame needs beside its two sections: title, stars and rim.
-constexpr float PADDING = 400;
 constexpr float COLLECT_SECONDS = 2.5f;
 
 bool IsActiveJourneyShown() {
@@ -35,7 +33,12 @@ bool IsActiveJourneyShown() {
 
 void StripChallengeDialogController::Describe(ClassTable& table) {
   ChallengePager::Describe(table);
-  table.Fields<&StripChallengeDialogController::skipEnable>();
+  table.Fields<&StripChallengeDialogController::skipEnable, &StripChallengeDialogController::PADDING>();
+}
+
+StripChallengeDialogController::StripChallengeDialogController() {
+  pageDistance = 5500;
+  slideEase = Ease::QuintInOut;
 }
 
 void StripChallengeDialogController::FillPage() {
@@ -57,7 +60,9 @@ void StripChallengeDialogController::FillPage() {
     if (occasion.treatForGameView) transitionToGame(game);
   });
   awardsSectionController = page->FirstBelow<AwardsDialogSection>();
-  awardsSectionController->SetAwards(challenge);
+  awardsSectionController->SetAwards(challenge.chipAward, challenge.loyaltyAward);
+  awardsSectionController->SetTitleText(challenge.completedStars);
+  awardsSectionController->SetChallengeComplete(HasAllStars(challenge));
   awardsSectionController->Object()->SetLocalY(-goals->GetSectionHeight());
   page->Find<Sprite>("NP-dialogFrame")->size.y =
       goals->GetSectionHeight() + awardsSectionController->GetSectionHeight() + PADDING;
@@ -106,7 +111,8 @@ void StripChallengeDialogController::SetUpForGame(const Challenge& challenge) {
   awardsSectionController->SetButtons("DIALOG_STRIP_GO_TO_STRIP", goToStrip, [this] { CloseDialog(); });
   if (!skipEnable || challenge.skipIap.empty()) return;
   if (const auto product = UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(challenge.skipIap))
-    awardsSectionController->ShowSkipButton(Localized("DIALOG_STRIP_SKIP", product->formattedPrice));
+    awardsSectionController->SetUpInProgressSkippableReelsView(
+        Localized("DIALOG_STRIP_SKIP", product->formattedPrice));
 }
 
 void StripChallengeDialogController::SetUpButtonsForFirstChallengeInNewZone(

@@ -11,12 +11,15 @@ class StripChallengeDialogController : public ChallengePager {
  public:
   static constexpr const char* PATH = "prefabs/Dialogs/Challenges/StripChallengeDialogContainer";
   static void Describe(ClassTable& table);
+  StripChallengeDialogController();
   static bool Open(int challengeId, ChallengeOccasion how = {}) {
     return ChallengePager::Open(PATH, challengeId, std::move(how));
   }
 
   /// Over a game, a challenge that the store sells a way past has a button for that.
   bool skipEnable = true;
+  /// What the frame needs beside its two sections.
+  float PADDING = 100;
 
   /// The button of every page leads to that game.
   void SetUpButtonsForFirstChallengeInNewZone(const std::string& gameToReturnTo);

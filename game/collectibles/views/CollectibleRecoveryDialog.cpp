@@ -34,7 +34,7 @@ FrameTask CollectibleRecoveryDialog::coFill() {
   if (const auto first = CollectionDataUtil::GetCollectionItem(recoveredItems.front().id))
     co_await coPlaceCollectible(*first, area, PICTURE_POSITION, PICTURE_SCALE);
   co_await GameSeconds(FORCE_CLOSE_SECONDS);
-  if (IsOpen()) Dialog::OnClose(true);
+  if (IsOpen()) ForceClose();
 }
 
 void CollectibleRecoveryDialog::OnClose(bool force) {

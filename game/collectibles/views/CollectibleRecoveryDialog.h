@@ -14,6 +14,8 @@ class CollectibleRecoveryDialog : public Dialog {
 
   void OnOk() override { OnClose(false); }
   void OnClose(bool force) override;
+  /// It acknowledges nothing.
+  void ForceClose() { Dialog::OnClose(true); }
 
  private:
   FrameTask coFill();

@@ -28,6 +28,7 @@ void InstallCollectibleViews(ClassList& classes) {
   classes.Add<CollectionDialog>();
   classes.Add<CoverFlowSelector>();
   classes.Add<StampBookContent>();
+  classes.Add<StampBookSection>();
   classes.Add<StampIcon>();
   classes.Add<UnlockRoomDialog>();
 }

@@ -9,7 +9,7 @@ namespace Velmora {
 void InstallMenuActions(ClassList& classes) {
   The<DecoratorFactory>().Register<OnClickDecoratorController>("OnClick", DecoratorFactory::Fits::Anywhere);
   The<DecoratorFactory>().Register<WalletClickDecoratorController>("WalletCardClick",
-                                                                   DecoratorFactory::Fits::CardsOnly);
+                                                                   DecoratorFactory::Fits::Anywhere);
 }
 
 }  // namespace Velmora

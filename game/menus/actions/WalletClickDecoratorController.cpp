@@ -8,7 +8,7 @@
 namespace Velmora {
 
 void WalletClickDecoratorController::Build() {
-  card->OnClick.Subscribe(*this, &WalletClickDecoratorController::HandleClick);
+  if (card) card->OnClick.Subscribe(*this, &WalletClickDecoratorController::HandleClick);
   SetState(DecoratorState::Ready);
 }
 

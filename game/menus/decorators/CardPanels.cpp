@@ -59,13 +59,15 @@ void MCPanelController::ConfigureDownloadRequired(const std::string& header) {
   Show(LobbyCardState::Deactive, header, Localized("CARD_DOWNLOAD_NOW"));
 }
 
-void MCPanelController::ConfigureDownloading() {
+void MCPanelController::ConfigureDownloading(bool useIcon) {
   ConfigureProgressMeter(0);
-  SetLine(statusText, Localized("CARD_STANDBY"));
+  Show(useIcon ? LobbyCardState::Loading : LobbyCardState::None, Localized("CARD_DOWNLOADING"),
+       Localized("CARD_STANDBY"));
 }
 
 void MCPanelController::ConfigureProgressMeter(int percent) {
-  Show(LobbyCardState::Loading, Localized("CARD_DOWNLOADING"), fmt::format("{}%", percent));
+  SetLine(headerText, Localized("CARD_DOWNLOADING"));
+  SetLine(statusText, fmt::format("{}%", percent));
   if (loadingProgress) loadingProgress->clip.width = float(percent) / 100;
 }
 
@@ -105,7 +107,7 @@ void RoomMCBottomPanelController::ConfigureLocked(const std::string& gameId, int
 void RoomMCBottomPanelController::ConfigureReady(const std::string& gameId) {
   MCPanelController::ConfigureReady(Localized("CARD_READY"), true);
   const auto game = CollectibleManager::GetInstance()->GetGameStats(gameId);
-  SetLine(minBetText, game ? Amount("chip", game->minBet) + " - " + Short(game->maxBet) : "");
+  SetLine(minBetText, game ? Amount("chip", game->minBet) + "-" + Short(game->maxBet) : "");
 }
 
 void RoomMCTopPanelController::Describe(ClassTable& table) {

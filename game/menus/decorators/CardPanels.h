@@ -26,7 +26,7 @@ class MCPanelController : public Component {
   /// Below level 1 it names none.
   void ConfigureLocked(const std::string& header, int unlockLevel);
   void ConfigureDownloadRequired(const std::string& header);
-  void ConfigureDownloading();
+  void ConfigureDownloading(bool useIcon);
   void ConfigureProgressMeter(int percent);
   void ConfigureDownloadFailed();
   void ConfigureReady(const std::string& header, bool useIcon);

@@ -32,6 +32,12 @@ constexpr Vector3 BEFORE_THE_ART{0, 0, -10}, BEFORE_THE_PANELS{0, 0, -30};
 }  // namespace
 
 void DestinationCardBuilder::Build() {
+  if (!card) {
+    const std::string& type = AssociatedDecorator().type;
+    const std::string text = (type == "StripCard" ? "Strip" : type) +
+                             " MC Decorator Failed to build because Associated Menu card was not set!";
+    return type == "RoomCard" ? KQLog::LogWarning(text) : KQLog::LogError(text);
+  }
   card->OnClick.Subscribe(*this, &DestinationCardBuilder::HandleTap);
   card->CardStatusInitialized.Subscribe(*this, &DestinationCardBuilder::Evaluate);
   card->CardStatusReady.Subscribe(*this, &DestinationCardBuilder::Evaluate);
@@ -65,7 +71,7 @@ void DestinationCardBuilder::Evaluate() {
   if (!bottomPanel) return;
   if (!isUnlocked) return ShowLocked();
   if (isReady) return ShowReady();
-  if (isDownloading) return bottomPanel->ConfigureDownloading();
+  if (isDownloading) return bottomPanel->ConfigureDownloading(UsesIcons());
   if (hasDownloadFailed) return bottomPanel->ConfigureDownloadFailed();
   bottomPanel->ConfigureDownloadRequired(Localized(AvailableText()));
 }
@@ -148,6 +154,13 @@ FrameTask RoomCardDecoratorController::coPlacePanels() {
 }
 
 bool RoomCardDecoratorController::IsUnlocked() const {
+  const bool isOpen = HasPreviousRoomOpenedIt();
+  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, fmt::format("GameName[{}]: ID={} ISLOCKED={}", GameId(),
+                                                             RoomPosition(), isOpen ? "False" : "True"));
+  return isOpen;
+}
+
+bool RoomCardDecoratorController::HasPreviousRoomOpenedIt() const {
   const int position = RoomPosition();
   if (position < 1) KQLog::LogWarning(fmt::format("Room[{}] configuration info not found!", position));
   if (position <= 1) return position == 1;
@@ -206,7 +219,7 @@ bool StripMCDecoratorController::IsUnlocked() const {
 }
 
 std::vector<std::string> StripMCDecoratorController::Bundles() const {
-  return {std::string(BlackJackConfig::BUNDLE_STRIP)};
+  return BlackJackConfig::GetBundlesForStrip();
 }
 
 void StripMCDecoratorController::Open() {
@@ -216,7 +229,7 @@ void StripMCDecoratorController::Open() {
 }
 
 void StripMCDecoratorController::ShowLocked() { bottomPanel->ConfigureLocked("", UnlockLevel()); }
-void StripMCDecoratorController::ShowReady() { bottomPanel->ConfigureReady("", false); }
+void StripMCDecoratorController::ShowReady() { bottomPanel->ConfigureReady("", UsesIcons()); }
 
 void StripMCDecoratorController::ShowRest(bool isUnlocked, bool isReady) {
   for (const Ref<IDecoratorBuilder>& builder : card->GetDecoratorsWithTrait("STRIP_CARD_TEXT")) {

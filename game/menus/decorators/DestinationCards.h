@@ -24,6 +24,7 @@ class DestinationCardBuilder : public DecoratorBuilder {
 
   virtual void ShowLocked() = 0;
   virtual void ShowReady();
+  virtual bool UsesIcons() const { return true; }
   /// The key of the text that offers the download.
   virtual std::string AvailableText() const = 0;
   /// After every change of the bottom panel, for what else hangs on it.
@@ -78,6 +79,8 @@ class RoomCardDecoratorController : public DestinationCardBuilder {
   std::string AvailableText() const override { return "CARD_ROOM_AVAILABLE"; }
   void ShowRest(bool isUnlocked, bool isReady) override;
   std::string LockedTip() const override;
+  /// The first room needs none.
+  bool HasPreviousRoomOpenedIt() const;
   std::string RoomId() const;
   int RoomPosition() const;
 
@@ -96,6 +99,7 @@ class StripMCDecoratorController : public DestinationCardBuilder {
   void Open() override;
   void ShowLocked() override;
   void ShowReady() override;
+  bool UsesIcons() const override { return false; }
   std::string AvailableText() const override { return "CARD_STRIP_AVAILABLE"; }
   void ShowRest(bool isUnlocked, bool isReady) override;
   std::string LockedTip() const override;

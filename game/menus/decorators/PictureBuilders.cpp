@@ -7,6 +7,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/assets/WWWImageGet.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/text/RichTextHelper.h"
 #include "game/framework/text/Util.h"
 #include "game/framework/time/ServerTime.h"
@@ -14,6 +15,18 @@
 namespace Velmora {
 
 using enum DecoratorState;
+
+namespace {
+
+Task<std::shared_ptr<Texture>> Download(const AssetLoadInfo& source) {
+  const char* who = source.type == AssetLoaderType::LiteConfig ? "SpriteDecorator" : "SpriteMCDecorator";
+  return WWWImageGet::coDownload(source.Url(), [who, url = source.Url()](const std::string& reason) {
+    KQLog::LogError(
+        fmt::format("{} Error Downloading Sprite Image with path {} with error: {}", who, url, reason));
+  });
+}
+
+}  // namespace
 
 void SpriteDecoratorController::Build() {
   StartLoading(coLoad());
@@ -25,7 +38,7 @@ FrameTask SpriteDecoratorController::coLoad() {
   const AssetLoadInfo source = DecoratorAs<SpriteDecorator>().assetLoad;
   const bool isInBundle = source.type == AssetLoaderType::AssetBundle;
   const std::shared_ptr<Texture> texture =
-      co_await (isInBundle ? coLoadFromBundle(source) : WWWImageGet::coDownload(source.Url()));
+      co_await (isInBundle ? coLoadFromBundle(source) : Download(source));
   if (!texture || !parent) co_return EndLoad({});
   sprite = DynamicSpriteManager::CreateSpriteFromTexture(
       texture, {.name = AssociatedDecorator().label, .parent = parent});

@@ -3,6 +3,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 #include "game/menus/MenuCard.h"
@@ -61,6 +62,10 @@ void RewardPreviewTopPanelController::ConfigureTopPanel(const std::string& prope
 }
 
 void RewardPreviewDecoratorController::Build() {
+  if (!card) {
+    return KQLog::LogError(
+        "RewardPreviewCard Decorator Failed to build because Associated Menu card was not set!");
+  }
   StartLoading(coLoad());
   SetState(DecoratorState::Ready);
 }

@@ -34,7 +34,7 @@ void JackpotCardArt::Load(std::string jackpotKey) {
 
 FrameTask JackpotCardArt::coLoad() {
   co_await GameSeconds(1);
-  if (const auto art = co_await JackpotLook::coLoadArt(gameId)) Show(*art);
+  if (const auto art = co_await JackpotLook::coLoadArt(gameId, SecondsAfterLevel())) Show(*art);
 }
 
 void ThemeAssetDynamic::LoadProgressiveTheme(std::string jackpotKey) {

@@ -28,6 +28,7 @@ class JackpotCardArt : public Component {
   /// After a second, unless another is asked for meanwhile.
   void Load(std::string jackpotKey);
   virtual void Show(const ProgressiveGameData& art) = 0;
+  virtual float SecondsAfterLevel() const { return 0; }
 
  private:
   FrameTask coLoad();
@@ -43,6 +44,8 @@ class ThemeAssetDynamic : public JackpotCardArt {
 
  private:
   void Show(const ProgressiveGameData& art) override;
+  float SecondsAfterLevel() const override { return 0.5f; }
+
   std::shared_ptr<ProgressiveLevelData> previousProgressiveLevel;
 };
 

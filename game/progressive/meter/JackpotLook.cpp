@@ -25,11 +25,15 @@ void Exchange(Ref<Sprite> sprite, const std::shared_ptr<Texture>& texture) {
 
 }  // namespace
 
-Task<std::shared_ptr<ProgressiveGameData>> JackpotLook::coLoadArt(std::string jackpotKey) {
+Task<std::shared_ptr<ProgressiveGameData>> JackpotLook::coLoadArt(std::string jackpotKey,
+                                                                  float secondsAfterLevel) {
   const auto art = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<ProgressiveGameData>(
       "_menus/_progressive/" + jackpotKey, "progressivegamedata",
       {.forceBundleLoad = true, .persistent = true});
-  if (art) co_await BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art);
+  if (!art) co_return nullptr;
+  const bool hadLevel = bool(art->jackpotLevel);
+  co_await BlackjackProgressiveController::GetInstance()->LoadProgressiveData(art);
+  if (!hadLevel && secondsAfterLevel > 0) co_await GameSeconds(secondsAfterLevel);
   co_return art;
 }
 

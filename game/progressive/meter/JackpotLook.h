@@ -14,8 +14,10 @@ class Sprite;
 struct JackpotLook {
   enum class Letters { Plain, Bold };
 
-  /// With its level's, if that can be had. None for a jackpot that has no art.
-  static Task<std::shared_ptr<ProgressiveGameData>> coLoadArt(std::string jackpotKey);
+  /// With its level's, if that can be had. None for a jackpot that has no art. It waits so long only when it
+  /// had to fetch the level.
+  static Task<std::shared_ptr<ProgressiveGameData>> coLoadArt(std::string jackpotKey,
+                                                              float secondsAfterLevel = 0);
 
   /// Of a grey drawing, which keeps its lights and shades.
   static void Tint(Ref<Sprite> sprite, Color color);

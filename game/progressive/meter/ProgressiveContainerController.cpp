@@ -154,8 +154,9 @@ void ProgressiveContainerController::toggleJackpotLetters(bool on) {
 }
 
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
-  CanIncreaseBetLevel->SetActive(!Jackpots()->IsAtHighestBetLevel());
-  CannotIncreaseBetLevel->SetActive(Jackpots()->IsAtHighestBetLevel());
+  const bool isAtTheTop = Jackpots()->progressiveCanIncreaseBetLevel();
+  CanIncreaseBetLevel->SetActive(!isAtTheTop);
+  CannotIncreaseBetLevel->SetActive(isAtTheTop);
   if (std::exchange(shownWarning, panel) != panel) ReplaceTask(warning, coShowWarning(panel, other));
 }
 
@@ -203,7 +204,7 @@ FrameTask ProgressiveContainerController::coAfterWinCelebration() { co_return; }
 FrameTask ProgressiveContainerController::coOnWinCelebrationComplete() {
   co_await coAfterWinCelebration();
   showContainer();
-  Jackpots()->WinCelebrationComplete.Raise();
+  Jackpots()->handleWinCelebrationComplete();
 }
 
 void ProgressiveContainerController::showContainer() {

@@ -37,6 +37,11 @@ void BonusSubView::OnViewWillAppear() {
   EventManager::OnLockView();
 }
 
+FrameTask BonusSubView::PlayOpeningAnimation() {
+  StartTask(ShowSubViewHUDItems());
+  co_await SubViewController::PlayOpeningAnimation();
+}
+
 void BonusSubView::Update() {
   SubViewController::Update();
   if (!isReadyToExit || !The<Touches>().Primary().wentDown) return;

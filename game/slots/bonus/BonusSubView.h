@@ -16,6 +16,7 @@ class BonusSubView : public SubViewController {
   std::vector<std::string> GetBundleDependencies() const override;
   bool IsMainViewHUDItemVisible(HUDElementType type) const override;
   void OnViewWillAppear() override;
+  FrameTask PlayOpeningAnimation() override;
   bool OnAndroidBackButtonPressed() override { return true; }
   void Update() override;
 

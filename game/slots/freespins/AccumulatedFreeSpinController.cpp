@@ -69,13 +69,10 @@ void AccumulatedFreeSpinController::EmptyFullMeter() {
     freeSpinAccumulator->ResetAccumulation();
 }
 
-std::vector<Ref<SceneObject>> AccumulatedFreeSpinController::CollectedSymbols() const {
-  return SubView->SymbolsShowing("FreeSpinBonus");
-}
-
 FrameTask AccumulatedFreeSpinController::DisplayFreeSpinDoober() {
-  if (CollectedSymbols().empty()) co_return;
-  LaunchTokens(CollectedSymbols());
+  const std::vector<Ref<SceneObject>> symbols = SubView->getAccumulatorSymbolObj();
+  if (symbols.empty()) co_return;
+  LaunchTokens(symbols);
   co_await GameSeconds(TOKEN_SECONDS);
 }
 
@@ -105,7 +102,7 @@ void AccumulatedFreeSpinController::SwitchEffects(bool on) {
 
 FrameTask AccumulatedFreeSpinController::coEnterFreeSpins() {
   SwitchEffects(true);
-  co_await coShowTitle(Localized("SLOTS_FREE_SPIN_BONUS"), Localized("SLOTS_PAYOUTS", PayoutFactor()));
+  co_await coShowTitle(Localized("SLOTS_FREE_SPIN_BONUS"), GetFreeSpinPayoutValue());
 }
 
 FrameTask AccumulatedFreeSpinController::coLeaveFreeSpins() {

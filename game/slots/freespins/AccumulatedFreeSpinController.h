@@ -18,6 +18,8 @@ class AccumulatedFreeSpinController : public FreeSpinController {
  public:
   static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
 
+  AccumulatedFreeSpinController() { plusSign = "+ "; }
+
   void Activate() override;
   void OnViewWillDisappear() override;
   FrameTask FreeSpinAccumulation(SpinOutcome result) override;
@@ -27,7 +29,6 @@ class AccumulatedFreeSpinController : public FreeSpinController {
   /// Tokens fly from the reels to the meter.
   virtual FrameTask DisplayFreeSpinDoober();
   void LaunchTokens(std::vector<Ref<SceneObject>> symbols);
-  std::vector<Ref<SceneObject>> CollectedSymbols() const;
 
   FrameTask coEnterFreeSpins() override;
   FrameTask coLeaveFreeSpins() override;

@@ -24,6 +24,10 @@ std::string FreeSpinController::GetFreeSpinMessage() const {
   return Localized("SLOTS_FREE_SPINS_PAY", PayoutFactor());
 }
 
+std::string FreeSpinController::GetFreeSpinPayoutValue() const {
+  return Localized("SLOTS_PAYOUTS", PayoutFactor());
+}
+
 FrameTask FreeSpinController::coShowTitle(std::string top, std::string bottom) {
   co_await EffectsManager::GetInstance()->Controller<FreeSpinEffectsController>()->coCreateFreeSpinText(
       top, bottom, TITLE_SCALE, TITLE_SCALE);
@@ -70,7 +74,7 @@ FrameTask FreeSpinController::BeginFreeSpins(int freespins) {
   EffectsManager::GetInstance()->ClearAllEffects();
   remainingFreeSpinCount += freespins;
   if (freespinMode) {
-    co_await coShowTitle("+" + std::to_string(freespins), Localized("SLOTS_MORE_FREE_SPINS"));
+    co_await coShowTitle(plusSign + std::to_string(freespins), Localized("SLOTS_MORE_FREE_SPINS"));
     co_return;
   }
   freespinMode = true;

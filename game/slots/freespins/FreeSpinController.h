@@ -19,6 +19,8 @@ class FreeSpinController : public ReelSpinController {
   virtual FrameTask HandleBonusResult(SpinOutcome result);
   /// In the bet panel during each spin, unless it is empty.
   virtual std::string GetFreeSpinMessage() const;
+  /// What they have over paid ones, in a few words.
+  virtual std::string GetFreeSpinPayoutValue() const;
 
   bool IsFreeSpinMode() const override { return freespinMode; }
   FrameTask PlayOpeningAnimation() override;
@@ -44,6 +46,8 @@ class FreeSpinController : public ReelSpinController {
   /// Those that have not been asked for yet.
   int remainingFreeSpinCount = 0;
   std::int64_t freeSpinWinTotal = 0;
+  /// Before the number of those that are won during a batch.
+  std::string plusSign = "+";
 
  private:
   FrameTask BeginFreeSpins(int freespins);

@@ -44,7 +44,9 @@ void SlotsProgressiveHelpDialog::Describe(ClassTable& table) {
 void SlotsProgressiveHelpDialog::SetupDialog(const std::optional<ProgressiveDataModelElement>& jackpot) {
   leastBetText->text =
       Localized("JACKPOT_HELP_RAISE", Util::formatNumber(Jackpots()->getCurrentProgressiveMinBet()));
-  ShowBet(FIRST_BET_LEVEL);
+  ShowBet(Jackpots()->GetCurrentBetAmount() < Jackpots()->getCurrentProgressiveMinBet()
+              ? Jackpots()->GetCurrentBetLevel()
+              : FIRST_BET_LEVEL);
   ShowQualified(false);
   step3Symbol->initilize(MARK_HEIGHT);
   if (!jackpot) return;
@@ -104,6 +106,7 @@ FrameTask SlotsProgressiveHelpDialog::coTeach() {
 
     co_await coChangeSection(helpSection1GO, helpSection2GO);
     step3Symbol->showEffect(LAST_REEL);
+    SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_prog_index_05, {.delay = 0.5f});
     ShowBet(FIRST_BET_LEVEL);
     ShowQualified(false);
     co_await RealSeconds(STEP3_TUTORIAL_TIME);

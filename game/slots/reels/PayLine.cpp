@@ -13,10 +13,10 @@ namespace {
 
 constexpr int REELS = SlotsSubView::NUMBER_OF_REELS;
 constexpr float SPACING = SlotsSubView::REEL_SPACING, WIDTH = SPACING * REELS;
-constexpr float LINE_WIDTH = 22;
+constexpr float LINE_WIDTH = 15;
 /// Lines that share a row lie beside each other.
 constexpr float LOWEST_STAGGER = -70, STAGGER = 10;
-constexpr float SWEEP_SECONDS = 0.6f, SECONDS_FOR_A_SYMBOL = 0.13f;
+constexpr float SWEEP_SECONDS = 1, SECONDS_FOR_A_SYMBOL = 0.13f;
 constexpr Vector2 SUIT_SIZE{125, 125};
 constexpr Vector3 BEFORE_THE_REELS{0, 0, -150};
 

@@ -6,6 +6,7 @@
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
+#include "game/slots/SlotsSubView.h"
 #include "game/slots/reels/SlotSymbolController.h"
 
 namespace Velmora {
@@ -30,7 +31,11 @@ float AtTimeScale(float seconds) {
 void SlotReel::CreateReel(Plan newPlan, const std::vector<int>& visibleSymbolIndices) {
   plan = std::move(newPlan);
   Object()->SetLocalY(plan.symbolHeight * float(plan.rows + 2) - 300);
-  if (!plan.symbolTemplate) return KQLog::LogError("Symbol Prefab is null and won't be able to instantiate.");
+  if (!plan.symbolTemplate) {
+    return KQLog::LogError("Symbol Prefab is null and won't be able to instantiate.  [ParentSubView: " +
+                           plan.parentSubView->Object()->name +
+                           " ParentSubviewName: " + plan.parentSubView->GameID);
+  }
   for (int place = 0; place < plan.rows + 2; ++place) {
     const Ref<SceneObject> object = Copy(
         plan.symbolTemplate, {.parent = Object(), .position = Vector3(0, plan.symbolHeight * float(place))});

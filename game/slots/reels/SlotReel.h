@@ -7,6 +7,7 @@
 
 namespace Velmora {
 
+class SlotsSubView;
 class SlotSymbolController;
 
 /// A column of symbols that runs downward: who leaves it below comes back at the top with another face. It
@@ -20,6 +21,7 @@ class SlotReel : public Component {
     std::vector<std::string> indexedSymbols, spinningSymbols;
     int rows = 3, reelIndex = 0;
     float symbolHeight = 330;
+    Ref<SlotsSubView> parentSubView;
   };
   static void Describe(ClassTable& table) { Component::Describe(table); }
 

@@ -33,7 +33,7 @@ void SlotSymbolController::Initialize(std::span<const std::string> indexedSymbol
 }
 
 void SlotSymbolController::Show(std::size_t index) {
-  SetActive(insertSymbol, false);
+  hideInsertSymbol();
   SetActive(progressiveSymbol, false);
   SetActive(GetActiveSymbol(), false);
   shown = index < faces.size() ? std::optional(index) : std::nullopt;
@@ -74,9 +74,11 @@ Ref<Sprite> SlotSymbolController::GetSpriteByIndex(int index) const {
 
 void SlotSymbolController::UpdateInsertSymbol(Ref<SceneObject> newInsertSymbol) {
   Destroy(std::exchange(insertSymbol, newInsertSymbol));
-  SetActive(insertSymbol, false);
+  hideInsertSymbol();
 }
 
 void SlotSymbolController::showInsertSymbol() { SetActive(insertSymbol, true); }
+
+void SlotSymbolController::hideInsertSymbol() { SetActive(insertSymbol, false); }
 
 }  // namespace Velmora

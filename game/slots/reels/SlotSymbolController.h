@@ -41,6 +41,7 @@ class SlotSymbolController : public Component {
   /// Something that lies over the face until the next one comes. It starts hidden.
   void UpdateInsertSymbol(Ref<SceneObject> newInsertSymbol);
   void showInsertSymbol();
+  void hideInsertSymbol();
 
  private:
   struct Face {

@@ -41,6 +41,8 @@ Vector3 StripMovementController::ConstrainDestination(Vector3 to) const {
   return to;
 }
 
+float StripMovementController::GetModScale() const { return StripCamera()->size / minCamOrtho; }
+
 MapWindow StripMovementController::VisibleWindow() const {
   if (!parentViewController || !mapTransform) return {};
   const auto corner = [this](NinePointAnchor::Location location) {
@@ -48,7 +50,7 @@ MapWindow StripMovementController::VisibleWindow() const {
   };
   const Vector3 low = corner(NinePointAnchor::Location::LowerLeft);
   const Vector3 high = corner(NinePointAnchor::Location::UpperRight);
-  const float margin = WINDOW_MARGIN / GetUIAnchor()->LocalScale().x * StripCamera()->size / minCamOrtho;
+  const float margin = WINDOW_MARGIN / GetAnchorScale() * GetModScale();
   return {low.x - 2.5f * margin, low.y - 2 * margin, high.x + margin, high.y + margin};
 }
 
@@ -57,7 +59,10 @@ Vector3 StripMovementController::PositionThatCenters(Ref<SceneObject> object, Ve
 }
 
 Tween StripMovementController::ZoomTo(float size) {
-  return TweenTo(StripCamera(), &Camera::size, size, ZOOM_SECONDS, Ease::SineInOut);
+  const auto zoom = [from = StripCamera()->size, size](Camera& camera, float part) {
+    camera.size = std::lerp(from, size, SmoothStep(part));
+  };
+  return TweenTo(StripCamera(), [](Camera&) { return 0.f; }, zoom, 1, ZOOM_SECONDS, Ease::Linear);
 }
 
 void StripMovementController::HandleZoom() {

@@ -23,6 +23,9 @@ class StripMovementController : public Slider {
 
   /// From the middle of the band to its side.
   void RegisterMapWidthConstraint(float width, float pad) { mapConstrainWidth = width + pad; }
+  float GetAnchorScale() const { return GetUIAnchor()->LocalScale().x; }
+  /// 1 when the camera is nearest.
+  float GetModScale() const;
   /// In the map's space. Its margins are wider left and below, for tiles reach up and to the right.
   MapWindow VisibleWindow() const;
   /// The place of the content at which the object, or a point so far from it, is in the screen's middle.

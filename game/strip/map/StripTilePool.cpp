@@ -1,5 +1,7 @@
 #include "game/strip/map/StripTilePool.h"
 
+#include <ranges>
+
 #include "engine/draw/sprites/Sprite.h"
 #include "game/framework/KQLog.h"
 
@@ -7,27 +9,34 @@ namespace Velmora {
 
 bool StripTilePool::ShowTilesIn(const MapWindow& window) {
   if (!tileTemplate) return false;
-  int missing = 0;
-  for (StripTile& tile : tiles) {
-    const bool isInside = window.Contains(tile.tilePosition);
-    if (isInside == tile.isShown) continue;
-    if (tile.sceneObject) {
-      tile.sceneObject->SetActive(isInside);
-    } else if (++missing <= NEW_TILES_A_FRAME) {
-      MakeObject(tile);
+  int made = 0;
+  for (StripTile& tile : tiles | std::views::reverse) {
+    if (window.Contains(tile.tilePosition) == tile.isShown) continue;
+    if (tile.isShown) {
+      HideTile(tile);
     } else {
-      continue;
+      made += ShowTile(tile, made == NEW_TILES_A_FRAME);
     }
-    tile.isShown = isInside;
   }
-  return missing > NEW_TILES_A_FRAME;
+  return made == NEW_TILES_A_FRAME;
 }
 
-void StripTilePool::MakeObject(StripTile& tile) const {
-  tile.sceneObject = Copy(tileTemplate, {.parent = tile.parent, .position = tile.tilePosition});
-  tile.sceneObject->name = tile.spriteId;
+bool StripTilePool::ShowTile(StripTile& tile, bool skipCreationThisFrame) const {
+  const bool isNew = !tile.sceneObject;
+  if (isNew) {
+    if (skipCreationThisFrame) return false;
+    tile.sceneObject = Copy(tileTemplate, {.parent = tile.parent, .position = tile.tilePosition});
+    tile.sceneObject->name = tile.spriteId;
+    SelectMapSprite(tile.sceneObject, tile.spriteId);
+  }
   tile.sceneObject->SetActive(true);
-  SelectMapSprite(tile.sceneObject, tile.spriteId);
+  tile.isShown = true;
+  return isNew;
+}
+
+void StripTilePool::HideTile(StripTile& tile) {
+  if (tile.sceneObject) tile.sceneObject->SetActive(false);
+  tile.isShown = false;
 }
 
 void SelectMapSprite(Ref<SceneObject> object, const std::string& sprite) {

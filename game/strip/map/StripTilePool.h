@@ -31,13 +31,16 @@ class StripTilePool {
 
   Ref<SceneObject> tileTemplate;
   std::vector<StripTile> tiles;
+  /// How many its owner expects in view. It is no limit.
+  int poolSize = 200;
 
-  /// Once a frame: shows those in the window and hides the others. Answers whether some have to wait for a
-  /// later frame.
+  /// Once a frame: shows those in the window and hides the others. Answers whether some may have to wait for
+  /// a later frame.
   bool ShowTilesIn(const MapWindow& window);
 
- private:
-  void MakeObject(StripTile& tile) const;
+  /// Answers whether it has made the tile's object.
+  bool ShowTile(StripTile& tile, bool skipCreationThisFrame) const;
+  static void HideTile(StripTile& tile);
 };
 
 /// For the templates of tiles and dots, which have their sprite on the top object.

@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 #include <stdexcept>
 
-#include "engine/value/Encoding.h"
 #include "engine/value/Text.h"
 #include "engine/value/Xml.h"
 #include "game/framework/KQLog.h"
@@ -13,7 +12,6 @@
 namespace Velmora {
 namespace {
 
-constexpr float BACKGROUND_DEPTH = 500;
 constexpr std::size_t CELL_BYTES = 4;
 /// The three bits above a cell's number say how its tile is turned.
 constexpr int NUMBER_BITS = 29;
@@ -68,7 +66,7 @@ std::optional<std::string> UnpackCells(const XmlElement& data, const std::string
     return std::nullopt;
   }
   const auto packed = isBase64 ? FromBase64(data.FirstText()) : std::nullopt;
-  auto cells = packed ? Inflate(*packed, bytes) : std::nullopt;
+  auto cells = packed ? compression::DecompressData(*packed, bytes) : std::nullopt;
   if (!cells)
     KQLog::LogError("TMXObject: Unable to decompress TMX layer[" + layer + "]: damaged or too long");
   Require(!cells || cells->size() == bytes, "a layer has too few cells");
@@ -86,8 +84,12 @@ TMXLayer ReadLayer(const XmlElement& element, const TMXObject& map) {
   TMXLayer layer{.properties = PropertiesOf(element)};
   Require(layer.properties.Has("name"), "a layer has no name");
   layer.name = layer.properties.Text("name");
-  const bool isBackground = EqualIgnoringCase(layer.name, "background");
-  layer.isEditable = !isBackground && !EqualIgnoringCase(layer.name, "foreground");
+  for (const XmlElement& property : element.Child("properties").Children("property")) {
+    const std::string name = property.Attribute("name").value_or("");
+    KQLog::Log("Setting tmxLayer.properties[" + name + "]: " + layer.properties.Text(name));
+  }
+  const std::string layerName = ToLower(layer.name);
+  layer.isEditable = layerName != "background" && layerName != "foreground";
 
   const int count = map.width * map.height;
   const auto cells = UnpackCells(element.Child("data"), layer.name, count * CELL_BYTES);
@@ -95,12 +97,12 @@ TMXLayer ReadLayer(const XmlElement& element, const TMXObject& map) {
     const std::uint32_t cell = CellAt(*cells, index), number = cell & ((1u << NUMBER_BITS) - 1);
     if (number == 0) continue;
     const Vector3 position(float(index % map.width), float(map.height - index / map.width),
-                           isBackground ? BACKGROUND_DEPTH : 0);
+                           TMXObject::GetZOrderForTileSetType(layerName));
     const auto& [rotation, flipX, flipY] = TURNS[cell >> NUMBER_BITS];
     const auto set = std::find_if(map.tileSets.rbegin(), map.tileSets.rend(),
                                   [number](const auto& one) { return one->firstgid <= number; });
     layer.tiles.push_back(
-        {number, position, rotation, flipX, flipY, set == map.tileSets.rend() ? nullptr : *set});
+        {number, position, rotation, flipX, flipY, set == map.tileSets.rend() ? nullptr : *set, layerName});
   }
   return layer;
 }

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/value/Encoding.h"
 #include "engine/value/geometry/Vector.h"
 
 namespace Velmora {
@@ -32,6 +33,9 @@ struct TMXTileSet {
 
 /// A cell that isn't empty.
 struct TMXLayerTile {
+  /// Of the cell, the point that `position` means.
+  static constexpr std::string_view origin = "center";
+
   std::uint32_t globalTileId = 0;
   /// Its column; its row, counted from 1 at the bottom; the depth of its layer.
   Vector3 position;
@@ -39,6 +43,8 @@ struct TMXLayerTile {
   bool flipX = false, flipY = false;
   /// None when its number lies below all sets.
   std::shared_ptr<const TMXTileSet> tileSet;
+  /// In lower case.
+  std::string layerName;
 
   std::uint32_t TileSetIndex() const { return globalTileId - (tileSet ? tileSet->firstgid : 0); }
 };
@@ -64,6 +70,15 @@ struct TMXObjectGroup {
   std::vector<TMXObjectGroupObject> tmxObjects;
 };
 
+/// How a layer's cells are packed: as a zlib stream.
+namespace compression {
+inline std::string CompressData(std::string_view inData) { return Deflate(inData); }
+/// None when it is damaged, or would be longer than the limit.
+inline std::optional<std::string> DecompressData(std::string_view inData, std::size_t limit) {
+  return Inflate(inData, limit);
+}
+}  // namespace compression
+
 /// A tile map in the TMX format, with its tile sets embedded and its cells packed by zlib and base64.
 struct TMXObject {
   /// In all layers together.
@@ -78,6 +93,10 @@ struct TMXObject {
 
   /// None, and logged, when the text is no such map. A layer that is packed in another way stays empty.
   static std::optional<TMXObject> Read(std::string_view xmlString);
+
+  static float GetZOrderForTileSetType(std::string_view tileSetType) {
+    return tileSetType == "background" ? 500 : 0;
+  }
 
   /// Letter case doesn't count.
   const TMXLayer* GetLayer(std::string_view layerName) const;

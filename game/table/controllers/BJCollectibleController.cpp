@@ -65,7 +65,7 @@ Task<bool> BJCollectibleController::coLoadCollectibleCard(std::string id) {
   collectibleID = AnalyticsConfig::GetCollectibleIDFromString(id);
   collectionItemModel = CollectionDataUtil::GetCollectionItem(id);
   if (!collectionItemModel) {
-    KQLog::LogError("COLLECTIBLE DATA ERROR: the inventory has no " + id);
+    KQLog::LogError("COLLECTIBLE DATA ERROR, collectionItemModel: null; the inventory has no " + id);
     co_return false;
   }
   LogCollectible(TrackingBlackjack::CollectibleDealt, id);

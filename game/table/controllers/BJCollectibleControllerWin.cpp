@@ -38,6 +38,10 @@ Vector3 OnFan(float degrees) {
   return Vector3(-std::sin(radians), std::cos(radians) - 1) * FAN_RADIUS;
 }
 
+void DimCollectible(Ref<SceneObject> card, float light) {
+  for (const Ref<Renderer>& part : card->AllBelow<Renderer>()) part->color = Color(light, light, light);
+}
+
 bool IsSetComplete() {
   const Ref<BlackjackGameManager> here = BlackjackGameManager::GetInstance();
   const auto room = CollectibleManager::GetInstance()->GetRoomStats(here->gameID, here->roomName);
@@ -136,8 +140,7 @@ FrameTask BJCollectibleController::coShowSet(Ref<SceneObject> stage) {
         co_await coPlaceCollectible((*items)[i], stage, {}, FAN_SCALE * (1 - 0.08f * fromMiddle));
     if (!card) continue;
     card->Add<SortingGroup>()->sortingOrder = FAN_ORDER - 10 * fromMiddle;
-    const float light = 1 - 0.14f * fromMiddle;
-    for (const Ref<Renderer>& part : card->AllBelow<Renderer>()) part->color = Color(light, light, light);
+    DimCollectible(card, 1 - 0.14f * fromMiddle);
     StartTask(coFanOut(card, i));
   }
   co_await GameSeconds(SET_SECONDS);

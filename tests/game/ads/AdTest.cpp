@@ -32,6 +32,10 @@ struct ScriptedAds : AdMediation {
   void SetConsent(bool hasConsent) override { settings.hasConsent = hasConsent; }
   bool IsLoaded(AdType) const override { return isLoaded; }
   bool IsCapped(AdType, const std::string& placement) const override { return placement == "capped"; }
+  std::optional<Placement> GetPlacementInfo(const std::string& placement) const override {
+    if (placement != "known") return {};
+    return Placement{"known", "chips", 7};
+  }
   void Show(AdType type, const std::string& where) override {
     ++shown, placement = where;
     if (opens) tell({type, News::Opened});
@@ -285,6 +289,48 @@ TEST_F(AdTest, TheServiceHasNoConsentUntilThePlayerHasAccepted) {
   EXPECT_FALSE(ads.settings.hasConsent);
   Tap("GDPRDialog/OKButton");
   Until([&] { return ads.settings.hasConsent; });
+}
+
+TEST_F(AdTest, TheInterfaceTellsOfEachAdWithWhatTheServiceKnowsOfItsPlacement) {
+  ScriptedAds& ads = StartScripted();
+  const Ref<MediationAdInterface> port = Ads()->Object()->Get<MediationAdInterface>();
+  std::string told;
+  port->RewardedVideoAdRewardedSuccessfullyEvent.Subscribe(
+      Listener(), [&](std::string name, int amount) { told += fmt::format("{}:{} ", name, amount); });
+  port->RewardedVideoAdClosedEvent.Subscribe(Listener(), [&] { told += "closed "; });
+  port->InterstitialAdStartedEvent.Subscribe(Listener(), [&] { told += "started "; });
+  port->InterstitialAdClickedEvent.Subscribe(Listener(),
+                                             [&](std::string name) { told += "clicked:" + name; });
+  const struct {
+    AdType type;
+    const char* placement;
+    News news;
+  } SHOWS[] = {{VIDEO, "known", News::Rewarded},
+               {VIDEO, "", News::Rewarded},
+               {AdType::Interstitial, "known", News::Clicked}};
+  for (const auto& [type, placement, news] : SHOWS) {
+    const TaskHandle showing = port->StartTask(port->coShow(type, placement));
+    ads.tell({type, news});
+    ads.tell({type, News::Closed});
+    UntilOver(showing);
+  }
+  EXPECT_EQ(told, "known:7 closed :1 closed started clicked:known");
+}
+
+TEST_F(AdTest, ABonusWhoseAnswerWasLostIsPaidOnceAndShownByTheNextSession) {
+  for (const char* error : {"Error collecting default video bonus", "bonus/video"}) ExpectError(error);
+  StartWithAVideoDue();
+  server.Fail({.path = "bonus/video", .noAnswer = true});
+  Visit();
+  Tap("VideoBonusDialog/OKButton");
+  Sees("NO CONNECTION");
+  Tap("InformationDialog/OKButton");
+  Until([&] { return Sent("bonus/video").size() == 2; });
+  Seconds(1);
+  Tap("OKButton");
+  Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() > 5000; });
+  EXPECT_EQ(server.Chips(), 5000 + VIDEO_CHIPS);
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), server.Chips());
 }
 
 TEST_F(AdTest, ABonusThatTheServerRefusesEndsTheCycle) {

@@ -193,6 +193,10 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationStartsAChallengeWithOneOfItsGoals)
   Seconds(0.5);
   Tap("Start");
   EXPECT_EQ(chosen, "7None 8FreeBet ");
+
+  const Ref<AwardsDialogSection> awards = Find<AwardsDialogSection>();
+  awards->RemoveButtons();
+  EXPECT_TRUE(awards->GetSectionHeight() == 240 && !Has("ActionButton"));
 }
 
 TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) {
@@ -212,7 +216,7 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
 
 TEST_F(ChallengeDialogTest, WithoutTheStripsCardItsUnlockCanStillBeConfirmed) {
   StartWith({});
-  ExpectError("No menu card data found");
+  ExpectError("DisplayStripUnlock: No menucarddata found for Strip");
   server.Fail({.path = "HomeMenuConfig.json",
                .body = R"({"MenuID": "HomeMenu", "MenuOrder": [], "CardDefinitions": []})"});
   Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/PreStripTransitionDialog");
@@ -229,8 +233,9 @@ TEST_F(ChallengeDialogTest, TheWrongGameOffersTheRightOneUnlessItIsLocked) {
   Find<WrongGameDialog>()->BuildDialogWithChallengeMeta(
       "Rizazed", {.challengeId = 8, .goals = {{.actionId = "FreeBet"}, {.actionId = "SingleDeck"}}});
   Look("wrong_game");
-  Tap("Game0");
-  Tap("Game1");
+  EXPECT_EQ(Find("Logo_SingleDeck")->LocalPosition().y, -200);
+  Tap("Logo_FreeBet");
+  Tap("Logo_SingleDeck");
   EXPECT_EQ(played, "SingleDeck");
 }
 

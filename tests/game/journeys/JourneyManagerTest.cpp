@@ -40,5 +40,16 @@ TEST_F(JourneyManagerTest, LaterNewsChangesTheJourneysThatAreKnownAndAddsNone) {
   EXPECT_EQ(journeys->getChallengeCompletePercent("Coast"), (Stars{100, 100, 0}));
 }
 
+TEST_F(JourneyManagerTest, AJourneyOpensAtItsLevelAndEndsByTheServersClock) {
+  const auto journeys = JourneyManager::GetInstance();
+  EXPECT_EQ(journeys->getTimeRemainingInJourney("Town"), TimeSpan());
+  journeys->setInfoModel(
+      {.availableJourneys = {{.name = "Town", .lockDate = "2040-01-01T10:00:00Z", .unlockLevel = 8}}});
+  EXPECT_TRUE(journeys->isJourneyUnlockedAtLevel(8) && !journeys->isJourneyUnlockedAtLevel(9));
+  EXPECT_FALSE(journeys->isJourneyUnlocked("Town") || journeys->isFeatureUnlocked());
+  journeys->SetServerTime(*DateTime::Parse("2040-01-01T09:59:00Z"));
+  EXPECT_EQ(journeys->getTimeRemainingInJourney("town").TotalSeconds(), 60);
+}
+
 }  // namespace
 }  // namespace Velmora

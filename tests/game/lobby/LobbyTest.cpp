@@ -159,7 +159,7 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   EXPECT_GT(Find<Sprite>("corvel/Progress")->clip.width, 0.1f);
   Sees("DOWNLOAD FAILED");
   Download("corvel");
-  EXPECT_THAT(TextOf("corvel"), HasSubstr("10 - 500"));
+  EXPECT_THAT(TextOf("corvel"), HasSubstr("10-500"));
   Seconds(2);
   Picture("rooms");
 

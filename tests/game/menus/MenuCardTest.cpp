@@ -182,6 +182,7 @@ TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
      "AnchorOffset": "10,0,-1", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}})");
   EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
   EXPECT_FLOAT_EQ(card->GetRemainingDownloadAverage(), 1);
+  EXPECT_FLOAT_EQ(card->GetRemainingSpriteDownloadAverage(), 1);
   const Ref<SceneObject> fitted = Find("Fitted");
   EXPECT_EQ(fitted->LocalScale(), Vector3(0.5f, 0.25f, 1));
 

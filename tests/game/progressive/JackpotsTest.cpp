@@ -1,6 +1,8 @@
 #include "engine/value/Format.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/events/EventManager.h"
 #include "game/net/models/games/Jackpots.h"
+#include "game/net/models/games/ProgressivePools.h"
 #include "game/net/models/games/Slots.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "tests/game/net/operations/OperationsTest.h"
@@ -102,6 +104,29 @@ TEST_F(JackpotsTest, AStrangersWinAtThisMachineIsAnnouncedOnceWhenTheSpinEnds) {
   EXPECT_EQ(spin("B", {{3, 100}}), "");
   EXPECT_EQ(spin("A", {{{}, 300}, {4, 400}}), "0 won 300");
   EXPECT_EQ(spin("A", {{5, 0}}), "");
+}
+
+TEST_F(JackpotsTest, AWinCountsAsToldOnlyAwayFromTheMachines) {
+  Tell({{.gameId = "A", .balance = 100}});
+  for (const std::string game : {"A", ""}) {
+    const auto win = std::make_shared<ProgressiveWinEventModel>();
+    jackpots->SetupControllerForGame(game, 30, 300);
+    jackpots->StartTask(jackpots->loadFacebookUserInfoForId(win));
+    world.Frame(0.1);
+    EXPECT_EQ(win->hasBeenDisplayedToUser, game.empty());
+  }
+}
+
+TEST_F(JackpotsTest, PoolsAreReadWithTheirKindsTiersAndWinners) {
+  auto pools = As<ProgressivesStateData>(Json::Parse(R"({
+      "Grand": {"PoolType": "NTier", "ResetBaseValueByBetTiers": {"2": 50.5},
+                "LastWinners": [{"FirstName": "Ansa", "WinAmount": 9}, {"FirstName": "Ansa", "WinAmount": 8}]},
+      "Minor": {"PoolType": null, "LastWinners": [{"FirstName": "Ansa", "WinAmount": 9}]}})"));
+  EXPECT_EQ(pools["Grand"].poolType, ProgressivePoolType::NTier);
+  EXPECT_EQ(pools["Minor"].poolType, ProgressivePoolType::FixedReset);
+  EXPECT_EQ(pools["Grand"].resetBaseValueByBetTiers[2], 50.5_dec);
+  EXPECT_TRUE(pools["Grand"].lastWinners.at(0).ValueEquals(pools["Minor"].lastWinners.at(0)));
+  EXPECT_FALSE(pools["Grand"].lastWinners.at(1).ValueEquals(pools["Minor"].lastWinners.at(0)));
 }
 
 TEST_F(JackpotsTest, AWinWaitsForTheEndOfItsSpinAndIsCelebratedOnlyByAMeter) {

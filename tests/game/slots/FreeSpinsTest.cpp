@@ -61,6 +61,7 @@ TEST_F(FreeSpinsTest, MoreAreWonOnTheLastOneAndAutoSpinGoesOnAfterThem) {
   Find("BlockingPanel");
   Look("free_announced", 0.9);
   Sees("MORE FREE SPINS");
+  EXPECT_TRUE(Shows("+ 5"));
   Seconds(1.2);
   Picture("free_more");
   UntilSent(7);

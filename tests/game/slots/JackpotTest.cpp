@@ -70,7 +70,7 @@ TEST_F(JackpotTest, ThePlayerIsShownHowToQualifyAndSeesWhenHeDoes) {
 TEST_F(JackpotTest, AWarningThatCutsIntoADismissalCanBeDismissedItself) {
   Open();
   for (const int rung : {2, 0, 0, 3}) {
-    Jackpots()->HideWarnings.Raise();
+    Jackpots()->hideProgressiveContainerElements();
     Seconds(0.1);
     page->popsicle->SetBetline(rung);
     Seconds(0.5);
@@ -253,7 +253,7 @@ TEST_F(JackpotTest, TheHelpRaisesTheBetUntilItQualifiesAndItsWinnersSlideNoFurth
   Tap("JackpotHelpButton");
   const Ref<SlotsProgressiveHelpDialog> help = Find<SlotsProgressiveHelpDialog>();
   Sees("20,000 or more");
-  EXPECT_EQ(help->step2ButtonText->text, "8000");
+  EXPECT_EQ(help->step2ButtonText->text, "200");
   Until([&] { return help->step2ButtonEffectActive->IsActiveInScene(); });
   EXPECT_EQ(help->step1Text->text, "500");
   Seconds(0.5);

@@ -8,6 +8,7 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
+#include "game/slots/freespins/FreeSpinController.h"
 #include "game/slots/machines/rizazed/RizazedSlotsSubView.h"
 #include "game/slots/machines/rizazed/RizazedTwoSlotsSubView.h"
 #include "game/slots/reels/SlotReel.h"
@@ -106,6 +107,7 @@ TEST_F(JungleTest, ThreeEggsBringTheNightAndAfterItTheDayComesBack) {
   EXPECT_FALSE(Has("RizazedMPFBG") || Has("Popsicle") || Has("BonusTransition"));
   Seconds(0.9);
   EXPECT_TRUE(Shows("EXTRA WILDS PER SPIN") && Has("BlurredSymbols5") && Hears("spin_loop_freespins"));
+  EXPECT_EQ(page->GetSpinController<FreeSpinController>()->GetFreeSpinPayoutValue(), "EXTRA WILDS PER SPIN");
   Picture("jungle_night");
   UntilSent(3);
   EXPECT_FALSE(Has("StackedWilds"));

@@ -12,19 +12,23 @@
 #include "game/slots/freespins/FreeSpinDoobers.h"
 #include "game/slots/freespins/FreeSpinEffectsController.h"
 #include "game/slots/machines/rurezozu/RurezozuSlotsSubView.h"
+#include "game/slots/paytable/PaytableDialog.h"
+#include "game/slots/paytable/PaytablePaylines.h"
+#include "game/slots/reels/SlotReel.h"
 #include "tests/game/slots/PlainPage.h"
 #include "tests/game/slots/SlotsTest.h"
 
 namespace Velmora {
 namespace {
 
-/// The frontier town's reels, with the usual free spins and a backdrop that isn't there.
+/// The frontier town's reels, with the usual free spins and paytable, and a backdrop that isn't there.
 struct PlainMachine : RurezozuSlotsSubView {
   static void Describe(ClassTable& table) { RurezozuSlotsSubView::Describe(table); }
   Ref<SpinCompleteHandler> InitializeSpinControllers() override {
     return SlotsSubView::InitializeSpinControllers();
   }
   FrameTask BuildMPF() override { co_await coPlaceBackdrop("prefabs/Slots/MPF/Gone"); }
+  std::string PaytablePath() const override { return SlotsSubView::PaytablePath(); }
 };
 
 /// Over after two picks.
@@ -56,6 +60,13 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   Find<DooberFlyScript>();
   Sees("3X PAYOUTS");
   EXPECT_EQ(ChipsAtRest(), 4850);
+  page->ShowPaytable();
+  Find<PaytablePaylines>();
+  EXPECT_EQ(Find<PaytableDialog>()->cards.size(), 1);
+  Tap("CloseButton");
+
+  ExpectError("ParentSubviewName: Rurezozu");
+  NewObject("Reel")->Add<SlotReel>()->CreateReel({.parentSubView = page}, {});
 }
 
 TEST_F(PlainGamesTest, AMachinesHelpTellsHowALineWins) {
@@ -65,6 +76,14 @@ TEST_F(PlainGamesTest, AMachinesHelpTellsHowALineWins) {
   Sees("How to Play");
   Seconds(0.5);
   Picture("slots_help");
+}
+
+TEST_F(PlainGamesTest, ABonusOfAnotherThemeIsAnnouncedByItsNameAndKind) {
+  Open();
+  for (const auto& [game, words] : {std::pair{"Ombrea_PickBonus", "OMBREA PICKS: PICK YOUR PRIZES"},
+                                    {"portenna_WheelBonus", "PORTENNA WHEEL: SPIN FOR A PRIZE"},
+                                    {"Rurezozu_PickBonus", "DEFAULT TITLE: DEFAULT HINT"}})
+    EXPECT_EQ(BonusText::GetTitleText(game) + ": " + BonusText::GetHintText(game), words);
 }
 
 TEST_F(PlainGamesTest, ATitlesTwoLinesMayHaveTemplatesOfTheirOwn) {

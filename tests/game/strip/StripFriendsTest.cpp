@@ -10,6 +10,7 @@
 #include "game/social/facebook/FacebookManager.h"
 #include "game/strip/FriendEntry.h"
 #include "game/strip/FriendPinController.h"
+#include "game/strip/StandingDialogs.h"
 #include "game/views/ViewManager.h"
 #include "tests/game/strip/StripTest.h"
 #include "tests/support/EmptyLobby.h"
@@ -71,6 +72,11 @@ TEST_F(StripFriendsTest, APinHopsIntoItsCardAndBack) {
   const Ref<RichText> name = Find<RichText>("FriendName");
   EXPECT_FALSE(name->markup);
   EXPECT_TRUE(name->text.starts_with("<color=gold>AW") && name->text.ends_with("...")) << name->text;
+
+  const Ref<StripFriendDialog> card = Find<StripFriendDialog>();
+  card->StartTask(card->coRunOnClose());
+  Until([&] { return pin->IsActive(); });
+  EXPECT_FALSE(Has("StripFriendDialog/friendPin"));
 }
 
 TEST_F(StripFriendsTest, TheProgressCardCountsThePlayersStars) {

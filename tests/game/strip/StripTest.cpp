@@ -67,6 +67,14 @@ TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
   EXPECT_FALSE(CameraManager::GetInstance()->stripCamera->IsActive());
 }
 
+TEST_F(StripTest, AChallengeIsInAZoneOnceItIsReached) {
+  Start({.level = 30, .stars = {1, 1, 1, 1}});
+  OpenStrip();
+  EXPECT_EQ(StripSubView::ZoneFromChallengeId(4), 1);
+  EXPECT_EQ(StripSubView::ZoneFromChallengeId(5), 2);
+  EXPECT_EQ(StripSubView::ZoneFromChallengeId(99), std::nullopt);
+}
+
 TEST_F(StripTest, WhoHasReachedTheLastZoneSeesEveryDotAndAllThreeZonesAlight) {
   Start({.level = 30, .stars = {3, 3, 2, 1, 3, 1, 2, 1, 1, 1, 0}});
   OpenStrip();

@@ -16,6 +16,8 @@
 namespace Velmora {
 namespace {
 
+constexpr Color BUTTON_TEXT_SELECTED = Color::Hex(0x65004a), BUTTON_TEXT_UNSELECTED = Color::Hex(0xd19742);
+
 /// The help shows that table's cards.
 bool IsAtATable() {
   return ViewManager::GetInstance()->GetTopViewName() ==
@@ -41,25 +43,48 @@ void ShowHelp(Ref<CollectionDialog> dialog, std::string gameName, std::string ro
 
 }  // namespace
 
-FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> dialog, std::string gameName,
-                                          std::string roomName) {
+FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> owner, std::string game, std::string room) {
+  dialog = owner;
+  gameName = std::move(game);
+  roomName = std::move(room);
   const Ref<BaseButton> help = Object()->Find<BaseButton>("Content/HelpButton");
   help->Object()->SetActive(IsAtATable());
-  help->ButtonPressedEvent.Subscribe(*this, [=] { ShowHelp(dialog, gameName, roomName); });
+  help->ButtonPressedEvent.Subscribe(*this, [this] { ShowHelp(dialog, gameName, roomName); });
   Object()->Find<RichText>("Content/RoomName")->text = ToUpper(roomName);
 
+  const Ref<SceneObject> tab = Object()->Find("Content/CollectiblesTab");
+  ActivateTab(tab, false);
+
   co_await dialog->coShowLoadingAlert();
-  if (const auto items = co_await coGetRoomCollectibles(gameName, roomName)) {
-    const Ref<SceneObject> source = co_await coGetCollectionTemplate("CollectibleSlider");
-    if (source) slider = Copy(source, {.parent = Object()->Find("Window")})->Get<CollectibleSlider>();
-    if (slider) {
-      slider->SetGroup(gameName, roomName);
-      co_await slider->coBuild(*items);
-    }
+  const auto items = co_await coGetRoomCollectibles(gameName, roomName);
+  const Ref<SceneObject> source = co_await coGetCollectionTemplate("CollectibleSlider");
+  if (!items || !source) {
+    co_await dialog->coHideLoadingAlert();
+    co_return Object()->Find("Content/Failed")->SetActive(true);
   }
+  co_await RealSeconds(CommonConfig::DIALOG_SCALE_INTERVAL);
+  co_await coSelectCollection(CollectionType::Collectibles, source, tab, *items);
+}
+
+FrameTask CollectionContent::coSelectCollection(CollectionType collection, Ref<SceneObject> sliderTemplate,
+                                                Ref<SceneObject> tab, std::vector<CollectionItem> models) {
+  if (std::exchange(activeCollection, collection) == collection) co_return;
+  ActivateTab(std::exchange(activeTab, tab), false);
+  ActivateTab(tab, true);
+  co_await coTransitionOut();
+  if (slider) Destroy(slider->Object());
+  slider = Copy(sliderTemplate, {.parent = Object()->Find("Window")})->Get<CollectionSlider>();
+  if (const auto collectibles = slider.As<CollectibleSlider>()) collectibles->SetGroup(gameName, roomName);
+  co_await slider->coBuild(std::move(models));
   co_await dialog->coHideLoadingAlert();
-  Object()->Find("Content/Failed")->SetActive(!slider);
-  if (slider) co_await slider->coTransitionIn();
+  co_await slider->coTransitionIn();
+}
+
+void CollectionContent::ActivateTab(Ref<SceneObject> tab, bool activate) {
+  if (!tab) return;
+  tab->Find<RichText>("Text")->color = activate ? BUTTON_TEXT_SELECTED : BUTTON_TEXT_UNSELECTED;
+  tab->Find("Background/Active")->SetActive(activate);
+  tab->Find("Background/Inactive")->SetActive(!activate);
 }
 
 FrameTask CollectionContent::coTransitionOut() {

@@ -24,9 +24,9 @@ void CollectionSlider::Describe(ClassTable& table) {
   table.Fields<&CollectionSlider::sliderXOffset, &CollectionSlider::sliderYOffset>();
 }
 
-bool CollectionSlider::IsOnCurrentPage(Ref<SceneObject> card) const {
-  return (std::ranges::find(collectionItems, card) - collectionItems.begin()) / CARDS_PER_PAGE ==
-         currentPage - 1;
+int CollectionSlider::PagesAway(Ref<SceneObject> card) const {
+  const int column = int(std::ranges::find(collectionItems, card) - collectionItems.begin());
+  return std::abs(column / CARDS_PER_PAGE + 1 - currentPage);
 }
 
 std::vector<Ref<SceneObject>> CollectionSlider::CurrentCards() const {
@@ -75,8 +75,8 @@ void CollectionSlider::LayOut() {
 
 FrameTask CollectionSlider::coTransitionIn() {
   LayOut();
-  SetCardsActive(false);
-  const Vector3 away(ScreenWidth(), 0, 0);
+  DeactivateCards();
+  const Vector3 away(ScreenWidth() - 300, 0, 0);
   for (const Ref<SceneObject>& card : CurrentCards()) card->SetLocalPosition(card->LocalPosition() + away);
   Tween last;
   for (const Ref<SceneObject>& card : CurrentCards()) {
@@ -85,22 +85,30 @@ FrameTask CollectionSlider::coTransitionIn() {
     co_await RealSeconds(CARD_SLIDE_INTERVAL);
   }
   co_await last;
-  SetCardsActive(true);
+  ActivateCards();
   SetDraggable(true);
 }
 
 FrameTask CollectionSlider::coTransitionOut() {
   SetDraggable(false);
-  SetCardsActive(false);
-  for (const Ref<SceneObject>& card : collectionItems) card->SetActive(IsOnCurrentPage(card));
+  DeactivateCards();
+
+  DestroyHiddenCards();
   StartTask(After(RealSeconds(CARD_SLIDE_INTERVAL), [] { PlayMainSound(SoundList::SFX_cards_out, 0.5f); }));
-  for (const Ref<SceneObject>& card : CurrentCards())
+  for (const Ref<SceneObject>& card : collectionItems)
     co_await MoveBy(card, {-ScreenWidth(), 0, 0}, CARD_SLIDE_INTERVAL, Ease::ExpoInOut).OnRealTime();
+}
+
+void CollectionSlider::DestroyHiddenCards() {
+  const std::vector<Ref<SceneObject>> seen = CurrentCards();
+  for (const Ref<SceneObject>& card : std::exchange(collectionItems, seen)) {
+    if (!std::ranges::count(seen, card)) Destroy(card);
+  }
 }
 
 void CollectionSlider::OnSliderDragging(Vector2 offset) {
   if (offset.Length() < SLIDE_MOVE_THRESHOLD) return;
-  SetCardsActive(false);
+  DeactivateCards();
   if (offset.x == 0 || slider->AtBounds(true, false)) {
     if (!std::exchange(atPageMinOrMax, true)) PlayMainSound(SoundList::SFX_card_down, 0.8f);
     return;
@@ -108,6 +116,7 @@ void CollectionSlider::OnSliderDragging(Vector2 offset) {
   atPageMinOrMax = false;
   const float turned = std::min(1.f, 0.75f * std::abs(offset.x) / (ScreenWidth() / 2));
   for (const Ref<SceneObject>& card : collectionItems) {
+    if (PagesAway(card) > 1) continue;
     const float scale = Lerp(1, PAGE_CARD_SCALE_INACTIVE, IsOnCurrentPage(card) ? turned : 1 - turned);
     card->SetLocalScale({scale, scale, 1});
   }
@@ -115,9 +124,9 @@ void CollectionSlider::OnSliderDragging(Vector2 offset) {
 
 void CollectionSlider::OnSliderEndDrag(Vector2 offset) {
   atPageMinOrMax = false;
-  if (PageCount() <= 1) return SetCardsActive(true);
-  const int wanted = std::abs(offset.x) < PAGE_DRAG_THRESHOLD ? 0 : offset.x < 0 ? 1 : -1;
-  OnSliderPage(std::clamp(currentPage + wanted, 1, PageCount()) - currentPage);
+  if (PageCount() <= 1) return ActivateCards();
+  if (offset.x <= -PAGE_DRAG_THRESHOLD && !AtMaxPage()) return OnSliderPage(1);
+  OnSliderPage(offset.x >= PAGE_DRAG_THRESHOLD && !AtMinPage() ? -1 : 0);
 }
 
 void CollectionSlider::OnSliderPage(int pageDelta) {
@@ -129,7 +138,7 @@ void CollectionSlider::OnSliderPage(int pageDelta) {
   const float seconds = std::abs(slider->GetUIPos().x - target.x) / pageWidth *
                         CommonConfig::MasterAnimationTuner(PAGE_SLIDE_INTERVAL);
   const auto rest = [this] {
-    SetCardsActive(true);
+    ActivateCards();
     slider->SetSlideable(slider->IsInteractionEnabled());
   };
   if (seconds > 0) {

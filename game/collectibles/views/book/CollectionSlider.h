@@ -22,6 +22,8 @@ class CollectionSlider : public Component {
 
   /// From 1.
   int CurrentPage() const { return currentPage; }
+  bool AtMinPage() const { return currentPage <= 1; }
+  bool AtMaxPage() const { return currentPage >= PageCount(); }
 
  protected:
   static constexpr float COLUMN_WIDTH = 510;
@@ -30,15 +32,20 @@ class CollectionSlider : public Component {
   /// Puts an object for each column into `collectionItems`, below `uiObject`.
   virtual FrameTask FillContent(std::vector<CollectionItem> models);
   void SetDraggable(bool draggable);
-  void SetCardsActive(bool active);
-  bool IsOnCurrentPage(Ref<SceneObject> card) const;
+  void ActivateCards() { SetCardsActive(true); }
+  void DeactivateCards() { SetCardsActive(false); }
+  bool IsOnCurrentPage(Ref<SceneObject> card) const { return PagesAway(card) == 0; }
 
   Ref<SceneObject> uiObject;
   std::vector<Ref<SceneObject>> collectionItems;
 
  private:
   int PageCount() const { return (int(collectionItems.size()) + CARDS_PER_PAGE - 1) / CARDS_PER_PAGE; }
+  /// 0 for a card of the current page.
+  int PagesAway(Ref<SceneObject> card) const;
   std::vector<Ref<SceneObject>> CurrentCards() const;
+  void SetCardsActive(bool active);
+  void DestroyHiddenCards();
   void LayOut();
   void OnSliderDragging(Vector2 offset);
   void OnSliderEndDrag(Vector2 offset);

@@ -96,26 +96,28 @@ void StampBookContent::SelectGame(std::string game) {
 }
 
 FrameTask StampBookContent::coSelectGame() {
-  if (section) co_await coSlideRows();
-  Destroy(section);
-  co_await coCreateStampBookSection();
+  if (section) {
+    co_await section->coTransitionOut();
+    Destroy(section->Object());
+  }
+  section = NewObject("StampContainer" + activeGame, Object()->Find("Window"))->Add<StampBookSection>();
+  co_await section->coInitialize(activeGame);
   co_await RealSeconds(BUILD_SECONDS);
-  co_await coSlideRows();
+  co_await section->coTransitionIn();
 }
 
-FrameTask StampBookContent::coCreateStampBookSection() {
-  section = NewObject("StampContainer" + activeGame, Object()->Find("Window"));
+FrameTask StampBookSection::coInitialize(std::string game) {
   const Ref<SceneObject> stampTemplate = co_await coGetCollectionTemplate("Stamp");
-  const auto menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(activeGame + "RoomMenu");
+  const auto menu = co_await LiteConfigDataController::Get()->GetMenuDataForMenu(game + "RoomMenu");
   if (!stampTemplate || !menu) co_return;
-  const std::vector<std::string> rooms = RoomsOf(activeGame, *menu);
+  const std::vector<std::string> rooms = RoomsOf(game, *menu);
   const int count = int(rooms.size());
   const bool areFew = count <= FEW_STAMPS;
   const float firstX = areFew ? -(count - 1) * STAMP_OFFSET.x / 2 : FIRST_STAMP.x;
   Ref<SceneObject> row;
   for (int i = 0; i < count; ++i) {
     if (i % STAMPS_A_ROW == 0) {
-      row = NewObject("StampRow" + std::to_string(i / STAMPS_A_ROW), section);
+      row = NewObject("StampRow" + std::to_string(i / STAMPS_A_ROW), Object());
       const float y = areFew ? FEW_STAMPS_Y : FIRST_STAMP.y + i / STAMPS_A_ROW * STAMP_OFFSET.y;
       row->SetLocalPosition({CameraUtils::GetScaledResolution().x, y, -1});
       if (areFew) row->SetLocalScale({FEW_STAMPS_SCALE, FEW_STAMPS_SCALE, 1});
@@ -124,12 +126,12 @@ FrameTask StampBookContent::coCreateStampBookSection() {
         Copy(stampTemplate,
              {.parent = row, .position = Vector3(firstX + i % STAMPS_A_ROW * STAMP_OFFSET.x, 0, 0)});
     stamp->name = "Stamp_" + rooms[i];
-    DialogManager::GetInstance()->StartTask(stamp->Add<StampIcon>()->coInitialize(activeGame, rooms[i]));
+    DialogManager::GetInstance()->StartTask(stamp->Add<StampIcon>()->coInitialize(game, rooms[i]));
   }
 }
 
-FrameTask StampBookContent::coSlideRows() {
-  for (const Ref<SceneObject>& row : section->Children()) {
+FrameTask StampBookSection::coTransitionIn() {
+  for (const Ref<SceneObject>& row : Object()->Children()) {
     BounceTo(row, row->LocalPosition() - Vector3(CameraUtils::GetScaledResolution().x, 0, 0));
     co_await RealSeconds(CARD_SLIDE_INTERVAL);
   }

@@ -8,6 +8,17 @@ namespace Velmora {
 
 class CollectionDialog;
 
+/// One game's stamps, in rows that are its children. They wait a screen's width to the right.
+class StampBookSection : public Component {
+ public:
+  static void Describe(ClassTable& table) { Component::Describe(table); }
+
+  FrameTask coInitialize(std::string game);
+  /// Row by row, a screen's width to the left; and as far again.
+  FrameTask coTransitionIn();
+  FrameTask coTransitionOut() { return coTransitionIn(); }
+};
+
 /// The first page of the collection dialog: a tab for each blackjack game, and a stamp for each of its rooms.
 class StampBookContent : public Component {
  public:
@@ -19,13 +30,9 @@ class StampBookContent : public Component {
   /// Nothing happens for the game that shows, nor during a change.
   void SelectGame(std::string game);
   FrameTask coSelectGame();
-  FrameTask coCreateStampBookSection();
-  /// Row by row, a screen's width to the left.
-  FrameTask coSlideRows();
 
   std::string activeGame;
-  /// Its children are the rows.
-  Ref<SceneObject> section;
+  Ref<StampBookSection> section;
   TaskHandle changing;
 };
 

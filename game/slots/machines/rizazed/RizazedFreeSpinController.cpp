@@ -6,6 +6,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/fx/EffectsUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/slots/BonusGameTransition.h"
 #include "game/slots/betting/Popsicle.h"
@@ -36,6 +37,10 @@ void FadeScenery(Ref<SceneObject> scenery, float alpha, float seconds) {
 }
 
 }  // namespace
+
+std::string JungleFreeSpinController::GetFreeSpinPayoutValue() const {
+  return Localized("JUNGLE_EXTRA_WILDS");
+}
 
 Ref<RizazedSlotsSubView> RizazedFreeSpinController::Page() const {
   return Object()->Get<RizazedSlotsSubView>();

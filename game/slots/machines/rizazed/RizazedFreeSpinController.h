@@ -8,10 +8,17 @@ class RizazedBonusGameTransition;
 class RizazedSlotsSubView;
 class RizazedTwoSlotsSubView;
 
-/// Free spins at night: a dinosaur covers the machine while its backdrop changes, there and back.
-class RizazedFreeSpinController : public FreeSpinController {
+/// The jungle's free spins have more wilds.
+class JungleFreeSpinController : public FreeSpinController {
  public:
   static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
+  std::string GetFreeSpinPayoutValue() const override;
+};
+
+/// Free spins at night: a dinosaur covers the machine while its backdrop changes, there and back.
+class RizazedFreeSpinController : public JungleFreeSpinController {
+ public:
+  static void Describe(ClassTable& table) { JungleFreeSpinController::Describe(table); }
   RizazedFreeSpinController() { tracksJackpot = false; }
 
  protected:
@@ -31,9 +38,9 @@ class RizazedFreeSpinController : public FreeSpinController {
 };
 
 /// Free spins in flames, on the backdrop that is there.
-class RizazedTwoFreeSpinController : public FreeSpinController {
+class RizazedTwoFreeSpinController : public JungleFreeSpinController {
  public:
-  static void Describe(ClassTable& table) { FreeSpinController::Describe(table); }
+  static void Describe(ClassTable& table) { JungleFreeSpinController::Describe(table); }
   std::string GetFreeSpinMessage() const override { return {}; }
 
  protected:

@@ -18,7 +18,7 @@ constexpr float ROCKET_SECONDS = 2.5f, FLIGHT_SECONDS = 0.6f;
 
 FrameTask RurezozuFreeSpinController::DisplayFreeSpinDoober() {
   SubView->PlaySound(SoundList::SFX_rurezozu_freeSpin_accumulator_sequence);
-  if (const auto symbols = CollectedSymbols(); !symbols.empty()) {
+  if (const auto symbols = SubView->getAccumulatorSymbolObj(); !symbols.empty()) {
     LaunchTokens({symbols.front()});
     const Ref<SceneObject> start = co_await AssetBundleManager::GetInstance()->GetTemplate(
         SubView->Bundle(), "prefabs/Slots/Accumulators/DooberFsRurezozuStart");

@@ -17,7 +17,7 @@ std::string Packed(const std::vector<std::uint32_t>& cells) {
   for (const std::uint32_t cell : cells) {
     for (int shift = 0; shift < 32; shift += 8) bytes += char(cell >> shift);
   }
-  return ToBase64(Deflate(bytes));
+  return ToBase64(compression::CompressData(bytes));
 }
 
 const std::string CELLS = Packed({100, 0x8000'0065, 0xE000'0000, 0x6000'0001});
@@ -43,6 +43,7 @@ TEST_F(TileMapTest, ASmallMapIsReadWithItsTilesSetsAndObjects) {
   const std::vector<TMXLayerTile>& tiles = map->GetLayer("BACKGROUND")->tiles;
   ASSERT_EQ(tiles.size(), 3u) << "a cell with nothing but flags is empty";
   EXPECT_EQ(tiles[0].position, Vector3(0, 2, 500));
+  EXPECT_EQ(tiles[0].layerName, "background");
   EXPECT_EQ(tiles[0].tileSet->properties.Text("name"), "street");
   EXPECT_EQ(tiles[1].tileSet->offset.Whole("y"), 6);
   EXPECT_TRUE(tiles[1].flipX && tiles[1].TileSetIndex() == 0);
