@@ -182,7 +182,7 @@ void SlotsSubView::createHighlightEffectForPayline(Ref<SceneObject> symbol, bool
   if (isWildCard) {
     Highlights()->CreateWildParticleEffect(symbol->WorldPosition());
   } else {
-    Highlights()->CreateBoxParticleEffect(symbol->WorldPosition(), size);
+    Highlights()->CreateBoxParticleEffect(symbol->WorldPosition(), size * cabinet->LocalScale().x);
   }
 }
 

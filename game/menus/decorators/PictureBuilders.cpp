@@ -21,6 +21,7 @@ namespace {
 Task<std::shared_ptr<Texture>> Download(const AssetLoadInfo& source) {
   const char* who = source.type == AssetLoaderType::LiteConfig ? "SpriteDecorator" : "SpriteMCDecorator";
   return WWWImageGet::coDownload(source.Url(), [who, url = source.Url()](const std::string& reason) {
+    if (url.empty()) return;  // whoever had no picture to name has said so
     KQLog::LogError(
         fmt::format("{} Error Downloading Sprite Image with path {} with error: {}", who, url, reason));
   });

@@ -17,7 +17,7 @@ constexpr SoundList SPARKLE = SoundList::SFX_freespin_sparkle_loop;
 constexpr const char* BACKDROP_TAG = "SlotsBG";
 constexpr float DIMMED = 0.5f, DIM_SECONDS = 0.5f;
 constexpr float EFFECT_DEPTH = 340, TITLE_DEPTH = 300;
-constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 140;
+constexpr float TITLE_SECONDS = 3, TITLE_LIFETIME = 3.5f, TITLE_GAP = 160;
 
 Vector3 Middle(float depth) { return {ScreenUtils::ScreenCenterPosition().XY(), depth}; }
 
