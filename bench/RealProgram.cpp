@@ -19,7 +19,8 @@
 namespace Velmora {
 namespace {
 
-constexpr int MORE_ROUNDS = 10, STARTS = 5;
+constexpr int STARTS = 5;
+constexpr double PATIENCE_SECONDS = 60;
 /// Long enough for a page's heads-up display to come in.
 constexpr int FRAMES_ON_A_PAGE = 2 * FRAMES_PER_SECOND;
 
@@ -28,6 +29,10 @@ double ResidentMegabytes() {
   long pages = 0;
   std::ifstream("/proc/self/statm") >> pages >> pages;
   return double(pages * getpagesize()) / 1e6;
+}
+
+double SecondsSince(std::chrono::steady_clock::time_point begun) {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
 }
 
 /// Plays as fast as it can draw, and watches the memory.
@@ -42,27 +47,27 @@ class Visitor {
     Stay();
   }
 
-  /// The most that was resident in any frame of so many rounds of all pages.
-  double MostMegabytesOf(int rounds) {
-    most = 0;
+  /// Visits every page so many times, and tells what was resident.
+  void TellRounds(std::string_view title, int rounds) {
+    double mostOnAPage = 0;
+    peak = 0;
     for (int round = 0; round < rounds; ++round) {
       for (const Visit& visit : VISITS) {
-        DialogManager::GetInstance()->DismissAllDialogs();
         visit.open();
         Stay();
-        if (getenv("DBG"))
-          fmt::print("{} {} {:.0f} {:.0f}\n", round, visit.name, ResidentMegabytes(), most), fflush(stdout);
+        mostOnAPage = std::max(mostOnAPage, ResidentMegabytes());
         visit.close();
         Stay();
       }
     }
-    return most;
+    fmt::print("memory {}: {:.0f} MB; on the heaviest page {:.0f}, for a moment {:.0f}\n", title,
+               ResidentMegabytes(), mostOnAPage, peak);
   }
 
  private:
   void Frame() {
     World::Get().Frame(1.f / FRAMES_PER_SECOND);
-    most = std::max(most, ResidentMegabytes());
+    peak = std::max(peak, ResidentMegabytes());
   }
   void Tap(Ref<SceneObject> button) {
     The<Touches>().Press(Screen::PointOf(button));
@@ -71,8 +76,11 @@ class Visitor {
     Frame();
   }
   void Stay() {
+    const double giveUp = RealTime() + PATIENCE_SECONDS;
     while (ViewManager::GetInstance()->GetMainController()->IsTransitioning()) {
+      if (RealTime() > giveUp) throw std::runtime_error("The page doesn't come:\n" + Screen::Describe());
       Frame();
+      DialogManager::GetInstance()->DismissAllDialogs();  // those that come unasked hold the change up
       for (const Ref<SceneObject>& endOfAnAd : Screen::Named("StandInSheet/Close")) Tap(endOfAnAd);
     }
     for (int frame = 0; frame < FRAMES_ON_A_PAGE; ++frame) Frame();
@@ -80,17 +88,14 @@ class Visitor {
 
   Application game{""};
   bool hasStarted = false;
-  double most = 0;
+  double peak = 0;
 };
 
 void TellMemory() {
   Visitor visitor;
-  const double first = visitor.MostMegabytesOf(1);
-  fmt::print("memory, the most while every page is visited: {:.0f} MB\n", first);
-  for (const char* half : {"first", "last"}) {
-    fmt::print("memory, the most in the {} five of ten more rounds: {:.0f} MB\n", half,
-               visitor.MostMegabytesOf(MORE_ROUNDS / 2));
-  }
+  visitor.TellRounds("after every page", 1);
+  visitor.TellRounds("after five rounds more", 5);
+  visitor.TellRounds("after ten rounds more", 5);
 }
 
 /// Of the game's own program, on the device that the visitor has left.
@@ -105,17 +110,25 @@ double SecondsOfAStart() {
   while (!Contains(line, "AppInitComplete")) {
     if (!std::fgets(line, sizeof line, log)) throw std::runtime_error("The game ends before its lobby");
   }
-  const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begun;
+  const double taken = SecondsSince(begun);
   kill(process, SIGKILL);
   pclose(log);
-  return taken.count();
+  return taken;
 }
 
-void TellSecondStart() {
+/// Only the first screen of a process loads the driver.
+double SecondsOfTheDriversStart() {
+  const auto begun = std::chrono::steady_clock::now();
+  const std::unique_ptr<Gpu> screen = OpenScreen({});
+  return SecondsSince(begun);
+}
+
+void TellSecondStart(double driverSeconds) {
   std::array<double, STARTS> seconds;
   std::ranges::generate(seconds, SecondsOfAStart);
   std::ranges::sort(seconds);
-  fmt::print("second start, to AppInitComplete, the middle of {}: {:.2f} s\n", STARTS, seconds[STARTS / 2]);
+  fmt::print("second start, to AppInitComplete: {:.2f} s, of which the driver's own start takes {:.2f} s\n",
+             seconds[STARTS / 2], driverSeconds);
 }
 
 }  // namespace
@@ -123,6 +136,7 @@ void TellSecondStart() {
 
 int main() {
   setenv("SDL_NO_SIGNAL_HANDLERS", "1", true);  // so that Ctrl-C ends it
+  const double driverSeconds = Velmora::SecondsOfTheDriversStart();
   Velmora::TellMemory();
-  Velmora::TellSecondStart();
+  Velmora::TellSecondStart(driverSeconds);
 }

@@ -55,11 +55,24 @@ bool Place(std::vector<stbrp_rect>& rects, int width, int height) {
   return stbrp_pack_rects(&context, rects.data(), int(rects.size()));
 }
 
+/// No larger than what was placed needs. Its sides can be halved six times, for its smaller copies.
+Picture SheetAround(const std::vector<stbrp_rect>& rects) {
+  const auto roundedUp = [](int side) {
+    return (side + SMALLEST_SHEET - 1) / SMALLEST_SHEET * SMALLEST_SHEET;
+  };
+  int width = SMALLEST_SHEET, height = SMALLEST_SHEET;
+  for (const stbrp_rect& rect : rects) {
+    if (!rect.was_packed) continue;
+    width = std::max(width, roundedUp(rect.x + rect.w));
+    height = std::max(height, roundedUp(rect.y + rect.h));
+  }
+  return {width, height, std::vector<std::uint8_t>(size_t(width) * height * 4)};
+}
+
 /// An empty sheet of the smallest size that holds them all, or else the largest with what fits on it.
 Picture PlaceOnSheet(std::vector<stbrp_rect>& rects, int largestSide) {
   std::int64_t area = 0;
   for (const stbrp_rect& rect : rects) area += std::int64_t(rect.w) * rect.h;
-  // Sides are powers of two, as the smaller copies of a sheet need them.
   int width = SMALLEST_SHEET, height = SMALLEST_SHEET;
   while (std::int64_t(width) * height < area || !Place(rects, width, height)) {
     if (height == largestSide) {
@@ -68,7 +81,7 @@ Picture PlaceOnSheet(std::vector<stbrp_rect>& rects, int largestSide) {
     }
     (width > height ? height : width) *= 2;
   }
-  return {width, height, std::vector<std::uint8_t>(size_t(width) * height * 4)};
+  return SheetAround(rects);
 }
 
 /// What shares a sheet is drawn at once, but one sprite keeps its whole sheet in memory. So a large

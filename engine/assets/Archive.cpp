@@ -2,6 +2,7 @@
 
 #define XXH_INLINE_ALL
 #include <fmt/format.h>
+#include <fstream>
 #include <set>
 #include <stdexcept>
 #include <xxhash.h>
@@ -35,6 +36,8 @@ zip_t* OpenZip(zip_source_t* source, int flags) {
   if (!opened && source) zip_source_free(source);
   return opened;
 }
+
+std::string DigitsOf(XXH128_hash_t hash) { return fmt::format("{:016x}{:016x}", hash.high64, hash.low64); }
 
 void CheckPaths(const std::vector<ArchiveFile>& files) {
   std::set<std::string> known;
@@ -140,9 +143,15 @@ std::string WriteArchive(std::vector<ArchiveFile> files) {
   return ReadBack(target);
 }
 
-std::string HashOf(std::string_view bytes) {
-  const XXH128_hash_t hash = XXH3_128bits(bytes.data(), bytes.size());
-  return fmt::format("{:016x}{:016x}", hash.high64, hash.low64);
+std::string HashOf(std::string_view bytes) { return DigitsOf(XXH3_128bits(bytes.data(), bytes.size())); }
+
+std::string HashOfFile(const std::string& file) {
+  std::ifstream content(file, std::ios::binary);
+  XXH3_state_t state;
+  XXH3_128bits_reset(&state);
+  for (char piece[1 << 16]; content.read(piece, sizeof piece).gcount() > 0;)
+    XXH3_128bits_update(&state, piece, content.gcount());
+  return content.eof() ? DigitsOf(XXH3_128bits_digest(&state)) : "";
 }
 
 }  // namespace Velmora

@@ -50,5 +50,7 @@ std::string WriteArchive(std::vector<ArchiveFile> files);
 
 /// 32 hexadecimal digits that tell contents apart.
 std::string HashOf(std::string_view bytes);
+/// The same of a file's content, which it reads piece by piece; empty when it can't be read.
+std::string HashOfFile(const std::string& file);
 
 }  // namespace Velmora

@@ -54,19 +54,17 @@ BundleCache::BundleCache(const fs::path& path) : folder(path) {
 bool BundleCache::IsCached(std::string_view address, std::string_view version) {
   DropExpired();
   const auto entry = entries.find(KeyOf(address, version));
-  return entry != entries.end() && (entry->second.checked || Read(entry));
+  return entry != entries.end() && IsWhole(entry);
 }
 
 std::shared_ptr<Bundle> BundleCache::Open(std::string_view address, std::string_view version) {
   DropExpired();
   const auto entry = entries.find(KeyOf(address, version));
-  if (entry == entries.end()) return nullptr;
-  std::optional<std::string> bytes = Read(entry);
-  if (!bytes) return nullptr;
+  if (entry == entries.end() || !IsWhole(entry)) return nullptr;
   entry->second.usedSeconds = Now();
   std::error_code ignored;
   fs::last_write_time(folder.Root() / entry->second.file, ToFileTime(Now()), ignored);
-  std::shared_ptr<Bundle> bundle = Bundle::Open(std::move(*bytes));
+  std::shared_ptr<Bundle> bundle = Bundle::OpenFile(folder.Root() / entry->second.file);
   if (!bundle) Drop(entry);
   return bundle;
 }
@@ -97,14 +95,12 @@ BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {
   return entries.erase(entry);
 }
 
-std::optional<std::string> BundleCache::Read(Entries::iterator entry) {
-  std::optional<std::string> bytes = folder.Read(entry->second.file, MAX_BUNDLE_BYTES);
-  if (bytes && HashOf(*bytes) == entry->second.file.substr(HASH_LENGTH + 1, HASH_LENGTH)) {
-    entry->second.checked = true;
-    return bytes;
-  }
+bool BundleCache::IsWhole(Entries::iterator entry) {
+  auto& [file, usedSeconds, checked] = entry->second;
+  if (!checked) checked = HashOfFile(folder.Root() / file) == file.substr(HASH_LENGTH + 1, HASH_LENGTH);
+  if (checked) return true;
   Drop(entry);
-  return {};
+  return false;
 }
 
 }  // namespace Velmora

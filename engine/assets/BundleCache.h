@@ -41,7 +41,8 @@ class BundleCache {
 
   void DropExpired();
   Entries::iterator Drop(Entries::iterator entry);
-  std::optional<std::string> Read(Entries::iterator entry);
+  /// Drops it otherwise.
+  bool IsWhole(Entries::iterator entry);
 
   const DataFolder folder;
   Entries entries;  // by a hash of address and version

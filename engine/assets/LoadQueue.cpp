@@ -47,13 +47,16 @@ void LoadQueue::Run() {
   }
 }
 
+void LoadQueue::WorkAhead() {
+  if (HasThreads()) return;
+  for (Load& load : waiting) load.Work();
+  std::move(waiting.begin(), waiting.end(), std::back_inserter(finished));
+  waiting.clear();
+}
+
 void LoadQueue::PumpLoads() {
+  WorkAhead();
   std::unique_lock lock(mutex);
-  if (threads.empty()) {
-    for (Load& load : waiting) load.Work();
-    std::move(waiting.begin(), waiting.end(), std::back_inserter(finished));
-    waiting.clear();
-  }
   // Only those of now: what the called start or finish meanwhile has its turn in the next frame.
   for (size_t count = finished.size(); count > 0; count--) {
     const Load load = std::move(finished.front());

@@ -20,6 +20,8 @@ class LoadQueue {
   void Start(std::function<void()> work, std::function<void()> done);
   /// Once a frame, on the main thread.
   void PumpLoads();
+  /// Without threads: does the work that waits, ahead of `PumpLoads`.
+  void WorkAhead();
   bool HasThreads() const { return !threads.empty(); }
 
  private:

@@ -72,8 +72,7 @@ void HudMeters::Awake() {
   EventManager::BalancesUpdate.Subscribe(*this, [this](const auto&) { OnBalancesUpdate(); });
   EventManager::UpdateXPDisplay.Subscribe(*this, &HudMeters::OnUpdateXPDisplay);
   EventManager::ClaimXp.Subscribe(*this, &HudMeters::OnClaimXp);
-  EventManager::LevelIconEffectForLevelUp.Subscribe(
-      *this, [this](int) { EffectsManager::GetInstance()->CreateXPMeterLevelUpEffect(xpMeter->xpIcon); });
+  EventManager::LevelIconEffectForLevelUp.Subscribe(*this, [this] { xpMeter->LevelUpEventTriggered(); });
 }
 
 void HudMeters::UpdateAll() {

@@ -8,6 +8,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/flights/ChipFlyOff.h"
 #include "game/hud/HudMeters.h"
@@ -35,8 +36,8 @@ Ref<BlackjackXPMeterBuffController> BlackjackXPMeterBuffController::Find() {
 void BlackjackXPMeterBuffController::Awake() {
   Component::Awake();
   container = Object()->Find("DoubleXP");
-  bar = container->Find("BarObject");
-  shownPlace = bar->LocalPosition();
+  bar = Object()->Find("DoubleXP/BarObject");
+  if (bar) shownPlace = bar->LocalPosition();
   EventManager::AppStart.AddListener(*this, [this] { CheckForDoubleXPBuff(); });
   TimedBonusManager::DailyBonusViewHide.Subscribe(*this,
                                                   &BlackjackXPMeterBuffController::CheckForDoubleXPBuff);
@@ -44,7 +45,7 @@ void BlackjackXPMeterBuffController::Awake() {
 
 void BlackjackXPMeterBuffController::OnEnable() {
   Component::OnEnable();
-  container->SetActive(false);  // it may have been hidden half way
+  SetActive(container, false);  // it may have been hidden half way
   CheckForDoubleXPBuff();
 }
 
@@ -52,16 +53,21 @@ void BlackjackXPMeterBuffController::CheckForDoubleXPBuff() {
   TimedBonusManager::GetInstance()->IsBuffActive(BuffTypes::DoubleXP) ? ShowBuff(false) : HideBuffImmediate();
 }
 
+bool BlackjackXPMeterBuffController::CanMove(std::string_view who) const {
+  if (!bar) KQLog::LogWarning(std::string(who) + ": BuffType: DoubleXP not implemented for this project!");
+  return bar && !sliding.IsRunning();
+}
+
 void BlackjackXPMeterBuffController::ShowBuff(bool activateBuff) {
-  if (IsActive() && !sliding.IsRunning() && !IsBuffShowing()) sliding = StartTask(coShow(activateBuff));
+  if (IsActive() && CanMove("HUD Meter") && !IsBuffShowing()) sliding = StartTask(coShow(activateBuff));
 }
 
 void BlackjackXPMeterBuffController::HideBuff() {
-  if (IsActive() && !sliding.IsRunning() && IsBuffShowing()) sliding = StartTask(coHide());
+  if (IsActive() && CanMove("HUDMeter") && IsBuffShowing()) sliding = StartTask(coHide());
 }
 
 void BlackjackXPMeterBuffController::HideBuffImmediate() {
-  if (sliding.IsRunning() || !IsBuffShowing()) return;
+  if (!CanMove("HUDMeter") || !IsBuffShowing()) return;
   EventManager::OnDoubleXPBuffHide();
   container->SetActive(false);
 }
@@ -69,7 +75,7 @@ void BlackjackXPMeterBuffController::HideBuffImmediate() {
 FrameTask BlackjackXPMeterBuffController::coShow(bool activateBuff) {
   bar->SetLocalPosition({0, 0, shownPlace.z});
   bar->SetLocalScale(1);
-  bar->Find("Icon")->SetActive(true);
+  ShowBuffIcon(true);
   bar->Find("idle")->SetActive(true);
   bar->Find("activate")->SetActive(activateBuff);
   container->SetActive(true);
@@ -79,7 +85,7 @@ FrameTask BlackjackXPMeterBuffController::coShow(bool activateBuff) {
 
 FrameTask BlackjackXPMeterBuffController::coHide() {
   EventManager::OnDoubleXPBuffHide();
-  bar->Find("Icon")->SetActive(false);
+  ShowBuffIcon(false);
   co_await MoveTo(bar, {0, 0, shownPlace.z}, HIDE_SECONDS, Ease::Linear);
   container->SetActive(false);
 }
@@ -147,6 +153,7 @@ FrameTask DoubleXPConversion::coConvertDoubleXPTimer(int chipAmount, MeterClaim 
     AlphaMask->color.a = 0;
     FadeTo(AlphaMask, 1, 0.1f, Ease::Linear);
   }
+  EventManager::OnDoubleXPBuffHide();
   MoveWorldTo(bar, ScreenMiddleFor(bar), FLIGHT_SECONDS, Ease::ExpoOut);
   co_await ScaleTo(bar, {CONVERSION_SCALE, CONVERSION_SCALE, 1}, FLIGHT_SECONDS, Ease::ExpoOut);
   co_await GameSeconds(HOLD_METER_SECONDS);

@@ -24,12 +24,16 @@ class BlackjackXPMeterBuffController : public Component {
   void ShowBuff(bool activateBuff = true);
   void HideBuff();
   void HideBuffImmediate();
-  bool IsBuffShowing() const { return container->IsActive(); }
+  bool IsBuffShowing() const { return bar && container->IsActive(); }
+  Ref<SceneObject> GetBuffIcon() const { return bar ? bar->Find("Icon") : nullptr; }
+  void ShowBuffIcon(bool showIcon) { SetActive(GetBuffIcon(), showIcon); }
 
   void Awake() override;
   void OnEnable() override;
 
  private:
+  /// It is there, and doesn't slide. `who` begins the warning about a meter without it.
+  bool CanMove(std::string_view who) const;
   FrameTask coShow(bool activateBuff);
   FrameTask coHide();
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "game/fx/celebrations/EffectsManager.h"
 #include "game/net/models/Levels.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
@@ -45,6 +46,8 @@ std::int64_t XPMeter::RedeemClaim(int claimId, Decimal experience) {
 }
 
 void XPMeter::CutOff() { experienceRollUp->CutOff(); }
+
+void XPMeter::LevelUpEventTriggered() { EffectsManager::GetInstance()->CreateXPMeterLevelUpEffect(xpIcon); }
 
 void XPMeter::LateUpdate() {
   if (shownByBar == experienceRollUp->DisplayedValue()) return;

@@ -27,6 +27,8 @@ class XPMeter : public Component {
   std::int64_t RedeemClaim(int claimId, Decimal experience);
   /// Ends the roll at its target.
   void CutOff();
+  /// For a level that has no dialog.
+  void LevelUpEventTriggered();
 
   void LateUpdate() override;
 

@@ -71,6 +71,11 @@ class BlackjackGameManager : public Manager {
   int GetSeatLeftUnlockLevel() const { return unlockables.SeatLeft(); }
   /// The numbers of spins that a machine makes by itself.
   static const Unlockables::Unlockable<int>& GetAutoSpinUnlocks();
+  static bool IsAutoSpinUnlockedAtLevel(int level) { return GetAutoSpinUnlocks().IsUnlockAtLevel(level); }
+  /// 0 for none.
+  static int GetAutoSpinUnlockedAtLevel(int level) {
+    return GetAutoSpinUnlocks().GetUnlockValueAtLevel(level);
+  }
 };
 
 }  // namespace Velmora

@@ -90,6 +90,7 @@ FrameTask RewardsView::coGetRewardsViewData() {
 void RewardsView::ListenToLogins() {
   EventManager::FacebookLoginChange.Subscribe(*this, &RewardsView::OnGameServerLoginChange);
   EventManager::AppleLoginChange.Subscribe(*this, &RewardsView::OnGameServerLoginChange);
+  HearFailedLogins();
   const Ref<SocialLogin> logins[] = {FacebookManager::GetInstance(), SignInWithAppleManager::GetInstance()};
   for (const Ref<SocialLogin>& login : logins) {
     login->OnLogin.Subscribe(

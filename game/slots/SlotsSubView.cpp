@@ -218,6 +218,7 @@ void SlotsSubView::OnViewWillAppear() {
       EventManager::FacebookLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); }),
       EventManager::AppleLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); }),
   };
+  HearFailedLogins();
   popsicle->Lock();
   spinButton->SetButtonEnabled(!recoveringFreeSpinMode);
   ViewManager::GetInstance()->GetMainView()->SetBackButtonOverride(

@@ -20,6 +20,7 @@ class LowFundsDialog : public ProductDialog {
  protected:
   FrameTask coShowPackages() override;
   std::string ErrorSource() const override { return "insufficient_funds_dialog"; }
+  bool IsTheStore() const override { return false; }
 
  private:
   void ShowBundleAndButton(bool show);

@@ -22,14 +22,16 @@ constexpr StoreWords STORES[] = {
     {Platform::WebGL, "Contacting Facebook", "Facebook"},
 };
 
+constexpr StoreWords ANY_STORE{.waiting = "One moment...", .name = "the store"};
+
 StoreWords ThisStore() {
   const StoreWords* found = std::ranges::find(STORES, The<DeviceFacts>().platform, &StoreWords::platform);
-  return found == std::end(STORES) ? StoreWords{.waiting = "One moment...", .name = "the store"} : *found;
+  return found == std::end(STORES) ? ANY_STORE : *found;
 }
 
 /// Not a function of the dialog: the alert must go also when the dialog has.
-Task<bool> coWaitForAppStoreInfo() {
-  co_await coShowWaitingAlert(ThisStore().waiting);
+Task<bool> coWaitForAppStoreInfo(StoreWords store) {
+  co_await coShowWaitingAlert(store.waiting);
   const Ref<UniversalIAPManager> purchases = UniversalIAPManager::GetInstance();
   const bool hasCome = co_await purchases->GetAppStoreInfo();
   co_await coHideWaitingAlert();
@@ -59,7 +61,9 @@ FrameTask ProductDialog::coAnimateIn() {
 
 FrameTask ProductDialog::coBuildDialogContents() {
   if (!UniversalIAPManager::GetInstance()->canMakePurchases) {
-    const bool hasCome = co_await GetManager()->StartTask(coWaitForAppStoreInfo());
+    const bool isNamed = IsTheStore() || ThisStore().platform != Platform::WebGL;
+    const bool hasCome =
+        co_await GetManager()->StartTask(coWaitForAppStoreInfo(isNamed ? ThisStore() : ANY_STORE));
     if (!hasCome) co_return ShowStoreError();
   }
   co_await coShowPackages();
@@ -67,7 +71,8 @@ FrameTask ProductDialog::coBuildDialogContents() {
 
 void ProductDialog::ShowStoreError() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StoreConnectError, {{"st3", ErrorSource()}});
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", "Failed To Connect To Store"}});
+  if (IsTheStore())
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", "Failed To Connect To Store"}});
   shouldAnimateOut = false;
   GetManager()->RemoveDialogFromList(this);
   DialogManager::GetInstance()->ShowDialog(

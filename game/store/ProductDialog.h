@@ -18,6 +18,8 @@ class ProductDialog : public Dialog {
   virtual FrameTask coShowPackages() = 0;
   /// For the analysts.
   virtual std::string ErrorSource() const = 0;
+  /// Only the store names Facebook while it waits, and counts its error as a page seen.
+  virtual bool IsTheStore() const { return true; }
   FrameTask coAnimateIn() override;
 
  private:

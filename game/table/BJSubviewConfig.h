@@ -38,6 +38,8 @@ class BJSubviewConfig : public BJSubviewNetworkHandler {
   bool shouldShowEvenMoney = false;
   /// From the end of the way in to the beginning of the way out.
   bool inputEnabled = false;
+  /// The name of a sign on the hands' markers; every deal empties it.
+  std::string nextBonusGame;
   /// How far the table's camera moves between play mode and bet mode.
   float BET_MODE_CAMERA_OFFSET = 250;
 

@@ -38,7 +38,7 @@ ServerCall<TState> BJSubviewNetworkHandler::CallFor(const BlackjackController<TS
   }
 }
 
-Task<bool> BJSubviewNetworkHandler::coGetState() { return coAsk(NO_MOVE); }
+Task<bool> BJSubviewNetworkHandler::GetState() { return coAsk(NO_MOVE); }
 
 Task<bool> BJSubviewNetworkHandler::coRequest(GameActions move) {
   errorCount = 0;
@@ -68,7 +68,7 @@ void BJSubviewNetworkHandler::TakeAnswer(const BlackjackGameState& answer, GameA
   ProcessState();
 }
 
-Task<bool> BJSubviewNetworkHandler::coAcknowledgeSwingResolution() {
+Task<bool> BJSubviewNetworkHandler::AcknowledgeSwingResolutionRequest() {
   errorCount = 0;
   OnRequest();
   const auto isDone = std::make_shared<bool>(false);
@@ -80,7 +80,8 @@ Task<bool> BJSubviewNetworkHandler::coAcknowledgeSwingResolution() {
   co_return *isDone;
 }
 
-Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPlayBonusGame(bool isRecovery) {
+Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPlayBonusGameRequest(
+    bool isRecovery) {
   const std::string& game = BlackjackGameManager::GetInstance()->gameID;
   return coSend(isRecovery ? GameServer::GetInstance()->Game_RecoverBonusGame(game, roomId)
                            : GameServer::GetInstance()->Game_PlayBonusGame(game, roomId));

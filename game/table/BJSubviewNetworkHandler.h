@@ -16,10 +16,10 @@ class BJSubviewNetworkHandler : public SubViewController {
   std::shared_ptr<const GameState> state;
 
   /// The player has seen how the swing ended.
-  Task<bool> coAcknowledgeSwingResolution();
+  Task<bool> AcknowledgeSwingResolutionRequest();
   // The game that is offered: pays for it, or asks again how it went; and has its prize paid. When they
   // answer none, the session is about to be restarted.
-  Task<std::shared_ptr<const BonusGamePlayResponse>> coPlayBonusGame(bool isRecovery);
+  Task<std::shared_ptr<const BonusGamePlayResponse>> coPlayBonusGameRequest(bool isRecovery);
   Task<std::shared_ptr<const BonusGamePlayResponse>> coClaimBonusGame();
 
  protected:
@@ -36,7 +36,7 @@ class BJSubviewNetworkHandler : public SubViewController {
   // session is about to be restarted.
 
   /// What the player has left on the table.
-  Task<bool> coGetState();
+  Task<bool> GetState();
   Task<bool> coRequest(GameActions move);
 
   std::string roomId;

@@ -112,7 +112,7 @@ FrameTask BlackjackSubView::PrepareView() {
     throw std::runtime_error("The table " + GetSubviewName() + " lacks something that play needs");
   PlayTheme();
   isRecovering = true;
-  if (!co_await coGetState()) co_return;
+  if (!co_await GetState()) co_return;
   ChoreographyManager::GetInstance()->SuppressChoreographyByPriority();
   co_await coTakeGetStateAction();
   co_await BJSubviewConfig::PrepareView();
@@ -191,6 +191,11 @@ void BlackjackSubView::SetPlaySpeed(PlaySpeed speed) {
   uiController->buttonSpeed->SetButtonText(ToUpper(NameOf(speed)));
   The<KeyValueStore>().SetInteger(PLAY_SPEED_KEY, int(speed));
   The<KeyValueStore>().Save();
+}
+
+void BlackjackSubView::OnViewWillAppear() {
+  BJSubviewConfig::OnViewWillAppear();
+  HearFailedLogins();
 }
 
 void BlackjackSubView::OnViewDidAppear() {

@@ -44,6 +44,7 @@ class BlackjackSubView : public BJSubviewConfig {
   std::int64_t ChipsAtStake() const override;
   std::vector<std::string> GetBundleDependencies() const override;
   FrameTask PrepareView() override;
+  void OnViewWillAppear() override;
   FrameTask PlayOpeningAnimation() override;
   void OnViewDidAppear() override;
   FrameTask PlayClosingAnimation() override;
@@ -135,12 +136,12 @@ class BlackjackSubView : public BJSubviewConfig {
   FrameTask coTakeDealAction();
   FrameTask coShowBlackjacks();
   Task<bool> coInsure();
-  FrameTask coOfferInsurance();
-  FrameTask coResolveInsurance();
+  FrameTask coSwitchIntoInsureMode();
+  FrameTask coSwitchOutOfInsureMode();
   Task<bool> coPlaySeat(Ref<BlackjackPlayer> seat);
   FrameTask coShowMove(Ref<BlackjackPlayer> seat, Choice choice);
   FrameTask coDealerDrawing();
-  Task<bool> coSettle();
+  Task<bool> coHandleEndGameValue();
   FrameTask coEndSwing();
   void NoteDeal() const;
 

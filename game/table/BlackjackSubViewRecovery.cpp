@@ -78,7 +78,7 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
 
 FrameTask BlackjackSubView::coRecoverDealerCards() {
   std::vector<int> numbers;
-  for (const Blackjack::Card& card : state->state.dealerHand.cards) numbers.push_back(CardNumber(card));
+  for (const Blackjack::Card& card : state->state.dealerHand.cards) numbers.push_back(GetValueFromCard(card));
   if (!state->IsSwingOver()) numbers = {numbers.front(), FACE_DOWN};
   for (const int number : numbers) {
     handController->dealer->DrawCard(number);

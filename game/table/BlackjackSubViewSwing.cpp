@@ -57,7 +57,7 @@ FrameTask BlackjackSubView::coPlayOn() {
   }
   activeIndex = -1;
   co_await coDealerDrawing();
-  if (!co_await coSettle()) co_return;
+  if (!co_await coHandleEndGameValue()) co_return;
   co_await coEndSwing();
 }
 
@@ -73,6 +73,7 @@ Task<bool> BlackjackSubView::coDeal(bool isRebet) {
       co_await themeController->coPlayShuffleTextEffect();
   }
 
+  nextBonusGame.clear();
   NoteDeal();
   handController->FormatBettingIntoLists(wager, sideBets);
   unsentStake = 0;
@@ -112,7 +113,7 @@ FrameTask BlackjackSubView::coDealOutCards() {
 FrameTask BlackjackSubView::coDealHoleCard() {
   const Ref<BlackjackDealer> dealer = handController->dealer;
   dealer->DrawCard(FACE_DOWN);
-  co_await GameSeconds(DEAL_ANIMATE_INTERVAL() * 1.5f);
+  co_await GameSeconds(DEAL_ANIMATE_INTERVAL() / 2);
   if (dealer->UpCardValue() != 10) co_return;
   co_await GameSeconds(DEAL_ANIMATE_INTERVAL() / 2);
   co_await dealer->coDealerCheckCard();
@@ -122,7 +123,7 @@ Task<bool> BlackjackSubView::coInsure() {
   Answer<> decided;
   insuranceWanted = decided.Callback();
   if (IsInsuranceWanted(handController->IsBlackjack())) {
-    co_await coOfferInsurance();
+    co_await coSwitchIntoInsureMode();
   } else {
     InsureDone();
   }
@@ -131,17 +132,17 @@ Task<bool> BlackjackSubView::coInsure() {
   insureList.clear();
   handController->AddInsureStatusToList(insureList);
   if (!co_await coRequest(GameActions::Insurance)) co_return false;
-  co_await coResolveInsurance();
+  co_await coSwitchOutOfInsureMode();
   co_return true;
 }
 
-FrameTask BlackjackSubView::coOfferInsurance() {
+FrameTask BlackjackSubView::coSwitchIntoInsureMode() {
   if (!isRecovering) VoiceManager::GetInstance()->Say(VoiceLine::Insurance);
   co_await uiController->coSwitchToInsureMode();
   handController->ShowInsureButton();
 }
 
-FrameTask BlackjackSubView::coResolveInsurance() {
+FrameTask BlackjackSubView::coSwitchOutOfInsureMode() {
   uiController->SwitchOutOfInsureMode();
   co_await GameSeconds(UI_ANIMATE_INTERVAL());
   co_await handController->dealer->coDealerCheckCard();
@@ -176,11 +177,11 @@ FrameTask BlackjackSubView::coShowMove(Ref<BlackjackPlayer> seat, Choice choice)
   switch (choice.move) {
     case GameActions::Hit:
       LogForSeat(TrackingBlackjack::Hit, activeIndex, split, valueBefore);
-      if (card) co_await seat->coHit(CardNumber(*card));
+      if (card) co_await seat->coHit(GetValueFromCard(*card));
       break;
     case GameActions::DoubleDown:
       LogForSeat(TrackingBlackjack::DoubleDown, activeIndex, split, ValueOfDouble(choice.price));
-      if (card) co_await seat->coHit(CardNumber(*card), true);
+      if (card) co_await seat->coHit(GetValueFromCard(*card), true);
       break;
     case GameActions::Split:
       LogForSeat(TrackingBlackjack::Split, activeIndex, false, choice.price);
@@ -199,19 +200,20 @@ FrameTask BlackjackSubView::coDealerDrawing() {
   co_await GameSeconds(HAND_ANIMATE_INTERVAL());
 
   std::vector<int> fromHoleCardOn;
-  for (std::size_t i = 1; i < hand.cards.size(); ++i) fromHoleCardOn.push_back(CardNumber(hand.cards[i]));
+  for (std::size_t i = 1; i < hand.cards.size(); ++i)
+    fromHoleCardOn.push_back(GetValueFromCard(hand.cards[i]));
   const bool insurancePays = state->HasDealerBlackjack() && handController->IsInsure();
   co_await handController->dealer->coSetStatusActive();
   co_await handController->dealer->coDealerHit(fromHoleCardOn, hand.handResult, insurancePays);
 }
 
-Task<bool> BlackjackSubView::coSettle() {
+Task<bool> BlackjackSubView::coHandleEndGameValue() {
   const HandResult result = state->state.dealerHand.handResult;
   const bool hasDealerSpoken =
       result == HandResult::Busted || result == HandResult::Push || result == HandResult::Blackjack;
   co_await handController->coHandleEndGameValue(!hasDealerSpoken && handController->HandleSweepSoundPlay());
   if (!bonusController->HasOffer()) {
-    if (!co_await coAcknowledgeSwingResolution()) co_return false;
+    if (!co_await AcknowledgeSwingResolutionRequest()) co_return false;
   }
   ViewManager::GetInstance()->GetMainView()->AddChip(state->GetGameplayWinning());
   co_return true;

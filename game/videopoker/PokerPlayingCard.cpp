@@ -8,12 +8,14 @@
 #include "engine/world/World.h"
 #include "game/collectibles/CardDeckManager.h"
 #include "game/ui/RaycastManager.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 namespace {
 
 constexpr int RANKS = 13, MOST_HANDS_OF_FULL_CARDS = 5;
 constexpr float BADGE_SECONDS = 0.3f;
+constexpr Vector3 TOUCH_SIZE{130, 180, 1};
 constexpr const char* SUIT_WORDS[] = {"Heart", "Spade", "Diamond", "Club"};
 
 }  // namespace
@@ -42,6 +44,27 @@ void PokerPlayingCard::AddBackFace(Ref<SceneObject> backInst) {
 bool PokerPlayingCard::IsMouseOverCard() const {
   const Ref<BoxCollider> collider = Object()->Get<BoxCollider>();
   return collider && RaycastManager::GetInstance()->Raycast(collider, The<Touches>().Primary().position);
+}
+
+Ref<BoxCollider> PokerPlayingCard::AddButtonCollider(bool withScalingButton) {
+  const Ref<BoxCollider> collider = Object()->GetOrAdd<BoxCollider>();
+  collider->size = TOUCH_SIZE;
+  if (withScalingButton) {
+    const Ref<ScalingButton> button = Object()->GetOrAdd<ScalingButton>();
+    button->targetObject = Object();
+    button->messageName = "Hold";
+  }
+  ShowHoldButton();
+  return collider;
+}
+
+void PokerPlayingCard::DestroyButtonCollider() {
+  Destroy(Object()->Get<ScalingButton>());
+  Destroy(Object()->Get<BoxCollider>());
+}
+
+void PokerPlayingCard::DestroyHoldButtons() {
+  for (const Ref<SceneObject>& part : {Badge(false), Badge(true), Shadow()}) Destroy(part);
 }
 
 void PokerPlayingCard::ShowHoldButton() {

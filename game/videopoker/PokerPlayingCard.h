@@ -5,6 +5,8 @@
 
 namespace Velmora {
 
+class BoxCollider;
+
 /// A card of video poker. It stays in its place and never turns: it shows its front or its back.
 class PokerPlayingCard : public PlayingCard {
  public:
@@ -13,6 +15,7 @@ class PokerPlayingCard : public PlayingCard {
   /// Whichever side shows.
   virtual void ApplyValue(const VideoPoker::Card& card);
   void EnableCardFront(bool enable);
+  void SwitchCardFrond() { EnableCardFront(!ShowsFront()); }
   bool ShowsFront() const { return Front()->IsActive(); }
   void AddBackFace(Ref<SceneObject> backInst);
   /// It glows from now on.
@@ -21,6 +24,11 @@ class PokerPlayingCard : public PlayingCard {
   bool IsMouseOverCard() const;
 
   // In the main hand, where its badge tells whether it is held
+  /// What a finger hits; the button answers it with `Hold`. Shows the badge.
+  Ref<BoxCollider> AddButtonCollider(bool withScalingButton);
+  void DestroyButtonCollider();
+  /// And the shadow: a card of a grid needs neither.
+  void DestroyHoldButtons();
   /// It begins unheld.
   void ShowHoldButton();
   void HideHoldButton();

@@ -153,7 +153,7 @@ FrameTask VPGamePlayController::coDealCards(Hand initialHand) {
 void VPGamePlayController::FlipCardsAt(int index) {
   const bool isHeld = mainPlayer->Cards[index]->isHold;
   subView->PlaySound(isHeld ? "hold" : "unhold");
-  for (const Ref<VPHand>& hand : hands) hand->Cards[index]->EnableCardFront(isHeld);
+  for (const Ref<VPHand>& hand : hands) hand->Cards[index]->SwitchCardFrond();
 }
 
 void VPGamePlayController::HandleHoldButtonPressed() {

@@ -4,6 +4,7 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/ui/scrolling/MultiTouchGroup.h"
+#include "game/videopoker/VPCardAnimController.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 #include "game/videopoker/VPSpeedController.h"
 
@@ -16,9 +17,8 @@ using VideoPoker::Hand;
 struct MainHandLayout {
   float scale, xOffset, y;
 };
-constexpr MainHandLayout ALONE{2.25f, 330, 165}, BELOW_A_GRID{1.75f, 250, 100};
+constexpr MainHandLayout ALONE{2.25f, 330, 165}, BELOW_A_GRID{VPCardAnimController::CARD_SCALE, 250, 100};
 
-constexpr Vector3 TOUCH_SIZE{130, 180, 1};
 /// A card that is turned up unfolds from its edge.
 constexpr float TURN_SECONDS = 0.1f;
 constexpr float BOUNCE_SCALE = 1.15f, BOUNCE_SECONDS = 0.13f, BOUNCE_REST_SECONDS = 0.04f;
@@ -42,8 +42,7 @@ void VPHandBase::PlaceCards(float scale, float xOffset, float y) {
 }
 
 void VPHandBase::ShowCard(const Hand& hand, int index) {
-  Cards[index]->ApplyValue(hand.cards[index]);
-  Cards[index]->EnableCardFront(true);
+  VPCardAnimController::DealCard(hand.cards[index], Cards[index]);
 }
 
 void VPHandBase::ClearCards() {
@@ -52,7 +51,7 @@ void VPHandBase::ClearCards() {
 
 void VPPlayer::Init(Ref<VideoPokerSubView> page) {
   CreateCards(page, 1);
-  for (const Ref<PokerPlayingCard>& card : Cards) card->Object()->Add<BoxCollider>()->size = TOUCH_SIZE;
+
   cardTouchGroup = Object()->Add<MultiTouchGroup>();
   subView->MultiHandCountChanged.Subscribe(*this, &VPPlayer::OnCountChanged);
 }
@@ -82,16 +81,15 @@ FrameTask VPPlayer::coDealCards(Hand hand) {
 }
 
 void VPPlayer::AddButtonCollider() {
-  for (const Ref<PokerPlayingCard>& card : Cards) {
-    card->ShowHoldButton();
-    cardTouchGroup->AddTouchObject(card->Object()->Get<BoxCollider>(), card->Object(), "Hold");
-  }
+  for (const Ref<PokerPlayingCard>& card : Cards)
+    cardTouchGroup->AddTouchObject(card->AddButtonCollider(false), card->Object(), "Hold");
 }
 
 std::vector<int> VPPlayer::TakeDiscards() {
   cardTouchGroup->ClearGroup();
   std::vector<int> discards;
   for (int i = 0; i < CARDS_IN_HAND; ++i) {
+    Cards[i]->DestroyButtonCollider();
     if (!Cards[i]->isHold) discards.push_back(i);
   }
   return discards;
@@ -121,6 +119,7 @@ void VPHand::Init(Ref<VideoPokerSubView> page, float cardScale, float cardXOffse
                   Ref<SceneObject> winFrameTemplate) {
   CreateCards(page, handCount);
   PlaceCards(cardScale, cardXOffset);
+  for (const Ref<PokerPlayingCard>& card : Cards) card->DestroyHoldButtons();
   winFrame = Copy(winFrameTemplate, {.parent = Object(), .position = Vector3(0, 0, -5)});
   winFrame->Get<Sprite>()->size = {(cardScale * 130 + cardXOffset * 4) * 1.03f, cardScale * 174 * 1.13f};
   winFrame->SetActive(false);

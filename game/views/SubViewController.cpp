@@ -5,7 +5,11 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/social/facebook/FacebookManager.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/views/HUDItem.h"
 
 namespace Velmora {
@@ -14,6 +18,11 @@ namespace {
 /// From one item to the next.
 constexpr float CASCADE_SECONDS =
     CommonConfig::MasterAnimationTuner(CommonConfig::SUBVIEW_HUD_ITEMS_CASCADE_INTERVAL);
+
+void OnSdkOnLoginFailed() {
+  GuiWidgetManager::GetInstance()->EnableInput(true);
+  EventManager::OnUnlockView();
+}
 
 FrameTask coCascade(std::vector<Ref<HUDItem>> items, bool show) {
   for (const Ref<HUDItem>& item : items) {
@@ -53,6 +62,19 @@ FrameTask SubViewController::DrainSuppressionQueue() {
 void SubViewController::OnViewDidAppear() {
   ViewController::OnViewDidAppear();
   StartTask(ShowSubViewHUDItems());
+}
+
+void SubViewController::HearFailedLogins() {
+  facebookFailure =
+      FacebookManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
+  appleFailure =
+      SignInWithAppleManager::GetInstance()->OnLoginFailed.Subscribe(*this, [] { OnSdkOnLoginFailed(); });
+}
+
+void SubViewController::OnViewWillDisappear() {
+  ViewController::OnViewWillDisappear();
+  facebookFailure.End();
+  appleFailure.End();
 }
 
 void SubViewController::DestroyView() {

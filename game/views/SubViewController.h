@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tasks/Event.h"
 #include "game/views/HUDElementType.h"
 #include "game/views/ViewController.h"
 
@@ -38,12 +39,18 @@ class SubViewController : public ViewController {
   static FrameTask DrainSuppressionQueue();
 
   void OnViewDidAppear() override;
+  void OnViewWillDisappear() override;
   void DestroyView() override;
   /// The page itself goes with them.
   void DestroyViewObjects();
 
+ protected:
+  /// Until the page disappears, a log-in that fails gives the screen back to the player.
+  void HearFailedLogins();
+
  private:
   std::vector<Ref<HUDItem>> subViewHUDItems;
+  Subscription facebookFailure, appleFailure;
 };
 
 }  // namespace Velmora

@@ -43,7 +43,7 @@ TEST(SheetsTest, SpritesThatFillTheirDrawingsNeverTouchEachOther) {
     EXPECT_TRUE(Shows(sprite, 2, std::uint8_t(std::stoi(sprite.name) + 1)));
 }
 
-TEST(SheetsTest, ASmallCollectionStaysTogetherAndALargeOneKeepsItsLargeSheetsForLargeSprites) {
+TEST(SheetsTest, ASmallCollectionStaysTogetherAndALargeOneGoesOnSheetsThatJustHoldItsSprites) {
   const auto widthsOfSheets = [](std::vector<int> sides) {
     std::vector<DrawnSprite> drawn;
     for (const int side : sides)
@@ -54,8 +54,8 @@ TEST(SheetsTest, ASmallCollectionStaysTogetherAndALargeOneKeepsItsLargeSheetsFor
       if (const auto sheet = ReadSheetSize(file.bytes)) widths.push_back(sheet->width);
     return widths;
   };
-  EXPECT_EQ(widthsOfSheets({900, 900}), std::vector({2048}));
-  EXPECT_EQ(widthsOfSheets({900, 1100, 900}), std::vector({1024, 1024, 2048}));
+  EXPECT_EQ(widthsOfSheets({900, 900}), std::vector({1856}));
+  EXPECT_EQ(widthsOfSheets({900, 1100, 900}), std::vector({960, 960, 1152}));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdio>
 #include <cstdlib>
+#include <fmt/format.h>
 
 #include "engine/draw/gpu/Gpu.h"
 #include "engine/storage/KeyValueStore.h"

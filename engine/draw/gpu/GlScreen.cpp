@@ -197,7 +197,7 @@ void GlScreen::Forget(Texture& texture) {
 
 /// One in a frame at most.
 void GlScreen::ReleaseUnseen() {
-  constexpr int KEPT_FRAMES = 120;
+  constexpr int KEPT_FRAMES = 60;
   std::size_t bytes = 0;
   Texture* oldest = nullptr;
   for (Texture* texture : known) {

@@ -109,8 +109,8 @@ struct ScreenOptions {
   /// Draws the same pixels without a window.
   bool offscreen = false;
   /// What packed textures may take. Beyond it, those that were seen longest ago are freed, and unpacked again
-  /// when they are wanted; never one that was seen in the last two seconds.
-  std::size_t textureBytes = 60 << 20;
+  /// when they are wanted; never one that was seen in the last second.
+  std::size_t textureBytes = 80 << 20;
 };
 /// Opens a window, or draws offscreen where there is no display: ask `Driver()`. Throws with the reason when
 /// the machine can do neither. At most one may be open.

@@ -141,6 +141,7 @@ FrameTask LoyaltyBarAccumulator::coPourCoinIntoBar(Model model, float barFill) {
 void LoyaltyBarAccumulator::SetLoyaltyAvailability(bool available) {
   barLocked = !available;
   fillCoin->ToggleParticles(available);
+  if (!available) ToggleBarEffects(false);
   SetActive(LockIcon, barLocked);
 }
 

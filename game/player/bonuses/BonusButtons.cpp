@@ -49,9 +49,11 @@ void DailyBonusButtonController::Update() {
 
 void DailyBonusButtonController::OnDailyBonusButtonPressed() {
   const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
-  if (bonuses->GetSecondsUntilDailyBonusIsReady() > 0) return tooltip->SetTrigger("Pop");
+  if (bonuses->GetSecondsUntilDailyBonusIsReady() > 0) return OnDailyBonusCooldownPressed();
   bonuses->ShowDailyBonusOverlay();
 }
+
+void DailyBonusButtonController::OnDailyBonusCooldownPressed() { tooltip->SetTrigger("Pop"); }
 
 void VideoAdButtonController::Describe(ClassTable& table) {
   Component::Describe(table);

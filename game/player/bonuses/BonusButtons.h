@@ -36,6 +36,7 @@ class DailyBonusButtonController : public Component {
   Ref<Animator> tooltip;
 
   void OnDailyBonusButtonPressed();
+  void OnDailyBonusCooldownPressed();
   void Update() override;
 
  private:

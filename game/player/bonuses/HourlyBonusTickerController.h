@@ -19,6 +19,7 @@ class HourlyBonusTickerController : public Component {
   Ref<SceneObject> effectAnchor;
 
   bool CanAwardBonus() const { return canAward; }
+  bool IsRewardInProgress() const { return collecting.IsRunning(); }
   void OnCollect();
 
   void Start() override;

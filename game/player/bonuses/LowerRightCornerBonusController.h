@@ -20,10 +20,14 @@ class LowerRightCornerBonusController : public Manager {
   void SetVideoAdButton(Ref<VideoAdButtonController> button);
   void SetHourlyBonusButton(Ref<HourlyBonusTickerController> ticker);
 
+  // One of the two holds; the other logs why it doesn't.
   bool ShouldWeShowVideoAdButton() const;
+  bool ShouldWeShowHourlyBonusButton() const;
   void UpdateHudItems();
 
  private:
+  bool CanAward() const;
+
   Ref<HourlyBonusTickerController> hourlyBonus;
   Ref<HUDElementController> hourlyBonusHUDItem, videoAdHUDItem;
 };

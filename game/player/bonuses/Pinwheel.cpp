@@ -29,14 +29,20 @@ void Pinwheel::Awake() {
   Object()->SetLayerBelow(Object()->layer);
   Object()->SetLocalPosition({0, 0, Object()->LocalPosition().z});
   entryTargetScale = Object()->LocalScale();
-  Object()->SetLocalScale({0, 0, entryTargetScale.z});
+  SetEntry(0);
+}
+
+void Pinwheel::SetEntry(float part) {
+  entry = part;
+  Object()->SetLocalScale({entryTargetScale.XY() * SmoothStep(part), entryTargetScale.z});
 }
 
 void Pinwheel::Build() { Attach("Prefabs/Widgets/Starburst", Object()); }
 
 void Pinwheel::Start() {
   Component::Start();
-  ScaleTo(Object(), entryTargetScale, ENTRY_SECONDS, Ease::SineInOut).After(ENTRY_DELAY_SECONDS);
+  TweenTo(Ref<Pinwheel>(this), &Pinwheel::Entry, &Pinwheel::SetEntry, 1, ENTRY_SECONDS, Ease::Linear)
+      .After(ENTRY_DELAY_SECONDS);
 }
 
 void Pinwheel::Spin(float target, float startVelocity, float newDrag, Callback<> speedReached) {
@@ -57,7 +63,7 @@ void Pinwheel::Update() {
 
   if (speedReachedCallback &&
       std::abs(speed - std::clamp(targetSpeed, minSpeed, maxSpeed)) <= SPEED_THRESHOLD)
-    std::exchange(speedReachedCallback, {})();
+    StartTask(After(NextFrame(), std::exchange(speedReachedCallback, {})));
 }
 
 void LegacyPinwheel::Describe(ClassTable& table) {

@@ -27,7 +27,12 @@ class Pinwheel : public Component {
   virtual void Build();
 
  private:
+  float Entry() const { return entry; }
+  void SetEntry(float part);
+
   Vector3 entryTargetScale;
+  /// From 0 to 1.
+  float entry = 0;
   Callback<> speedReachedCallback;
 };
 

@@ -28,13 +28,10 @@ namespace {
 constexpr float CAPITALS_TITLE_SIZE = 78;
 using Games = BlackjackGameManager;
 
-/// For what has no card; the first that applies shows.
-constexpr std::pair<bool (Games::*)(int) const, const char*> PICTURES[] = {
-    {&Games::IsSeatRightUnlockedAtLevel, "SeatUnlockAward"},
-    {&Games::AreCollectiblesUnlockedAtLevel, "CollectiblesUnlockAward"},
-    {&Games::IsBoldPlayUnlockedAtLevel, "BoldPlayUnlockAward"},
-    {&Games::IsAutoBetUnlockedAtLevel, "AutoBetUnlockAward"},
-};
+constexpr std::pair SEATS{&Games::IsSeatRightUnlockedAtLevel, "SeatUnlockAward"};
+constexpr std::pair COLLECTIBLES{&Games::AreCollectiblesUnlockedAtLevel, "CollectiblesUnlockAward"};
+constexpr std::pair BOLD_PLAY{&Games::IsBoldPlayUnlockedAtLevel, "BoldPlayUnlockAward"};
+constexpr std::pair AUTO_BET{&Games::IsAutoBetUnlockedAtLevel, "AutoBetUnlockAward"};
 
 constexpr Vector3 CARD_SCALE{0.75f, 0.75f, 1};
 constexpr float CARD_SCALE_SECONDS = 1.5f, LEVEL_WAIT_SECONDS = 0.5f, LEVEL_TWEEN_SECONDS = 0.5f;
@@ -67,27 +64,29 @@ void LevelDialog::SetChipText(std::int64_t chips) {
       ExtensionUltilities::FormatNumberWithSeperators(chips, CommonConfig::CHIP_FORMAT);
 }
 
-FrameTask LevelDialog::coDisplayUnlockedItem(bool canTapGame) {
+FrameTask LevelDialog::coDisplayUnlockedItem(Display display) {
   const Ref<Games> games = Games::GetInstance();
   const Ref<SceneObject> awards = Part("ChangeableAward");
   if (games->IsGameUnlockedAtLevel(level)) {
-    co_await coDisplayCard(games->GetGameUnlockedAtLevel(level), {"BlackjackMenu", "SlotsMenu"},
-                           awards->Find("GameUnlockAward"), canTapGame);
+    const std::string game = games->GetGameUnlockedAtLevel(level);
+    co_await coDisplayCard(game, {"BlackjackMenu", "SlotsMenu"}, awards->Find("GameUnlockAward"),
+                           display.canTapGame, display.noGameCard);
   } else if (games->IsStripUnlockedAtLevel(level)) {
-    co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), false);
+    co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), false,
+                           display.noStripCard);
   } else {
-    for (const auto& [isAtLevel, picture] : PICTURES) {
+    for (const auto& [isAtLevel, picture] : display.pictures) {
       if (std::invoke(isAtLevel, games.operator->(), level)) co_return awards->Find(picture)->SetActive(true);
     }
   }
 }
 
 FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
-                                     bool canTap) {
+                                     bool canTap, std::string complaint) {
   const Owned<MenuCardFactory> factory = MakeOwned<MenuCardFactory>();
   award->SetActive(true);
   award->SetLocalScale(0);
-  const Ref<MenuCard> card = co_await factory->coBuildCardOfGame(game, menus, award);
+  const Ref<MenuCard> card = co_await factory->coBuildCardOfGame(game, menus, award, complaint);
   if (!card) co_return;
   if (canTap) card->ActivateCard();  // video poker opens by a click action, which waits for this
   if (!canTap && card->associatedButton) card->associatedButton->SetEnabled(false);
@@ -140,9 +139,10 @@ void BlackjackLevelUpDialog::OnAnimateInComplete() {
 }
 
 FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
+  Part("LevelUpEffect")->SetActive(false);
   co_await RealSeconds(LEVEL_WAIT_SECONDS);
   Part("YouveReachedLevelText")->SetActive(false);
-  Part("LevelUpEffect")->SetActive(false);
+
   const Ref<SceneObject> icon = Part("VIPIcon");
   ScaleTo(icon, ICON_CORNER_SCALE, LEVEL_TWEEN_SECONDS, Ease::SineOut).OnRealTime();
   co_await MoveTo(icon, {ICON_CORNER.x, ICON_CORNER.y, icon->LocalPosition().z}, LEVEL_TWEEN_SECONDS,
@@ -150,7 +150,10 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
       .OnRealTime();
   Part("YouveUnlockedText")->SetActive(true);
   okButton->SetButtonEnabled(false);
-  co_await coDisplayUnlockedItem(true);
+  co_await coDisplayUnlockedItem({.canTapGame = true,
+                                  .pictures = {AUTO_BET, COLLECTIBLES, BOLD_PLAY},
+                                  .noGameCard = "DisplayGameUnlock: No menu card data found for game name: ",
+                                  .noStripCard = "DisplayStripUnlock: No menucarddata found for "});
   okButton->SetButtonEnabled(true);
 }
 
@@ -204,7 +207,11 @@ void BlackjackLevelUpEducationDialog::Start() {
   PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open);
   if (lvUpCheckBox) lvUpCheckBox->SetIsChecked(LEVEL_UP_DIALOGS.IsOn());
   if (Games::GetInstance()->IsAnyUnlockAtLevel(level))
-    DialogManager::GetInstance()->StartTask(coDisplayUnlockedItem(false));
+    DialogManager::GetInstance()->StartTask(
+        coDisplayUnlockedItem({.canTapGame = false,
+                               .pictures = {SEATS, COLLECTIBLES, BOLD_PLAY, AUTO_BET},
+                               .noGameCard = "DisplayGameUnlock: No menucarddata found for gamename: ",
+                               .noStripCard = "DisplayStripUnlock: No menucard data found for "}));
   LevelDialog::Start();
 }
 

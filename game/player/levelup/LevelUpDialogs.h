@@ -5,6 +5,7 @@
 namespace Velmora {
 
 class CheckboxBase;
+class BlackjackGameManager;
 struct LevelUpTeaser;
 
 constexpr PlayerSwitch LEVEL_UP_DIALOGS{"PlayerPrefs_LevelUpDialogOn"};
@@ -18,8 +19,15 @@ class LevelDialog : public Dialog {
  protected:
   Ref<SceneObject> Part(std::string_view path) const;
   void SetChipText(std::int64_t chips);
+  /// How the two dialogs differ in showing an unlock.
+  struct Display {
+    bool canTapGame;
+    /// For what has no card; the first that applies shows.
+    std::vector<std::pair<bool (BlackjackGameManager::*)(int) const, const char*>> pictures;
+    std::string noGameCard, noStripCard;
+  };
   /// The card or the picture of what the level unlocks; it ends when that is there, or can't be had.
-  FrameTask coDisplayUnlockedItem(bool canTapGame);
+  FrameTask coDisplayUnlockedItem(Display display);
 
   int level = -1;
   /// "Never": each change turns the player's switch over. May be none.
@@ -27,7 +35,7 @@ class LevelDialog : public Dialog {
 
  private:
   FrameTask coDisplayCard(std::string game, std::vector<std::string> menus, Ref<SceneObject> award,
-                          bool canTap);
+                          bool canTap, std::string complaint);
 };
 
 /// Celebrates a level that was just reached, and lets its chips fly to the meter.

@@ -39,7 +39,8 @@ FrameTask RewardDialog::coLoadRewardImage(std::string url) {
   const std::shared_ptr<Texture> texture = co_await WWWImageGet::GetInstance()->GetDataForImageURL(url, true);
   const Ref<Sprite> picture = DynamicSpriteManager::CreateSpriteFromTexture(
       texture, {.name = "Picture", .parent = rewardImagePlane->Object(), .position = {0, 0, -0.5f}});
-  if (!picture) co_return;
+  if (!picture)
+    co_return KQLog::LogError(Format("Error loading {0} image[{1}]: no picture has come", Subject(), url));
   const Vector2 room = rewardImagePlane->Size(), size = picture->Size();
   picture->Object()->SetLocalScale({room.x / size.x, room.y / size.y, 1});
   picture->Object()->layer = rewardImagePlane->Object()->layer;

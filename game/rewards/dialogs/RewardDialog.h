@@ -23,6 +23,8 @@ class RewardDialog : public Dialog {
                                   CategoryIntToEnum(reward.typeId)),
                reward.imageThumbUrl);
   }
+  /// For the log.
+  virtual std::string_view Subject() const { return "reward"; }
   /// The code to show, and the day until which it holds.
   static void AddVoucher(Ref<ScrollableTextfield> column, const PurchasedReward& reward, bool withExpiry);
 

@@ -6,6 +6,7 @@
 #include "engine/world/World.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/audio/SoundList.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -80,7 +81,10 @@ void InsufficientLoyaltyDialog::Open() {
        .type = DialogType::Information});
 }
 
-void InsufficientLoyaltyDialog::OnOk() { Dialog::OnCancel(); }
+void InsufficientLoyaltyDialog::OnOk() {
+  PlayMainSound(SoundList::SFX_ui_button_click);
+  Dialog::OnCancel();
+}
 
 void RewardEducationDialog::Describe(ClassTable& table) {
   Dialog::Describe(table);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/ClassTable.h"
+#include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
 #include "game/rewards/dialogs/RewardNotices.h"
 #include "game/rewards/dialogs/ScrollableTextfield.h"
@@ -44,6 +45,8 @@ void ViewPurchasedRewardDialog::Describe(ClassTable& table) {
 void ViewPurchasedRewardDialog::Populate(Wallet::Reward reward) {
   const Fate* fate = std::ranges::find_if(FATES, [&](const Fate& row) { return *reward.*row.holds; });
   const bool isPending = fate == std::end(FATES);
+  if (reward->userCanCancel)
+    KQLog::LogWithFilter(KQLog::LogFilter::REWARDS, "User can cancel this reward:" + reward->name);
   ShowHeader(*reward);
   AddVoucher(textField, *reward, isPending);
   if (!isPending) textField->AddBlock(Localized(fate->title), Localized(fate->text));

@@ -14,6 +14,7 @@ class ViewPurchasedRewardDialog : public RewardDialog {
   void Populate(Wallet::Reward reward);
 
  private:
+  std::string_view Subject() const override { return "purchased reward"; }
   void OfferToCancel(Wallet::Reward reward);
 };
 

@@ -63,7 +63,12 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
 FrameTask coRecover(std::string transactionId) {
   const std::optional<Outcome> outcome =
       co_await UniversalIAPManager::GetInstance()->ConsumeOutstandingProduct(transactionId);
-  if (!outcome || !outcome->result) co_return;
+  if (!outcome) co_return;
+  LogPurchasing("UniversalIAPManager: PendingPurchaseRecovery: " +
+                Format(outcome->error ? "Failed to consume and redeem a product ({0})"
+                                      : "Recovery of product({0}) complete",
+                       outcome->productId));
+  if (!outcome->result) co_return;
   Credit(*outcome->result);
   const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome->productId, *outcome->result);
   co_await Until([celebration] { return !celebration; });

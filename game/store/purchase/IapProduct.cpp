@@ -1,6 +1,7 @@
 #include "game/store/purchase/IapProduct.h"
 
 #include "engine/value/Format.h"
+#include "engine/value/json/ModelTable.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/config/DefaultProducts.h"
 #include "game/net/models/Balances.h"
@@ -75,6 +76,12 @@ Decimal IAPValidationResult::GetCreditsPurchased() const {
 }
 Decimal IAPValidationResult::GetLoyaltyPurchased() const {
   return Purchased(response, DeltaCurrencyType::Loyalty);
+}
+
+std::string IAPValidationResult::ToString() const {
+  return Format("BundleId: {0}\nBundleType: {1}\nBaseCredits: {2}\nBonusCreditsPercent: {3}\nBalances: {4}",
+                response.id, response.type, response.baseCredits, response.bonusCreditsPercent,
+                ToJson(response.balances).Write());
 }
 
 }  // namespace Velmora

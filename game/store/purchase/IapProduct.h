@@ -10,6 +10,9 @@ namespace Velmora {
 NAMED_ENUM(IapProductDecorationTypes, NONE, MOST_POPULAR, BEST_VALUE, FIRST_PAYER_NONMON,
            FIRST_PAYER_LAPSEMON, BONUS_PURCHASE_SPIN, DOUBLE_XP);
 
+/// For `StarterPack` the chips of the server's list are taken as starter packs, and nothing else is.
+enum class PurchaseBundlesType { Normal, StarterPack };
+
 /// Something to buy for money, as the player is shown it.
 struct IapProduct {
   /// Its name in the platform's store.
@@ -38,6 +41,7 @@ struct IAPValidationResult {
 
   Decimal GetCreditsPurchased() const;
   Decimal GetLoyaltyPurchased() const;
+  std::string ToString() const;
 };
 
 }  // namespace Velmora

@@ -9,6 +9,13 @@
 #include "game/store/purchase/StoreAnalytics.h"
 
 namespace Velmora {
+namespace {
+
+/// By `InitializationFailureReason`.
+constexpr std::string_view INITIALIZATION_FAILURES[] = {"Purchasing Unavailable", "No Products Available",
+                                                        "Application Not Known"};
+
+}  // namespace
 
 void PlatformIAPAdapter::SetProducts(const std::vector<IapProduct>& products) {
   productIds.clear();
@@ -28,7 +35,7 @@ FrameTask PlatformIAPAdapter::coInitialize() {
   const PlatformStore::Shelf shelf =
       (co_await answer).value_or(InitializationFailureReason::PurchasingUnavailable);
   if (const auto* reason = std::get_if<InitializationFailureReason>(&shelf))
-    co_return KQLog::Log(Format("The platform's store is not initialized: {0}", *reason));
+    co_return KQLog::Log(INITIALIZATION_FAILURES[int(*reason)]);
 
   storeProducts = std::get<std::vector<PlatformStore::Product>>(shelf);
   for (const PlatformStore::Product& product : *storeProducts) {
@@ -57,7 +64,7 @@ Task<std::optional<PlatformStore::Sale>> PlatformIAPAdapter::BuyProduct(std::str
     co_return PurchaseFailureReason::ProductUnavailable;
   }
 
-  LogPurchasing(Format("Purchasing productId {0}", productId));
+  LogPurchasing(Format("Purchasing productId {0}, storeId {0}", productId));
   Answer<std::optional<PlatformStore::Sale>> answer;
   try {
     The<PlatformStore>().InitiatePurchase(productId, answer.Callback());
@@ -65,7 +72,10 @@ Task<std::optional<PlatformStore::Sale>> PlatformIAPAdapter::BuyProduct(std::str
     KQLog::LogError(
         Format("Buy product {0} failed - exception during purchase: {1}", productId, error.what()));
   }
-  co_return (co_await answer).value_or(PurchaseFailureReason::Unknown);
+  const PlatformStore::Sale sale = (co_await answer).value_or(PurchaseFailureReason::Unknown);
+  if (const auto* reason = std::get_if<PurchaseFailureReason>(&sale))
+    KQLog::LogWarning(Format("Buy product {0} failed: {1}", productId, *reason));
+  co_return sale;
 }
 
 void PlatformIAPAdapter::ConsumePendingPurchase(const PlatformStore::Order& order) {

@@ -2,8 +2,15 @@
 
 #include <fmt/format.h>
 
+#include "engine/value/json/ModelTable.h"
+
 namespace Velmora {
 namespace {
+
+constexpr std::pair<StoreType, std::string_view> STORE_IDS[] = {{StoreType::Amazon, "AmazonApps"},
+                                                                {StoreType::Apple, "AppleAppStore"},
+                                                                {StoreType::GooglePlay, "GooglePlay"},
+                                                                {StoreType::Facebook, "Facebook"}};
 
 std::string_view Required(const Json& payload, std::string_view key) {
   const std::string_view text = payload[key].TextOnly();
@@ -47,11 +54,27 @@ Json BodyOf(StoreType store, const std::string& payload) {
     case StoreType::Amazon:
       return PurchaseRequestAmazon(Json::ParseOrNone(payload));
     default:
-      throw UnreadableReceipt(fmt::format("Storeid: {} is not managed", NameOf(store)));
+      throw UnreadableReceipt(fmt::format("Storeid: {} is not managed", StoreId(store)));
   }
 }
 
 }  // namespace
+
+std::string_view StoreId(StoreType store) {
+  for (const auto& [type, id] : STORE_IDS) {
+    if (type == store) return id;
+  }
+  return "Unknown";
+}
+
+void ForgedPurchaseRequest::Describe(ModelTable& table) {
+  MODEL_FIELDS(table, productId, orderId, originalPurchaseDateTime);
+}
+
+void PurchaseSpinRequestForge::Describe(ModelTable& table) {
+  ForgedPurchaseRequest::Describe(table);
+  MODEL_FIELDS(table, encryptedToken);
+}
 
 Json PurchaseRequest(StoreType store, std::string_view receipt, std::string_view encryptedToken) {
   Json body = BodyOf(store, PayloadOf(receipt));

@@ -82,18 +82,18 @@ void UniversalIAPManager::Awake() {
 }
 
 /// One at a time, also because the recovery of a refused request asks for the list again.
-TaskResult<bool> UniversalIAPManager::GetAppStoreInfo() {
-  if (!refresh.IsRunning()) refresh = StartTask(coGetProductsFromServer());
+TaskResult<bool> UniversalIAPManager::GetAppStoreInfo(PurchaseBundlesType bundlesType) {
+  if (!refresh.IsRunning()) refresh = StartTask(coGetProductsFromServer(bundlesType));
   return refresh;
 }
 
-Task<bool> UniversalIAPManager::coGetProductsFromServer() {
+Task<bool> UniversalIAPManager::coGetProductsFromServer(PurchaseBundlesType bundlesType) {
   canMakePurchases = false;
   TrackRefresh(TrackingCommon::IAPServiceInitialize);
   const auto bundles = co_await GameServer::GetInstance()->IAP_GetPurchasableProducts();
   if (bundles) {
     TrackRefresh(TrackingCommon::IAPServiceSuccess);
-    MergePurchaseableProducts(*bundles);
+    MergePurchaseableProducts(bundlesType, *bundles);
   } else if (const ServerFailure& why = bundles.WhyNot(); why.reason == ServerFailure::Reason::Abandoned) {
     co_return false;  // the next session asks again
   } else {
@@ -109,9 +109,14 @@ Task<bool> UniversalIAPManager::coGetProductsFromServer() {
   co_return bool(bundles);
 }
 
-void UniversalIAPManager::MergePurchaseableProducts(const std::vector<PurchaseBundle>& bundles) {
+void UniversalIAPManager::MergePurchaseableProducts(PurchaseBundlesType bundlesType,
+                                                    const std::vector<PurchaseBundle>& bundles) {
   if (!std::exchange(areIapProductsFromServer, true)) iapProducts.clear();
-  for (const PurchaseBundle& bundle : bundles) {
+  for (PurchaseBundle bundle : bundles) {
+    if (bundlesType == PurchaseBundlesType::StarterPack) {
+      if (bundle.type != IapProductProductTypes::CREDITS) continue;
+      bundle.type = IapProductProductTypes::STARTER_PACK;
+    }
     const IapProduct product = IapProduct::From(bundle);
     if (product.productId.empty()) continue;
     std::erase_if(iapProducts, [&](const IapProduct& old) { return old.productId == product.productId; });
@@ -181,16 +186,22 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
 }
 
 void UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
-  LogPurchasing(Format("Adding product ({0}) to outstanding purchases.", order.productId));
-  std::erase_if(outstandingRecoveredPurchases,
-                [&](const Order& old) { return old.transactionId == order.transactionId; });
+  const bool wasKnown = std::erase_if(outstandingRecoveredPurchases, [&](const Order& old) {
+    return old.transactionId == order.transactionId;
+  });
+  LogPurchasing(wasKnown ? "Recovering outstanding product already in outstanding purchases.  ProductID: " +
+                               order.productId
+                         : Format("Adding product ({0}) to outstanding purchases.", order.productId));
   outstandingRecoveredPurchases.push_back(order);
   OrderRecovered.Raise(order.transactionId);
 }
 
 Task<std::optional<Outcome>> UniversalIAPManager::ConsumeOutstandingProduct(std::string transactionId) {
   const auto found = std::ranges::find(outstandingRecoveredPurchases, transactionId, &Order::transactionId);
-  if (found == outstandingRecoveredPurchases.end()) co_return {};
+  if (found == outstandingRecoveredPurchases.end()) {
+    KQLog::LogWarning("Consuming product that is not outstanding");
+    co_return {};
+  }
   const Order order = *found;
   outstandingRecoveredPurchases.erase(found);
   co_return co_await coValidate(order);

@@ -34,7 +34,7 @@ class UniversalIAPManager : public Manager {
   /// The list is ready: it has been asked for, and isn't being asked for now.
   bool canMakePurchases = false;
   /// Asks the server for it, unless that is under way. Answers whether it came; if not, the old one stays.
-  TaskResult<bool> GetAppStoreInfo();
+  TaskResult<bool> GetAppStoreInfo(PurchaseBundlesType bundlesType = PurchaseBundlesType::Normal);
 
   std::vector<IapProduct> GetStorePurchasableProducts() const;
   /// Those of them that are chips.
@@ -58,8 +58,8 @@ class UniversalIAPManager : public Manager {
  private:
   using Order = PlatformStore::Order;
 
-  Task<bool> coGetProductsFromServer();
-  void MergePurchaseableProducts(const std::vector<PurchaseBundle>& bundles);
+  Task<bool> coGetProductsFromServer(PurchaseBundlesType bundlesType);
+  void MergePurchaseableProducts(PurchaseBundlesType bundlesType, const std::vector<PurchaseBundle>& bundles);
   void SetProductPricing();
 
   void OnPurchaseRecovered(const Order& order);

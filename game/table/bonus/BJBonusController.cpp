@@ -58,25 +58,25 @@ bool BJBonusController::HasOffer() const {
 void BJBonusController::ShowOffer() {
   if (!HasOffer() || table->isBetMode) return;
   if (const auto cost = table->state->commonBlock->bonusGameCost) bonusWager = cost->ToInt64();
-  if (table->collectibleController->IsReservedForBonus()) return ShowCollectibleBonusButton();
-  ReplaceTask(offering, coShowBJBonusButton());
+  if (table->collectibleController->IsReservedForBonus()) return TryShowCollectibleBonusButton();
+  ReplaceTask(offering, coTryShowBJBonusButton());
 }
 
-void BJBonusController::ShowCollectibleBonusButton() {
+void BJBonusController::TryShowCollectibleBonusButton() {
   bonusButton = table->mpf->Find("TentGameBonusbtn");
   if (!bonusButton) return;
-  LogBonus(TrackingBlackjack::BonusVisit, bonusWager);
+  LogBonusVisit();
   Play(Config::BUNDLE_GAME_BLACKJACK_GENERIC, "Audio/SFX/bj_audio_WinBack_flourish_v2", 0.5f);
   bonusButton->Get<BetAmountAutoSize>()->PopUp(bonusWager, TENT_BUTTON_SCALE, table);
 }
 
-FrameTask BJBonusController::coShowBJBonusButton() {
+FrameTask BJBonusController::coTryShowBJBonusButton() {
   if (!ownGameButton) {
     const Ref<SceneObject> source = co_await coFetchTemplate(Assets().bundle, Assets().button);
     ownGameButton = Copy(source, {.parent = Object(), .position = OWN_GAME_BUTTON_POSITION});
     if (!ownGameButton) co_return;
   }
-  LogBonus(TrackingBlackjack::BonusVisit, bonusWager);
+  LogBonusVisit();
   Play(Assets().bundle, Assets().offerSound, 0.75f);
   bonusButton = ownGameButton;
   bonusButton->Get<BetAmountAutoSize>()->PopUp(bonusWager, 1, table);
@@ -85,9 +85,12 @@ FrameTask BJBonusController::coShowBJBonusButton() {
 void BJBonusController::HideBonusButton(bool playingBonusGame) {
   offering.Stop();
   if (!bonusButton) return;
-  if (!playingBonusGame) LogBonus(TrackingBlackjack::BonusDecline);
+  if (!playingBonusGame) LogBonusDecline();
   std::exchange(bonusButton, nullptr)->SetActive(false);
 }
+
+void BJBonusController::LogBonusVisit() const { LogBonus(TrackingBlackjack::BonusVisit, bonusWager); }
+void BJBonusController::LogBonusDecline() const { LogBonus(TrackingBlackjack::BonusDecline); }
 
 void BJBonusController::CollectibleBonusTapped() {
   if (bonusButton && !asking.IsRunning() && !IsBonusGameInProgress())
@@ -145,7 +148,7 @@ FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   if (!source || (!isRecovery && !table->HasSufficientCredits(bonusWager))) co_return BackToTable();
 
   co_await coClearTable(kind);
-  const auto outcome = co_await table->coPlayBonusGame(isRecovery);
+  const auto outcome = co_await table->coPlayBonusGameRequest(isRecovery);
   if (!outcome) co_return;
   if (isTents) Play(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentLaunch", 1);
   co_await GameSeconds(isTents ? TENTS_DELAY_SECONDS : OWN_GAME_DELAY_SECONDS);
@@ -181,7 +184,7 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
     effects->CreateHourlyDoobers(ViewManager::GetInstance()->GetMainView()->AddChipClaim(chips));
     effects->ShowHourlyBonusText(chips, true, WIN_TEXT_SECONDS);
     PlayerProgressManager::GetInstance()->UpdateBalances(chips, 0, 0);
-  } else if (!co_await table->coAcknowledgeSwingResolution()) {
+  } else if (!co_await table->AcknowledgeSwingResolutionRequest()) {
     co_return false;
   }
   game->OnSettled();
@@ -190,13 +193,13 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
   table->PlayTheme();
   if (chips > 0 && game->NextWager() > 0) {
     bonusWager = game->NextWager();
-    ReplaceTask(offering, coShowBJBonusButton());
+    ReplaceTask(offering, coTryShowBJBonusButton());
   }
   co_return true;
 }
 
 Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim) {
-  if (!co_await table->coAcknowledgeSwingResolution()) co_return false;
+  if (!co_await table->AcknowledgeSwingResolutionRequest()) co_return false;
   table->uiController->ShowAccumulators(true);
   if (!game->WinsCollectible()) {
     // The game has added the prize before the server did: a balance told in between has taken it away again.
@@ -215,7 +218,7 @@ Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGameP
 void BJBonusController::BackToTable() {
   table->isGameEnded = true;
   table->uiController->ShowUI(table->uiController->uiRootPlayEnd, true, true);
-  table->uiController->UpdateRebetButtons();
+  table->uiController->UpdateBet2xButton();
 }
 
 }  // namespace Velmora

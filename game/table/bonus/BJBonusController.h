@@ -48,8 +48,10 @@ class BJBonusController : public Component {
  private:
   enum class Kind { OwnGame, Tents };
 
-  void ShowCollectibleBonusButton();
-  FrameTask coShowBJBonusButton();
+  void TryShowCollectibleBonusButton();
+  FrameTask coTryShowBJBonusButton();
+  void LogBonusVisit() const;
+  void LogBonusDecline() const;
   FrameTask coDisplayCollectibleBonusDialog();
   void Launch(Kind kind);
   FrameTask coRecover(Kind kind);

@@ -14,11 +14,6 @@
 #include "game/table/hands/BJHandController.h"
 
 namespace Velmora {
-namespace {
-
-constexpr float MESSAGE_SECONDS = 0.3f;
-
-}  // namespace
 
 void LogBonus(TrackingBlackjack id, std::optional<std::int64_t> chips) {
   TrackingEvent event(id);
@@ -46,10 +41,10 @@ bool TableBonusGame::IsTapped(Ref<SceneObject> object) const {
   return The<Touches>().Primary().wentUp && IsPointerOver(table, object);
 }
 
-void TableBonusGame::ShowMessage(std::string text) {
+void TableBonusGame::ShowMessage(std::string text, float seconds) {
   message->FirstBelow<RichText>()->text = std::move(text);
   message->SetLocalScale(0);
-  ScaleTo(message, 1, MESSAGE_SECONDS, Ease::BackOut);
+  ScaleTo(message, 1, seconds, Ease::BackOut);
 }
 
 void TableBonusGame::HideMessage() { ScaleTo(message, 0, MESSAGE_SECONDS); }

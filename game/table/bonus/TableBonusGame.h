@@ -39,11 +39,13 @@ class TableBonusGame : public Component {
   Ref<SceneObject> message;
 
  protected:
+  static constexpr float MESSAGE_SECONDS = 0.3f;
+
   std::int64_t Wager() const { return outcome.wager.ToInt64(); }
   Ref<BetChipStack> StackOf(int seat) const;
   /// The finger has left the screen over its collider in this frame.
   bool IsTapped(Ref<SceneObject> object) const;
-  void ShowMessage(std::string text);
+  void ShowMessage(std::string text, float seconds = MESSAGE_SECONDS);
   void HideMessage();
 
   Ref<BlackjackSubView> table;

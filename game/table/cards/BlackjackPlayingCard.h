@@ -8,8 +8,6 @@ namespace Velmora {
 /// A card of the blackjack tables: what it counts, and how it gets from one place of the table to another.
 class BlackjackPlayingCard : public PlayingCard {
  public:
-  static constexpr Vector3 PLAYER_CARD_INACTIVE_SCALE{1.6f, 1.6f, 1};
-  static constexpr Vector3 DEALER_CARD_INACTIVE_SCALE{1.8f, 2.16f, 1};
   static void Describe(ClassTable& table);
 
   /// How a card lies on the table or hovers over it.

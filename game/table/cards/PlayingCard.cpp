@@ -48,7 +48,7 @@ void ShowOnlyFromItsOwnSide(Ref<SceneObject> object) {
 
 }  // namespace
 
-int CardNumber(const Blackjack::Card& card) {
+int GetValueFromCard(const Blackjack::Card& card) {
   using Blackjack::Rank;
   const int rank = card.rank != Rank::Unknown ? int(card.rank) : card.value == 11 ? 1 : card.value;
   return rank + RANKS * int(card.suit);

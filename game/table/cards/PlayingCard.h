@@ -13,7 +13,7 @@ struct Card;
 // Cards go by numbers from 1 to 52: ace to king of hearts, then of spades, diamonds and clubs.
 /// Stands for a card that is dealt before its face is known.
 constexpr int FACE_DOWN = -1;
-int CardNumber(const Blackjack::Card& card);
+int GetValueFromCard(const Blackjack::Card& card);
 
 /// What the cards of all games have in common: a front that shows one of 52 faces, a back and a shadow. Each
 /// side is drawn only towards its own viewer, so that turning a card is all it takes to show the other.
@@ -22,6 +22,11 @@ class PlayingCard : public Component {
   static constexpr float CARD_WIDTH = 135, CARD_HEIGHT = 178;
   /// Higher than wide by what the slanted view of a table takes away.
   static constexpr Vector3 CARD_ACTIVE_SCALE{2.4f, 2.88f, 1};
+  static constexpr Vector3 PLAYER_CARD_INACTIVE_SCALE{1.6f, 1.6f, 1};
+  static constexpr Vector3 DEALER_CARD_INACTIVE_SCALE{1.8f, 2.16f, 1};
+  static Vector3 InactiveScale(bool dealer) {
+    return dealer ? DEALER_CARD_INACTIVE_SCALE : PLAYER_CARD_INACTIVE_SCALE;
+  }
   static void Describe(ClassTable& table);
 
   /// From 1, the ace, to 13, the king; 0 as long as it has no face.

@@ -185,7 +185,7 @@ void BetChipStack::AddChips(Decimal amount, bool split) {
   Build(BetOf(split).stake, ChipsFor(amount), SecondsBetweenChips());
 }
 
-void BetChipStack::ReplaceChips(Decimal amount, bool split) {
+void BetChipStack::RecreateChipStackAtAmount(Decimal amount, bool split) {
   if (BetOf(split).stake.chips.empty()) return;
   Remove(BetOf(split).stake);
   AddChips(amount, split);

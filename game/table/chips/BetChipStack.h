@@ -47,7 +47,7 @@ class BetChipStack : public Component {
   /// On top of what is there.
   void AddChips(Decimal amount, bool split);
   /// In the place of what is there; an empty pile stays empty.
-  void ReplaceChips(Decimal amount, bool split);
+  void RecreateChipStackAtAmount(Decimal amount, bool split);
   /// The bet makes room, and a second pile of that amount grows beside it.
   void CreateSplitBet(std::int64_t amount);
   /// The two piles go round each other.

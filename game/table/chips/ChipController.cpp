@@ -16,6 +16,7 @@ namespace {
 
 constexpr float PRESS_SCALE = 1.2f, PRESS_SECONDS = 0.1f, POP_SCALE = 1.25f;
 constexpr float BOUNCE_HEIGHT = 75;
+constexpr Color GREYED{0.3f, 0.3f, 0.3f};
 /// How high above the tray a dragged chip hovers.
 constexpr float DRAG_HEIGHT = 110;
 /// The arrow keeps clear of the middles of both chips, and doesn't show while they are close.
@@ -48,6 +49,14 @@ void ChipController::OnDestroy() {
   Destroy(arrow);
 }
 
+void ChipController::SetActivated(bool activated) {
+  isActivated = activated;
+  Object()->Get<Renderer>()->color = activated ? Color() : GREYED;
+  if (activated) return;
+  EndDrag();
+  state = BetState::NONE;
+}
+
 void ChipController::SetAffordable(bool affordable) {
   if (affordable == isAffordable) return;
   isAffordable = affordable;
@@ -76,7 +85,7 @@ void ChipController::Update() {
   if (!table) return;
   const Touches::Pointer& finger = The<Touches>().Primary();
   if (finger.wentDown) isTouchForBetting = table->isBetMode;
-  if (!table->isBetMode || !isTouchForBetting || !isAffordable) {
+  if (!table->isBetMode || !isTouchForBetting || !isAffordable || !isActivated) {
     if (state == BetState::DRAGGED) EndDrag();
   } else if (finger.wentDown) {
     if (IsPointerOver(table, Object())) Press();

@@ -17,6 +17,8 @@ class ChipController : public Component {
 
   int amount = 0;
   BetState state = BetState::NONE;
+  /// One that isn't is grey, and can't be picked.
+  void SetActivated(bool activated);
 
   /// It pops up or away.
   void SetAffordable(bool affordable);
@@ -39,7 +41,7 @@ class ChipController : public Component {
   Ref<SceneObject> effect, dummyChip, dragEffect, arrow;
   Vector3 startingPosition;
   Tween bounce, pop;
-  bool isAffordable = true;
+  bool isAffordable = true, isActivated = true;
   /// The tap that brings the table back to bet mode puts no chip down.
   bool isTouchForBetting = false;
 };

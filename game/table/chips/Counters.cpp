@@ -12,9 +12,9 @@ namespace Velmora {
 namespace {
 
 /// What the plaque is wider than its text, and how icon and button stand to its edges.
-constexpr float PLAQUE_MIN_WIDTH = 110, CHIPS_ICON_OFFSET_X = 44, CLEAR_BUTTON_OFFSET_X = 22;
+constexpr float PLAQUE_MIN_WIDTH = 130, CHIPS_ICON_OFFSET_X = 50, CLEAR_BUTTON_OFFSET_X = 6;
 constexpr float MAX_SHOW_TIME = 1;
-constexpr Color ALERT_COLOR = Color::Hex(0xea2a25);
+constexpr Color ALERT_COLOR = Color::Hex(0xc80000);
 
 }  // namespace
 
@@ -77,7 +77,10 @@ void AutoBetCounter::Cancel() {
 
 void AutoBetCounter::Update() {
   Component::Update();
-  if (!table || isOpen == (table->AutoBetCount > 0)) return;
+  if (table && isOpen != (table->AutoBetCount > 0)) Switch();
+}
+
+void AutoBetCounter::Switch() {
   isOpen = !isOpen;
   const Vector3 now = Object()->LocalPosition();
   const float y = isOpen ? openPos : closingPos;

@@ -39,6 +39,8 @@ class AutoBetCounter : public Component {
   float animateSpeed = 3000;
 
   bool IsOpen() const { return isOpen; }
+  /// Slides it into view, or out of it.
+  void Switch();
   void Cancel();
   void Start() override;
   void Update() override;

@@ -40,7 +40,7 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
 void BJEventController::HearOfNewButtons(Ref<BlackjackSubView> table) {
   const Ref<BJUIController> ui = table->uiController;
   const auto updateRebetButtons = [table, ui] {
-    if (table->isGameEnded && !table->isBetMode) ui->UpdateRebetButtons();
+    if (table->isGameEnded && !table->isBetMode) ui->UpdateBet2xButton();
   };
   Hub::Bet2xUnlocked.Subscribe(*this, updateRebetButtons);
   Hub::ClearBetsUnlocked.Subscribe(*this, updateRebetButtons);

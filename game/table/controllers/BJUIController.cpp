@@ -141,10 +141,10 @@ void BJUIController::UpdateBetMaxButton() {
   SetButton(buttonBetMax, isOffered && table->isBetMode);
 }
 
-void BJUIController::UpdateRebetButtons() {
+void BJUIController::UpdateBet2xButton() {
   const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
   EnableButton(buttonBet);
-  SetButton(buttonBet2X, games->IsBet2xUnlocked() && table->handController->IsEligibleForBet2X());
+  SetButton(buttonBet2X, games->IsBet2xUnlocked() && table->handController->IsElibleForBet2X());
   SetButton(buttonClearBets, games->IsClearBetsUnlocked());
 }
 
@@ -174,9 +174,10 @@ void BJUIController::ShowPlayButtons(bool instant) {
 }
 
 FrameTask BJUIController::coHandleEndGameButtons() {
+  EnableButton(buttonHit);  // it deals while no seat has the turn
   ShowUI(uiRootPlayEnd, true);
   co_await GameSeconds(table->UI_ANIMATE_INTERVAL());
-  UpdateRebetButtons();
+  UpdateBet2xButton();
   BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::FirstGame);
   BlackjackEventManager::OnBettingButtonsActive();
 }

@@ -35,8 +35,8 @@ class BJUIController : public Component {
   /// After every change of a bet.
   void UpdateBetButtons(bool shouldDelay = false);
   void UpdateBetMaxButton();
-  /// Those that follow a swing.
-  void UpdateRebetButtons();
+  /// And the others that follow a swing.
+  void UpdateBet2xButton();
 
   // Panels
   void ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant = false);
@@ -48,7 +48,7 @@ class BJUIController : public Component {
   // Insurance
   FrameTask coSwitchToInsureMode();
   void SwitchOutOfInsureMode();
-  /// A seat has taken it.
+  /// The player has asked for it at a seat.
   void setInsureDoneToDone();
   void FlyOutInsureText();
 

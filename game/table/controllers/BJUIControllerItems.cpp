@@ -1,4 +1,5 @@
 #include "engine/draw/gpu/Picture.h"
+#include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
@@ -71,17 +72,35 @@ FrameTask BJUIController::coLaunchSidebetRulesDialog() {
   co_await NextFrame();
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const std::string game = BlackjackGameManager::GetInstance()->gameID;
-  const std::string room = BlackjackGameManager::GetInstance()->roomName;
+  const std::string room = ToLower(BlackjackGameManager::GetInstance()->roomName);
   const std::string bundle = BJSubviewConfig::GetSidebetRulesBundleName(game, room);
   if (!bundles->DoesBundleExist(bundle)) co_return table->LaunchRulesDialog();
 
+  const auto references = co_await SpriteCollectionRefUtil::LoadLocalPlaceholders();
+  const auto add = [](auto& list, auto found) {
+    if (found) list.push_back(found);
+  };
+  add(references->SpriteCollectionRefs,
+      co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
+          Config::GetBundleForCardFront(room), "DataRefs/Cards_" + room + "CollectionRef", MAY_BE_MISSING));
+  add(references->SpriteTextureRefs, co_await bundles->GetAssetFromBundle<SpriteFromTextureReference>(
+                                         Config::GetBundleForCardBack(game, room),
+                                         room + '_' + ToLower(game) + "TextureRef", MAY_BE_MISSING));
+  add(references->SpriteCollectionRefs,
+      co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
+          std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), "Datarefs/Cards_BaseCollectionRef"));
   std::shared_ptr<Texture> logo;
   if (const std::string cards = Config::GetBundleForRoomCard(room); bundles->DoesBundleExist(cards))
-    logo = co_await bundles->GetAssetFromBundle<Texture>(cards, "logo", MAY_BE_MISSING);
+    logo = co_await bundles->GetAssetFromBundle<Texture>(cards, room + "_foreground@2x", MAY_BE_MISSING);
   const Ref<SceneObject> source =
       co_await bundles->GetTemplate(bundle, game + '_' + room + "SidebetRulesDialog", MAY_BE_MISSING);
   if (!source) co_return table->LaunchRulesDialog();
-  DialogManager::GetInstance()->ShowDialog<SidebetRulesDialog>(source)->Initialize(logo);
+  const auto fill = [&](Ref<SceneObject> copy) {
+    SpriteCollectionRefUtil::InitializePlaceholders(*references, copy);
+  };
+  DialogManager::GetInstance()
+      ->ShowDialog<SidebetRulesDialog>(source, DialogTagEnum::None, fill)
+      ->Initialize(logo);
 }
 
 FrameTask BJUIController::coCreateAccumulators() {
@@ -108,8 +127,8 @@ FrameTask BJUIController::coCreateBoldPlayMeter() {
   if (boldPlayMeter) co_return;
   const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/BoldPlay/BoldPlayMeter");
   if (!source) co_return;
-  boldPlayMeter =
-      sidebarController->AddSideItemToIndex(source, BOLD_PLAY_INDEX, "BoldPlayMeter")->Get<BoldPlayMeter>();
+  boldPlayMeter = sidebarController->AddSideItemToIndex(source, BOLD_PLAY_INDEX, "BoldPlayMeter(Clone)")
+                      ->Get<BoldPlayMeter>();
 }
 
 void BJUIController::BoldPlayUnlocked() {

@@ -127,7 +127,7 @@ std::int64_t BJHandController::GetTotalSideBet() const {
   return total;
 }
 
-bool BJHandController::IsEligibleForBet2X() const {
+bool BJHandController::IsElibleForBet2X() const {
   return std::ranges::any_of(SeatsWithBets(),
                              [&](auto seat) { return seat->betAmount < table->maxBetLimit; });
 }

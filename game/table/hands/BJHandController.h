@@ -40,13 +40,16 @@ class BJHandController : public Component {
   bool GetSideBetsActive() const;
   bool IsBlackjack() const;
   bool IsInsure() const;
+  /// What the last answer has paid for the seat's hands. The last answer of a swing is claimed all together
+  /// at its end: it counts only for the chip stack, and without the stake that lies there.
+  Decimal GetPerhandWinning(int seatIndex, bool forChipStack) const;
 
   // Bets
   std::int64_t GetTotalMainBet() const;
   std::int64_t GetTotalSideBet() const;
   std::int64_t GetTotalWager() const { return GetTotalMainBet() + GetTotalSideBet(); }
   bool IsBetZero() const { return GetTotalMainBet() < 1; }
-  bool IsEligibleForBet2X() const;
+  bool IsElibleForBet2X() const;
   std::int64_t GetPotentialBet2XAmount() const;
 
   bool TryPutDownChip(std::int64_t amount);
@@ -112,8 +115,6 @@ class BJHandController : public Component {
   void HandleTap(Ref<BlackjackPlayer> seat, bool onSideBet);
   FrameTask coBetMax();
   void KeepBetsOffBalance(const std::shared_ptr<const Balances>& balances);
-  /// What the last answer has paid for the seat's hands.
-  Decimal PaidTo(int seatIndex) const;
   void ClaimBlackjack(int seatIndex);
 
   Ref<BlackjackSubView> table;

@@ -49,12 +49,12 @@ FrameTask BJHandController::coDealOutCards(std::optional<Blackjack::Card> dealer
       const Seat* seat = answer->SeatAt(i);
       if (!seat) continue;
       if (round == 1) co_await table->collectibleController->coDrawCollectible(i);
-      players[i]->DrawCard(CardNumber(seat->hands[0].cards[round]));
+      players[i]->DrawCard(GetValueFromCard(seat->hands[0].cards[round]));
       co_await GameSeconds(table->DEAL_ANIMATE_INTERVAL() / 2);
       if (round == 1) co_await players[i]->coResolveSideBet(PlayPhase::PostDeal);
     }
     if (round == 1) break;
-    dealer->DrawCard(CardNumber(dealerUpCard.value_or(answer->state.dealerHand.cards[0])));
+    dealer->DrawCard(GetValueFromCard(dealerUpCard.value_or(answer->state.dealerHand.cards[0])));
     co_await GameSeconds(table->DEAL_ANIMATE_INTERVAL() / 2);
   }
 }
@@ -72,6 +72,7 @@ void BJHandController::LogDeal() {
 
 FrameTask BJHandController::coHandlePlayerBlackjack(bool shouldPayOut) {
   for (int i = SEAT_COUNT - 1; i >= 0; --i) {
+    co_await players[i]->UntilDealt();
     players[i]->CheckBlackjack();
     if (!players[i]->isBlackjack) continue;
     co_await players[i]->coSetStatusBlackjack(shouldPayOut);
@@ -84,17 +85,17 @@ FrameTask BJHandController::coHandlePlayerBlackjack(bool shouldPayOut) {
 FrameTask BJHandController::coPayOutChips() {
   for (int i = SEAT_COUNT - 1; i >= 0; --i) {
     if (!players[i]->isBlackjack) continue;
-    // The stake comes back with the end of the swing.
-    const std::int64_t stake = table->state->IsSwingOver() ? players[i]->betAmount : 0;
-    StartTask(players[i]->coPayoutBlackjackChips(PaidTo(i) - stake));
+    StartTask(players[i]->PayoutBlackjackChips(GetPerhandWinning(i, true)));
     ClaimBlackjack(i);
     if (!table->isRecovering) co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
     co_await table->collectibleController->coResolveCollectible(i);
   }
 }
 
-Decimal BJHandController::PaidTo(int seatIndex) const {
-  Decimal paid;
+Decimal BJHandController::GetPerhandWinning(int seatIndex, bool forChipStack) const {
+  const bool isOver = table->state->IsSwingOver();
+  if (isOver && !forChipStack) return 0;
+  Decimal paid = isOver ? -players[seatIndex]->betAmount : 0;
   for (const Balances::Delta& delta : table->state->balances.deltas) {
     const bool isForSeat = delta.associatedHand && delta.associatedHand->seatId == seatIndex;
     if (isForSeat && delta.currencyType == DeltaCurrencyType::Credits && delta.amount > 0 &&
@@ -102,13 +103,11 @@ Decimal BJHandController::PaidTo(int seatIndex) const {
       paid += delta.amount;
     }
   }
-  return paid;
+  return std::max(paid, Decimal());
 }
 
 void BJHandController::ClaimBlackjack(int seatIndex) {
-  // What the last answer of a swing pays is claimed all together at its end.
-  if (table->state->IsSwingOver()) return;
-  ViewManager::GetInstance()->GetMainView()->AddChip(PaidTo(seatIndex).ToInt64());
+  ViewManager::GetInstance()->GetMainView()->AddChip(GetPerhandWinning(seatIndex, false).ToInt64());
 }
 
 void BJHandController::ShowInsureButton() {
@@ -187,7 +186,7 @@ FrameTask BJHandController::RecoverPlayersState() {
     co_await player->coAutoRebet(false);
     for (int hand = int(seat->hands.size()) - 1; hand >= 0; --hand) {
       for (const Blackjack::Card& card : seat->hands[hand].cards) {
-        player->DrawCard(CardNumber(card), hand == 1);
+        player->DrawCard(GetValueFromCard(card), hand == 1);
         co_await NextFrame();
       }
       if (seat->hands[hand].handResult == HandResult::Busted) player->Cards(hand == 1)->SetBust();

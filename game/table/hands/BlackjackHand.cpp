@@ -20,6 +20,7 @@ constexpr Vector3 SPLIT_DROP{0, -35, 0};
 /// Down, or the meters at the top of the screen would hide the ranks.
 constexpr Lift DEALER_LIFT{0, -140};
 constexpr Vector3 ABOVE_FELT{0, 0, -10};
+constexpr float HAND_MARKER_OFFSET_MOVE = 67.5f;
 constexpr Vector3 SPLIT_OFFSET_TOP{50, 150, 10}, SPLIT_OFFSET_BOTTOM{-50, -30, -10};
 
 }  // namespace
@@ -78,6 +79,12 @@ void BlackjackHand::RecoverHardTexts() {
   for (const bool split : {false, true}) Cards(split)->UpdateHandMarkerText(true);
 }
 
+FrameTask BlackjackHand::MoveHandMarker(bool moveBack) {
+  co_await MoveWorldBy(cardListController->marker->Object(),
+                       Object()->Right() * HAND_MARKER_OFFSET_MOVE * (moveBack ? -1 : 1),
+                       table->HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
+}
+
 Vector3 BlackjackHand::GetActivePosition() const {
   const Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
   return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
@@ -94,7 +101,7 @@ Vector3 BlackjackHand::GetInactivePositionBottom() const { return CardPlace() + 
 void BlackjackHand::DrawCard(int number, bool forSplit) {
   hasBeenActivated = false;
   isSplit |= forSplit;
-  Cards(forSplit)->StartTask(Cards(forSplit)->coDrawCard(number));
+  dealing = Cards(forSplit)->StartTask(Cards(forSplit)->coDrawCard(number));
 }
 
 FrameTask BlackjackHand::coHit(int number, bool forDoubleDown) {

@@ -49,6 +49,8 @@ class BlackjackHand : public Component {
   void ProcessSplitStateOnRecovery();
   void ResortLayersForAllCards();
   void RecoverHardTexts();
+  /// The first hand's marker steps aside, or back.
+  FrameTask MoveHandMarker(bool moveBack);
 
   // Where the cards go, in the world. Of a split, the hand that is played is the lower one.
   Vector3 GetInactivePositionSplitTop() const;
@@ -60,6 +62,8 @@ class BlackjackHand : public Component {
   // Play
   /// Sends a card on its way, also `FACE_DOWN`; it arrives after `DEAL_ANIMATE_INTERVAL`.
   void DrawCard(int number, bool forSplit = false);
+  /// To be awaited: the last of them has arrived, and is counted.
+  TaskHandle UntilDealt() const { return dealing; }
   /// A card for the hand that is played, and what follows from it.
   FrameTask coHit(int number, bool forDoubleDown = false);
   /// Its turn has come; nothing happens when it has had it already.
@@ -81,6 +85,8 @@ class BlackjackHand : public Component {
 
  private:
   Vector3 CardPlace() const { return cardListController->Object()->WorldPosition(); }
+
+  TaskHandle dealing;
 };
 
 }  // namespace Velmora

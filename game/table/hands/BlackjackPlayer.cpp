@@ -177,6 +177,13 @@ void BlackjackPlayer::ClearBet() {
   }
 }
 
+void BlackjackPlayer::ClearSideBet() {
+  chipStackSide->ClearChips(false);
+  if (table->isBetMode) ModifyCreditsBalance(sideBetAmount);
+  sideBetAmount = 0;
+  table->chipsController->UpdateBettingChipsAvailability();
+}
+
 FrameTask BlackjackPlayer::coAutoRebet(bool showBetCounters) {
   if (showBetCounters) counters->ShowBriefly();
   StartTask(chipStackSide->coAutoRebetChips(sideBetAmount));

@@ -51,6 +51,7 @@ class BlackjackPlayer : public BlackjackHand {
   /// Spends nothing.
   void MultiplyBet(int multiplier, bool canExceedMax);
   void ClearBet();
+  void ClearSideBet();
   /// In bet mode the chips go back to the balance all the same.
   void ClearChipsWithoutResettingBet();
   /// Builds the piles for the bets. Spends nothing.
@@ -85,7 +86,7 @@ class BlackjackPlayer : public BlackjackHand {
   /// For a blackjack that has just been dealt.
   FrameTask coSetStatusBlackjack(bool shouldPayOut);
   /// With 0, three for two.
-  FrameTask coPayoutBlackjackChips(Decimal amount);
+  FrameTask PayoutBlackjackChips(Decimal amount);
   FrameTask coHandleEndGameValue(Seat seatState, bool playVoiceOvers, int dealerHandValue);
   /// The seat's side-bet payouts in the last answer, and the changes of the balance that came with them.
   void SetJackpotPayout(std::vector<JackpotHandPayout> newPayouts, std::vector<Balances::Delta> deltas);

@@ -25,6 +25,7 @@ void BlackjackPlayer::HideInsureButton() { counters->HideInsureButton(); }
 void BlackjackPlayer::Insure() {
   if (isInsure) return;
   PlayTableSound("button_press");
+  table->uiController->setInsureDoneToDone();
   if (!IsEvenMoney()) {
     const std::int64_t price = betAmount / 2;
     if (!table->HasSufficientCredits(price)) return;
@@ -33,7 +34,7 @@ void BlackjackPlayer::Insure() {
   }
   isInsure = true;
   HideInsureButton();
-  table->uiController->setInsureDoneToDone();
+
   table->uiController->FlyOutInsureText();
 
   const auto hasAnswered = [](Ref<BlackjackPlayer> seat) { return seat->betAmount == 0 || seat->isInsure; };
@@ -50,7 +51,9 @@ void BlackjackPlayer::DoubleDownHand(bool split) {
   ShowDoubledBet(split);
 }
 
-void BlackjackPlayer::ShowDoubledBet(bool split) { chipStackMain->ReplaceChips(2 * betAmount, split); }
+void BlackjackPlayer::ShowDoubledBet(bool split) {
+  chipStackMain->RecreateChipStackAtAmount(2 * betAmount, split);
+}
 
 std::int64_t BlackjackPlayer::GetTotalBetAmount(bool split) const {
   return IsDoubled(split) ? 2 * betAmount : betAmount;
@@ -76,7 +79,7 @@ FrameTask BlackjackPlayer::coDealToSplitHand(bool split) {
   co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
   ResortLayersForAllCards();
   co_await GameSeconds(table->HAND_ANIMATE_INTERVAL());
-  if (const auto card = table->GetJustHitCard(split ? 1 : 0)) co_await coHit(CardNumber(*card));
+  if (const auto card = table->GetJustHitCard(split ? 1 : 0)) co_await coHit(GetValueFromCard(*card));
 }
 
 void BlackjackPlayer::RecoverSplitDisplay() {

@@ -36,7 +36,7 @@ FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
   if (shouldPayOut) co_await table->collectibleController->coResolveCollectible(seatIndex);
 }
 
-FrameTask BlackjackPlayer::coPayoutBlackjackChips(Decimal amount) {
+FrameTask BlackjackPlayer::PayoutBlackjackChips(Decimal amount) {
   co_await chipStackMain->coPayWinnings(amount > 0 ? amount : ThreeForTwo(betAmount));
 }
 
@@ -68,11 +68,13 @@ FrameTask BlackjackPlayer::coShowResult(HandResult result, bool split, bool play
     case HandResult::Lose:
       table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, 0);
       chipStackMain->PlayChipLoseAnimation(split);
+      if (!split) StartTask(table->collectibleController->coResolveCollectible(seatIndex));
       if (result == HandResult::Lose) co_await Cards(split)->coSetLose(playVoiceOvers, dealerHandValue);
       break;
     case HandResult::Push:
       table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, GetTotalBetAmount(split));
       chipStackMain->PlayChipPushAnimation(split);
+      if (!split) co_await table->collectibleController->coResolveCollectible(seatIndex);
       co_await coShowPush(split);
       break;
     case HandResult::Win:

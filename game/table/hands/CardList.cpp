@@ -45,6 +45,11 @@ void CardList::Initialize(Ref<BlackjackHand> owner) {
   table->cameraController->OnFitted.Subscribe(*this, [this] { UpdateHandMarkerPos(markedCard, 0); });
 }
 
+std::optional<int> CardList::GetCardIndex(Ref<BlackjackPlayingCard> card) const {
+  const auto found = std::ranges::find(cardList, card);
+  return found == cardList.end() ? std::nullopt : std::optional<int>(found - cardList.begin());
+}
+
 int CardList::GetFirstHardValue() const { return cardList.empty() ? 0 : WithAceHigh(cardList[0]); }
 int CardList::GetInitialHardValue() const {
   return Count() < 2 ? 0 : WithAceHigh(cardList[0]) + WithAceHigh(cardList[1]);
@@ -151,10 +156,7 @@ CardList::Pose CardList::OnFelt(Vector3 firstPlace, int index) const {
           .faceUp = cardList[index]->Value() != 0};
 }
 
-Vector3 CardList::InactiveScale() const {
-  return player->IsDealer() ? BlackjackPlayingCard::DEALER_CARD_INACTIVE_SCALE
-                            : BlackjackPlayingCard::PLAYER_CARD_INACTIVE_SCALE;
-}
+Vector3 CardList::InactiveScale() const { return PlayingCard::InactiveScale(player->IsDealer()); }
 
 CardList::Pose CardList::InRow(Vector3 position, int index) const {
   return {.position = position,
@@ -275,5 +277,10 @@ FrameTask CardList::coSetBlackjack() {
 }
 
 void CardList::SetBust() { ShowResult(HandMarker::COLOR_CARD_COUNT_LOSE, "Bust"); }
+
+FrameTask CardList::coShowBonusIcon() {
+  co_await Until([this] { return !table->nextBonusGame.empty() || cardList.empty(); });
+  co_await marker->ShowBonusIcon(table->nextBonusGame);
+}
 
 }  // namespace Velmora

@@ -27,6 +27,7 @@ class CardList : public Component {
   bool isEnded = false;
 
   int Count() const { return int(cardList.size()); }
+  std::optional<int> GetCardIndex(Ref<BlackjackPlayingCard> card) const;
   /// What the first card counts, and the first two; an ace as 11. 0 when they aren't there.
   int GetFirstHardValue() const;
   int GetInitialHardValue() const;
@@ -64,6 +65,8 @@ class CardList : public Component {
   FrameTask coSetPush(Color pushColor = HandMarker::COLOR_CARD_COUNT_PUSH, std::string bannerName = "Push");
   FrameTask coSetBlackjack();
   void SetBust();
+  /// The sign of the table's next bonus game, as soon as there is one.
+  FrameTask coShowBonusIcon();
 
  private:
   using Pose = BlackjackPlayingCard::Pose;

@@ -102,7 +102,7 @@ FrameTask HandMarker::coShowBanner(std::string name) {
   ScaleTo(banner, 0, table->HAND_MARKER_BANNER_ANIMATE_INTERVAL(), Ease::CubicOut);
 }
 
-FrameTask HandMarker::coShowBonusIcon(std::string name) {
+FrameTask HandMarker::ShowBonusIcon(std::string name) {
   lastShownIcon = PopChild(name, 1);
   const Ref<SceneObject> burst =
       co_await coLoadTableTemplate("Prefabs/Effects/BonusGames/BonusGameIconStart");

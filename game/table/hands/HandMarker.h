@@ -48,7 +48,7 @@ class HandMarker : public Component {
   /// The child of that name, if there is one.
   FrameTask coShowBanner(std::string name);
   /// The same for the sign of a bonus game, which stays.
-  FrameTask coShowBonusIcon(std::string name);
+  FrameTask ShowBonusIcon(std::string name);
   void Clear();
 
  private:

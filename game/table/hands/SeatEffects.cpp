@@ -64,6 +64,7 @@ void SeatEffects::InitializeSideBets(std::string hintPath, bool showHelp) {
   StartTask(coLoadSideBetHint(std::move(hintPath)));
   if (showHelp) sideBetHelpIcon = Copy(helpButton, {.parent = seat->table->Object()});
   if (!sideBetHelpIcon) return;
+  sideBetHelpIcon->name = "SideBetHelp";
   OverTable::Pin(sideBetHelpIcon, seat->table, Object()->Find("SideBet"));
   sideBetHelpIcon->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(
       *this, [this] { seat->table->uiController->LaunchSidebetRulesDialog(); });

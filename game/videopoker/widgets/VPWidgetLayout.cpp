@@ -40,20 +40,23 @@ Ref<T> VPWidgetLayout::CreateWidget(std::string_view name, NinePointAnchor::Loca
 
 FrameTask MultiHandVPLayout::Initialize(Ref<VideoPokerSubView> page, Paytable paytable) {
   SubView = page;
-  co_await CreateWidget<VPPaytableWidget>("Paytable", UpperCenter, {0, -126, -12})->Initialize(paytable);
-  co_await CreateWidget<VPPaytableWidgetMulti>("WinCounters", LowerCenter, {0, -150, -12})->Initialize();
-  co_await CreateWidget<VPBettingWidget>("Betting", LowerRight, BETTING_OFFSET)->Initialize();
+  co_await CreateWidget<VPPaytableWidget>("VPPaytableWidget", UpperCenter, {0, -126, -12})
+      ->Initialize(paytable);
+  co_await CreateWidget<VPPaytableWidgetMulti>("VPPaytableWidgetMulti", LowerCenter, {0, -150, -12})
+      ->Initialize();
+  co_await CreateWidget<VPBettingWidget>("VPBettingWidget", LowerRight, BETTING_OFFSET)->Initialize();
   for (const auto& grid : GRIDS) {
     const std::string name = "multiHand" + std::to_string(grid.shape.handCount);
     co_await CreateWidget<VPMultihandGridWidget>(name, MiddleCenter, grid.position)->Initialize(grid.shape);
   }
-  co_await CreateWidget<VPWinCountWidget>("Win", MiddleCenter, {0, -515, -15})->Initialize();
+  co_await CreateWidget<VPWinCountWidget>("VPWinCountWidget", MiddleCenter, {0, -515, -15})->Initialize();
 }
 
 FrameTask SingleHandVPLayout::Initialize(Ref<VideoPokerSubView> page, Paytable paytable) {
   SubView = page;
-  co_await CreateWidget<VPPaytableWidget>("Paytable", UpperCenter, {0, -150, -12})->Initialize(paytable);
-  co_await CreateWidget<VPBettingWidget>("Betting", LowerRight, BETTING_OFFSET)->Initialize();
+  co_await CreateWidget<VPPaytableWidget>("VPPaytableWidget", UpperCenter, {0, -150, -12})
+      ->Initialize(paytable);
+  co_await CreateWidget<VPBettingWidget>("VPBettingWidget", LowerRight, BETTING_OFFSET)->Initialize();
 }
 
 }  // namespace Velmora

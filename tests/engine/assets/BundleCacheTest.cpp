@@ -73,6 +73,13 @@ TEST_F(BundleCacheTest, DamagedAndHalfFilesCountAsAbsent) {
   EXPECT_THAT(Files(), testing::ElementsAre(folder / "bundles/notes.txt"));
 }
 
+TEST_F(BundleCacheTest, AnOpenBundleOutlastsItsFile) {
+  cache->Store(ADDRESS, VERSION, bytes);
+  const std::shared_ptr<Bundle> bundle = cache->Open(ADDRESS, VERSION);
+  cache->Clear();
+  EXPECT_EQ(bundle->Text("Hello"), "Hello");
+}
+
 TEST_F(BundleCacheTest, ARequestAsksTheNetworkOnlyForWhatIsntCached) {
   ScriptedHttp http;
   BundleRequest first(http, *cache, ADDRESS, VERSION);

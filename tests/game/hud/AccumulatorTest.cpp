@@ -167,6 +167,7 @@ TEST_F(AccumulatorTest, ALockedLoyaltyBarExplainsItselfAndNeverOpens) {
   Sees("More loyalty points in");
   Seconds(0.5);
   Picture("accumulator-locked");
+  EXPECT_LT(Find<Sprite>("Bubble/Background")->size.x, 732);
   EXPECT_FALSE(bar->IsTrayOpen());
   UntilGone("More loyalty points in");
   bar->SetLoyaltyAvailability(true);
@@ -181,6 +182,7 @@ TEST_F(AccumulatorTest, ALockedLoyaltyBarLeadsToADailyBonusThatIsDue) {
   Tap("LoyaltyAccumulator");
   Seconds(0.5);
   Picture("accumulator-bonus-due");
+  EXPECT_GT(Find<Sprite>("Bubble/Background")->size.x, 732);
   EXPECT_FALSE(Shows("More loyalty points in"));
   Tap("LoyaltyAccumulator/DailyBonusButton");
   Sees("CHECK IT OUT");

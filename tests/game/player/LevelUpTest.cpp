@@ -171,7 +171,7 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   ChipsAtRest();
   climbTo(5);
   passShroud();
-  Find("BoldPlayMeter");
+  Find("BoldPlayMeter(Clone)");
   Tap("Later");  // the request for a rating
   ChipsAtRest();
   climbTo(6);
@@ -276,6 +276,15 @@ class DoubleExperienceBarTest : public GameTest {
     BlackjackXPMeterBuffController::Find()->CheckForDoubleXPBuff();
   }
 };
+
+TEST_F(DoubleExperienceBarTest, AMeterWithoutOneShowsNothing) {
+  StartWithBuff(100);
+  const auto bare = NewObject("Meter")->Add<BlackjackXPMeterBuffController>();
+  bare->ShowBuff();
+  EXPECT_FALSE(bare->IsBuffShowing());
+  EXPECT_FALSE(bare->GetBuffIcon());
+  EXPECT_TRUE(BlackjackXPMeterBuffController::Find()->GetBuffIcon()->IsActiveInScene());
+}
 
 TEST_F(DoubleExperienceBarTest, ItCountsDownAndGoes) {
   StartWithBuff(3);

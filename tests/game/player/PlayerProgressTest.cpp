@@ -159,6 +159,12 @@ TEST_F(PlayerProgressTest, CompletedChallengesOpenTheStripAndLeadOn) {
   EXPECT_EQ(PlayerProgressManager::GetChallengeStartTime(1), begun);
 }
 
+TEST_F(PlayerProgressTest, AutomaticSpinsAreOpenFromTheStart) {
+  EXPECT_TRUE(game->IsAutoSpinUnlockedAtLevel(0));
+  EXPECT_FALSE(game->IsAutoSpinUnlockedAtLevel(1));
+  EXPECT_EQ(game->GetAutoSpinUnlockedAtLevel(0), 10);
+}
+
 TEST_F(PlayerProgressTest, ARoomIsEnteredByItsNameIfTheGameHasIt) {
   RoomInformation& rooms = The<RoomInformation>();
   rooms.SetRoomId("SingleDeck", "corvel", 1);

@@ -276,7 +276,6 @@ TEST_F(RewardPagesTest, CancellingAGiftLeavesTheWalletToo) {
        .body =
            R"([{"TransactionId": 1, "Name": "Gift", "Cost": 0, "IsReserved": true, "UserCanCancel": true}])"});
   ExpectError("Missing Reward image");
-  ExpectError("Error Downloading Sprite Image");
   Tap("WalletButton");
   Tap("Gift RewardWalletCard");
   Tap("Cancel this reward");

@@ -1,3 +1,4 @@
+#include "engine/value/json/ModelTable.h"
 #include "game/store/purchase/PurchaseRequest.h"
 #include "game/store/purchase/UniversalIAPManager.h"
 #include "tests/game/net/operations/OperationsTest.h"
@@ -35,6 +36,14 @@ TEST(PurchaseRequestTest, EachStoresReceiptBecomesItsBodyOrSaysWhatItLacks) {
   }
 }
 
+TEST(PurchaseRequestTest, BodiesWithoutAReceiptHaveOnlyTheirOwnMembers) {
+  EXPECT_EQ(PurchaseRequestFacebook().Write(), "{}");
+  const Json forged = ToJson(PurchaseSpinRequestForge{{"chips", "A", DateTime(2026, 1, 2)}, "token"});
+  EXPECT_EQ(forged.Size(), 4u);
+  EXPECT_EQ(forged["OrderId"].Text(), "A");
+  EXPECT_EQ(forged["EncryptedToken"].Text(), "token");
+}
+
 struct ScriptedStore : PlatformStore {
   void Initialize(const std::vector<std::string>&, std::function<void(Shelf)> answer,
                   std::function<void(Order)> later) override {
@@ -61,9 +70,9 @@ class PurchaseTest : public OperationsTest {
       static_cast<ScriptedStore&>(world.Provide<PlatformStore>(std::make_unique<ScriptedStore>()));
   Ref<UniversalIAPManager> purchases = UniversalIAPManager::GetInstance();
 
-  void Refresh(std::string bundles) {
+  void Refresh(std::string bundles, PurchaseBundlesType type = PurchaseBundlesType::Normal) {
     Answer({ScriptedHttp::Success(std::move(bundles))});
-    purchases->GetAppStoreInfo();
+    purchases->GetAppStoreInfo(type);
     Frames(10);
   }
   std::string Shelf() const {
@@ -90,6 +99,9 @@ TEST_F(PurchaseTest, TheFirstListReplacesTheDefaultsAndLaterOnesAreMergedIntoIt)
 
   Refresh(R"([{"Type": 1, "Id": 2, "USDAmount": 3.99}])");
   EXPECT_EQ(Shelf(), "credit.1 2,29 EUR; stripskip.1 $0.99; credit.2 $3.99; ");
+  Refresh(R"([{"Type": 1, "Id": 5, "USDAmount": 7.99}, {"Type": 2, "Id": 2}])",
+          PurchaseBundlesType::StarterPack);
+  EXPECT_EQ(Shelf(), "credit.1 2,29 EUR; stripskip.1 $0.99; credit.2 $3.99; starterpack.5 $7.99; ");
 }
 
 TEST_F(PurchaseTest, APurchaseThatFailsBeforeTheServerEndsWithItsReason) {
@@ -116,8 +128,8 @@ TEST_F(PurchaseTest, TwoUnfinishedOrdersOfOneProductAreEachCreditedOnce) {
   Refresh("[]");
   for (const char* order : {"A", "B", "A"})
     store.deliver({GAME + "credit.1", order, Receipt(R"({"json": "d", "signature": "s"})")});
-  Answer({ScriptedHttp::Success("{}"), ScriptedHttp::Success("{}")});
-  EXPECT_TRUE(Buy("credit.1").result);
+  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70})"), ScriptedHttp::Success("{}")});
+  EXPECT_NE(Buy("credit.1").result.value().ToString().find("BaseCredits: 70"), std::string::npos);
   EXPECT_TRUE(Buy("credit.1").result);
   store.sale = PurchaseFailureReason::UserCancelled;
   EXPECT_EQ(Buy("credit.1").error, ErrorCodes::USER_CANCEL);

@@ -1,5 +1,6 @@
 #include "tests/game/table/BettingTest.h"
 
+#include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "game/events/EventManager.h"
 #include "game/net/SessionPorts.h"
@@ -98,6 +99,30 @@ TEST_F(BettingTest, ADraggedChipSnapsOntoACircleAndIsOnlyBetThere) {
   Frames(2);
   EXPECT_FALSE(Has("BetArrow"));
   EXPECT_EQ(Balance(), 4900);
+}
+
+TEST_F(BettingTest, AChipThatIsNotActivatedIsGreyAndCannotBeBet) {
+  SitDown();
+  const Ref<ChipController> chip = table->chipsController->chipsUI[0];
+  TapAt(TrayPlace(0));
+  for (const bool activated : {false, true}) {
+    chip->SetActivated(activated);
+    TapCircle(MIDDLE);
+    Bet(10);
+    EXPECT_EQ(Balance(), activated ? 4990 : 5000);
+    EXPECT_EQ(chip->Object()->Get<Renderer>()->color.r, activated ? 1 : 0.3f);
+  }
+}
+
+TEST_F(BettingTest, ASideBetIsTakenBackByItself) {
+  SitDown(Regular(5000, 2), "tarnhold");
+  Bet(100);
+  TapSideBet();
+  ASSERT_EQ(Balance(), 4890);
+  SeatAt(MIDDLE)->ClearSideBet();
+  EXPECT_EQ(Balance(), 4900);
+  EXPECT_EQ(SeatAt(MIDDLE)->chipStackSide->Worth(), 0);
+  EXPECT_EQ(table->handController->GetTotalWager(), 100);
 }
 
 TEST_F(BettingTest, OnlyWhatFitsUnderTheMaximumIsTaken) {

@@ -41,7 +41,7 @@ TEST_F(BoldPlayTest, OnlyBoldMovesGlowAndTheNeedleIsFoundWhereItWas) {
   DoubleBoldly(1);
   EXPECT_NEAR(NeedleDegrees(), 31.65, 0.01);
 
-  Tap("BoldPlayMeter");
+  Tap("BoldPlayMeter(Clone)");
   Sees("A full meter pays");
   Seconds(0.6);
   Picture("bold_education");

@@ -50,7 +50,7 @@ TEST_F(CardsTest, ATakeOverDressesTheTableThoughOneOfItsPicturesIsMissing) {
   RoomTakeOverController::GetInstance()->processConfigData(Json::Parse(R"({"RoomTakeOver": [
       {"RoomId": "corvel", "Bundle": "corvel", "FeltColor": "0,0,255", "TableFontColor": "255,0,0", "Decorators": [
         {"Type": "Sprite", "Label": "Lost", "AssetLoad": {"Bundle": "_menus/_rooms/alderwick", "Path": "nothing"}},
-        {"Type": "Sprite", "Label": "Sponsor", "AssetLoad": {"Bundle": "_menus/_rooms/alderwick", "Path": "logo"}}]}]})"));
+        {"Type": "Sprite", "Label": "Sponsor", "AssetLoad": {"Bundle": "_menus/_rooms/alderwick", "Path": "alderwick_foreground@2x"}}]}]})"));
   ExpectError("nothing");
   SetTable();
   ASSERT_TRUE(isSet);

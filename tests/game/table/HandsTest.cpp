@@ -43,8 +43,8 @@ TEST_F(HandsTest, ACardShowsTheFaceOfItsNumberAndNothingElse) {
     const bool isRed = face.sprites[2] == "hearts" || face.sprites[2] == "diamonds";
     EXPECT_EQ(card->Front()->AllBelow<Sprite>()[1]->color, isRed ? Color::White() : Color::Black());
   }
-  EXPECT_EQ(CardNumber({Blackjack::Rank::Ace, Blackjack::Suit::Clubs, 11}), 40);
-  EXPECT_EQ(CardNumber({Blackjack::Rank::King, Blackjack::Suit::Hearts, 10}), 13);
+  EXPECT_EQ(GetValueFromCard({Blackjack::Rank::Ace, Blackjack::Suit::Clubs, 11}), 40);
+  EXPECT_EQ(GetValueFromCard({Blackjack::Rank::King, Blackjack::Suit::Hearts, 10}), 13);
   ExpectError("0 is not a valid card value");
   EXPECT_GT(card->ApplyValue(0), 0);
 }
@@ -287,7 +287,7 @@ TEST_F(HandsTest, TheShuffleAndABonusSignLeaveNothingBehind) {
   const auto drawn = [&] { return table->Object()->AllBelow<Renderer>(Inactive::Include).size(); };
   const std::size_t before = drawn();
   table->StartTask(table->themeController->coPlayShuffleTextEffect());
-  table->StartTask(seat->CurrentCards()->marker->coShowBonusIcon("Unknown"));
+  table->StartTask(seat->CurrentCards()->marker->ShowBonusIcon("Unknown"));
   Seconds(0.3);
   EXPECT_TRUE(Shows("SHUFFLE"));
   Seconds(1);
@@ -297,12 +297,28 @@ TEST_F(HandsTest, TheShuffleAndABonusSignLeaveNothingBehind) {
 TEST_F(HandsTest, ABonusSignPopsUpOnTheMarkerAndGoesWithTheHand) {
   Deal(seat, "9H KS");
   const Ref<HandMarker> marker = seat->CurrentCards()->marker;
-  table->StartTask(marker->coShowBonusIcon("CupGame"));
+  table->StartTask(seat->CurrentCards()->coShowBonusIcon());
+  Seconds(1);
+  EXPECT_FALSE(Has("CupGame"));
+  table->nextBonusGame = "CupGame";
   Seconds(1);
   EXPECT_EQ(Find("CupGame")->LocalScale().x, 1);
   marker->Clear();
   Seconds(1);
   EXPECT_EQ(marker->Object()->Find("CupGame")->LocalScale().x, 0);
+}
+
+TEST_F(HandsTest, TheMarkerStepsAsideAndBack) {
+  Deal(seat, "9H KS");
+  const Ref<CardList> cards = seat->CurrentCards();
+  const float x = cards->marker->Object()->WorldPosition().x;
+  for (const bool moveBack : {false, true}) {
+    table->StartTask(seat->MoveHandMarker(moveBack));
+    Seconds(0.5);
+    EXPECT_NEAR(cards->marker->Object()->WorldPosition().x - x, moveBack ? 0 : 67.5, 0.01);
+  }
+  EXPECT_EQ(cards->GetCardIndex(cards->cardList.back()), 1);
+  EXPECT_FALSE(seat->Cards(true)->GetCardIndex(cards->cardList.back()));
 }
 
 TEST_F(HandsTest, AReplayedHandIsThereAtOnceAndInSilence) {

@@ -1,3 +1,4 @@
+#include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateLibrary.h"
@@ -5,8 +6,11 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/SliderDialog.h"
 #include "game/events/BlackjackEventManager.h"
+#include "game/events/EventManager.h"
+#include "game/social/apple/SignInWithAppleManager.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -181,10 +185,25 @@ TEST_F(TableButtonsTest, HelpTurnsThePagesOfTheRulesAndExplainsInsurance) {
   Picture("rules_insurance");
 }
 
+TEST_F(TableButtonsTest, ALogInThatFailsUnlocksTheViewWhileTheTableIsShown) {
+  SitDown();
+  int unlocks = 0;
+  const ScopedSubscription counting = EventManager::UnlockView.Subscribe(Listener(), [&] { ++unlocks; });
+  GuiWidgetManager::GetInstance()->EnableInput(false);
+  SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("no");
+  EXPECT_TRUE(GuiWidgetManager::GetInstance()->IsInputEnabled());
+  const int whileShown = std::exchange(unlocks, 0);
+  table->OnViewWillDisappear();
+  SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("no");
+  EXPECT_EQ(unlocks, whileShown - 1) << "the sign-in has an unlock of its own";
+}
+
 TEST_F(TableButtonsTest, AnotherRoomsSideBetHasRulesOfItsOwn) {
   SitDown(Regular(5000, 3), "carnivelle");
   Tap("SideBetHelp");
   Sees("the dealer busts");
+  EXPECT_TRUE(Find("Suit")->Get<Renderer>()) << "the cards' own drawings fill the placeholders";
+  EXPECT_TRUE(Has("roomLogo"));
   Seconds(0.6);
   Picture("rules_sidebet_bust");
 }

@@ -3,6 +3,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
+#include "game/videopoker/VPCardAnimController.h"
 #include "game/videopoker/VPPaytableEvaluator.h"
 #include "game/videopoker/widgets/VPPaytableWidget.h"
 #include "game/videopoker/widgets/VPWidgetLayout.h"
@@ -112,7 +113,7 @@ TEST_F(VideoPokerTest, EveryHandShowsWhatIsHeldAndDrawsItsOwnCards) {
   EXPECT_EQ(Shown(hands[0]), "2H 9H KH 5H 3S");
   EXPECT_EQ(Shown(hands[3]), "2H 9H KH 5H JH");
   EXPECT_EQ(All("VPHandWinFrame").size(), 3u);
-  EXPECT_EQ(TextOf("WinCounters"), "3 | Flush | 150 | 1 | Jacks Better | 25");
+  EXPECT_EQ(TextOf("VPPaytableWidgetMulti"), "3 | Flush | 150 | 1 | Jacks Better | 25");
   Picture("poker_five_won");
 
   Tap("handCountButton");
@@ -274,7 +275,7 @@ TEST_F(VideoPokerTest, TheNarrowPaytableShowsThePaysOfTheBet) {
   Until([&] { return building.HasFinished(); });
   TapTimes("BetChangeButton", 4);
   EXPECT_EQ(TextOf("Narrow/NaturalThreeOfAKind"), "Three Kind | 16");
-  Find("Paytable")->SetActive(false);
+  Find("VPPaytableWidget")->SetActive(false);
   narrow->Object()->SetLocalPosition({0, 570, -200});
   Look("poker_narrow", 1);
 }
@@ -309,6 +310,16 @@ TEST_F(VideoPokerTest, ACardKnowsThePointerAndCanGlowAndOneForThePileIsOnlyABack
   const Ref<PokerPlayingCard> ofPile = page->cardFactory->CreateCardForDeck();
   Frames();
   EXPECT_TRUE(ofPile->Back()->IsActive() && !ofPile->Front() && !ofPile->Shadow());
+
+  const Ref<PokerPlayingCard> loose = page->cardFactory->CreateCard(1);
+  const Vector3 place = cards[2]->Object()->WorldPosition() + Vector3(0, 400, -100);
+  loose->Object()->SetLayerBelow(cards[2]->Object()->layer);
+  page->StartTask(VPCardAnimController::coPlayCardDealtAnimation(loose, place));
+  loose->AddButtonCollider(true);
+  Frames(2);
+  TapAt(PointOf(loose->Object()));
+  Until([&] { return loose->isHold; });
+  EXPECT_TRUE(loose->ShowsFront() && loose->Object()->WorldPosition() == place);
 }
 
 TEST_F(VideoPokerTest, TheMainHandPlaysOnWhenTheGridIsDestroyed) {

@@ -10,6 +10,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Account.h"
 #include "game/platform/NativeBridgeManager.h"
@@ -75,7 +76,7 @@ bool IsPageShown() {
   return pages && pages->GetSubview() && !pages->IsTransitioning();
 }
 
-std::pair<Decimal, Decimal> Held() {
+std::pair<Decimal, Decimal> HeldByPlayer() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   return {player->CreditsBalance(), player->LoyaltyBalance()};
 }
@@ -164,6 +165,9 @@ FrameTask CouponManager::coRedeem(Request request) {
     co_return;
   }
 
+  bool wasRepeated = false;
+  const ScopedSubscription watching =
+      NetworkManager::OnNetworkError.Subscribe(*this, [&] { wasRepeated = true; });
   const auto redeemed = co_await GameServer::GetInstance()->Coupon_Redeem(request.code);
   if (redeemed) {
     co_await coShowSuccess(request, redeemed);
@@ -172,7 +176,7 @@ FrameTask CouponManager::coRedeem(Request request) {
     // It may have paid just now: before the server failed, or to a request whose answer was lost.
     if (error == ErrorCode::USED || redeemed.WhyNot().errorCode >= FIRST_SERVER_ERROR)
       StartTask(coFetchBalances());
-    co_await coShowError(request, error);
+    co_await (error == ErrorCode::USED && wasRepeated ? coShowPaid(request) : coShowError(request, error));
   }
 }
 
@@ -192,7 +196,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
           if ((*newer).*balance >= 0) (*balances).*balance = UNTOLD;
         }
       });
-  const std::pair<Decimal, Decimal> heldBefore = Held();
+  const std::pair<Decimal, Decimal> heldBefore = HeldByPlayer();
   co_await coClose(request.parDialog);
   if (amount == 0) co_return;
 
@@ -208,7 +212,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
   OpenGift(isChips, {*this, std::move(fill)});
   co_await accepted;
   // Nor do they know of what the game has added by itself meanwhile, a purchase for one.
-  if (Held() == heldBefore) {
+  if (HeldByPlayer() == heldBefore) {
     EventManager::OnBalancesUpdate(balances);
   } else {
     co_await coFetchBalances();
@@ -218,11 +222,23 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
   isChips ? EventManager::OnUpdateChipDisplay(true, false) : EventManager::OnUpdateLoyaltyDisplay();
 }
 
+/// Its amount went with the answer that was lost.
+FrameTask CouponManager::coShowPaid(Request request) {
+  co_await coClose(request.parDialog);
+  ChoreographyManager::GetInstance()->AddDialogSequence(
+      PromptDialog{.title = Localized("DIALOG_COUPON_TITLE"),
+                   .message = Localized("DIALOG_COUPON_PAID"),
+                   .type = DialogType::Information},
+      IN_THE_QUEUE);
+}
+
 FrameTask CouponManager::coShowError(Request request, ErrorCode error) {
   SetErrors(CurrentCouponErrors() + 1);
   UniversalAnalyticsManager::LogEvent(
       TrackingCommon::CouponRedemptionError,
       {{"st3", ToLower(NameOf(error))}, {"coupon", request.code}, {"couponType", NameOf(request.source)}});
+  if (!request.parDialog)
+    KQLog::LogWarning("Redeem flow error, Parent Dialog is null., showing error dialog");
   co_await coClose(request.parDialog);
   const ErrorRow& row = *std::ranges::find(ERRORS, error, &ErrorRow::error);
   PromptDialog notice{.title = ToUpper(Localized(row.title)),

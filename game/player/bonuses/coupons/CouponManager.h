@@ -44,6 +44,7 @@ class CouponManager : public Manager {
   FrameTask coRedeemAll();
   FrameTask coRedeem(Request request);
   FrameTask coShowSuccess(Request request, std::shared_ptr<CouponRedemption> redeemed);
+  FrameTask coShowPaid(Request request);
   FrameTask coShowError(Request request, ErrorCode error);
 
   std::deque<Request> requests;

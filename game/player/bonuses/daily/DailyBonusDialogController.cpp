@@ -22,7 +22,7 @@ namespace Velmora {
 namespace {
 
 using Self = DailyBonusDialogController;
-using Stage = Self::Stage;
+using Stage = Self::DailyBonusDialogStage;
 
 /// The animator's trigger for each way there is.
 constexpr struct {
@@ -38,7 +38,7 @@ constexpr struct {
     {Stage::Prize, Stage::Sumary, "Prize_To_Summary"},
     {Stage::AdsUpgrade, Stage::Sumary, "AdUpgrade_To_Summary"},
 };
-/// By prize level; higher ones sound like the last.
+/// By prize level; higher ones have none.
 constexpr const char* OPEN_BOX_SOUNDS[] = {"audio/Open_Box_1", "audio/Open_Box_2", "audio/Open_Box_3"};
 constexpr std::string_view VIDEO_WATCHED = DailyBonusClientController::VIDEO_WATCHED_KEY;
 constexpr std::string_view TRY_VIDEO_AGAIN = DailyBonusClientController::TRY_VIDEO_AGAIN_KEY;
@@ -146,7 +146,8 @@ void Self::OfferBoxes() {
       box->ButtonPressedEvent.Subscribe(*this, [this, box] { PickPrize(box); });
     }
   };
-  Client().SelectDailyBonusPrize({*this, release}, [] { Trace("Selecting prize failed"); });
+  Client().SelectDailyBonusPrize({*this, release},
+                                 [] { Trace("Selecting prize failed returning to information page"); });
 }
 
 void Self::PickPrize(Ref<BaseButton> picked) {
@@ -159,7 +160,7 @@ FrameTask Self::coPickPrize(Ref<BaseButton> picked) {
   const DailyBonusPrize prize = state->GetSelectedDailyBonusPrize();
   std::vector<OtherDailyBonusPrize> others = state->GetOtherPrizes();
   picked->Object()->Find("Picked")->SetActive(true);
-  co_await coOpenBox(picked->Object(), {prize.baseChipReward, prize.prizeLevel});
+  co_await coOpenBox(picked->Object(), {prize.baseChipReward, prize.prizeLevel}, true);
 
   for (const Ref<BaseButton>& box : std::vector(pickPrizeButtons)) {
     if (box == picked) continue;
@@ -171,7 +172,7 @@ FrameTask Self::coPickPrize(Ref<BaseButton> picked) {
     const auto drawn = others.begin() + The<Random>().Whole(int(others.size()) - 1);
     const OtherDailyBonusPrize other = *drawn;
     others.erase(drawn);
-    co_await coOpenBox(box->Object(), other);
+    co_await coOpenBox(box->Object(), other, false);
   }
   co_await GameSeconds(BOX_OPEN_DELAY);
 
@@ -182,12 +183,15 @@ FrameTask Self::coPickPrize(Ref<BaseButton> picked) {
   co_await coAdsUpgradeOffer();
 }
 
-FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize) {
+FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize, bool isPicked) {
+  // Only the player's own amount is held back until its chips show.
+  const Ref<RichText> amount = box->Find<RichText>("Reward/PrizeText");
+  if (!isPicked) amount->text = ShortChips(prize.prizeAmount);
   box->Find<Animator>("Box/Transform/GiftBox")->SetTrigger("Open");
   co_await GameSeconds(BOX_OPEN_REVEAL_GIFT);
-  const int sound = std::clamp(prize.prizeLevel, 0, int(std::size(OPEN_BOX_SOUNDS)) - 1);
-  PlayMainSound(OPEN_BOX_SOUNDS[sound]);
-  box->Find<RichText>("Reward/PrizeText")->text = ShortChips(prize.prizeAmount);
+  if (prize.prizeLevel >= 0 && prize.prizeLevel < std::ssize(OPEN_BOX_SOUNDS))
+    PlayMainSound(OPEN_BOX_SOUNDS[prize.prizeLevel]);
+  amount->text = ShortChips(prize.prizeAmount);
   if (const Ref<Sprite> pile = box->Find<Sprite>("Reward/" + std::to_string(prize.prizeLevel))) {
     pile->Object()->SetActive(true);
     pile->color.a = 0;

@@ -47,17 +47,17 @@ class DailyBonusDialogController : public Component {
   void Awake() override;
   void Start() override;
 
-  NAMED_MEMBER_ENUM(Stage, Init, Quest, Pick, Prize, AdsUpgrade, Sumary, Gone);
+  NAMED_MEMBER_ENUM(DailyBonusDialogStage, Init, Quest, Pick, Prize, AdsUpgrade, Sumary, Gone);
 
  private:
   void FillFirstPages();
-  void TransitionToNextDialog(Stage next);
+  void TransitionToNextDialog(DailyBonusDialogStage next);
   void Outro();
 
   void OfferBoxes();
   void PickPrize(Ref<BaseButton> box);
   FrameTask coPickPrize(Ref<BaseButton> picked);
-  FrameTask coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize);
+  FrameTask coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize, bool isPicked);
   FrameTask coAdsUpgradeOffer();
 
   void Finish(bool withUpgrade);
@@ -65,7 +65,7 @@ class DailyBonusDialogController : public Component {
 
   /// The day that it shows; the client goes on to the next when this one is paid.
   std::shared_ptr<DailyBonusState> state;
-  Stage stage = Stage::Init;
+  DailyBonusDialogStage stage = DailyBonusDialogStage::Init;
   CountedLock showing;
   MeterClaim chipClaim, lpClaim;
 };

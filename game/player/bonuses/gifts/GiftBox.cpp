@@ -50,8 +50,9 @@ void GiftBox::Awake() {
 }
 
 void GiftBox::Reset() {
-  StopAllTasks();
   SetBoxActive(false);
+  StopAllTasks();
+  turning.Stop();
   flying.Stop();
   Object()->SetLocalPosition(startingPosition);
   Box->SetLocalAngles(startingRotation);
@@ -87,7 +88,9 @@ void GiftBox::Place(Ref<GiftBoxReward> placed) {
 
 void GiftBox::SetBoxActive(bool active) {
   if (OpenButton) OpenButton->SetButtonEnabled(active);
-  StopIdling();
+  idling.Stop();
+  StopRotation();
+  StopShaking();
   SetActive(IdleEffect, false);
   if (!active || !Object()->IsActiveInScene()) return;
   Box->SetActive(true);
@@ -95,20 +98,43 @@ void GiftBox::SetBoxActive(bool active) {
 }
 
 void GiftBox::StopIdling() {
-  idling.Stop();
+  for (TaskHandle task : {idling, rotating, shaking}) task.Stop();
   turning.Stop();
 }
 
 FrameTask GiftBox::coIdle() {
   co_await GameSeconds(IDLE_DELAY_SECONDS);
   SetActive(IdleEffect, true);
-  while (AutoRotate) {
+  if (AutoRotate) co_return StartRotation();
+  if (!ShakePeriodicallyIfIdle) co_return;
+  co_await GameSeconds(InitialShakeStartDelay);
+  StartShaking();
+}
+
+void GiftBox::StartRotation() {
+  if (!rotating.IsRunning() && !shaking.IsRunning()) rotating = StartTask(coRotate());
+}
+
+void GiftBox::StartShaking() {
+  if (!rotating.IsRunning() && !shaking.IsRunning()) shaking = StartTask(coShake());
+}
+
+void GiftBox::StopShaking() {
+  if (!shaking.IsRunning()) return;
+  shaking.Stop();
+  turning.Stop();
+  StartTask(coResetRotationTo(ShakeRotation()));
+}
+
+FrameTask GiftBox::coRotate() {
+  for (;;) {
     Box->TurnOnOwnAxes(RotationAxis * Box->StepSeconds());
     co_await NextFrame();
   }
-  if (!ShakePeriodicallyIfIdle) co_return;
-  co_await GameSeconds(InitialShakeStartDelay);
-  co_await coStraighten();
+}
+
+FrameTask GiftBox::coShake() {
+  co_await coResetRotationTo(ShakeRotation());
   const Vector3 axis = XAxisShake ? Vector3::Right() : YAxisShake ? Vector3::Up() : Vector3(0, 0, ZAxisShake);
   for (;;) {
     Play(RumbleBeforeOpenSound, 0.1f);
@@ -118,13 +144,15 @@ FrameTask GiftBox::coIdle() {
   }
 }
 
-FrameTask GiftBox::coStraighten() {
-  const Vector3 straight =
-      UseStartingPositionForShakeStartPosition ? startingRotation : OverrideStartingShakeRotation;
-  const Vector3 way = straight - Box->LocalAngles();
+Vector3 GiftBox::ShakeRotation() const {
+  return UseStartingPositionForShakeStartPosition ? startingRotation : OverrideStartingShakeRotation;
+}
+
+FrameTask GiftBox::coResetRotationTo(Vector3 angles) {
+  const Vector3 way = angles - Box->LocalAngles();
   const float degrees = std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)});
   if (degrees == 0) co_return;
-  turning = TurnTo(Box, straight, degrees / ROTATION_RESET_SPEED, Ease::Linear);
+  turning = TurnTo(Box, angles, degrees / ROTATION_RESET_SPEED, Ease::Linear);
   co_await turning;
 }
 
@@ -147,12 +175,11 @@ TaskHandle GiftBox::RevealBox(int index, float revealScale, float revealHoldTime
 FrameTask GiftBox::coSetBoxToOpen(bool isReveal) {
   if (OpenButton) OpenButton->SetButtonEnabled(false);
   StopIdling();
-  co_await coStraighten();
+  co_await coResetRotationTo(ShakeRotation());
   if (Alpha) Alpha->Object()->SetActive(true);
   FadeTo(Alpha, 1, ALPHA_SECONDS);
   if (!isReveal && MoveToScreenCenterBeforeOpening) {
-    co_await FlyBoxToPoint(CENTER_FLY_SECONDS, ScreenUtils::ScreenCenterPosition(),
-                           ScaleMultiplierAfterMove * Box->LocalScale().x);
+    co_await FlyBoxToScreenCenter(CENTER_FLY_SECONDS, ScaleMultiplierAfterMove * Box->LocalScale().x);
   }
   if (!isReveal && ShakeBeforeOpening) {
     Play(RumbleBeforeOpenSound, 0.15f);
@@ -180,6 +207,7 @@ FrameTask GiftBox::coRevealBox(int index, float revealScale, float revealHoldTim
   co_await coBurst(RevealSpecialEffect, RevealSound);
   if (const Ref<GiftBoxReward> fake = index == 1 ? fakeReward1 : fakeReward2)
     co_await fake->coReveal(revealScale, revealHoldTime);
+  if (!Alpha) co_await GameSeconds(ALPHA_SECONDS);
   co_await coLighten();
 }
 
@@ -202,6 +230,10 @@ Tween GiftBox::FlyBoxToPoint(float time, Vector3 point, float finalScale) {
   point.z = Object()->WorldPosition().z;
   return flying = Together({ScaleTo(Box, finalScale, time, Ease::Linear),
                             MoveWorldTo(Object(), point, time, Ease::Linear)});
+}
+
+Tween GiftBox::FlyBoxToScreenCenter(float time, float finalScale) {
+  return FlyBoxToPoint(time, ScreenUtils::ScreenCenterPosition(), finalScale);
 }
 
 FrameTask GiftBox::coFadeBox(float time) {

@@ -53,6 +53,13 @@ class GiftBox : public Component {
 
   /// An active one can be pressed, and shows it.
   void SetBoxActive(bool active);
+  // It spins or it shakes: neither begins while the other goes on.
+  void StartRotation();
+  void StopRotation() { rotating.Stop(); }
+  void StartShaking();
+  /// It comes to rest.
+  void StopShaking();
+  TaskHandle ResetRotationToStart() { return StartTask(coResetRotationTo(startingRotation)); }
   /// Back to how it began, without rewards.
   void Reset();
 
@@ -68,6 +75,7 @@ class GiftBox : public Component {
   /// Shows its first or its second fake reward where it stands.
   TaskHandle RevealBox(int index, float revealScale, float revealHoldTime);
   Tween FlyBoxToPoint(float time, Vector3 point, float finalScale);
+  Tween FlyBoxToScreenCenter(float time, float finalScale);
   /// It is switched off then.
   TaskHandle FadeBox(float time) { return StartTask(coFadeBox(time)); }
 
@@ -77,7 +85,10 @@ class GiftBox : public Component {
   void Place(Ref<GiftBoxReward> placed);
   void StopIdling();
   FrameTask coIdle();
-  FrameTask coStraighten();
+  FrameTask coRotate();
+  FrameTask coShake();
+  Vector3 ShakeRotation() const;
+  FrameTask coResetRotationTo(Vector3 angles);
   FrameTask coSwing(Vector3 angles, float quarterSeconds);
   FrameTask coSetBoxToOpen(bool isReveal);
   FrameTask coFinishOpeningBox(float revealHoldTime, bool includeDoober);
@@ -91,7 +102,7 @@ class GiftBox : public Component {
   Ref<GiftBoxReward> reward, fakeReward1, fakeReward2;
   bool readyToOpen = false, rewardReady = false;
   Vector3 startingPosition, startingRotation, startingScale;
-  TaskHandle idling;
+  TaskHandle idling, rotating, shaking;
   Tween turning, flying;
 };
 

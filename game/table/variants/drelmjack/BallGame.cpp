@@ -18,7 +18,11 @@ namespace Velmora {
 namespace {
 
 constexpr float GRAVITY = 4200, RIM_RADIUS = 100, SPIN_DEGREES_A_SECOND = 100;
-constexpr float THROW_SECONDS = 1, BOUNCE_SECONDS = 0.24f, HINT_SECONDS = 5;
+constexpr float THROW_SECONDS = 1, BOUNCE_SECONDS = 0.24f, HINT_SECONDS = 5, HINT_GROWS_SECONDS = 0.2f;
+/// When a ball counts: a swish after the throw, one that rolls in after the rim.
+constexpr float SWISH_SECONDS = THROW_SECONDS - 0.17f, RIM_IN_SECONDS = 0.07f;
+/// Until the arm strikes.
+constexpr float ARM_SECONDS = 0.5f;
 constexpr float HOP_SECONDS[] = {0.5f, 0.3f, 0.2f};
 /// Between the backboard and the front of the net.
 constexpr int IN_NET_ORDER = 505;
@@ -64,7 +68,7 @@ FrameTask BallGame::coShow() {
   co_await Until([this] { return thrown == SEAT_COUNT; });
   co_await GameSeconds(1.5f);
   DrelmSays(VERDICTS[hits].line, VERDICTS[hits].takes);
-  if (hits == 0) ShowMessage(Localized("BONUS_NO_BASKET"));
+  if (hits == 0) ShowMessage(Localized("BONUS_NO_BASKET"), HINT_GROWS_SECONDS);
   co_await GameSeconds(2);
   co_await WhenAll(shooting);
   co_await coAnimateOut();
@@ -82,7 +86,7 @@ std::vector<BallGame::Shot> BallGame::ChooseShots() const {
 
 FrameTask BallGame::coHint() {
   co_await GameSeconds(HINT_SECONDS);
-  ShowMessage(Localized("BONUS_TAP_A_BALL"));
+  ShowMessage(Localized("BONUS_TAP_A_BALL"), HINT_GROWS_SECONDS);
   PlayDrelmSound("drelmjack_bonus_TapToScore");
 }
 
@@ -93,44 +97,49 @@ FrameTask BallGame::coShoot(int seat, Shot shot) {
   ++thrown;
   hint.Stop();
   HideMessage();
-  ball->Launch();
+  ball->ThrowBall();
 
   const Vector3 middle = hoop->WorldPosition(), rim = RimDirection() * RIM_RADIUS;
+  if (shot == Shot::Swish) StartTask(coPlayNetAnimation(seat, SWISH_SECONDS));
   co_await ball->coFlyTo(shot == Shot::Swish ? middle : middle + rim, THROW_SECONDS);
-  if (shot != Shot::Swish) ball->HitRim();
+  if (shot != Shot::Swish) ball->PlayHitRimEffect();
   if (shot == Shot::Miss) {
     co_await ball->coMiss(middle + RimDirection() * (2 * RIM_RADIUS));
     co_return;
   }
-  if (shot == Shot::RimIn) co_await ball->coFlyTo(middle, BOUNCE_SECONDS);
-  if (shot == Shot::Dunk) {
-    StartTask(coDunk());
-    co_await ball->coFlyTo(middle, 0.5f);
-  } else {
-    netAnimator->Play("swoosh02");
+  if (shot != Shot::Swish) {
+    const bool isDunk = shot == Shot::Dunk;
+    StartTask(isDunk ? coPlayArmAnimation(seat) : coPlayNetAnimation(seat, RIM_IN_SECONDS));
+    co_await ball->coFlyTo(middle, isDunk ? ARM_SECONDS : BOUNCE_SECONDS);
   }
-  Restart(makeBasketEffect);
   co_await ball->coDropThroughNet();
-  Score(seat);
+  ball->PlayPoofEffect(bandColor.WithAlpha(0.5f));
 }
 
-FrameTask BallGame::coDunk() {
+FrameTask BallGame::coPlayNetAnimation(int seat, float waitTime) {
+  co_await GameSeconds(waitTime);
+  netAnimator->Play("swoosh02");
+  Restart(makeBasketEffect);
+  SpawnChips(seat);
+}
+
+FrameTask BallGame::coPlayArmAnimation(int seat) {
   DrelmSays("drelmjack_bonus_slamdunk", 3);
   PlayDrelmSound("drelmjack_bonus_slamdunk_v2");
   arm->Get<DrelmBandColorSetter>()->SetColor(bandColor);
   Restart(arm);
-  co_await GameSeconds(0.5f);
+  co_await GameSeconds(ARM_SECONDS);
   PlayDrelmSound("drelmjack_bonus_rim_bounce");
   netAnimator->Play("ringBounce");
   table->StartTask(table->cameraController->coShakeCamera());
   co_await GameSeconds(0.15f);
   Restart(dunkEffect);
+  SpawnChips(seat);
   co_await GameSeconds(2);
   arm->SetActive(false);
 }
 
-void BallGame::Score(int seat) {
-  Balls[seat]->Poof(bandColor.WithAlpha(0.5f));
+void BallGame::SpawnChips(int seat) {
   const std::int64_t chips = Wager() * HALVES[spawnCount++] / 2;
   totalWinning += chips;
   StartTask(StackOf(seat)->coInstantiateChipsInCenter(chips));
@@ -160,7 +169,7 @@ FrameTask Ball::coFadeBallIn() {
   idleEffect->SetActive(true);
 }
 
-void Ball::Launch() {
+void Ball::ThrowBall() {
   PlayDrelmSound("drelmjack_bonus_swishball");
   idleEffect->SetActive(false);
   Restart(launchEffect);
@@ -169,6 +178,10 @@ void Ball::Launch() {
 
 FrameTask Ball::coBounce() {
   for (const float way : {50, -50, 50, -50}) co_await MoveBy(Object(), Vector3::Up() * way, 0.1f);
+}
+
+Vector3 Ball::GetOffsetFromAngle() {
+  return {float(The<Random>().Whole(-100, 100)), float(The<Random>().Whole(-50, 0)), 0};
 }
 
 FrameTask Ball::coFlyTo(Vector3 destination, float seconds) {
@@ -183,14 +196,14 @@ FrameTask Ball::coFlyTo(Vector3 destination, float seconds) {
   Object()->SetWorldPosition(destination);
 }
 
-void Ball::HitRim() {
+void Ball::PlayHitRimEffect() {
   PlayDrelmSound("drelmjack_bonus_ball_bounce");
   Restart(hitEffect);
 }
 
 FrameTask Ball::coMiss(Vector3 fallOff) {
   PlayDrelmSound("drelmjack_bonus_red_x");
-  ClearTrails();
+  TrailRendererToggle();
   Xeffect->SetParent(Object()->Parent());
   Xeffect->SetActive(true);
   const Vector3 speed = (fallOff - Object()->WorldPosition()) / BOUNCE_SECONDS;
@@ -202,16 +215,16 @@ FrameTask Ball::coMiss(Vector3 fallOff) {
 }
 
 FrameTask Ball::coDropThroughNet() {
-  ClearTrails();
+  TrailRendererToggle();
   Picture()->Get<Renderer>()->sortingOrder = IN_NET_ORDER;
   co_await MoveBy(Picture(), {0, -170, 0}, 0.15f, Ease::Linear);
 }
 
-void Ball::ClearTrails() {
+void Ball::TrailRendererToggle() {
   for (const Ref<Trail>& trail : Object()->AllBelow<Trail>()) trail->time = 0;
 }
 
-void Ball::Poof(Color smoke) {
+void Ball::PlayPoofEffect(Color smoke) {
   Picture()->SetActive(false);
   launchEffect->SetActive(false);
   poofEffect->Find<Renderer>("smoke")->color = smoke;

@@ -31,8 +31,9 @@ class BallGame : public TableBonusGame {
   std::vector<Shot> ChooseShots() const;
   FrameTask coHint();
   FrameTask coShoot(int seat, Shot shot);
-  FrameTask coDunk();
-  void Score(int seat);
+  FrameTask coPlayNetAnimation(int seat, float waitTime);
+  FrameTask coPlayArmAnimation(int seat);
+  void SpawnChips(int seat);
   FrameTask coAnimateOut();
 
   int hits = 0, thrown = 0, spawnCount = 0;
@@ -48,20 +49,22 @@ class Ball : public Component {
   Ref<SceneObject> hitEffect, idleEffect, launchEffect, poofEffect, Xeffect;
 
   FrameTask coFadeBallIn();
-  void Launch();
+  void ThrowBall();
   /// Twice, on the spot.
   FrameTask coBounce();
+  /// By chance: to either side, and towards the player.
+  static Vector3 GetOffsetFromAngle();
   /// To a place of the world, where it is after exactly that time.
   FrameTask coFlyTo(Vector3 destination, float seconds);
-  void HitRim();
+  void PlayHitRimEffect();
   /// Off the rim by way of that place, and in ever lower hops from the table.
   FrameTask coMiss(Vector3 fallOff);
   FrameTask coDropThroughNet();
-  void Poof(Color smoke);
+  void PlayPoofEffect(Color smoke);
 
  private:
   Ref<SceneObject> Picture() const { return Object()->Find("Upright/Ball"); }
-  void ClearTrails();
+  void TrailRendererToggle();
 
   float restingDepth = 0;
 };

@@ -65,7 +65,7 @@ FrameTask DrelmJackSubView::coDealOutCards() {
   co_await coDealHoleCard();
   for (std::size_t next = 1; next < hands.size(); ++next) {
     co_await coSlapAway(hands[next - 1]);
-    handController->dealer->DrawCard(CardNumber(hands[next].cards[0]));
+    handController->dealer->DrawCard(GetValueFromCard(hands[next].cards[0]));
     co_await GameSeconds(DEAL_ANIMATE_INTERVAL() / 2);
     co_await coDealHoleCard();
   }
@@ -73,7 +73,7 @@ FrameTask DrelmJackSubView::coDealOutCards() {
 
 FrameTask DrelmJackSubView::coSlapAway(Blackjack::Hand hand) {
   const Ref<CardList> cards = handController->dealer->cardListController;
-  co_await cards->coRevealCard(CardNumber(hand.cards[1]));
+  co_await cards->coRevealCard(GetValueFromCard(hand.cards[1]));
   StartTask(coShowArmAnimation());
   co_await GameSeconds(0.3f);
   cards->marker->HideHandMarker();
@@ -136,7 +136,12 @@ void DrelmJackSubView::PlayPlayerSweepSound() {
   if (!collectibleController->HasCard()) DrelmSays("drelm_win", 8);
 }
 
-void DrelmJackSubView::PlayDealerSweepSound() { DrelmSays("drelmjack_Lose", 5); }
+void DrelmJackSubView::PlayDealerSweepSound() { StartTask(coPlayPlayerBustSound()); }
+
+FrameTask DrelmJackSubView::coPlayPlayerBustSound() {
+  DrelmSays("drelmjack_Lose", 5);
+  co_await GameSeconds(1.5f);
+}
 
 void DrelmJackSubView::PlayDealerBustSound() {
   if (!collectibleController->HasCard()) DrelmSays("drelm_dealer_bust", 4);

@@ -33,6 +33,7 @@ class DrelmJackSubView : public BlackjackSubView {
   void PlayPlayerSweepSound() override;
   void PlayDealerSweepSound() override;
   void PlayDealerBustSound() override;
+  FrameTask coPlayPlayerBustSound();
   FrameTask coPlayerBJSound() override;
 
  protected:

@@ -138,15 +138,18 @@ TEST_F(CouponTest, ItsBalancesTakeNoPurchaseBack) {
   ExpectSettled(10'000, 100);
 }
 
-TEST_F(CouponTest, OneWhoseAnswerWasLostShowsOnTheMeterAtOnce) {
+TEST_F(CouponTest, OneWhoseAnswerWasLostIsAGiftAndNoRefusal) {
   Start({.level = 3});
   server.Fail({.path = "/analytics", .noAnswer = true});
   Open("coupon/CHIPS");
   ExpectError("SERVER RESPONSE FAILURE");
   ExpectError("Authenticated transaction");
   Tap("OKButton");
-  Sees("ALREADY YOURS");
+  Sees("your gift has arrived");
   Sees("6,000");
+  Seconds(0.6);
+  Picture("coupon_paid");
+  EXPECT_EQ(CouponManager::CurrentCouponErrors(), 0);
 }
 
 TEST_F(CouponTest, OneThatPaidBeforeTheServerFailedShowsOnTheMeter) {

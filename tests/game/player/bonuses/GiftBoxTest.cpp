@@ -87,6 +87,23 @@ TEST_F(GiftBoxTest, ASpinningOneComesToRestWhereItStandsAndFades) {
   EXPECT_FALSE(Has("GiftBox"));
 }
 
+TEST_F(GiftBoxTest, ItSpinsOrShakesButNeverBoth) {
+  box->RotationAxis = {0, 0, 90};
+  Until([&] { return box->Box->LocalAngles() != Vector3(); });
+  box->StartRotation();
+  box->StopShaking();
+  Seconds(1);
+  EXPECT_EQ(box->Box->LocalAngles(), Vector3());
+  box->StartRotation();
+  box->StartShaking();
+  Seconds(1);
+  box->StopRotation();
+  Seconds(1);
+  EXPECT_NEAR(box->Box->LocalAngles().z, 90, 5);
+  Finish(box->ResetRotationToStart());
+  EXPECT_EQ(box->Box->LocalAngles(), Vector3());
+}
+
 TEST_F(GiftBoxTest, APinwheelTellsOnceThatItTurnsAsFastAsItCan) {
   const Ref<Pinwheel> wheel = Find<Pinwheel>("GiftBox");
   int calls = 0;

@@ -184,6 +184,10 @@ TEST_F(DrelmJackTest, ABallThatIsBouncedComesToRestWhereItLay) {
   Until([&] { return ball->Object()->LocalPosition().y > y + 40; });
   Until([&] { return bouncing.HasFinished(); });
   EXPECT_NEAR(ball->Object()->LocalPosition().y, y, 0.1);
+  for (int draw = 0; draw < 500; ++draw) {
+    const Vector3 offset = Ball::GetOffsetFromAngle();
+    ASSERT_TRUE(offset.x >= -100 && offset.x <= 99 && offset.y >= -50 && offset.y <= -1);
+  }
 }
 
 TEST_F(DrelmJackTest, TentsThatWereLeftComeBackAsTents) {
