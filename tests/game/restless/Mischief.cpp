@@ -87,6 +87,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Error playing video", ".mp4", Garbled, WHOLE_RUN},
     {"Error loading user profile image", NAMED},
     {"Error Downloading Sprite Image", NAMED},
+    {"Error loading reward image", NAMED},
+    {"Error loading purchased reward image", NAMED},
     {"Issue downloading assets for Popup", "/liteconfig/content/", FAILED | Late},
     // Bundles come one after the other, so any that is late holds up the popup's own.
     {"Issue downloading assets for Popup", ".bundle", FAILED | Late},
