@@ -261,7 +261,8 @@ TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
   const Ref<GamesView> games = Reaches<GamesView>();
   games->ShouldSpinCard = true;
   const Ref<SceneObject> card = games->Cards().at(0)->Object();
-  Enter(games->Cards()[0]->CardId());
+  Download(games->Cards()[0]->CardId());
+  games->StartTask(games->PlayClosingAnimation());
   Until([&] { return card && card->LocalScale().y > 1.2f; });
 }
 
