@@ -122,6 +122,10 @@ std::string Accounts::BeginSession(const std::string& id) {
   return token;
 }
 
+void Accounts::EndSession(const std::string& id) {
+  Run("UPDATE accounts SET token = NULL WHERE id = ?", {id});
+}
+
 Account Accounts::Open(const std::string& id) {
   const auto row = Run("SELECT player FROM accounts WHERE id = ?", {id});
   if (row.empty()) throw std::runtime_error("There is no account \"" + id + '"');

@@ -40,6 +40,7 @@ class Accounts {
   std::optional<Account> OwnedBy(std::string_view identity);
   /// The new session takes the place of the one before.
   std::string BeginSession(const std::string& id);
+  void EndSession(const std::string& id);
   void Save(const Account& account);
   /// Throws when there is no such account.
   Account Open(const std::string& id);

@@ -11,12 +11,15 @@ namespace Velmora {
 class CrashReports {
  public:
   NAMED_MEMBER_ENUM(Status, Available, Absent, Disabled, NeedsUpdate);
+  enum class LogLevel { Debug, Info, Warning, Error };
 
   virtual ~CrashReports() = default;
 
   /// Before all else. The answer may come on any thread.
   virtual void CheckDependencies(std::function<void(Status)> answer) { answer(Status::Absent); }
 
+  /// How much it says of its own work.
+  virtual void SetLogLevel(LogLevel level) {}
   /// For its statistics of the application's use.
   virtual void SetUserProperty(std::string_view name, const std::string& value) {}
   /// These three go with every report.

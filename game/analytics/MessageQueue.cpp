@@ -46,12 +46,20 @@ void evaluateErrorForClockCorrection(std::string_view error) {
 
 MessageQueue::MessageQueue(RecordService::Stream stream, std::string storageKey,
                            std::function<std::string()> partitionKey)
-    : stream(std::move(stream)), storageKey(std::move(storageKey)), partitionKey(std::move(partitionKey)) {}
+    : stream(std::move(stream)), storageKey(std::move(storageKey)), partitionKey(std::move(partitionKey)) {
+  KQLog::LogWithFilter(
+      KQLog::LogFilter::ANALYTICS,
+      fmt::format("Initializing Storage for {}, which currently has this for data: {} characters.",
+                  this->storageKey, The<KeyValueStore>().GetText(this->storageKey).size()),
+      false);
+}
+
+bool MessageQueue::HasRoomFor(const std::string& line) const {
+  return line.size() + The<KeyValueStore>().GetText(storageKey).size() <= CAPACITY;
+}
 
 void MessageQueue::Add(const std::string& line) {
   const std::string lines = line + The<KeyValueStore>().GetText(storageKey);
-  // Not broadcast: a log that goes to analytics would come back here.
-  if (lines.size() > CAPACITY) return KQLog::LogWarning("Exceeded storage space, ignoring log.", false);
   Store(lines);
   if (lines.size() > BATCH_SIZE) Send();
 }

@@ -21,7 +21,7 @@ class MessageQueue : public Owner {
   MessageQueue(RecordService::Stream stream, std::string storageKey,
                std::function<std::string()> partitionKey);
 
-  /// One that doesn't fit is dropped.
+  bool HasRoomFor(const std::string& line) const;
   void Add(const std::string& line);
   /// All that waits, unless that is under way or the stream rests after a failure.
   void Send();

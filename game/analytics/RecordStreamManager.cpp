@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <stdexcept>
 
+#include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 
@@ -37,8 +38,9 @@ void RecordStreamManager::AddDynamicParameter(const std::string& name, std::func
 void RecordStreamManager::Add(std::vector<Parameter>& parameters, Parameter parameter) {
   for (const auto* known : {&dynamicParameters, &staticParameters}) {
     if (std::ranges::count(*known, parameter.name, &Parameter::name) == 0) continue;
-    throw std::invalid_argument(
-        fmt::format("The key {} has already been added as a parameter.", parameter.name));
+    throw std::invalid_argument(fmt::format("The key {} has already been added as a {} parameter.",
+                                            parameter.name,
+                                            known == &dynamicParameters ? "dynamic" : "static"));
   }
   parameters.push_back(std::move(parameter));
 }
@@ -55,6 +57,8 @@ std::string RecordStreamManager::PartitionKey() const {
 }
 
 std::string RecordStreamManager::LineOf(Json record) const {
+  if (!std::as_const(record)[std::string_view()].Is(Json::Kind::None))
+    throw std::invalid_argument("Key cannot be null");
   for (const auto* parameters : {&dynamicParameters, &staticParameters}) {
     for (const auto& [name, get] : *parameters) {
       if (!std::as_const(record)[name].Is(Json::Kind::None)) {
@@ -69,12 +73,15 @@ std::string RecordStreamManager::LineOf(Json record) const {
       }
     }
   }
-  return record.Write() + '\n';
+  return Replace(record.Write(), "/", "\\/") + '\n';
 }
 
 void RecordStreamManager::Send(Json record) {
   if (!recordQueue && !deliveryQueue) return;
   const std::string line = LineOf(std::move(record));
+  // Not broadcast: a log that goes to analytics would come back here.
+  if ((recordQueue && !recordQueue->HasRoomFor(line)) || (deliveryQueue && !deliveryQueue->HasRoomFor(line)))
+    return KQLog::LogWarning("Exceeded storage space, ignoring log.", false);
   if (recordQueue && RecordStreamDeliveryEnabled) recordQueue->Add(line);
   if (deliveryQueue && DeliveryStreamEnabled) deliveryQueue->Add(line);
 }

@@ -25,7 +25,7 @@ class RecordStreamManager : public Owner {
   /// Whether new records are queued for these.
   bool DeliveryStreamEnabled = false, RecordStreamDeliveryEnabled = true;
 
-  /// Takes an object. Throws when one of its keys is the name of a parameter.
+  /// Takes an object. Throws when a key is empty or a parameter's name; dropped when either queue is full.
   void Send(Json record);
   /// From now on, and every so often; before, only a queue that has become long is sent.
   void SendRecords(float intervalSeconds);

@@ -276,13 +276,13 @@ std::span<const Row<TrackingSlots>> RowsOf(TrackingSlots) {
 }
 
 template <class Id>
-TrackingEvent EventOf(Id id) {
+TrackingEvent EventOf(Id id, std::string_view kind) {
   TrackingEvent event;
   event.eventIdStr = NameOf(id);
   const auto rows = RowsOf(id);
   const auto row = std::ranges::find(rows, id, &Row<Id>::id);
   if (row == rows.end()) {
-    KQLog::LogError(fmt::format("Unable to find {} event with eventId={}", NamesOf(id).Type(), NameOf(id)));
+    KQLog::LogError(fmt::format("Unable to find {} with eventId={}", kind, NameOf(id)));
     return event;
   }
   event.eventName = row->name;
@@ -297,9 +297,9 @@ TrackingEvent EventOf(Id id) {
 
 }  // namespace
 
-TrackingEvent::TrackingEvent(TrackingCommon id) : TrackingEvent(EventOf(id)) {}
-TrackingEvent::TrackingEvent(TrackingBlackjack id) : TrackingEvent(EventOf(id)) {}
-TrackingEvent::TrackingEvent(TrackingSlots id) : TrackingEvent(EventOf(id)) {}
+TrackingEvent::TrackingEvent(TrackingCommon id) : TrackingEvent(EventOf(id, "Anaylytics tracking event")) {}
+TrackingEvent::TrackingEvent(TrackingBlackjack id) : TrackingEvent(EventOf(id, "BlackjackTrackingEvent")) {}
+TrackingEvent::TrackingEvent(TrackingSlots id) : TrackingEvent(EventOf(id, "SlotsTrackingEvent")) {}
 
 void TrackingEvent::Set(std::string_view key, std::string value) {
   const auto known = std::ranges::find(parameters, key, &TrackingParameters::value_type::first);

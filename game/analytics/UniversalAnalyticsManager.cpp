@@ -86,9 +86,12 @@ void UniversalAnalyticsManager::LogEventWithText(TrackingEvent event, std::strin
 
 void UniversalAnalyticsManager::WriteDebugLine(const TrackingEvent& event) const {
   if (!KQLog::IsFilterActive(KQLog::LogFilter::ANALYTICS)) return;
-  std::string line =
-      fmt::format("Analytics Event: id[{}] flags[{}]", event.eventIdStr, NameOf(event.thirdPartyFlags));
-  if (analytic_debug_verbose) {
+  std::vector<std::string> flags;
+  for (const ThirdParty flag : {ThirdParty::ATTRIBUTION, ThirdParty::RECORD_STREAM}) {
+    if (Has(event.thirdPartyFlags, flag)) flags.push_back(NameOf(flag));
+  }
+  std::string line = fmt::format("Analytics Event: id[{}] flags[{}]", event.eventIdStr, Join(flags, "|"));
+  if (analytic_debug_verbose && !event.parameters.empty()) {
     line += " -->\neventName: " + event.eventName;
     for (const auto& [key, value] : event.parameters) line += fmt::format("\n{}: {}", key, value);
   }

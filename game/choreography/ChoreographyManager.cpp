@@ -49,14 +49,14 @@ std::shared_ptr<Sequence> ChoreographyManager::AddDialogSequence(std::string bun
                                                                  const SequenceOptions& options) {
   const auto sequence = NewSequence(options);
   sequence->AppendDialogTerm(std::move(bundle), std::move(path), std::move(ready), options.events);
-  return AddSequence(sequence, options.priority);
+  return Add(sequence, options.priority, "AddDialogSequence");
 }
 
 std::shared_ptr<Sequence> ChoreographyManager::AddDialogSequence(PromptDialog prompt,
                                                                  const SequenceOptions& options) {
   const auto sequence = NewSequence(options);
   sequence->AppendDialogTerm(std::move(prompt), options.events);
-  return AddSequence(sequence, options.priority);
+  return Add(sequence, options.priority, "AddDialogSequence");
 }
 
 void ChoreographyManager::AddTriggerLocationEventResponder(const std::vector<std::string>& locations,

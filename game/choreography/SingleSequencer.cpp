@@ -15,10 +15,11 @@ constexpr double SUPPRESSED_LINE_SECONDS = 120;
 
 }  // namespace
 
-std::shared_ptr<Sequence> SingleSequencer::AddSequence(std::shared_ptr<Sequence> sequence, int priority) {
+std::shared_ptr<Sequence> SingleSequencer::Add(std::shared_ptr<Sequence> sequence, int priority,
+                                               std::string_view operation) {
   waiting.Enqueue(sequence, priority);
   StartNext();
-  Trace(fmt::format("SingleSequencer: AddSequence: with Priority {}", priority));
+  Trace(fmt::format("SingleSequencer: {}: with Priority {}", operation, priority));
   return sequence;
 }
 

@@ -17,7 +17,9 @@ class SingleSequencer : public Manager {
  public:
   /// When it is its turn, it begins inside this call. More terms can be appended to what it answers.
   std::shared_ptr<Sequence> AddSequence(std::shared_ptr<Sequence> sequence,
-                                        int priority = PriorityConfig::LOWEST);
+                                        int priority = PriorityConfig::LOWEST) {
+    return Add(std::move(sequence), priority, "AddSequence");
+  }
 
   /// Holds back this priority and all below it. The level only rises.
   void SuppressChoreographyByPriority(int level = PriorityConfig::SUPPRESS_ALL);
@@ -42,6 +44,8 @@ class SingleSequencer : public Manager {
   int RemoveSequencesByTag(std::string_view tag);
 
  protected:
+  /// `operation` is for the log.
+  std::shared_ptr<Sequence> Add(std::shared_ptr<Sequence> sequence, int priority, std::string_view operation);
   int RemoveViewDependentSequences();
   /// None between two sequences.
   const std::shared_ptr<Sequence>& CurrentSequence() const { return currentSequence; }

@@ -25,6 +25,10 @@ class DebugManager : public Manager {
   void processConfigData(const Json& configuration);
   /// A cheat: holds against the configuration.
   void ToggleDebugFilter(KQLog::LogFilter filter, bool enable);
+  /// Only those that can be switched here count.
+  bool IsDebugFilterActive(KQLog::LogFilter filter) const {
+    return toggles.contains(filter) && KQLog::IsFilterActive(filter);
+  }
 
   void Start() override;
   void OnApplicationPause(bool paused) override;

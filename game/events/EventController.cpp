@@ -20,15 +20,20 @@ std::vector<int> EventController::GetRegisteredIDs(std::string_view name) const 
   return ids;
 }
 
+const EventController::EventObject* EventController::GetEventObject(int id) const {
+  const auto found = registrations.find(id);
+  return found == registrations.end() ? nullptr : &found->second;
+}
+
 void EventController::ExecuteEvent(std::string_view name, const Arguments& arguments) {
   const std::vector<int> called = GetRegisteredIDs(name);
   if (called.empty())
     KQLog::LogError(fmt::format("Can't execute event with name: {} as it's not currently registered.", name));
 
   for (auto id = called.rbegin(); id != called.rend(); ++id) {
-    const auto found = registrations.find(*id);
-    if (found == registrations.end()) continue;  // removed by one before
-    const EventDelegate call = found->second.call;
+    const EventObject* found = GetEventObject(*id);
+    if (!found) continue;  // removed by one before
+    const EventDelegate call = found->call;
     if (!call(arguments)) registrations.erase(*id);
   }
 }

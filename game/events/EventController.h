@@ -18,6 +18,10 @@ class EventController {
   using Arguments = std::array<std::any, 5>;
   /// Answers whether it stays registered.
   using EventDelegate = std::function<bool(const Arguments& arguments)>;
+  struct EventObject {
+    std::string name;
+    EventDelegate call;
+  };
 
   /// Answers a number that no other registration has.
   int RegisterEvent(std::string_view name, EventDelegate call);
@@ -34,18 +38,16 @@ class EventController {
     static_assert(sizeof...(Given) <= std::tuple_size<Arguments>());
     ExecuteEvent(name, {AsAny(std::move(given))...});
   }
+  void ExecuteEvent(std::string_view name, const Arguments& arguments);
 
   /// The oldest first.
   std::vector<int> GetRegisteredIDs(std::string_view name) const;
+  /// None for a number that isn't registered.
+  const EventObject* GetEventObject(int id) const;
   void RemoveEvent(std::string_view name);
   void RemoveAllEvents() { registrations.clear(); }
 
  private:
-  struct Registration {
-    std::string name;
-    EventDelegate call;
-  };
-
   template <class T>
   static std::any AsAny(T value) {
     if constexpr (std::is_convertible_v<T, std::string_view>)
@@ -75,9 +77,8 @@ class EventController {
       }
     };
   }
-  void ExecuteEvent(std::string_view name, const Arguments& arguments);
 
-  std::map<int, Registration> registrations;
+  std::map<int, EventObject> registrations;
   int lastId = 0;
 };
 

@@ -8,14 +8,17 @@ namespace Velmora {
 
 HeartbeatManager::HeartbeatManager(ApiController heartbeat, int intervalSeconds)
     : heartbeat(std::move(heartbeat)), intervalSeconds(intervalSeconds) {
-  EventManager::ApplicationPaused.Subscribe(*this, [this](bool paused) { paused ? Stop() : Start(); });
+  EventManager::ApplicationPaused.Subscribe(*this,
+                                            [this](bool paused) { paused ? Stop() : ResetHeartbeat(false); });
 }
 
-void HeartbeatManager::Start() { ReplaceTask(beat, coBeat()); }
+void HeartbeatManager::Start() {
+  if (!beat.IsRunning()) ResetHeartbeat(false);
+}
 
-void HeartbeatManager::HandleSignOfLife() {
-  EventManager::OnHeartbeatSuccess();
-  Start();
+void HeartbeatManager::ResetHeartbeat(bool stillAuthed) {
+  if (stillAuthed) EventManager::OnHeartbeatSuccess();
+  ReplaceTask(beat, coBeat());
 }
 
 FrameTask HeartbeatManager::coBeat() {

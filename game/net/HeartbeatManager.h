@@ -11,11 +11,10 @@ class HeartbeatManager : public Owner {
   /// Without an interval the session has no heartbeat.
   HeartbeatManager(ApiController heartbeat, int intervalSeconds);
 
-  /// The wait begins anew.
   void Start();
   void Stop() { beat.Stop(); }
-  /// Something else has shown the server that the session is alive.
-  void HandleSignOfLife();
+  /// The wait begins anew; `stillAuthed` when a request has just shown that the session is alive.
+  void ResetHeartbeat(bool stillAuthed);
 
  private:
   FrameTask coBeat();

@@ -9,7 +9,6 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
-#include "game/net/models/Index.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/net/operations/ServerRow.h"
 #include "game/net/requests/AuthenticationProvider.h"
@@ -19,11 +18,6 @@ namespace Velmora {
 namespace {
 
 constexpr const char* SESSION_COUNT_KEY = "SessionCount";
-
-struct DeviceAccountCredentials {
-  std::string id, password;
-  void Describe(ModelTable& table) { MODEL_FIELDS(table, id, password); }
-};
 
 constexpr KQLog::Category TraceAuthentication{KQLog::LogFilter::AUTHENTICATION};
 
@@ -180,7 +174,7 @@ void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAn
     knowsServerTime = true;
     OnGetServerTime.Raise(*time);
   }
-  if (transaction.isAuthenticationRequired && heartbeatManager) heartbeatManager->HandleSignOfLife();
+  if (transaction.isAuthenticationRequired && heartbeatManager) heartbeatManager->ResetHeartbeat(true);
 }
 
 NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
@@ -255,7 +249,9 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
   const bool isRecovered = co_await (how == Recovery::Blackjack ? server->RecoverForBlackjack()
                                      : how == Recovery::Slots   ? server->RecoverForSlotGameAction()
                                                                 : AppRefresh());
-  if (!isRecovered) {
+  if (isRecovered) {
+    KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, Label(*transaction) + " failure recovery complete");
+  } else {
     KQLog::LogError(Label(*transaction) + " recovery failure: FatalFailureEvent will perform reconnect");
   }
   co_return isRecovered;
@@ -302,6 +298,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
         now.Text());
     OnGetServerTime.Raise(now);
   }
+  endpointsIndex = *paths;
   const std::pair<std::string_view, ApiController&> areas[] = {
       {"DeviceInfo", deviceInfo}, {"Heartbeat", heartbeat}, {"Startup", startup}, {"Users", users}};
   for (const auto& [name, area] : areas) area.SetBasePath(paths->GetPath(name));
@@ -312,18 +309,18 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
 }
 
 Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() {
+  TraceAuthentication("Authenticate called, checking for authentication provider. GetRegisteredProvider()");
   if (auto registered = The<AuthenticationProviderFactory>().GetRegisteredProvider()) {
     TraceAuthentication("GetRegisteredProvider() found, calling startup with found auth provider");
     co_return registered;
   }
+  TraceAuthentication("GetRegisteredProvider() did not find an auth provider, getting registration source");
+  TraceAuthentication("Auth Provider found from Registration provider, performing provider.Register()");
   const std::string deviceId = AuthenticationUtils::GetDeviceId();
   const std::string adId = AuthenticationUtils::AdvertisingID();
   TraceAuthentication(fmt::format("DeviceAuthenticationProvider is registering with adid: {} \ndeviceID: {}.",
                                   adId, deviceId));
-  const ServerAnswer<DeviceAccountCredentials> account = co_await ServerCall<DeviceAccountCredentials>(
-      users.Post({"device"}, Json::Object({{"DeviceAdId", adId}, {"DeviceId", deviceId}}))
-          .With(Recovery::None)
-          .WithoutAuthentication());
+  const ServerAnswer<DeviceAccountCredentials> account = co_await users.PostDeviceUser(deviceId, adId);
   if (!account) co_return nullptr;
   DeviceAuthenticationProvider::SaveCredentials(account->password);
   LogLoadEvent("Load_Authenticate");
@@ -331,6 +328,8 @@ Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() 
 }
 
 void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+  TraceAuthentication(
+      "Token Authentication Provider no longer valid, startup is getting a new registered provider.");
   // Only a new connection registers: under a new account the call that is being recovered would be another's.
   const auto identity = The<AuthenticationProviderFactory>().GetRegisteredProvider();
   if (identity) {

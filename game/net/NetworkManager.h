@@ -7,14 +7,14 @@
 #include "engine/value/DateTime.h"
 #include "game/framework/Manager.h"
 #include "game/framework/WorldEvent.h"
-#include "game/net/requests/ApiController.h"
+#include "game/net/models/Index.h"
+#include "game/net/operations/AccountControllers.h"
 #include "game/net/requests/RequestQueue.h"
 #include "game/net/requests/ServerCall.h"
 
 namespace Velmora {
 
 class HeartbeatManager;
-struct Index;
 struct StartUpInfo;
 
 NAMED_ENUM(ConnectionType, Initial, Reconnect);
@@ -72,6 +72,8 @@ class NetworkManager : public Manager {
   /// The same for who waits, with all that hangs on the start-up answer; tells whether it has come to its
   /// end.
   Task<bool> AppRefresh();
+  /// The base path of a game; empty when the server has no such game.
+  std::string GetEndpoint(std::string_view game) const { return endpointsIndex.GetGamesPath(game); }
   bool IsConnected() const { return connected; }
   /// How often this device has started a session.
   int SessionCount() const;
@@ -88,6 +90,8 @@ class NetworkManager : public Manager {
                                       Failure failure, RequestQueue::Place place = RequestQueue::Place::Last);
   /// Forgets all requests: nobody hears of them, and whoever waits for one gets none.
   void Reset();
+  /// The same for the one that is under way.
+  void CancelActiveRequest() { queue.CancelActiveRequest(); }
   /// Whether none is under way, waits to be sent, or to be sent again.
   bool IsQueueEmpty() const { return queue.IsIdle(); }
 
@@ -124,7 +128,9 @@ class NetworkManager : public Manager {
   Task<bool> coRecover(std::shared_ptr<const Transaction> transaction);
 
   RequestQueue queue;
-  ApiController index{"index"}, startup, users, deviceInfo, heartbeat;
+  ApiController index{"index"}, startup, deviceInfo, heartbeat;
+  UsersController users;
+  Index endpointsIndex;
   Owned<HeartbeatManager> heartbeatManager;
   TaskHandle connecting;
   std::optional<Answer<>::Giver> retry;

@@ -1,5 +1,8 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 
+#include <fmt/format.h>
+
+#include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
@@ -8,6 +11,23 @@
 #include "game/net/models/games/Slots.h"
 
 namespace Velmora {
+
+const ApiController* GamesControllers::ByGameName(std::string_view gameName) const {
+  const std::pair<std::string_view, const ApiController&> named[] = {
+      {"Rizazed", rizazed},         {"Rurezozu", rurezozu},   {"FreeBet", freeBet},
+      {"Progressive", progressive}, {"DrelmJack", drelmJack}, {"SingleDeck", singleDeck},
+  };
+  for (const auto& [name, game] : named) {
+    if (EqualIgnoringCase(name, gameName)) return &game;
+  }
+  return nullptr;
+}
+
+const ApiController& GamesControllers::Find(std::string_view gameName) const {
+  if (const ApiController* game = ByGameName(gameName)) return *game;
+  throw std::invalid_argument(fmt::format("Game name ({}) {}must match CommonConfig.GAME_*.", gameName,
+                                          gameName.empty() ? "may not be empty and " : ""));
+}
 
 void GameServer::InitializeDynamicEndpointControllers(const Index& index) {
   if (!index.paths.Size()) {
@@ -32,13 +52,17 @@ void GameServer::InitializeDynamicEndpointControllers(const Index& index) {
       {"SlotsProgressives", progressives},
       {"TermsOfService", termsOfService},
   };
-  const std::pair<std::string_view, ApiController&> games[] = {
-      {"DrelmJackBlackjack", drelmJack}, {"FreeBetBlackjack", freeBet}, {"ProgressiveBlackjack", progressive},
-      {"RizazedSlots", rizazed},         {"RurezozuSlots", rurezozu},   {"SingleDeckBlackjack", singleDeck},
+  const std::pair<std::string_view, ApiController&> gameAreas[] = {
+      {"DrelmJackBlackjack", games.drelmJack},
+      {"FreeBetBlackjack", games.freeBet},
+      {"ProgressiveBlackjack", games.progressive},
+      {"RizazedSlots", games.rizazed},
+      {"RurezozuSlots", games.rurezozu},
+      {"SingleDeckBlackjack", games.singleDeck},
       {"VideoPoker", videoPoker},
   };
   for (const auto& [name, area] : areas) area.SetBasePath(index.GetPath(name));
-  for (const auto& [name, game] : games) game.SetBasePath(index.GetGamesPath(name));
+  for (const auto& [name, game] : gameAreas) game.SetBasePath(index.GetGamesPath(name));
 }
 
 Task<bool> GameServer::RecoverForBlackjack() {

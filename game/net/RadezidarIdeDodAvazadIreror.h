@@ -52,6 +52,20 @@ struct SpinRequest;
 struct SpinResult;
 }  // namespace SlotsModels
 
+/// The server's areas for the machines and the tables.
+struct GamesControllers {
+  ApiController rizazed, rurezozu;
+  BlackjackController<FreeBetGameState> freeBet;
+  BlackjackController<ProgressiveGameState> progressive;
+  BlackjackController<DrelmJackGameState> drelmJack;
+  BlackjackController<SingleDeckGameState> singleDeck;
+
+  /// In any letter case; none for what is no game's name.
+  const ApiController* ByGameName(std::string_view gameName) const;
+  /// The same, but throws `std::invalid_argument`.
+  const ApiController& Find(std::string_view gameName) const;
+};
+
 /// The game's one door to its server: one operation each for whatever the server can do. ServerCall.h tells
 /// how they are called.
 ///
@@ -90,6 +104,10 @@ class RadezidarIdeDodAvazadIreror : public Manager {
                                       Callback<> beforeLinking = {});
   Task<bool> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName, std::string lastName,
                                    Callback<> beforeLinking = {});
+  /// Whether the identity has an account already, and how far that and the device's have come.
+  ServerCall<CredentialsPreview> LinkAccount_GetAssociationPreviewData(std::string_view accessToken) const;
+  ServerCall<CredentialsPreview> LinkAccount_GetAppleAssociationPreviewData(
+      std::string_view jwtAccessToken) const;
   /// The choice: what becomes of the progress on this device.
   ServerCall<CredentialsResponse> LinkAccount_AssociateFacebook(std::string_view accessToken,
                                                                 MigrationStrategy strategy) const;
@@ -105,43 +123,46 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   // at its controller: `server->GetProgressiveController().Hit(roomId)`.
 
   using SingleDeck = BlackjackController<SingleDeckGameState>;
-  TableMove<&SingleDeck::GetState> SingleDeckBlackjack_GetState{singleDeck};
-  TableMove<&SingleDeck::GetRecoveryState> SingleDeckBlackjack_GetRecoveryState{singleDeck};
-  TableMove<&SingleDeck::Deal> SingleDeckBlackjack_Deal{singleDeck};
-  TableMove<&SingleDeck::Hit> SingleDeckBlackjack_Hit{singleDeck};
-  TableMove<&SingleDeck::Stand> SingleDeckBlackjack_Stand{singleDeck};
-  TableMove<&SingleDeck::DoubleDown> SingleDeckBlackjack_DoubleDown{singleDeck};
-  TableMove<&SingleDeck::Split> SingleDeckBlackjack_Split{singleDeck};
-  TableMove<&SingleDeck::Insurance> SingleDeckBlackjack_Insurance{singleDeck};
+  TableMove<&SingleDeck::GetState> SingleDeckBlackjack_GetState{games.singleDeck};
+  TableMove<&SingleDeck::GetRecoveryState> SingleDeckBlackjack_GetRecoveryState{games.singleDeck};
+  TableMove<&SingleDeck::Deal> SingleDeckBlackjack_Deal{games.singleDeck};
+  TableMove<&SingleDeck::Hit> SingleDeckBlackjack_Hit{games.singleDeck};
+  TableMove<&SingleDeck::Stand> SingleDeckBlackjack_Stand{games.singleDeck};
+  TableMove<&SingleDeck::DoubleDown> SingleDeckBlackjack_DoubleDown{games.singleDeck};
+  TableMove<&SingleDeck::Split> SingleDeckBlackjack_Split{games.singleDeck};
+  TableMove<&SingleDeck::Insurance> SingleDeckBlackjack_Insurance{games.singleDeck};
   TableMove<&SingleDeck::AcknowledgeSwingResolution> SingleDeckBlackjack_AcknowledgeSwingResolution{
-      singleDeck};
+      games.singleDeck};
 
   using FreeBet = BlackjackController<FreeBetGameState>;
-  TableMove<&FreeBet::GetState> FreeBetBlackjack_GetState{freeBet};
-  TableMove<&FreeBet::GetRecoveryState> FreeBetBlackjack_GetRecoveryState{freeBet};
-  TableMove<&FreeBet::Deal> FreeBetBlackjack_Deal{freeBet};
-  TableMove<&FreeBet::Hit> FreeBetBlackjack_Hit{freeBet};
-  TableMove<&FreeBet::Stand> FreeBetBlackjack_Stand{freeBet};
-  TableMove<&FreeBet::DoubleDown> FreeBetBlackjack_DoubleDown{freeBet};
-  TableMove<&FreeBet::Split> FreeBetBlackjack_Split{freeBet};
-  TableMove<&FreeBet::Insurance> FreeBetBlackjack_Insurance{freeBet};
-  TableMove<&FreeBet::AcknowledgeSwingResolution> FreeBetBlackjack_AcknowledgeSwingResolution{freeBet};
+  TableMove<&FreeBet::GetState> FreeBetBlackjack_GetState{games.freeBet};
+  TableMove<&FreeBet::GetRecoveryState> FreeBetBlackjack_GetRecoveryState{games.freeBet};
+  TableMove<&FreeBet::Deal> FreeBetBlackjack_Deal{games.freeBet};
+  TableMove<&FreeBet::Hit> FreeBetBlackjack_Hit{games.freeBet};
+  TableMove<&FreeBet::Stand> FreeBetBlackjack_Stand{games.freeBet};
+  TableMove<&FreeBet::DoubleDown> FreeBetBlackjack_DoubleDown{games.freeBet};
+  TableMove<&FreeBet::Split> FreeBetBlackjack_Split{games.freeBet};
+  TableMove<&FreeBet::Insurance> FreeBetBlackjack_Insurance{games.freeBet};
+  TableMove<&FreeBet::AcknowledgeSwingResolution> FreeBetBlackjack_AcknowledgeSwingResolution{games.freeBet};
 
   using DrelmJack = BlackjackController<DrelmJackGameState>;
-  TableMove<&DrelmJack::GetState> DrelmJackBlackjack_GetState{drelmJack};
-  TableMove<&DrelmJack::GetRecoveryState> DrelmJackBlackjack_GetRecoveryState{drelmJack};
-  TableMove<&DrelmJack::Deal> DrelmJackBlackjack_Deal{drelmJack};
-  TableMove<&DrelmJack::Hit> DrelmJackBlackjack_Hit{drelmJack};
-  TableMove<&DrelmJack::Stand> DrelmJackBlackjack_Stand{drelmJack};
-  TableMove<&DrelmJack::DoubleDown> DrelmJackBlackjack_DoubleDown{drelmJack};
-  TableMove<&DrelmJack::Split> DrelmJackBlackjack_Split{drelmJack};
-  TableMove<&DrelmJack::Insurance> DrelmJackBlackjack_Insurance{drelmJack};
-  TableMove<&DrelmJack::AcknowledgeSwingResolution> DrelmJackBlackjack_AcknowledgeSwingResolution{drelmJack};
+  TableMove<&DrelmJack::GetState> DrelmJackBlackjack_GetState{games.drelmJack};
+  TableMove<&DrelmJack::GetRecoveryState> DrelmJackBlackjack_GetRecoveryState{games.drelmJack};
+  TableMove<&DrelmJack::Deal> DrelmJackBlackjack_Deal{games.drelmJack};
+  TableMove<&DrelmJack::Hit> DrelmJackBlackjack_Hit{games.drelmJack};
+  TableMove<&DrelmJack::Stand> DrelmJackBlackjack_Stand{games.drelmJack};
+  TableMove<&DrelmJack::DoubleDown> DrelmJackBlackjack_DoubleDown{games.drelmJack};
+  TableMove<&DrelmJack::Split> DrelmJackBlackjack_Split{games.drelmJack};
+  TableMove<&DrelmJack::Insurance> DrelmJackBlackjack_Insurance{games.drelmJack};
+  TableMove<&DrelmJack::AcknowledgeSwingResolution> DrelmJackBlackjack_AcknowledgeSwingResolution{
+      games.drelmJack};
 
-  const SingleDeck& GetSingleDeckController() const { return singleDeck; }
-  const FreeBet& GetFreeBetController() const { return freeBet; }
-  const DrelmJack& GetDrelmJackController() const { return drelmJack; }
-  const auto& GetProgressiveController() const { return progressive; }
+  const SingleDeck& GetSingleDeckController() const { return games.singleDeck; }
+  const FreeBet& GetFreeBetController() const { return games.freeBet; }
+  const DrelmJack& GetDrelmJackController() const { return games.drelmJack; }
+  const auto& GetProgressiveController() const { return games.progressive; }
+  const ApiController& GetRizazedController() const { return games.rizazed; }
+  const GamesControllers& Games() const { return games; }
 
   // Video poker is called at its controller, too.
   const VideoPokerController& GetVideoPokerController() const { return videoPoker; }
@@ -214,7 +235,8 @@ class RadezidarIdeDodAvazadIreror : public Manager {
  private:
   using Link = std::function<ServerCall<CredentialsResponse>(const CredentialsPreview&)>;
   Task<bool> coRefreshStrip(bool allowRecovery);
-  Task<bool> coAssociate(ServerCall<CredentialsPreview> previewCall, Link link, Callback<> beforeLinking);
+  Task<bool> coAssociate(std::string service, ServerCall<CredentialsPreview> previewCall, Link link,
+                         Callback<> beforeLinking);
 
   struct Machine;
   std::optional<Machine> FindMachine(std::string_view gameName) const;
@@ -225,11 +247,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   ApiController balances, bonus, bonusGames, challenges, collectibles, coupon, credentials, dailyBonus,
       friends, hourlyWheelBonus, loyaltyTimer, progressives, purchase, rewards, termsOfService,
       washStateFreeChips;
-  ApiController rizazed, rurezozu;
-  SingleDeck singleDeck;
-  FreeBet freeBet;
-  DrelmJack drelmJack;
-  BlackjackController<ProgressiveGameState> progressive;
+  GamesControllers games;
   VideoPokerController videoPoker;
 
   std::shared_ptr<const std::vector<StripFriend>> stripFriendList;

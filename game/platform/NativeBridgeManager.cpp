@@ -44,6 +44,12 @@ void NativeBridgeManager::OnAppLaunchByDeepLink(const std::string& link) {
   }
 }
 
+void NativeBridgeManager::OnFBDeeplink(const std::string& link) {
+  KQLog::Log(fmt::format("NativeBridgeManager:OnFBDeeplink(): DeeplinkPath found is {} characters long",
+                         link.size()));
+  if (!link.empty()) OnAppLaunchByDeepLink(link);
+}
+
 void NativeBridgeManager::OnApplicationPause(bool paused) {
   applicationActive = !paused;
   (paused ? appResignActiveEvent : appBecameActiveEvent).Raise();

@@ -26,7 +26,7 @@ class NativeBridgeManager : public Component {
   /// Of several links that come before the start is over only the last counts.
   void OnAppLaunchByDeepLink(const std::string& link);
   /// A link that the social network has opened the game with.
-  void OnFBDeeplink(const std::string& link) { OnAppLaunchByDeepLink(link); }
+  void OnFBDeeplink(const std::string& link);
   bool IsApplicationActive() const { return applicationActive; }
 
   /// The store that this build is for, as analytics names it.
@@ -35,6 +35,7 @@ class NativeBridgeManager : public Component {
   static float DeviceVolume() { return 1; }
   /// 10.3 of "Android OS 10.3.1"; 0 when it isn't known.
   static float OSMajorMinorVersion();
+  static int OSMajorVersion() { return int(OSMajorMinorVersion()); }
 
   void Awake() override;
   void OnApplicationPause(bool paused) override;

@@ -100,10 +100,10 @@ FrameTask SlotsSubView::ShowAllPaylineWin(SpinOutcome result) {
 
 std::string SlotsSubView::WinLevel(const SlotsModels::WinCelebrationThresholds& thresholds, std::int64_t win,
                                    int wagerPerLine, int paylines) {
-  const auto bound = [&](const SlotsModels::CelebrationThreshHold& entry) {
+  const auto bound = [&](const SlotsModels::CelebrationThreshHolds& entry) {
     return std::int64_t(entry.threshHold / paylines) * wagerPerLine;
   };
-  const SlotsModels::CelebrationThreshHold *lowestAbove = nullptr, *highest = nullptr;
+  const SlotsModels::CelebrationThreshHolds *lowestAbove = nullptr, *highest = nullptr;
   for (const auto& entry : thresholds.entries) {
     if (win < bound(entry) && (!lowestAbove || bound(entry) < bound(*lowestAbove))) lowestAbove = &entry;
     if (!highest || bound(entry) > bound(*highest)) highest = &entry;

@@ -41,6 +41,8 @@ void SocialNetworkAuthenticationProvider::AddHeaders(HttpHeaders& headers) const
   }
 }
 
+void SocialNetworkAuthenticationProvider::ClearSavedCredentials() { Log("is clearing saved credentials"); }
+
 void SocialNetworkAuthenticationProvider::PlayerAuthenticationFailed() {
   Log("authentication failed :-(");
   AuthManager::GetInstance()->PlayerAuthenticationFatalFailure();

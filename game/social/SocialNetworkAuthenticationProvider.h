@@ -10,6 +10,7 @@ class SocialNetworkAuthenticationProvider : public IAuthenticationProvider {
   static std::shared_ptr<IAuthenticationProvider> CreateRegistered();
 
   void AddHeaders(HttpHeaders& headers) const override;
+  void ClearSavedCredentials() override;
   void PlayerAuthenticationFailed() override;
 };
 

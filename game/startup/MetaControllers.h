@@ -10,12 +10,18 @@ namespace Velmora {
 class MetaControllers : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }
+  static Ref<MetaControllers> GetInstance() { return Manager::GetInstance<MetaControllers>(); }
+  bool ControllersInitialized() const { return hasControllers; }
 
   void Start() override {
     Manager::Start();
+    hasControllers = true;
     BlackjackProgressiveController::GetInstance();
     JourneyController::GetInstance();
   }
+
+ private:
+  bool hasControllers = false;
 };
 
 }  // namespace Velmora

@@ -62,9 +62,11 @@ void TutorialManager::Update() {
 
 FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   const Ref<SceneObject> target = data.target;
-  const bool isCovered = DialogManager::GetInstance()->IsDialogVisible() ||
-                         TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay();
-  if (!target || (isCovered && !data.onTopOfDialogs)) co_return;
+  const auto isCovered = [&] {
+    return !data.onTopOfDialogs && (DialogManager::GetInstance()->IsDialogVisible() ||
+                                    TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay());
+  };
+  if (!target || isCovered()) co_return;
   Scenery scenery;
   const Vector3 middle = target->WorldPosition();
   const Ref<SceneObject> shroud =
@@ -82,7 +84,7 @@ FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
 
   const int tapsBefore = taps;
   co_await coFade(shroud, SHROUD_ALPHA);
-  co_await Until([=, this] { return taps != tapsBefore || !target || !target->IsActiveInScene(); });
+  co_await Until([&] { return taps != tapsBefore || !target || !target->IsActiveInScene() || isCovered(); });
   co_await coFade(shroud, 0);
 }
 

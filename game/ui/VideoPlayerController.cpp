@@ -79,8 +79,9 @@ void VideoPlayerController::InitWithError() {
 void VideoPlayerController::Prepare() {
   SetActive(display, true);
   SetActive(errorDisplay, false);
-  if (associatedVideoPlayer->IsPrepared()) return OnPrepared();
-  associatedVideoPlayer->Prepare();
+  if (!associatedVideoPlayer->IsPrepared()) return associatedVideoPlayer->Prepare();
+  KQLog::LogWithFilter(KQLog::LogFilter::VIDEOADS, "VideoPlayer Prepared handler called with null");
+  OnPrepared();
 }
 
 void VideoPlayerController::OnPrepared() {

@@ -7,7 +7,7 @@ namespace Velmora {
 /// What Jacks or Better pays, for showing it. What a hand has won is the server's to say.
 class VPPaytableEvaluator {
  public:
-  static Paytable GetJacksOrBetterPaytable();
+  static Paytable GetJacksOrBetterPaytable() { return Paytable::JacksOrBetter(); }
   const Paytable& GetPaytable() const { return paytable; }
   /// None when none of them pays.
   const WinPayInfo* GetBestWinPayInfo(const std::vector<HandWinType>& winTypes) const;

@@ -121,6 +121,7 @@ FrameTask NetworkEventHandler::coHideWaitingAlert(Callback<> dismissed) {
 }
 
 void NetworkEventHandler::OnNetworkRequestStart() {
+  networkRequestCancelled = false;
   // One that was forgotten may have left its own warning.
   if (!isWarningVisible) {
     previousWaitingAlert = waitingAlert ? std::optional(waitingLook) : std::nullopt;
@@ -179,6 +180,7 @@ FrameTask NetworkEventHandler::coWatchRequest() {
 FrameTask NetworkEventHandler::coRestartInstead(Ref<Dialog> delayDialog) {
   Trace("User decided to cancel server request");
   UniversalAnalyticsManager::LogEvent(TrackingCommon::NetworkDelayRestart);
+  networkRequestCancelled = true;
   NetworkManager::GetInstance()->Reset();
   co_await UntilClosed(delayDialog);
   NetworkManager::RestoreNetwork();

@@ -34,6 +34,8 @@ class NetworkEventHandler : public Manager {
   void ShowAccountResetDialog();
   /// Connects anew if it must, or if the connection is lost, and goes home.
   void RestartSession(bool forceReconnect, Callback<> connectFinished = {});
+  /// The player has given the last request up, and chosen to restart.
+  bool WasNetworkRequestCancelled() const { return networkRequestCancelled; }
 
  private:
   void ShowWaitingAlert(const WaitingAlertLook& look, const Callback<Ref<Dialog>>& ready = {});
@@ -68,7 +70,7 @@ class NetworkEventHandler : public Manager {
   TaskHandle watch;
   /// The alert that was up when it began.
   std::optional<WaitingAlertLook> previousWaitingAlert;
-  bool isWarningVisible = false;
+  bool isWarningVisible = false, networkRequestCancelled = false;
   Ref<Dialog> delayDialog;
 
   std::map<std::string, TaskHandle> blocking;  // by the dialogs' titles

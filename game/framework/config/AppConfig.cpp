@@ -31,17 +31,27 @@ AppConfig ReadSettings(std::string_view text) {
   return config;
 }
 
+std::string TextOf(const DataFolder& folder, const std::string& name) {
+  const std::optional<std::string> text = folder.Read(name);
+  if (!text) {
+    LogLine(
+        "[ConfigManager] Missing AppConfig.json from StreamingAssets folder. Defaulting to PROD values via "
+        "Resources folder. Try resetting your environment if this was unintended.");
+  }
+  return text.value_or("");
+}
+
 std::optional<AppConfig> ReadShipped() {
   if (!World::Get().Has<DataFolders>()) return {};
   const DataFolder& folder = The<DataFolders>().shipped;
   KeyValueStore& store = The<KeyValueStore>();
   std::string name = store.GetText(OTHER_FILE_KEY, FILE_NAME);
   try {
-    std::string text = folder.Read(name).value_or("");
+    std::string text = TextOf(folder, name);
     if (text.empty() && store.Has(OTHER_FILE_KEY)) {
       store.Delete(OTHER_FILE_KEY);
       name = FILE_NAME;
-      text = folder.Read(name).value_or("");
+      text = TextOf(folder, name);
     }
     if (!text.empty()) {
       LogLine("[ConfigManager] Loading configuration from StreamingAssets/" + name);
@@ -89,6 +99,7 @@ const AppConfig& ConfigManager::Config() {
   if (!config) {
     const std::optional<std::string> builtIn = The<Resources>().Text("AppConfig");
     if (!builtIn) throw std::runtime_error("AppConfig.json not found.");
+    LogLine("ConfigManager: Loading configuration from Resources/AppConfig.json");
     config = ReadSettings(*builtIn);
   }
   return *config;

@@ -9,6 +9,9 @@
 namespace Velmora {
 namespace {
 
+/// So far above a context its parent may stand.
+constexpr int MOST_LEVELS = 100;
+
 struct FirstContext {
   Ref<ModularContextView> view;
 };
@@ -64,8 +67,10 @@ void ModularContextView::FindParentContext() {
   Ref<ModularContextView>& first = The<FirstContext>().view;
   if (!first) first = this;
   if (first == Ref<ModularContextView>(this)) return;
-  const Ref<SceneObject> above = Object()->Parent();
-  const auto parent = above ? above->Above<ModularContextView>() : nullptr;
+  Ref<ModularContextView> parent;
+  Ref<SceneObject> above = Object()->Parent();
+  for (int level = 0; above && !parent && level < MOST_LEVELS; ++level, above = above->Parent())
+    parent = above->Get<ModularContextView>();
   if (!parent) throw std::logic_error(Object()->name + " context couldn't find parent context");
   binder.parent = &parent->binder;
 }

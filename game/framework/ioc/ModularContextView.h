@@ -25,6 +25,8 @@ class ModularContextView : public Component {
   /// All modules bind, then all that they have bound can be had, then all do what they have to do after it.
   void StartContext(bool autoLaunch);
   void LaunchContext();
+  bool IsContextStarted() const { return isStarted; }
+  bool IsContextLaunched() const { return isLaunched; }
 
   const InjectionBinder& Services() const { return binder; }
   /// Gives a component the mediators that are bound to its class; at the start, if that is still to come.

@@ -1,12 +1,12 @@
 #include "game/framework/scene/CameraManager.h"
 
-#include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/world/World.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/framework/scene/Sprite2DUtils.h"
 
 namespace Velmora {
 namespace {
@@ -77,14 +77,17 @@ void CameraManager::FadeToClear(float fadeTime, bool destroyOnCompletion, Callba
 FrameTask CameraManager::coFade(float alpha, float fadeTime, bool destroyOnCompletion, Callback<> callback) {
   const Ref<SceneObject> fading = fadeColor;
   const Ref<Renderer> color = fading ? fading->Get<Renderer>() : Ref<Renderer>();
-  bool completed = true;
+  const int number = ++fades;
+  stepping.Stop();
   if (color && fadeTime > 0) {
-    completed = co_await FadeTo(color, alpha, fadeTime, Ease::Linear).OnRealTime();
+    const TaskHandle steps = stepping =
+        StartTask(Sprite2DUtils::Fade(color, alpha, fadeTime, CommonConfig::CAMERA_FADE_INTERVAL));
+    co_await steps;
   } else if (color) {
     color->color.a = alpha;
   }
   // Another fade may have taken over meanwhile.
-  if (completed && destroyOnCompletion) Destroy(fading);
+  if (number == fades && destroyOnCompletion) Destroy(fading);
   callback();
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/tasks/Callback.h"
+#include "engine/tasks/TaskHandle.h"
 #include "game/framework/Manager.h"
 
 namespace Velmora {
@@ -36,6 +37,8 @@ class CameraManager : public Manager {
   FrameTask coFade(float alpha, float fadeTime, bool destroyOnCompletion, Callback<> callback);
 
   Ref<SceneObject> fadeColor;
+  TaskHandle stepping;
+  int fades = 0;
 };
 
 }  // namespace Velmora

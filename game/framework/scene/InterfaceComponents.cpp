@@ -64,8 +64,9 @@ void SolvantaBoolDataSource::Describe(ClassTable& table) {
 
 void SceneObject1to2Multiplexor::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&SceneObject1to2Multiplexor::boolSourceA, &SceneObject1to2Multiplexor::sceneObjectsForAFalse,
-               &SceneObject1to2Multiplexor::sceneObjectsForATrue>();
+  table
+      .Fields<&SceneObject1to2Multiplexor::boolSourceA, &SceneObject1to2Multiplexor::sceneObjectsForAFalse,
+              &SceneObject1to2Multiplexor::sceneObjectsForATrue, &SceneObject1to2Multiplexor::checkOnAwake>();
   table.Operations<&SceneObject1to2Multiplexor::CheckSources>();
 }
 
@@ -73,6 +74,11 @@ void SceneObject1to2Multiplexor::CheckSources() {
   const bool a = Ask(boolSourceA);
   Show(sceneObjectsForAFalse, !a);
   Show(sceneObjectsForATrue, a);
+}
+
+void SceneObject1to2Multiplexor::Awake() {
+  Component::Awake();
+  if (checkOnAwake) CheckSources();
 }
 
 void SceneObject1to2Multiplexor::OnEnable() {
@@ -86,7 +92,8 @@ void SceneObject2to4Multiplexor::Describe(ClassTable& table) {
                &SceneObject2to4Multiplexor::sceneObjectsForAFalseBFalse,
                &SceneObject2to4Multiplexor::sceneObjectsForAFalseBTrue,
                &SceneObject2to4Multiplexor::sceneObjectsForATrueBFalse,
-               &SceneObject2to4Multiplexor::sceneObjectsForATrueBTrue>();
+               &SceneObject2to4Multiplexor::sceneObjectsForATrueBTrue,
+               &SceneObject2to4Multiplexor::checkOnAwake>();
   table.Operations<&SceneObject2to4Multiplexor::CheckSources>();
 }
 
@@ -103,6 +110,11 @@ void SceneObject2to4Multiplexor::CheckSources() {
       if (object && std::find(picked.begin(), picked.end(), object) == picked.end()) object->SetActive(false);
     }
   }
+}
+
+void SceneObject2to4Multiplexor::Awake() {
+  Component::Awake();
+  if (checkOnAwake) CheckSources();
 }
 
 void SceneObject2to4Multiplexor::OnEnable() {

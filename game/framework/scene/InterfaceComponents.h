@@ -59,7 +59,9 @@ class SceneObject1to2Multiplexor : public Component {
   static void Describe(ClassTable& table);
   Ref<SolvantaBoolDataSource> boolSourceA;
   std::vector<Ref<SceneObject>> sceneObjectsForAFalse, sceneObjectsForATrue;
+  bool checkOnAwake = true;
   void CheckSources();
+  void Awake() override;
   void OnEnable() override;
 };
 
@@ -70,7 +72,9 @@ class SceneObject2to4Multiplexor : public Component {
   Ref<SolvantaBoolDataSource> boolSourceA, boolSourceB;
   std::vector<Ref<SceneObject>> sceneObjectsForAFalseBFalse, sceneObjectsForAFalseBTrue,
       sceneObjectsForATrueBFalse, sceneObjectsForATrueBTrue;
+  bool checkOnAwake = true;
   void CheckSources();
+  void Awake() override;
   void OnEnable() override;
 };
 

@@ -51,8 +51,8 @@ void MaterialOverrideController::SetAlpha(float alpha) {
   }
 }
 
-std::vector<Ref<Renderer>> MaterialOverrideController::Renderers() const {
-  return hasChildren ? Object()->AllBelow<Renderer>(Inactive::Include) : Object()->All<Renderer>();
+std::vector<Ref<Renderer>> MaterialOverrideController::Renderers(Inactive inactive) const {
+  return hasChildren ? Object()->AllBelow<Renderer>(inactive) : Object()->All<Renderer>();
 }
 
 void MaterialOverrideController::UpdatePropertyBlock() {
@@ -94,7 +94,7 @@ void MaterialOverrideController::Update() {
 
 void MaterialOverrideController::OnDisable() {
   Component::OnDisable();
-  for (const Ref<Renderer>& renderer : Renderers()) renderer->overrides = {};
+  for (const Ref<Renderer>& renderer : Renderers(Inactive::Include)) renderer->overrides = {};
 }
 
 void MaterialOverrideController::OnChildrenChanged() {

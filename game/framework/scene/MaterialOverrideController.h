@@ -50,7 +50,7 @@ class MaterialOverrideController : public Component {
 
  private:
   FrameTask coUpdateNextFrame();
-  std::vector<Ref<Renderer>> Renderers() const;
+  std::vector<Ref<Renderer>> Renderers(Inactive inactive = Inactive::Skip) const;
 };
 
 }  // namespace Velmora

@@ -19,6 +19,8 @@ constexpr std::string_view PLACEHOLDER_PREFIX = "NP-";
 /// How far from the main camera the interface's things over the table stand.
 constexpr float OVER_TABLE_DISTANCE = 200;
 
+std::string PathOf(Ref<SceneObject> object) { return object ? object->Path() : ""; }
+
 /// Grows from nothing until it holds all that was added.
 struct Frame {
   float left = std::numeric_limits<float>::infinity(), bottom = left, right = -left, top = -left;
@@ -28,6 +30,7 @@ struct Frame {
     bottom = std::min(bottom, point.y), top = std::max(top, point.y);
   }
   bool IsEmpty() const { return left > right; }
+  Vector2 Size() const { return IsEmpty() ? Vector2() : Vector2(right - left, top - bottom); }
 };
 
 /// The part of the world's picture plane that they cover.
@@ -69,14 +72,40 @@ Ref<SceneObject> SceneObjectUtils::GetChildSceneObjectByName(Ref<SceneObject> pa
 
 Ref<SceneObject> SceneObjectUtils::GetObjectInHierarchy(Ref<SceneObject> parent, std::string_view path) {
   const Ref<SceneObject> found = GetChildSceneObjectByName(parent, path);
-  if (!found) LogMissing(parent, path);
+  if (!found) {
+    KQLog::LogError(
+        fmt::format("GameObject {} couldn't find component at name: {}, please check that it's correct!",
+                    PathOf(parent), path));
+  }
   return found;
 }
 
-void SceneObjectUtils::LogMissing(Ref<SceneObject> parent, std::string_view path) {
+Ref<SceneObject> SceneObjectUtils::GetChild(Ref<SceneObject> parent, std::string_view path) {
+  if (parent) return parent->Find(path);
   KQLog::LogError(
-      fmt::format("GameObject {} couldn't find component at name: {}, please check that it's correct!",
-                  parent ? parent->Path() : "", path));
+      fmt::format("[GameObjectUtils] GetChildGameObjectByName: Can't get child GameObject at path[{}] "
+                  "because provided parent GameObject is NULL!",
+                  path));
+  return {};
+}
+
+void SceneObjectUtils::LogMissingObject(std::string_view type, Ref<SceneObject> parent) {
+  KQLog::LogError(
+      fmt::format("Failed to retrieve component of type: {} from object: {}", type, PathOf(parent)));
+}
+
+void SceneObjectUtils::LogMissingComponent(std::string_view type, Ref<SceneObject> parent,
+                                           std::string_view path) {
+  KQLog::LogError(
+      fmt::format("[GameObjectUtils] GetComponentInHierarchy: Failed to retrieve component of type[{}] from "
+                  "child at path[{}] under parent gameObject[{}]",
+                  type, path, PathOf(parent)));
+}
+
+void SceneObjectUtils::ResetSceneObject(Ref<SceneObject> object) {
+  object->SetLocalPosition({});
+  object->SetLocalScale({1, 1, 1});
+  object->SetLocalRotation({});
 }
 
 void SceneObjectUtils::SetActiveRecursively(Ref<SceneObject> object, bool active) {
@@ -146,6 +175,12 @@ bool SceneObjectUtils::IsVisible(Ref<SceneObject> object) {
   return rect.x <= screen.x && rect.Right() >= 0 && rect.y <= screen.y && rect.Top() >= 0;
 }
 
+Vector2 SceneObjectUtils::GetBoundSize(Ref<SceneObject> object) {
+  Frame frame = FrameOf(object->AllBelow<Renderer>());
+  if (!object->Get<Renderer>()) frame.Add(object->WorldPosition());
+  return frame.Size();
+}
+
 Vector2 SceneObjectUtils::GetTextBoundsSize(Ref<SceneObject> object) {
   Frame frame;
   frame.Add({});
@@ -155,7 +190,7 @@ Vector2 SceneObjectUtils::GetTextBoundsSize(Ref<SceneObject> object) {
     frame.Add(text->LocalBounds().Min());
     frame.Add(text->LocalBounds().Max());
   }
-  return {frame.right - frame.left, frame.top - frame.bottom};
+  return frame.Size();
 }
 
 Ref<SceneObject> SceneObjectUtils::AddAndPosition(Ref<SceneObject> source, Ref<SceneObject> target,
@@ -169,6 +204,9 @@ Ref<SceneObject> SceneObjectUtils::AddAndPosition(Ref<SceneObject> source, Ref<S
 
 void SceneObjectUtils::AddExistingObjectAndPosition(Ref<SceneObject> object, Ref<SceneObject> target,
                                                     Vector3 offset) {
+  const std::string attempt = "[GameObjectUtils] AddExistingObjectAndPosition: Attempt to add ";
+  if (!object) return KQLog::LogError(attempt + "null GameObject!");
+  if (!target) return KQLog::LogError(attempt + "gameObject[" + object->name + "] to null parent!");
   object->SetParent(target, Keep::World);
   object->SetLocalPosition(offset);
 }

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/scene/ClassInfo.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/value/NamedEnum.h"
 
@@ -24,9 +25,17 @@ struct SceneObjectUtils {
   static Ref<SceneObject> GetObjectInHierarchy(Ref<SceneObject> parent, std::string_view path);
   template <class T>
   static Ref<T> GetComponentInHierarchy(Ref<SceneObject> parent, std::string_view path) {
-    const Ref<SceneObject> object = GetChildSceneObjectByName(parent, path);
-    const Ref<T> found = object ? object->template Get<T>() : Ref<T>();
-    if (!found) LogMissing(parent, path);
+    if (const Ref<SceneObject> object = GetObjectInHierarchy(parent, path)) return object->template Get<T>();
+    LogMissingObject(FullNameOf<T>(), parent);
+    return {};
+  }
+  /// By path alone.
+  static Ref<SceneObject> GetChild(Ref<SceneObject> parent, std::string_view path);
+  template <class T>
+  static Ref<T> GetChildComponent(Ref<SceneObject> parent, std::string_view path) {
+    const Ref<SceneObject> child = GetChild(parent, path);
+    const Ref<T> found = child ? child->template Get<T>() : Ref<T>();
+    if (!found) LogMissingComponent(FullNameOf<T>(), parent, path);
     return found;
   }
 
@@ -47,6 +56,8 @@ struct SceneObjectUtils {
     return object->template Add<T>();
   }
 
+  /// At its parent, as large as that and not turned.
+  static void ResetSceneObject(Ref<SceneObject> object);
   /// Itself and everything below it.
   static void SetActiveRecursively(Ref<SceneObject> object, bool active);
   /// For this object alone, whoever shares its material. `Material::shader` lists the names.
@@ -61,6 +72,8 @@ struct SceneObjectUtils {
   /// What the main camera sees of it, in pixels from the upper left corner of the screen.
   static Rect GetScreenRenderRect(Ref<SceneObject> object);
   static bool IsVisible(Ref<SceneObject> object);
+  /// Of all that shows on and below it, in the world; with its own place, where it shows nothing itself.
+  static Vector2 GetBoundSize(Ref<SceneObject> object);
   /// The room that holds each of the texts on its direct children, as if they all stood at one place.
   static Vector2 GetTextBoundsSize(Ref<SceneObject> object);
 
@@ -72,7 +85,8 @@ struct SceneObjectUtils {
   static void TransformZLayerSort(Ref<SceneObject> object, int layer);
 
  private:
-  static void LogMissing(Ref<SceneObject> parent, std::string_view path);
+  static void LogMissingObject(std::string_view type, Ref<SceneObject> parent);
+  static void LogMissingComponent(std::string_view type, Ref<SceneObject> parent, std::string_view path);
 };
 
 /// The picture that a renderer's material shows. Nothing happens where there is none.

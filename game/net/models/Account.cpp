@@ -13,6 +13,8 @@ void StartupErrorResponse::Describe(ModelTable& table) {
   MODEL_FIELDS(table, shouldCreateNewAccount);
 }
 
+void DeviceAccountCredentials::Describe(ModelTable& table) { MODEL_FIELDS(table, id, password); }
+
 void CouponRedemption::Describe(ModelTable& table) {
   MODEL_FIELDS(table, balance, kontagentST1, kontagentST2, kontagentST3, kontagentTrackingCode,
                kontagentType);

@@ -24,6 +24,12 @@ struct StartupErrorResponse : ErrorResponse {
   void Describe(ModelTable& table);
 };
 
+/// What a device is given when it registers.
+struct DeviceAccountCredentials {
+  std::string id, password;
+  void Describe(ModelTable& table);
+};
+
 /// What a coupon has paid.
 struct CouponRedemption {
   Balances balance;

@@ -10,9 +10,8 @@ namespace {
 
 template <class Visit>
 void ForAll(const std::vector<AwardItemInfo>& items, const Visit& visit) {
-  for (const AwardItemInfo& item : items) {
-    visit(item);
-    ForAll(item.items, visit);
+  for (const AwardItemInfo& parent : items) {
+    for (const AwardItemInfo* item : ToEnumerable(parent)) visit(*item);
   }
 }
 
@@ -33,7 +32,7 @@ void AwardItemInfo::Describe(ModelTable& table) {
 
 void AwardInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, sourceType, items); }
 
-void CollectionState::Collectible::Describe(ModelTable& table) { MODEL_FIELDS(table, collectibleId); }
+void CollectibleState::Describe(ModelTable& table) { MODEL_FIELDS(table, collectibleId); }
 
 void CollectionState::Describe(ModelTable& table) {
   MODEL_FIELDS(table, collectionId, numCompletions, collectibles);
@@ -58,6 +57,16 @@ void UpdateAwardItemValue(AwardInfo& award, MetaCurrencyTypes subtype, Decimal a
   auto& items = award.items.front().items;
   const auto found = std::ranges::find(items, NameOf(subtype), &AwardItemInfo::subtype);
   if (found != items.end()) found->amount = amount;
+}
+
+std::vector<const AwardItemInfo*> ToEnumerable(const AwardItemInfo& parent) {
+  std::vector<const AwardItemInfo*> walked, waiting{&parent};
+  while (!waiting.empty()) {
+    walked.push_back(waiting.back());
+    waiting.pop_back();
+    for (const AwardItemInfo& item : walked.back()->items) waiting.push_back(&item);
+  }
+  return walked;
 }
 
 Decimal TotalAmount(const std::vector<AwardItemInfo>& items, std::string_view subtype) {

@@ -42,6 +42,9 @@ void AddedAwardToAwardInfo(AwardInfo& award, AwardItemInfo item);
 /// Changes the box's first item of this currency, if there is one.
 void UpdateAwardItemValue(AwardInfo& award, MetaCurrencyTypes subtype, Decimal amount);
 
+/// The item and all that is below it, depth first, and of several the last one first.
+std::vector<const AwardItemInfo*> ToEnumerable(const AwardItemInfo& parent);
+
 // What lies in the items and in everything below them.
 
 /// Of a currency, "Chips".
@@ -51,15 +54,16 @@ Decimal TotalAmount(const std::vector<AwardItemInfo>& items, std::string_view cu
 /// The consumables by their ids.
 std::map<std::string, Decimal> AllBoosterDict(const std::vector<AwardItemInfo>& items);
 
+struct CollectibleState {
+  std::string collectibleId;
+  void Describe(ModelTable& table);
+};
+
 /// How far the player is with a collection.
 struct CollectionState {
-  struct Collectible {
-    std::string collectibleId;
-    void Describe(ModelTable& table);
-  };
   std::string collectionId;
   int numCompletions = 0;
-  std::vector<Collectible> collectibles;
+  std::vector<CollectibleState> collectibles;
   void Describe(ModelTable& table);
 };
 

@@ -7,9 +7,17 @@
 
 namespace Velmora {
 
+std::string GetChallengeStreetNumber(const std::string& zoneChallengeIndex) {
+  return " #" + zoneChallengeIndex;
+}
+
+std::string GetChallengeStreetName(const std::string& challengeTitleLocKey) {
+  return ToUpper(Localized("STRIP_ZONE_" + challengeTitleLocKey));
+}
+
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
                                  const std::string& zoneChallengeIndex) {
-  return " #" + zoneChallengeIndex + " " + ToUpper(Localized("STRIP_ZONE_" + challengeTitleLocKey));
+  return GetChallengeStreetNumber(zoneChallengeIndex) + " " + GetChallengeStreetName(challengeTitleLocKey);
 }
 
 void Goal::Describe(ModelTable& table) {
@@ -35,6 +43,7 @@ void StripUnlockStatus::Describe(ModelTable& table) { MODEL_FIELDS(table, stripI
 void StripFriend::Describe(ModelTable& table) {
   MODEL_FIELDS(table, challengeId, challengeTitleLocKey, facebookId, goalsPercentComplete, level,
                starsCompleted, starsCompletedTotals, zoneChallengeIndex, friendName);
+  MODEL_LOCAL(table, friendProfileImage);
 }
 
 std::string StripFriend::GetFullChallengeName() const {

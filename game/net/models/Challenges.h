@@ -9,7 +9,12 @@
 namespace Velmora {
 
 class ModelTable;
+class Texture;
 
+/// " #5"
+std::string GetChallengeStreetNumber(const std::string& zoneChallengeIndex);
+/// "MAIN STREET"
+std::string GetChallengeStreetName(const std::string& challengeTitleLocKey);
 /// " #5 MAIN STREET", with the blank at its front.
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
                                  const std::string& zoneChallengeIndex);
@@ -68,7 +73,10 @@ struct StripFriend {
   int starsCompleted = 0;
   /// Of bronze, silver and gold; those at the end may be missing.
   std::vector<int> starsCompletedTotals;
+  /// For who has fetched it; the server sends none.
+  std::shared_ptr<Texture> friendProfileImage;
 
+  void ClearTextureData() { friendProfileImage.reset(); }
   int BronzeStarsCompleted() const { return StarsOf(0); }
   int SilverStarsCompleted() const { return StarsOf(1); }
   int GoldStarsCompleted() const { return StarsOf(2); }

@@ -76,7 +76,8 @@ void Common::Describe(ModelTable& table) {
   MODEL_FIELDS(table, challengeProgress, challengeCompletedEvent, collectibleEvent, balances,
                isEvenMoneyActive, isLoyaltyAvailable, loyaltyAccumulator, isLoyaltyCapBalanceAvailable,
                nextLoyaltyTimerCollect, boldPlayEvent, boldMoves, unlocks, levelUpEvent, jackpots,
-               xpBonusUntil, bonusGameEvent, bonusRecoveryState, bonusGameCost);
+               xpBonusUntil, bonusGameEvent, bonusRecoveryState, bonusGameCost, allNodesCompleteEvent,
+               enteringNewZoneEvent, branchCompleteEvent);
   table.Field("DBProgress", dbProgress);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
 #include "engine/value/NamedEnum.h"
+#include "engine/value/json/Json.h"
 
 namespace Velmora {
 
@@ -55,6 +56,8 @@ struct Common {
   std::optional<ChallengeCompletedEvent> challengeCompletedEvent;
   std::shared_ptr<PlayerCollectiblesResponse> collectibleEvent;
   std::shared_ptr<JackpotInfo> jackpots;
+  /// As the server has sent them.
+  Json allNodesCompleteEvent, enteringNewZoneEvent, branchCompleteEvent;
 
   // Only for the table.
   bool isEvenMoneyActive = false;

@@ -1,5 +1,8 @@
 #include "game/net/models/Rewards.h"
 
+#include <fmt/format.h>
+
+#include "engine/value/Text.h"
 #include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
 #include "game/localization/Language.h"
@@ -49,6 +52,23 @@ std::string AvailableReward::GetQuantityRemainingText() const {
   return Localized(
       isQuantityLimitedByDailyLimit ? "REWARDS_REMAINING_QUANTITY_TODAY" : "REWARDS_REMAINING_QUANTITY",
       *quantityRemaining);
+}
+
+std::string AvailableReward::ToString() const {
+  using std::to_string;
+  const std::vector<std::string> values{to_string(id),
+                                        to_string(typeId),
+                                        to_string(propertyId),
+                                        name,
+                                        partnerName,
+                                        propertyName,
+                                        imageThumbUrl,
+                                        value.Text(),
+                                        FlagText(featured),
+                                        quantityRemaining ? to_string(*quantityRemaining) : "",
+                                        FlagText(isQuantityLimitedByDailyLimit),
+                                        FlagText(requiresAddressToCollect)};
+  return "\nReward\n[\n   " + Join(values, "\n   ") + "\n]\n";
 }
 
 void AvailableReward::Describe(ModelTable& table) {
@@ -119,6 +139,12 @@ std::string RewardRestriction::GetPartnerRestrictionWarningText() const {
 void RewardRestriction::Describe(ModelTable& table) {
   MODEL_FIELDS(table, partnerId, partnerName, cooldownDurationDays, slotTotalCount, slotOccupiedCount,
                slotCooldownCount);
+}
+
+std::string RewardPropertyData::ToString() const {
+  return fmt::format(
+      "RewardPropertyData\n{{\n  [Id] = {}\n  [PropertyImageUrl] = {}\n  [LogoImageUrl] = {}\n}}", id,
+      propertyImageUrl, logoImageUrl);
 }
 
 void RewardPropertyData::Describe(ModelTable& table) {

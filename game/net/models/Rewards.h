@@ -39,6 +39,8 @@ struct AvailableReward {
   bool IsShowingBanner() const;
   Color GetBannerColor() const;
   std::string GetBannerText() const;
+  /// For logs.
+  std::string ToString() const;
   void Describe(ModelTable& table);
 };
 
@@ -132,6 +134,9 @@ struct RewardRestriction {
 struct RewardPropertyData {
   int id = 0;
   std::string propertyImageUrl, logoImageUrl;
+
+  /// For logs.
+  std::string ToString() const;
   void Describe(ModelTable& table);
 };
 

@@ -12,6 +12,8 @@ void Promo::Describe(ModelTable& table) { MODEL_FIELDS(table, enabled, duration,
 
 void TermsOfService::Describe(ModelTable& table) { MODEL_FIELDS(table, termsOfServiceUrl, privacyPolicyUrl); }
 
+void Assets::Bundle::Describe(ModelTable& table) { MODEL_FIELDS(table, currentVersion, route, bundle); }
+
 void Assets::Describe(ModelTable& table) { MODEL_FIELDS(table, rootCdnUrl); }
 
 void AuthenticationsActive::Describe(ModelTable& table) {
@@ -28,7 +30,8 @@ void StartUpInfo::Describe(ModelTable& table) {
                assetManifestUrl, assetRootUrl, canHaveVideoAd, jackpots, finalLevel, dailyBonus,
                washingtonStateFlowEnabled, washingtonStateFlowValue, levelInfo, nextHourlyBonusWheelCollectAt,
                nextVideoBonusCollectAt, promos, sessionId, stripsUnlocked, unlockables, economyVersions,
-               pendingTermsOfService, userLTS, lastPurchaseDate, orvaneToken, authenticationsActive);
+               pendingTermsOfService, userLTS, lastPurchaseDate, orvaneToken, afToken, playerAuthMode,
+               authenticationsActive);
 }
 
 void StartUpInfo::Announce() const {

@@ -28,6 +28,11 @@ struct TermsOfService {
 
 /// Where the content network is.
 struct Assets {
+  struct Bundle {
+    int currentVersion = 0;
+    std::string route, bundle;
+    void Describe(ModelTable& table);
+  };
   std::string rootCdnUrl;
   void Describe(ModelTable& table);
 };
@@ -68,7 +73,7 @@ struct StartUpInfo : ModelWithCommon {
   std::optional<TermsOfService> pendingTermsOfService;
   Decimal userLTS;  ///< what the player has spent in his life
   std::optional<DateTime> lastPurchaseDate;
-  std::string orvaneToken;
+  std::string orvaneToken, afToken, playerAuthMode;
   AuthenticationsActive authenticationsActive;
 
   int InventoryVersion() const;

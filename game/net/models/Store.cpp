@@ -35,6 +35,10 @@ void PurchaseBundle::Describe(ModelTable& table) {
   table.Field("USDOriginalValue", usdOriginalValue);
 }
 
+void StoreBundles::Describe(ModelTable& table) { MODEL_FIELDS(table, store); }
+
+void AllPurchaseBundles::Describe(ModelTable& table) { MODEL_FIELDS(table, store, offer); }
+
 void PurchaseSpinInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, spinToken, wedges); }
 
 void GiftingDataInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, giftingToken, creditsValue); }

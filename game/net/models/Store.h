@@ -33,6 +33,16 @@ struct PurchaseBundle {
   void Describe(ModelTable& table);
 };
 
+struct StoreBundles {
+  std::vector<PurchaseBundle> store;
+  void Describe(ModelTable& table);
+};
+/// With the one that is featured.
+struct AllPurchaseBundles : StoreBundles {
+  std::optional<PurchaseBundle> offer;
+  void Describe(ModelTable& table);
+};
+
 /// A turn of a wheel that comes with a purchase.
 struct PurchaseSpinInfo {
   std::string spinToken;

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "game/framework/KQLog.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
@@ -30,8 +32,25 @@ ServerCall<CouponRedemption> GameServer::Coupon_Redeem(std::string_view couponCo
       .TellingOnly(Handles::ServerAnswers);
 }
 
+ServerCall<CredentialsPreview> GameServer::LinkAccount_GetAssociationPreviewData(
+    std::string_view accessToken) const {
+  Trace(
+      "GetAssociationPreviewData called to see this facebook account is already linked to an existing "
+      "account");
+  return ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
+}
+
+ServerCall<CredentialsPreview> GameServer::LinkAccount_GetAppleAssociationPreviewData(
+    std::string_view jwtAccessToken) const {
+  Trace(
+      "GetAppleAssociationPreviewData called to see this apple account is already linked to an existing "
+      "account");
+  return ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
+}
+
 ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateFacebook(std::string_view accessToken,
                                                                           MigrationStrategy strategy) const {
+  Trace("LinkAccount_AssociateFacebook called to to link this account with existing account.");
   const CredentialsRequest body{.facebookAccessToken = std::string(accessToken),
                                 .migrationStrategy = strategy};
   return ByDevice(credentials.Post({"facebook"}, ToJson(body))).With(Handles::Everything);
@@ -41,18 +60,18 @@ ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateApple(std::stri
                                                                        std::string_view firstName,
                                                                        std::string_view lastName,
                                                                        MigrationStrategy strategy) const {
+  Trace("LinkAccount_AssociateApple called to to link this account with existing account.");
   const AppleCredentialsRequest body{std::string(previewAppleToken), strategy, std::string(firstName),
                                      std::string(lastName)};
-  return ByDevice(credentials.Post({"apple"}, ToJson(body))).With(Handles::Everything);
+  return {ByDevice(credentials.Post({"apple"}, ToJson(body))).With(Handles::Everything),
+          ANSWER_TYPE<CredentialsResponse, AppleCredentialsResponse>};
 }
 
 Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
                                                 Callback<> beforeLinking) {
   Trace("Facebook Login wants to associate with a possible existing account.");
-  const ServerCall<CredentialsPreview> preview =
-      ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
   co_return co_await coAssociate(
-      preview,
+      "facebook", LinkAccount_GetAssociationPreviewData(accessToken),
       [this, accessToken, strategy](const CredentialsPreview&) {
         return LinkAccount_AssociateFacebook(accessToken, strategy);
       },
@@ -62,10 +81,8 @@ Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, Migrati
 Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
                                              std::string lastName, Callback<> beforeLinking) {
   Trace("apple Login wants to associate with a possible existing account.");
-  const ServerCall<CredentialsPreview> preview =
-      ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
   co_return co_await coAssociate(
-      preview,
+      "apple", LinkAccount_GetAppleAssociationPreviewData(jwtAccessToken),
       [this, firstName, lastName](const CredentialsPreview& previewed) {
         return LinkAccount_AssociateApple(previewed.previewAppleToken, firstName, lastName,
                                           MigrationStrategy::MigrateNone);
@@ -73,7 +90,7 @@ Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::st
       beforeLinking);
 }
 
-Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, Link link,
+Task<bool> GameServer::coAssociate(std::string service, ServerCall<CredentialsPreview> previewCall, Link link,
                                    Callback<> beforeLinking) {
   const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
   if (!preview) {
@@ -86,18 +103,18 @@ Task<bool> GameServer::coAssociate(ServerCall<CredentialsPreview> previewCall, L
     The<SessionPorts>().prepAuthToUseApple(preview->previewAppleToken);
   }
   if (preview->anyAccountsAssociated) {
-    Trace("Getting association data returned an existing account.");
+    Trace(fmt::format("Getting association data for {} account returned an existing account.", service));
     co_return true;
   }
-  Trace("Getting association data had no account attached, linking account.");
+  Trace(fmt::format("Getting association data had no account attached, linking {} account.", service));
   beforeLinking();
   credentialsResponse = co_await link(*preview);
   if (!credentialsResponse) {
     NetworkManager::GetInstance()->PlayerAuthenticationFailed();
-    KQLog::LogError("Failed to associate account");
+    KQLog::LogError(fmt::format("Failed to associate {} account", service));
     co_return false;
   }
-  Trace("Account successfully associated.");
+  Trace((service == "facebook" ? "Facebook" : service) + " account successfully associated.");
   co_return true;
 }
 

@@ -1,4 +1,3 @@
-#include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Loyalty.h"
@@ -38,17 +37,10 @@ ServerCall<FreeChipsResult> GameServer::FreeChips() const {
 
 ServerCall<BonusGamePlayResponse> GameServer::Game_PlayBonusGame(std::string_view gameId,
                                                                  std::string_view roomId) const {
-  const std::pair<std::string_view, const ApiController&> tables[] = {
-      {"SingleDeck", singleDeck},
-      {"FreeBet", freeBet},
-      {"Progressive", progressive},
-      {"DrelmJack", drelmJack},
-  };
   ServerCall<BonusGamePlayResponse> play = bonusGames.Post({"play", gameId, roomId}).With(Recovery::None);
-  for (const auto& [name, table] : tables) {
-    if (!EqualIgnoringCase(name, gameId)) continue;
+  if (const ApiController* table = games.ByGameName(gameId)) {
     // The table knows of a game that has begun.
-    play.AskFirst<BlackjackGameState>(table.Get({roomId, "Recovery"}), [](const auto& now) {
+    play.AskFirst<BlackjackGameState>(table->Get({roomId, "Recovery"}), [](const auto& now) {
       return now->commonValue ? now->commonValue->bonusRecoveryState : nullptr;
     });
   }

@@ -20,11 +20,13 @@ struct GameServer::Machine {
 
 std::optional<GameServer::Machine> GameServer::FindMachine(std::string_view gameName) const {
   if (gameName == CommonConfig::GAME_RIZAZED) {
-    return Machine{rizazed, 40, ANSWER_TYPE<MetaData, RizazedGameModels::MetaData>,
+    return Machine{games.rizazed, SlotsModels::NUM_PAY_LINES_FOUR_ROWS,
+                   ANSWER_TYPE<MetaData, RizazedGameModels::MetaData>,
                    ANSWER_TYPE<SpinResult, RizazedSlotsModels::SpinResult>};
   }
   if (gameName == CommonConfig::GAME_RUREZOZU) {
-    return Machine{rurezozu, 30, ANSWER_TYPE<MetaData, RurezozuGameModels::MetaData>,
+    return Machine{games.rurezozu, SlotsModels::NUM_PAY_LINES,
+                   ANSWER_TYPE<MetaData, RurezozuGameModels::MetaData>,
                    ANSWER_TYPE<SpinResult, RurezozuSlotsModels::SpinResult>};
   }
   return std::nullopt;
@@ -171,7 +173,7 @@ ServerCall<SpinResult> GameServer::Spin(std::string_view gameName, const SpinReq
 
 ServerCall<HiLoAdvanceResponse> GameServer::Rurezozu_Hilo_Advance(bool high) const {
   ServerCall<HiLoAdvanceResponse> guess =
-      rurezozu.Post({"hiloadvance"}, ToJson(HiLoAdvance{high})).With(Recovery::Slots);
+      games.rurezozu.Post({"hiloadvance"}, ToJson(HiLoAdvance{high})).With(Recovery::Slots);
   guess.Note([high](const auto& answer) {
     if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplyGuess(high, *answer);
   });
@@ -180,7 +182,7 @@ ServerCall<HiLoAdvanceResponse> GameServer::Rurezozu_Hilo_Advance(bool high) con
 
 ServerCall<> GameServer::Rurezozu_Hilo_Acknowledge_Gameover(int knownMoneyWon) const {
   ServerCall<> acknowledgement =
-      rurezozu.Post({"hiloackgameover"}, ToJson(HiLoAckGameOver{knownMoneyWon})).With(Recovery::Slots);
+      games.rurezozu.Post({"hiloackgameover"}, ToJson(HiLoAckGameOver{knownMoneyWon})).With(Recovery::Slots);
   acknowledgement.Note([](const auto&) {
     if (const auto& machine = The<CurrentMachine>().metaData) machine->hiloGameOverState.reset();
   });
@@ -191,7 +193,7 @@ ServerCall<> GameServer::Rurezozu_Hilo_Acknowledge_Gameover(int knownMoneyWon) c
 
 ServerCall<PickGameAResponse> GameServer::Rurezozu_MatchBonus_PickA(int index) const {
   ServerCall<PickGameAResponse> pick =
-      rurezozu.Post({"pickgamepicka"}, ToJson(PickRequest{index})).With(Recovery::Slots);
+      games.rurezozu.Post({"pickgamepicka"}, ToJson(PickRequest{index})).With(Recovery::Slots);
   pick.Note([index](const auto& answer) {
     if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplyFirstPick(index, *answer);
   });
@@ -200,7 +202,7 @@ ServerCall<PickGameAResponse> GameServer::Rurezozu_MatchBonus_PickA(int index) c
 
 ServerCall<PickGameBResponse> GameServer::Rurezozu_MatchBonus_PickB(int index) const {
   ServerCall<PickGameBResponse> pick =
-      rurezozu.Post({"pickgamepickb"}, ToJson(PickRequest{index})).With(Recovery::Slots);
+      games.rurezozu.Post({"pickgamepickb"}, ToJson(PickRequest{index})).With(Recovery::Slots);
   pick.Note([](const auto& answer) {
     if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplySecondPick(*answer);
   });

@@ -1,3 +1,4 @@
+#include "engine/device/DeviceFacts.h"
 #include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -10,6 +11,15 @@
 #include "game/net/operations/ServerRow.h"
 
 namespace Velmora {
+namespace {
+
+void LogShortenedIds(const std::vector<StripFriend>& friends) {
+  std::string ids = "Strip friend Facebook ID: ";
+  for (const StripFriend& one : friends) ids += "..." + std::to_string(one.facebookId % 1000) + "\n";
+  KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, ids);
+}
+
+}  // namespace
 
 ServerCall<Challenges::State> GameServer::Strip_GetState(bool allowRecovery) const {
   return challenges.Get({"strip", NameOf(GameType::Blackjack)})
@@ -32,14 +42,13 @@ Task<std::shared_ptr<const std::vector<StripFriend>>> GameServer::GetStripFriend
 
   const ServerAnswer<std::vector<StripFriend>> answer = co_await Strip_GetStripFriends();
   if (!answer) {
+    KQLog::LogError("[Strip_GetStripFriends]: Server Call failed for getting Strip Friends");
     KQLog::LogError("[SocialManager] - Error, request for StripFriends from Server failed...");
     co_return nullptr;
   }
   stripFriendList = answer;
   lastStripFriendServerCallTimestamp = now();
-  std::string ids = "Strip friend Facebook ID: ";
-  for (const StripFriend& one : *answer) ids += std::to_string(one.facebookId) + "\n";
-  KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, ids);
+  if (The<DeviceFacts>().isDebugBuild) LogShortenedIds(*answer);
   co_return stripFriendList;
 }
 

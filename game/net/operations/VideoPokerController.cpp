@@ -28,6 +28,7 @@ ServerCall<WireFormatSwingState> VideoPokerController::Draw(const std::vector<in
 }
 
 ServerCall<std::vector<PayTableEntry>> VideoPokerController::GetPayTable() const { return Get({"PayTable"}); }
+Paytable VideoPokerController::GetState() { return Paytable::JacksOrBetter(); }
 ServerCall<WireFormatSwingState> VideoPokerController::GetRecoveryState() const { return Get(); }
 
 ServerCall<> VideoPokerController::AcknowledgeSwingResolution() const {

@@ -7,6 +7,7 @@
 namespace Velmora {
 
 class Decimal;
+struct Paytable;
 struct PayTableEntry;
 struct WireFormatSwingState;
 
@@ -20,6 +21,8 @@ class VideoPokerController : public ApiController {
   /// `discards` are positions in the dealt hand.
   ServerCall<WireFormatSwingState> Draw(const std::vector<int>& discards) const;
   ServerCall<std::vector<PayTableEntry>> GetPayTable() const;
+  /// What is shown without asking the server.
+  static Paytable GetState();
   /// With the deal that the player has left unfinished, if there is one.
   ServerCall<WireFormatSwingState> GetRecoveryState() const;
   /// The player has seen how it ended.

@@ -3,12 +3,6 @@
 #include "engine/value/json/Json.h"
 
 namespace Velmora {
-namespace {
-
-const HttpHeaders JSON_HEADERS{{"Content-Type", "application/json"}, {"Accept-Type", "application/json"}};
-const HttpHeaders EMPTY_BODY_HEADERS{{"Accept-Type", "application/json"}};
-
-}  // namespace
 
 Transaction ApiController::Make(HttpMethod method, Pieces pieces, HttpHeaders headers,
                                 std::string body) const {
@@ -22,16 +16,20 @@ Transaction ApiController::Make(HttpMethod method, Pieces pieces, HttpHeaders he
   return made;
 }
 
-Transaction ApiController::Get(Pieces pieces) const { return Make(HttpMethod::Get, pieces, JSON_HEADERS); }
-Transaction ApiController::Post(Pieces pieces) const { return Make(HttpMethod::Post, pieces, JSON_HEADERS); }
+Transaction ApiController::Get(Pieces pieces) const {
+  return Make(HttpMethod::Get, pieces, RequestBuilder::JsonTypeHeaders);
+}
+Transaction ApiController::Post(Pieces pieces) const {
+  return Make(HttpMethod::Post, pieces, RequestBuilder::JsonTypeHeaders);
+}
 Transaction ApiController::Post(Pieces pieces, const Json& body) const {
-  return Make(HttpMethod::Post, pieces, JSON_HEADERS, body.Write());
+  return Make(HttpMethod::Post, pieces, RequestBuilder::JsonTypeHeaders, body.Write());
 }
 Transaction ApiController::Put(Pieces pieces, const Json& body) const {
-  return Make(HttpMethod::Put, pieces, JSON_HEADERS, body.Write());
+  return Make(HttpMethod::Put, pieces, RequestBuilder::JsonTypeHeaders, body.Write());
 }
 Transaction ApiController::Delete(Pieces pieces) const {
-  return Make(HttpMethod::Delete, pieces, EMPTY_BODY_HEADERS);
+  return Make(HttpMethod::Delete, pieces, RequestBuilder::EmptyBodyHeaders);
 }
 
 }  // namespace Velmora

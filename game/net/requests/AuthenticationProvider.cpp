@@ -35,14 +35,26 @@ TokenAuthenticationProvider::TokenAuthenticationProvider(std::string_view token)
 }
 
 void TokenAuthenticationProvider::AddHeaders(HttpHeaders& headers) const {
+  Trace("TokenAuthenticationProvider is adding its header.");
   headers.Set("Authorization", header);
+}
+
+void TokenAuthenticationProvider::ClearSavedCredentials() {
+  Trace("TokenAuthenticationProvider is clearing credentials.");
+}
+
+void TokenAuthenticationProvider::PlayerAuthenticationFailed() {
+  Trace("TokenAuthenticationProvider auth failed.");
 }
 
 DeviceAuthenticationProvider::DeviceAuthenticationProvider(std::string_view deviceId,
                                                            std::string_view password)
-    : header(AuthenticationUtils::GetAuthorizationHeaderValue("device-" + std::string(deviceId), password)) {}
+    : header(AuthenticationUtils::GetAuthorizationHeaderValue("device-" + std::string(deviceId), password)) {
+  Trace("DeviceAuthenticationProvider created!");
+}
 
 void DeviceAuthenticationProvider::AddHeaders(HttpHeaders& headers) const {
+  Trace("DeviceAuthenticationProvider is adding the authentication header.");
   headers.Set("Authorization", header);
 }
 

@@ -15,6 +15,7 @@ class IAuthenticationProvider {
   virtual ~IAuthenticationProvider() = default;
   /// Adds "Authorization".
   virtual void AddHeaders(HttpHeaders& headers) const = 0;
+  virtual void ClearSavedCredentials() {}
   /// The server doesn't know this identity.
   virtual void PlayerAuthenticationFailed() {}
 };
@@ -24,6 +25,8 @@ class TokenAuthenticationProvider : public IAuthenticationProvider {
  public:
   explicit TokenAuthenticationProvider(std::string_view token);
   void AddHeaders(HttpHeaders& headers) const override;
+  void ClearSavedCredentials() override;
+  void PlayerAuthenticationFailed() override;
 
  private:
   std::string header;
@@ -40,6 +43,7 @@ class DeviceAuthenticationProvider : public IAuthenticationProvider {
 
   DeviceAuthenticationProvider(std::string_view deviceId, std::string_view password);
   void AddHeaders(HttpHeaders& headers) const override;
+  void ClearSavedCredentials() override { ClearCredentials(); }
   void PlayerAuthenticationFailed() override { ClearCredentials(); }
 
  private:

@@ -11,6 +11,7 @@
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
+#include "game/net/requests/Transaction.h"
 
 namespace Velmora {
 namespace {
@@ -74,7 +75,7 @@ std::string AuthenticationUtils::GetAuthorizationHeaderValue(std::string_view us
 }
 
 void DeviceProfile::AddHeaders(HttpHeaders& headers) const {
-  const std::pair<const char*, std::string> facts[] = {
+  const HttpHeaders facts = {
       {"X-Client-Version", clientVersion},
       {"X-Device-ID", deviceId},
       {"X-Device-Type", platformType == PlatformType::FacebookDesktop ? "Desktop"
@@ -85,9 +86,7 @@ void DeviceProfile::AddHeaders(HttpHeaders& headers) const {
       {"X-Device-Ad-ID", deviceAdId},
       {"X-Operating-System-Name", The<DeviceFacts>().operatingSystem},
   };
-  for (const auto& [name, value] : facts) {
-    if (!value.empty() && !headers.Has(name)) headers.Add(name, value);
-  }
+  headers = SupplementedBy(std::move(headers), facts);
 }
 
 bool Device::IsRunningOnMobileDevice() {
@@ -115,10 +114,13 @@ bool Device::IsRunningOnTablet() {
 
 bool Device::IsAndroidVersion4_1_orLower() {
   const DeviceFacts& facts = The<DeviceFacts>();
+  if (facts.platform != Platform::Android) return false;
   int major = 0, minor = 0;  // later versions name no minor one
-  return facts.platform == Platform::Android &&
-         std::sscanf(facts.operatingSystem.c_str(), "%*[^0-9]%4d.%4d", &major, &minor) > 0 &&
-         std::pair(major, minor) <= std::pair(4, 1);
+  if (std::sscanf(facts.operatingSystem.c_str(), "%*[^0-9]%4d.%4d", &major, &minor) > 0)
+    return std::pair(major, minor) <= std::pair(4, 1);
+  KQLog::LogError("Trying to Parse Android version number, received Exception no number in " +
+                  facts.operatingSystem);
+  return false;
 }
 
 void Device::PrintDeviceInfo() {

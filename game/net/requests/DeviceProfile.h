@@ -43,6 +43,8 @@ class Device {
   static bool IsRunningOnKindleFire();
   static bool IsRunningOnTablet();
   static bool IsAndroidVersion4_1_orLower();
+  static bool IsHiPerformanceDevice() { return true; }
+  static bool ShouldReverseOrientation() { return false; }
   static void PrintDeviceInfo();
 };
 

@@ -55,8 +55,11 @@ void RequestQueue::ProcessRequestQueue() {
   const std::string_view uri = transaction->request.UriWithoutQuery();
   if (!uri.starts_with("heartbeat")) KQLog::Log("STARTING REQUEST FOR " + std::string(uri));
   if (transaction->leaving) transaction->leaving();
-  HttpRequest post = transaction->request.ToPost(UrlOf(*transaction));
-  post.headers = GetHeaders(std::move(post.headers), *transaction);
+  RequestBuilder request = transaction->request.ToEngineCompliant();
+  HttpRequest post{.method = std::string(NameOf(request.method)),
+                   .url = UrlOf(*transaction),
+                   .headers = GetHeaders(std::move(request.headers), *transaction),
+                   .body = std::move(request.postData)};
   isUnderWay = true;
   activeRequest = The<HttpClient>().Send(std::move(post), answer);
   NetworkManager::OnNetworkRequestStarted.Raise();
@@ -75,12 +78,16 @@ HttpHeaders RequestQueue::GetHeaders(HttpHeaders headers, const Transaction& tra
   return filled;
 }
 
-void RequestQueue::Reset() {
-  // Those who wait for a response go on at once, and may send anew.
-  const auto forgotten = std::exchange(waiting, {});
+void RequestQueue::CancelActiveRequest() {
   activeRequest.Forget();
   activeRequest = {};
   isUnderWay = false;
+}
+
+void RequestQueue::Reset() {
+  // Those who wait for a response go on at once, and may send anew.
+  const auto forgotten = std::exchange(waiting, {});
+  CancelActiveRequest();
   holds = {};
 }
 

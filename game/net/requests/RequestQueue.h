@@ -41,6 +41,8 @@ class RequestQueue {
   /// Whether none waits to be sent. The one under way doesn't count.
   bool IsEmpty() const { return waiting.empty(); }
   bool IsIdle() const { return IsEmpty() && !isUnderWay && !holds.IsLocked(); }
+  /// Its response will be dropped, and the next request may go.
+  void CancelActiveRequest();
   /// Forgets all requests, the one under way too.
   void Reset();
 

@@ -27,7 +27,13 @@ bool IsSecret(std::string_view key) {
 /// For logs.
 std::string BodyOf(std::string_view uri, const HttpAnswer& response) {
   const auto isShown = [uri](std::string_view area) { return !uri.starts_with(area); };
-  return std::ranges::all_of(UNSHOWN_AREAS, isShown) ? WithoutSecrets(response.body) : "";
+  if (!std::ranges::all_of(UNSHOWN_AREAS, isShown)) return "";
+  Json body = Json::ParseOrNone(response.body);
+  if (uri.starts_with("startup")) {  // without its longest parts
+    body.Remove("Jackpots");
+    if (body["Common"].HasValue()) body.Slot("Common").Remove("CollectibleEvent");
+  }
+  return body.HasValue() ? WithoutSecrets(body.Write()) : "";
 }
 
 Json Shown(const Json& json) {

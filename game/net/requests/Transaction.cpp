@@ -15,11 +15,31 @@ UrlValue::UrlValue(float number) : escaped(NumberText(number)) {}
 
 std::string_view NameOf(HttpMethod method) { return METHOD_NAMES[int(method)]; }
 
-HttpRequest RequestBuilder::ToPost(std::string url) const {
-  HttpRequest post{.method = "POST", .url = std::move(url), .headers = headers, .body = postData};
-  if (method != HttpMethod::Post) post.headers.Set("X-HTTP-Method-Override", NameOf(method));
-  if (post.body.empty()) post.body = " ";
+HttpHeaders SupplementedBy(HttpHeaders headers, const HttpHeaders& others) {
+  for (const auto& [name, value] : others) {
+    if (!headers.Has(name)) headers.Add(name, value);
+  }
+  return headers;
+}
+
+const HttpHeaders RequestBuilder::EmptyBodyHeaders{{"Accept-Type", "application/json"}};
+const HttpHeaders RequestBuilder::JsonTypeHeaders =
+    SupplementedBy({{"Content-Type", "application/json"}}, EmptyBodyHeaders);
+const HttpHeaders RequestBuilder::NoCacheJsonTypeHeaders =
+    SupplementedBy(JsonTypeHeaders, {{"Cache-Control", "no-cache"}});
+
+RequestBuilder RequestBuilder::ToOverloadedPost(bool convertGet) const {
+  if (method == HttpMethod::Post || (method == HttpMethod::Get && !convertGet)) return *this;
+  RequestBuilder post = *this;
+  post.method = HttpMethod::Post;
+  post.headers.Set("X-HTTP-Method-Override", NameOf(method));
   return post;
+}
+
+RequestBuilder RequestBuilder::ToUniWebCompliant() const {
+  RequestBuilder filled = *this;
+  if (method == HttpMethod::Post && postData.empty()) filled.postData = " ";
+  return filled;
 }
 
 std::string_view RequestBuilder::UriWithoutQuery() const {

@@ -16,6 +16,10 @@ struct AnswerType;
 enum class HttpMethod { Delete, Get, Put, Post };
 /// "DELETE", "GET" ...
 std::string_view NameOf(HttpMethod method);
+/// Sent twice, such a request does no more than once.
+constexpr bool IsIdempotent(HttpMethod method) { return method != HttpMethod::Post; }
+/// With those of the others whose names it lacks.
+HttpHeaders SupplementedBy(HttpHeaders headers, const HttpHeaders& others);
 
 /// Text or number for a piece of an address. Wherever it comes from, it stays the one piece.
 struct UrlValue {
@@ -30,6 +34,8 @@ struct UrlValue {
 
 /// What a request says, below the server's root address.
 struct RequestBuilder {
+  static const HttpHeaders JsonTypeHeaders, NoCacheJsonTypeHeaders, EmptyBodyHeaders;
+
   HttpMethod method = HttpMethod::Get;
   std::string uri;
   HttpHeaders headers;
@@ -37,9 +43,12 @@ struct RequestBuilder {
   /// For logs in its place, when the path itself holds a secret.
   std::string_view loggedUri = {};
 
-  /// As it travels: every request is a POST with at least one byte, and a header names the method it stands
-  /// for.
-  HttpRequest ToPost(std::string url) const;
+  /// As a POST, with a header that names the method it stands for.
+  RequestBuilder ToOverloadedPost(bool convertGet) const;
+  /// A POST has at least one byte.
+  RequestBuilder ToUniWebCompliant() const;
+  /// As every request travels.
+  RequestBuilder ToEngineCompliant() const { return ToOverloadedPost(true).ToUniWebCompliant(); }
   /// For logs: queries may hold secrets.
   std::string_view UriWithoutQuery() const;
 };

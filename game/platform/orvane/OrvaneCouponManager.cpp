@@ -46,7 +46,8 @@ void ShowRedeemFailure(const ICoupon::Error& error) {
 
 void ShowChipClaimed(const ICoupon::Data& redeemed) {
   LogCoupon("Orvane.ICouponRedeemCouponCallback OnSuccess", redeemed);
-  const Decimal chips = redeemed ? OrvaneCouponManager::GetRewardInfo(redeemed->rewardsInfo) : 0;
+  if (!redeemed) return;
+  const Decimal chips = TotalAmount(OrvaneCouponManager::GetRewardInfo(redeemed->rewardsInfo).items, "Chips");
   if (chips == 0) return;
   QueueChipGift(chips, [chips] {
     const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
@@ -57,7 +58,12 @@ void ShowChipClaimed(const ICoupon::Data& redeemed) {
 
 }  // namespace
 
-ICoupon::Data OrvaneCouponManager::GetCoupon() const { return OrvaneSDK::Coupon().GetCoupon(); }
+OrvaneCouponManager::OrvaneCouponManager() { KQLog::Log("OrvaneCouponManager Initialized", false); }
+
+ICoupon::Data OrvaneCouponManager::GetCoupon() const {
+  KQLog::Log("GetCoupon", false);
+  return OrvaneSDK::Coupon().GetCoupon();
+}
 
 void OrvaneCouponManager::DidReceiveCoupon(const ICoupon::Data& data, const ICoupon::Error& error) {
   if (error)
@@ -66,9 +72,9 @@ void OrvaneCouponManager::DidReceiveCoupon(const ICoupon::Data& data, const ICou
   OrvaneSDK::Coupon().RedeemCoupon({{*this, ShowChipClaimed}, {*this, ShowRedeemFailure}});
 }
 
-Decimal OrvaneCouponManager::GetRewardInfo(const std::string& rewardsInfo) {
+AwardInfo OrvaneCouponManager::GetRewardInfo(const std::string& rewardsInfo) {
   const Json rewards = Json::ParseOrNone(rewardsInfo);
-  Decimal chips;
+  std::vector<AwardItemInfo> items;
   for (const Json& reward : rewards.Items()) {
     const Json &label = reward["rewardLabel"], &properties = reward["rewardProperties"];
     if (!label.HasValue() || !properties.HasValue()) continue;
@@ -76,12 +82,12 @@ Decimal OrvaneCouponManager::GetRewardInfo(const std::string& rewardsInfo) {
     if (!amount) KQLog::LogError("Orvane GetRewardInfo Failed to parse. " + rewardsInfo, false);
     if (amount.value_or(0) < 1) continue;
     if (EqualIgnoringCase(label.Text(), "chips")) {
-      chips += *amount;
+      items.push_back(CreateAwardItemInfoCurrency(MetaCurrencyTypes::Chips, *amount));
     } else {
       KQLog::LogError(fmt::format("Orvane GetRewardInfo Unrecognized rewardLabel: {}.", label.Text()), false);
     }
   }
-  return chips;
+  return CreateAwardInfo(std::move(items));
 }
 
 }  // namespace Velmora

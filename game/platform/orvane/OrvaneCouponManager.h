@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/tasks/Owner.h"
-#include "engine/value/Decimal.h"
+#include "game/net/models/Awards.h"
 #include "game/platform/orvane/sdk/OrvaneDomains.h"
 
 namespace Velmora {
@@ -21,10 +21,11 @@ class OrvaneCouponManager : public Owner {
     REDEEM_COUPON_FAILED_REDEMPTION_ERROR,
   };
 
+  OrvaneCouponManager();
   Orvane::ICoupon::Data GetCoupon() const;
   void DidReceiveCoupon(const Orvane::ICoupon::Data& data, const Orvane::ICoupon::Error& error);
   /// The chips among [{"rewardLabel": "Chips", "rewardProperties": {"amounts": "2500"}}].
-  static Decimal GetRewardInfo(const std::string& rewardsInfo);
+  static AwardInfo GetRewardInfo(const std::string& rewardsInfo);
 };
 
 }  // namespace Velmora

@@ -30,6 +30,7 @@ void CrashReportManager::HandleDependencies(CrashReports::Status status) {
   const DeviceFacts& device = The<DeviceFacts>();
   const std::string store = NameOf(AuthenticationUtils::StoreType());
   const std::string& environment = ConfigManager::getConfigModel().enviroment;
+  reports.SetLogLevel(CrashReports::LogLevel::Info);
   reports.SetUserProperty("store_name", store);
   reports.SetUserProperty("environment", environment);
   reports.SetUserProperty("device_type", NameOf(device.kind));

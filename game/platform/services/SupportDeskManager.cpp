@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/device/DeviceFacts.h"
 #include "engine/device/SupportDesk.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
@@ -111,6 +112,7 @@ std::string SupportDeskManager::DetermineMonetizeLevelTag(Decimal lifeTimeSpend)
 }
 
 std::vector<std::string> SupportDeskManager::PopulateTagsData() {
+  Trace("This is the current device model" + The<DeviceFacts>().model);
   std::vector<std::string> tags{
       FacebookManager::GetInstance()->IsLoggedIn() ? "fb_connect" : "anon",
       DetermineMonetizeLevelTag(PlayerProgressManager::GetInstance()->lifeTimeSpend)};

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/storage/KeyValueStore.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/RecordStreamManager.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
@@ -67,7 +68,7 @@ TEST_F(AnalyticsTest, ARecordIsOneLineInAFixedOrderAndWaitsForTheSession) {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::ApplicationFocus,
                                       {{"v", "a\n\"b\""}, {"data", "secret"}, {"st2", "own"}});
   UniversalAnalyticsManager::LogEvent(TrackingCommon::LevelUp5);
-  UniversalAnalyticsManager::LogEventWithText(TrackingCommon::Sale, "a:1;b;c:2:3;d:4");
+  UniversalAnalyticsManager::LogEventWithText(TrackingCommon::Sale, "a:1/2;b;c:2:3;d:4");
   Seconds(60);
   EXPECT_THAT(streams.puts, ElementsAre());
 
@@ -76,11 +77,16 @@ TEST_F(AnalyticsTest, ARecordIsOneLineInAFixedOrderAndWaitsForTheSession) {
   EXPECT_THAT(
       streams.puts,
       ElementsAre(ElementsAre(
-          R"({"name":"Sale","type":"None","a":"1","d":"4","CP":12.50,"SC":"","app":"qdk"})",
+          R"({"name":"Sale","type":"None","a":"1\/2","d":"4","CP":12.50,"SC":"","app":"qdk"})",
           R"({"name":"focus","type":"Navigation","st2":"own","st1":"Navigation","v":"a\n\"b\"","CP":12.50,"SC":"","app":"qdk"})")));
   EXPECT_THAT(log, Contains(HasSubstr("dynamic parameter for broken: no player")));
   EXPECT_THROW(UniversalAnalyticsManager::LogEvent(TrackingSlots::BetMax, {{"CP", "1"}}),
                std::invalid_argument);
+  EXPECT_THROW(UniversalAnalyticsManager::LogEvent(TrackingSlots::BetMax, {{"", "1"}}),
+               std::invalid_argument);
+  EXPECT_THAT([this] { records.AddStaticParameter("CP", 1); },
+              testing::ThrowsMessage<std::invalid_argument>(
+                  "The key CP has already been added as a dynamic parameter."));
 }
 
 TEST_F(AnalyticsTest, ABatchThatFailsFourTimesStaysBehindNewerRecordsWhileTheStreamRests) {
@@ -124,6 +130,15 @@ TEST_F(AnalyticsTest, AQueueThatGrewOfflineDrainsInPutsThatTheStreamTakes) {
   Frames(5);
   EXPECT_THAT(streams.puts, ElementsAre(testing::SizeIs(500), testing::SizeIs(500), testing::SizeIs(100)));
   EXPECT_EQ(streams.puts[0].back(), R"({"n":0})");
+}
+
+TEST_F(AnalyticsTest, AFullQueueRefusesRecordsEvenWhileItsStreamIsOff) {
+  records.Initialize("nowhere-1:pool", "delivery", "records");
+  world.The<KeyValueStore>().SetText("Velmora.Firehose.RecordQueue",
+                                     std::string(MessageQueue::CAPACITY, 'x'));
+  Send({1});
+  EXPECT_THAT(log, Contains(HasSubstr("Exceeded storage space")));
+  EXPECT_EQ(world.The<KeyValueStore>().GetText("Velmora.KinesisStream.RecordQueue"), "");
 }
 
 TEST_F(AnalyticsTest, CredentialsThatHaveExpiredAtOnceCorrectTheClock) {

@@ -12,6 +12,7 @@
 #include "game/ShippedContent.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"
+#include "game/assets/Instantiate.h"
 #include "game/events/EventManager.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
@@ -78,6 +79,17 @@ struct AssetBundleManagerTest : TestWorld {
     bundles = AssetBundleManager::GetInstance();
   }
 };
+
+TEST_F(AssetBundleManagerTest, ATemplateIsCopiedStraightFromItsBundle) {
+  Offer({"one"});
+  bundles->StartBundleDownloadIfRequired("one", {});
+  Frames(5);
+  const auto copy = bundles->StartTask(InstantiateFromBundle("one", "Page"));
+  ASSERT_TRUE(PlayUntil([&] { return copy.IsOver(); }));
+  EXPECT_TRUE(copy.Value()->Find("Child"));
+  EXPECT_FALSE(InstantiateFromResourceBundle("main", "Nothing"));
+  EXPECT_THAT(log, testing::Contains(HasSubstr("assetPath[Nothing] in bundle[main] does not exist!")));
+}
 
 TEST_F(AssetBundleManagerTest, QueuedBundlesComeOneByOneAndUrgentOnesBesideThem) {
   Offer({"one", "two", "three", "urgent"});

@@ -71,7 +71,7 @@ TEST_F(DebugManagerTest, ACheatHoldsAgainstTheConfiguration) {
   manager->ToggleDebugFilter(UI, true);
   Configure(ALL);
   EventManager::OnFacebookLoginChange(true);
-  EXPECT_TRUE(KQLog::IsFilterActive(UI));
+  EXPECT_TRUE(manager->IsDebugFilterActive(UI));
   manager->ToggleDebugFilter(UI, false);
   Configure(ALL);
   EXPECT_TRUE(KQLog::IsFilterActive(UI));

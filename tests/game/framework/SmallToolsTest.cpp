@@ -4,6 +4,7 @@
 #include "engine/text/RichText.h"
 #include "game/ShippedContent.h"
 #include "game/debug/DebugOverlays.h"
+#include "game/framework/BitMask.h"
 #include "game/framework/TwoWayMap.h"
 #include "game/framework/config/AssetData.h"
 #include "game/framework/config/DefaultProducts.h"
@@ -69,6 +70,13 @@ TEST_F(SmallToolsTest, ATwoWayMapHoldsEachKeyOnce) {
   EXPECT_FALSE(map.ContainsForward("one"));
   EXPECT_THROW(map.RemoveForward("one"), std::invalid_argument);
   EXPECT_EQ(map.Backwards().size(), 1u);
+}
+
+TEST_F(SmallToolsTest, AMaskTakesBitsUpToTheFirstThatIsTooHigh) {
+  EXPECT_EQ(BitMask(std::vector{1, 40, 2}).ToString(), "10");
+  EXPECT_THAT(log, ElementsAre(HasSubstr("Misuse of the BitMask constructor!! Element is 40")));
+  EXPECT_TRUE(BitMask(std::vector{-1}).IsSet(31));
+  EXPECT_EQ(BitMask(std::vector<std::vector<char>>{{'a'}, {}, {'b'}}).ToString(), "101");
 }
 
 TEST_F(SmallToolsTest, AnAssetIsKnownByItsBundleAndName) {

@@ -9,6 +9,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/models/Account.h"
 #include "game/net/models/Balances.h"
 #include "game/net/models/Challenges.h"
 #include "tests/game/net/LiveServerTest.h"
@@ -85,6 +86,7 @@ TEST_F(ConnectionTest, TheDeviceIsRegisteredOnceAndAgainWhenItsPasswordIsRefused
   EXPECT_EQ(info->assetRootUrl, "https://cdn.example/");
   EXPECT_TRUE(network->IsConnected());
   EXPECT_EQ(network->SessionCount(), 1);
+  EXPECT_EQ(network->GetEndpoint("SingleDeckBlackjack"), "games/single");
   EXPECT_THAT(times, ElementsAre(DateTime(2015, 10, 21, 7, 28)));
   EXPECT_EQ(*http.sent[0].headers.Find("X-Client-Version"), "1.0.0.1");
   EXPECT_EQ(*http.sent[0].headers.Find("X-Store-Type"), "GooglePlay");
@@ -240,6 +242,17 @@ TEST_F(LiveServerTest, ASessionBeginsAndLives) {
   EXPECT_EQ(Diary(), "");
 }
 
+TEST_F(LiveServerTest, AnAccountIsGivenToIdentitiesAndItsSessionEndsWithALogout) {
+  ASSERT_TRUE(Connect());
+  const UsersController users("users");
+  EXPECT_TRUE(Ask(users.PutFacebookUser("test-7")));
+  EXPECT_TRUE(Ask(users.PutAppleUser("j." + ToBase64(R"({"sub":"7"})") + ".t")));
+  EXPECT_EQ(Ask(users.PutFacebookUser("test-7")).WhyNot().errorCode, 409);
+  const LogoutController logout("logout");
+  EXPECT_TRUE(Ask(logout.Logout()));
+  EXPECT_EQ(Ask(logout.Logout()).WhyNot().errorCode, 401);
+}
+
 TEST_F(LiveServerTest, ASessionKeepsItsSecretsWhateverIsLogged) {
   std::string lines;
   world.The<LogSink>().write = [&](LogKind, std::string_view line) { lines += line; };
@@ -251,6 +264,7 @@ TEST_F(LiveServerTest, ASessionKeepsItsSecretsWhateverIsLogged) {
   ASSERT_TRUE(PlayUntil([&] { return lines.find("credentials/preview/apple") != lines.npos; }));
   ASSERT_TRUE(PlayUntil([this] { return !diary.empty(); }));
   EXPECT_THAT(lines, HasSubstr(R"("AccessToken":"***")"));
+  EXPECT_THAT(lines, testing::Not(HasSubstr(R"("Jackpots")")));
   const std::string password = world.The<ProtectedStore>().Get("user_password");
   for (const std::string& secret : {info->accessToken, password, ToBase64(DEVICE + (":" + password)),
                                     std::string("j.w.t"), std::string("Lovelace")})

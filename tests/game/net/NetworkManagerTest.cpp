@@ -218,6 +218,17 @@ TEST_F(NetworkTest, AResetForgetsWhatWasSentAndNotWhatComesAfter) {
   EXPECT_EQ(http.sent.size(), 2u);
 }
 
+TEST_F(NetworkTest, ACancelledRequestHasNoAnswerAndLetsTheNextOneGo) {
+  Answer({GOOD});
+  const auto cancelled = Begin(GetScore());
+  network->CancelActiveRequest();
+  const auto next = Begin(GetScore());
+  Frames(5);
+  EXPECT_FALSE(cancelled.Value());
+  EXPECT_TRUE(next.Value());
+  EXPECT_EQ(Diary(), "announced 7");
+}
+
 Task<bool> coUntil(Velmora::Answer<> end) { co_return co_await end; }
 
 TEST_F(NetworkTest, ARestartDuringARecoveryForgetsTheCall) {

@@ -51,6 +51,7 @@ TEST_F(NativeBridgeManagerTest, ReadsTheSystemsVersion) {
   for (const auto& [system, version] : cases) {
     The<DeviceFacts>().operatingSystem = system;
     EXPECT_EQ(NativeBridgeManager::OSMajorMinorVersion(), version) << system;
+    EXPECT_EQ(NativeBridgeManager::OSMajorVersion(), int(version)) << system;
   }
 }
 

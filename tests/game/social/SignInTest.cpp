@@ -4,6 +4,7 @@
 #include "engine/device/SignInWithApple.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
+#include "engine/value/Text.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
@@ -190,7 +191,7 @@ TEST_P(SignInTest, AfterACancelOrAnErrorTheButtonWorksAgain) {
 TEST_P(SignInTest, ALinkThatWasNotMadeLeavesTheGuestHisAccount) {
   ExpectError(link);
   ExpectError("401");
-  ExpectError("Failed to associate account");
+  ExpectError("Failed to associate " + ToLower(service) + " account");
   for (const Fault& fault : {Fault{.path = link, .refusal = 409}, Fault{.path = link, .noRequest = true}}) {
     server.Fail(fault);
     SignInAs("Mara Quill");
@@ -201,7 +202,7 @@ TEST_P(SignInTest, ALinkThatWasNotMadeLeavesTheGuestHisAccount) {
 
 TEST_P(SignInTest, ALinkWhoseAnswerIsLostIsFoundOut) {
   ExpectError(link);
-  ExpectError("Failed to associate account");
+  ExpectError("Failed to associate " + ToLower(service) + " account");
   server.Fail({.path = link, .noAnswer = true});
   SignInAs("Mara Quill");
   Tap("AuthLoginDeviceSyncedDialog/OKButton");

@@ -83,6 +83,14 @@ TEST_F(TutorialTest, TheBoldMeterArrivesInASpotOfLightThatATapEnds) {
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::BoldPlay); });
 }
 
+TEST_F(TutorialTest, AShroudGivesWayToADialogThatComesWithoutATap) {
+  Start({.level = 2, .hasBonusesDue = true});
+  Find("TutorialShroud");
+  Back();
+  Sees("QUIT?");
+  UntilGone("TutorialShroud");
+}
+
 TEST_F(TutorialTest, AShroudUnderADialogIsSkippedWithItsTipAndHoldsUpNobody) {
   Start({.level = 8});
   Back();

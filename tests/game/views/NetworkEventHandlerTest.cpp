@@ -105,6 +105,7 @@ TEST_F(NetworkEventHandlerTest, RestartForgetsTheRequestAndEndsOnTheHomePage) {
   http.answer = [](const HttpRequest&) { return ScriptedHttp::Success("{}"); };
   Seconds(0.5);
   EXPECT_EQ(Diary(), "restored, reconnects, Restarting...");
+  EXPECT_TRUE(handler->WasNetworkRequestCancelled());
   Seconds(30);
   EXPECT_EQ(Diary(), "");
   synced();

@@ -64,6 +64,11 @@ Json StartUp(Call& call) {
   return answer;
 }
 
+Json LogOut(Call& call) {
+  call.casino.accounts.EndSession(call.account.id);
+  return {};
+}
+
 Json AcceptTerms(Call& call) {
   call.player.State<Terms>().arePending = false;
   return {};
@@ -80,6 +85,7 @@ void AddSession(Casino& casino) {
   casino.Route("GET", "index", Index, Caller::Anybody);
   casino.Route("POST", "users/device", RegisterDevice, Caller::Anybody);
   casino.Route("GET", "startup", StartUp, Caller::Device);
+  casino.Route("POST", "logout", LogOut);
   casino.Route("GET", "heartbeat", Nothing);
   casino.Route("PUT", "deviceinfo", Nothing);
   casino.Route("GET", "balances", &Call::Balances);

@@ -96,6 +96,14 @@ Json Link(Call& call, const std::string& identity) {
   return Json::Object({{"CreditsAwarded", pays ? FIRST_LINK_CHIPS : 0}, {"LoyaltyAwarded", 0}});
 }
 
+/// Without a choice and without a gift.
+Json GiveAccount(Call& call, const std::string& identity) {
+  AdmitRegulars(call);
+  if (call.casino.accounts.OwnedBy(identity)) throw Refusal(CONFLICT, "The identity has an account already");
+  call.casino.accounts.GiveTo(identity, call.account.id);
+  return {};
+}
+
 void TellAuthentication(Call& call, Json& startUp) {
   const std::string identity = IdentityOfCaller(call);
   startUp.Set(
@@ -110,6 +118,10 @@ void TellAuthentication(Call& call, Json& startUp) {
 void AddSocial(Casino& casino) {
   casino.identityOfCaller = IdentityOfCaller;
   casino.startUp.Add(TellAuthentication);
+  casino.Route("PUT", "users/facebook",
+               [](Call& call) { return GiveAccount(call, ByFacebookToken(call.body.Text())); });
+  casino.Route("PUT", "users/apple",
+               [](Call& call) { return GiveAccount(call, ByAppleJwt(call.body.Text())); });
   const auto route = [&](const char* method, const std::string& path, Json (*answer)(Call&)) {
     casino.Route(method, "credentials/" + path, answer, Caller::DeviceOrPlayer);
   };

@@ -1,6 +1,7 @@
 #include "game/net/models/games/SlotBonuses.h"
 
 #include <fmt/format.h>
+#include <numeric>
 
 #include "game/framework/KQLog.h"
 #include "game/net/models/ListRows.h"
@@ -32,7 +33,15 @@ void Start(GameModels::MetaData& game, const HiLoGameInProgress& state) { game.h
 
 }  // namespace
 
+std::int64_t FreeSpinPackage::ParsedWagers() const {
+  std::int64_t sum = 0;
+  for (std::size_t i = 1; i < sampleCompliantFreeSpinWagers.size(); i += 2)
+    sum += sampleCompliantFreeSpinWagers[i];
+  return sum;
+}
+
 void FreeSpinPackage::AddFreeSpinsOfPaylines(const std::vector<std::vector<int>>& paylines) {
+  payLineIndexToNumFreeSpins = paylines;
   for (const auto& payline : paylines)
     if (payline.size() > 1) AddFreeSpins(payline[1]);
 }
@@ -40,8 +49,13 @@ void FreeSpinPackage::AddFreeSpinsOfPaylines(const std::vector<std::vector<int>>
 void FreeSpinPackage::Describe(ModelTable& table) {
   table.Set("NumFreeSpins", this, &FreeSpinPackage::AddFreeSpins);
   table.Set("PaylineIndexToNumFreeSpins", this, &FreeSpinPackage::AddFreeSpinsOfPaylines);
-  MODEL_LOCAL(table, numFreeSpins);
+  MODEL_LOCAL(table, numFreeSpins, payLineIndexToNumFreeSpins);
   MODEL_FIELDS(table, requiredWager, sampleCompliantFreeSpinWagers);
+}
+
+std::int64_t FreeSpinState::ParsedWagers() const {
+  return std::accumulate(sampleCompliantFreeSpinWagers.begin(), sampleCompliantFreeSpinWagers.end(),
+                         std::int64_t(0));
 }
 
 void FreeSpinState::ApplyFreeSpinPackage(const FreeSpinPackage& package) {
@@ -72,7 +86,7 @@ std::string RurezozuPickBonusModels::State::FirstPickId() const {
 }
 
 void RurezozuPickBonusModels::State::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, chipFactor, chipPrizeSeriesIndex, progressThroughChipPrizeSeries);
+  MODEL_FIELDS(table, type, chipFactor, chipPrizeSeriesIndex, progressThroughChipPrizeSeries);
   table.Field("FirstPick", First(firstPick));
   table.Field("FirstPickIndex", First(firstPickIndex));
 }
@@ -112,14 +126,14 @@ void AccumulatedFreeSpinsSpinResult::FromDictionary(const Json& spinEvent) { Rea
 void ChoiceBasedAccumFreeSpinResult::FromDictionary(const Json& spinEvent) { ReadJson(spinEvent, *this); }
 
 void InstantFreeSpinsSpinResult::ApplyTo(GameModels::MetaData& game) const {
-  if (freeSpinsTriggerInstant) game.slotsState.ApplyFreeSpinPackage(*freeSpinsTriggerInstant);
+  if (freeSpinsTriggerInstant) game.slotsState.ApplyFreeSpinPackageToState(*freeSpinsTriggerInstant);
 }
 
 void AccumulatedFreeSpinsSpinResult::ApplyTo(GameModels::MetaData& game) const {
   const auto& package =
       freeSpinsTriggerFromAccumulated ? freeSpinsTriggerFromAccumulated : freeSpinsTriggerInstant;
   if (package) {
-    game.slotsState.ApplyFreeSpinPackage(*package);
+    game.slotsState.ApplyFreeSpinPackageToState(*package);
     game.slotsState.freeSpinAccumulatorSymbols = 0;
   } else {
     game.slotsState.freeSpinAccumulatorSymbols += std::max(accumulatedSymbols.value_or(0), 0);
@@ -128,7 +142,7 @@ void AccumulatedFreeSpinsSpinResult::ApplyTo(GameModels::MetaData& game) const {
 
 void ChoiceBasedAccumFreeSpinResult::ApplyTo(GameModels::MetaData& game) const {
   int& symbols = game.slotsState.freeSpinAccumulatorSymbols;
-  if (freeSpinsTriggerInstant) game.slotsState.ApplyFreeSpinPackage(*freeSpinsTriggerInstant);
+  if (freeSpinsTriggerInstant) game.slotsState.ApplyFreeSpinPackageToState(*freeSpinsTriggerInstant);
   const bool isPaidOut = freeSpinsTriggerInstant || !freeSpinChoiceTriggered.choices.empty();
   symbols = isPaidOut ? 0 : symbols + std::max(accumulatedSymbols.value_or(0), 0);
 }

@@ -21,9 +21,12 @@ struct FreeSpinPackage {
   /// For each line.
   int requiredWager = 0;
   std::vector<int> sampleCompliantFreeSpinWagers;
+  /// Pairs: a payline and the number that it has won.
+  std::vector<std::vector<int>> payLineIndexToNumFreeSpins;
 
+  /// The sum of every second sample wager.
+  std::int64_t ParsedWagers() const;
   void AddFreeSpins(int number) { numFreeSpins = (Decimal(numFreeSpins) + number).ToInt(); }
-  /// Takes pairs: a payline and its number.
   void AddFreeSpinsOfPaylines(const std::vector<std::vector<int>>& paylines);
   void Describe(ModelTable& table);
 };
@@ -39,6 +42,8 @@ struct FreeSpinState {
   /// What the player has chosen, where there was a choice.
   std::string selection;
 
+  /// The sum of the sample wagers.
+  std::int64_t ParsedWagers() const;
   void ApplyFreeSpinPackage(const FreeSpinPackage& package);
   /// Of several the last one holds.
   void SetSelection(const std::vector<std::string>& selections);
@@ -56,12 +61,19 @@ struct SelectFreespins {
   std::string selection;
   void Describe(ModelTable& table);
 };
+/// The answer to that choice.
+struct FreeSpinSelectResult {
+  FreeSpinPackage package;
+  void Describe(ModelTable& table) { package.Describe(table); }
+};
 
 /// The match-two game: the player opens one door, then another, until two show the same.
 namespace RurezozuPickBonusModels {
 
 /// A match-two game that is being played.
 struct State {
+  /// The bonus game's name.
+  std::string type;
   int chipFactor = 0, chipPrizeSeriesIndex = 0;
   /// Above 1 when the player comes back to it.
   int progressThroughChipPrizeSeries = 0;
@@ -94,6 +106,14 @@ struct PickGameBResponse : PickGameAResponse {
   /// None when the two are different.
   std::optional<int> chipsAwarded;
   void Describe(ModelTable& table);
+};
+
+/// The bonus game that an event has triggered, for a machine that reads it in a way of its own.
+template <class TState>
+struct BonusEvent {
+  template <class Check>
+  BonusEvent(const Json& tree, const Check& check) : bonusTrigger(check("Triggered", tree)) {}
+  std::optional<TState> bonusTrigger;
 };
 
 /// What a spin can win besides chips. Each machine's answer has the components that the machine knows.

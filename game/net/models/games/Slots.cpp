@@ -30,8 +30,10 @@ constexpr Payline RUREZOZU_PAYLINES[] = {
 };
 // clang-format on
 
-constexpr Machine RIZAZED{CommonConfig::GAME_RIZAZED, {4, 5, 30, 40}, RIZAZED_PAYLINES};
-constexpr Machine RUREZOZU{CommonConfig::GAME_RUREZOZU, {3, 5, 30, 30}, RUREZOZU_PAYLINES};
+constexpr Machine RIZAZED{
+    CommonConfig::GAME_RIZAZED, {4, 5, 30, SlotsModels::NUM_PAY_LINES_FOUR_ROWS}, RIZAZED_PAYLINES};
+constexpr Machine RUREZOZU{
+    CommonConfig::GAME_RUREZOZU, {3, 5, 30, SlotsModels::NUM_PAY_LINES}, RUREZOZU_PAYLINES};
 
 /// Free spins ask the server to leave out this outcome.
 constexpr int SUPPRESSED_IN_FREE_SPINS = 2;
@@ -129,7 +131,7 @@ void SpinResult::Announce() const {
   if (jackpot) EventManager::OnJackpotSpin(jackpot);
 }
 
-void CelebrationThreshHold::Describe(ModelTable& table) {
+void CelebrationThreshHolds::Describe(ModelTable& table) {
   table.Field("Max", threshHold);
   MODEL_FIELDS(table, level);
 }
@@ -143,7 +145,7 @@ void State::Describe(ModelTable& table) {
   MODEL_LOCAL(table, lastSpinResult);
 }
 
-void State::ApplyFreeSpinPackage(const FreeSpinPackage& package) {
+void State::ApplyFreeSpinPackageToState(const FreeSpinPackage& package) {
   if (!freeSpinState) freeSpinState.emplace();
   freeSpinState->ApplyFreeSpinPackage(package);
 }
@@ -167,6 +169,7 @@ void GameModels::MetaData::Describe(ModelTable& table) {
   table.Field("PickGameInProgress", First(pickBonusState));
   table.Field("HiLoGameInProgress", First(hiloBonusState));
   table.Field("HiLoGameOver", First(hiloGameOverState));
+  table.Field("NaturalChipWinProgressionSeries", matchBonusPrizes);
   MODEL_LOCAL(table, machine);
 }
 

@@ -16,6 +16,8 @@ struct Machine;
 
 namespace SlotsModels {
 
+constexpr int NUM_PAY_LINES = 30, NUM_PAY_LINES_FOUR_ROWS = 40;
+
 /// Asks for one spin, paid or free.
 struct SpinRequest {
   /// What may not come.
@@ -91,14 +93,14 @@ struct SpinResult : ModelWithCommon {
 };
 
 /// A win up to this size is celebrated so: "SMALL", "MEDIUM", "HUGE" or "EPIC".
-struct CelebrationThreshHold {
+struct CelebrationThreshHolds {
   int threshHold = 0;
   std::string level;
   void Describe(ModelTable& table);
 };
 /// Which wins get which celebration.
 struct WinCelebrationThresholds {
-  std::vector<CelebrationThreshHold> entries;
+  std::vector<CelebrationThreshHolds> entries;
   void Describe(ModelTable& table);
 };
 
@@ -116,7 +118,7 @@ struct State {
   int freeSpinAccumulatorSymbols = 0;
   std::shared_ptr<const SpinResult> lastSpinResult;
 
-  void ApplyFreeSpinPackage(const FreeSpinPackage& package);
+  void ApplyFreeSpinPackageToState(const FreeSpinPackage& package);
   void Describe(ModelTable& table);
 };
 
@@ -156,6 +158,8 @@ struct MetaData : ModelWithCommon {
   std::optional<HiLoGameInProgress> hiloBonusState;
   /// Over, but the player has not said that he has seen it.
   std::optional<RurezozuHiLoBonusModels::GameOver> hiloGameOverState;
+  /// The series of chips that the match-two game pays.
+  std::vector<std::vector<int>> matchBonusPrizes;
 
   /// The machine's, or that of the bonus game in which the player is.
   std::string GameToLaunch() const;

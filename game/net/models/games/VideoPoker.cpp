@@ -106,4 +106,19 @@ Paytable ToPaytable(const std::vector<PayTableEntry>& rows) {
   return paytable;
 }
 
+Paytable Paytable::JacksOrBetter() {
+  using enum HandWinType;
+  return {{
+      {NaturalJacksOrBetter, 0, {1, 2, 3, 4, 5}},
+      {NaturalTwoPair, 1, {2, 4, 6, 8, 10}},
+      {NaturalThreeOfAKind, 2, {3, 6, 9, 12, 16}},
+      {NaturalStraight, 3, {4, 8, 12, 16, 20}},
+      {NaturalFlush, 4, {6, 12, 18, 24, 30}},
+      {NaturalFullHouse, 5, {9, 18, 27, 36, 45}},
+      {NaturalFourOfAKind, 6, {25, 50, 75, 100, 125}},
+      {NaturalStraightFlush, 7, {50, 100, 150, 200, 250}},
+      {NaturalRoyalFlush, 8, {250, 500, 750, 1000, 4000}},
+  }};
+}
+
 }  // namespace Velmora

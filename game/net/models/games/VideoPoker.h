@@ -109,6 +109,9 @@ struct WinPayInfo {
 
 /// What each kind of hand pays.
 struct Paytable {
+  /// The game's own.
+  static Paytable JacksOrBetter();
+
   std::vector<WinPayInfo> winPays;
 };
 /// The server's table begins with the best win, the game's own with the worst.

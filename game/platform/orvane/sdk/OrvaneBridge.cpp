@@ -1,5 +1,6 @@
 #include "game/platform/orvane/sdk/OrvaneBridge.h"
 
+#include "engine/world/Log.h"
 #include "game/platform/orvane/sdk/OrvaneSDK.h"
 #include "game/platform/orvane/sdk/OrvaneUtilities.h"
 
@@ -8,8 +9,12 @@ namespace {
 
 constexpr ProxyRow INSTALLATION{"BridgeInstallationListenerWrapper", "IInstallationListener",
                                 "InstallationListener"};
-constexpr ProxyRow ACTIVATION{"BridgeActivationStateListenerWrapper", "IActivationStateListener",
-                              "ActivationStateListener", "onSuccess", "onFailure"};
+constexpr ProxyRow ACTIVATION{"BridgeActivationStateListenerWrapper",
+                              "IActivationStateListener",
+                              "ActivationStateListener",
+                              "onSuccess",
+                              "onFailure",
+                              "."};
 constexpr ProxyRow ATTRIBUTION{"BridgeAttributionListenerWrapper", "IAttributionListener",
                                "AttributionListener", "onSuccess", "onFailure"};
 constexpr ProxyRow DEEPLINK{"BridgeDeeplinkResponseListener", "IDeeplinkResponseListener",
@@ -52,8 +57,10 @@ bool OrvaneBridgeAndroidInitializer::HasLibrary() {
 }
 
 void OrvaneBridgeAndroidInitializer::Init() {
+  LogLine("After scene is loaded and game is running, before RegisterBridge");
   if (HasLibrary()) {
     OrvaneSDK::RegisterBridge(std::make_unique<OrvaneBridgeAndroid>());
+    LogLine("After scene is loaded and game is running, after RegisterBridge");
   } else {
     OrvaneSDK::RegisterBridge(std::make_unique<OrvaneBridgeNull>());
   }

@@ -47,6 +47,14 @@ struct KQActivationOptions {
                                      KQEnvironment environment = DefaultEnvironment,
                                      KQLogLevel logLevel = DefaultLogLevel,
                                      KQAutoLoginOptions autoLoginOptions = DefaultAutoLoginOptions);
+  static KQActivationOptions Options(const std::string& apiKey, const std::string& secret,
+                                     KQLogLevel logLevel) {
+    return Options(apiKey, secret, DefaultEnvironment, logLevel);
+  }
+  static KQActivationOptions Options(const std::string& apiKey, const std::string& secret,
+                                     KQAutoLoginOptions autoLoginOptions) {
+    return Options(apiKey, secret, DefaultEnvironment, DefaultLogLevel, autoLoginOptions);
+  }
   void AddFeatureFlag(KQFeatureFlag flag, bool isActive) { activeFeatures[flag] = isActive; }
   bool CheckFeatureFlag(KQFeatureFlag flag) const {
     return activeFeatures.contains(flag) && activeFeatures.at(flag);

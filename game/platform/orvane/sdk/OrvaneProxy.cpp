@@ -22,8 +22,9 @@ Proxy& Proxy::Missing(const char* method, const char* ownName, NativeValue resul
   const auto log = FromAnyThread([row = row, ownName] {
     OrvaneSDK::Log(
         row.name,
-        fmt::format("{}.{} is not provided by the user. Please provide it to get all the information..",
-                    row.listener, ownName));
+        fmt::format("{}.{} is not provided by the user. Please provide it to get all the information{}",
+                    row.listener, ownName,
+                    std::string_view(ownName) == "OnSuccess" ? row.successEnding : ".."));
   });
   return Add(method, [log, result](const NativeValues&) { return log(), result; });
 }

@@ -19,6 +19,8 @@ struct Outcome {
 struct ProxyRow {
   const char *name, *listener;
   const char *nativeInterface, *onSuccess = "OnSuccess", *onFailure = "OnFailure";
+  /// How the line about a missing `OnSuccess` ends.
+  const char* successEnding = "..";
 };
 
 /// A listener of the game's in the form that the library calls: by method name, and on any thread. A call for

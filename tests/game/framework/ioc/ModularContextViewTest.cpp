@@ -145,6 +145,17 @@ TEST_F(ModularContextViewTest, AContextBelowAnotherHasItsServicesToo) {
   EXPECT_THROW(NewObject("Alone")->Add<ModularContextView>()->StartContext(true), std::logic_error);
 }
 
+TEST_F(ModularContextViewTest, AParentIsLookedForAHundredLevelsUp) {
+  context->StartContext(true);
+  Ref<SceneObject> deep = context->Object();
+  for (int level = 0; level < 99; ++level) deep = NewObject("Level", deep);
+  EXPECT_THROW(NewObject("Lost", NewObject("Level", deep))->Add<ModularContextView>()->StartContext(true),
+               std::logic_error);
+  const auto found = NewObject("Found", deep)->Add<ModularContextView>();
+  found->StartContext(false);
+  EXPECT_TRUE(found->IsContextStarted() && !found->IsContextLaunched());
+}
+
 TEST_F(ModularContextViewTest, ASignalExecutesItsCommand) {
   Add("first", [](Module& module) {
     BindDealer(module);

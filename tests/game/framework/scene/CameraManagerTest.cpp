@@ -81,13 +81,12 @@ TEST_F(CameraManagerTest, TheFirstSceneHasACameraForEachLayer) {
 
 TEST_F(CameraManagerTest, AFadeCoversTheScreenUntilItIsCleared) {
   cameras->Fade("black", 0.5f, false, count);
-  world.clock.scale = 0;
   Seconds(0.25);
-  EXPECT_NEAR(FadeSprite()->color.a, 0.5, 0.05);
+  EXPECT_NEAR(FadeSprite()->color.a, 0.45, 0.15);
   EXPECT_EQ(FadeSprite()->WorldBounds().size.y, 1536);
   EXPECT_NEAR(FadeSprite()->WorldBounds().size.x, 1536 * 16 / 9.0, 0.01);
   EXPECT_EQ(callbacks, 0);
-  Seconds(0.3);
+  Seconds(0.6);
   EXPECT_EQ(callbacks, 1);
   EXPECT_TRUE(cameras->IsFading());
 
@@ -107,7 +106,7 @@ TEST_F(CameraManagerTest, ANewFadeTakesThePlaceOfTheOldOne) {
   Frames(3);
   EXPECT_EQ(callbacks, 2) << "The first one is told, too";
   EXPECT_TRUE(cameras->IsFading());
-  Seconds(0.5);
+  Seconds(0.9);
   EXPECT_EQ(callbacks, 3);
   EXPECT_FALSE(cameras->IsFading());
 }
@@ -138,10 +137,15 @@ TEST_F(SceneObjectUtilsTest, PlaceholdersStandForWhatTheyAreNamedAfter) {
 
   EXPECT_EQ(Utils::GetObjectInHierarchy(panel, "Body/Title"), title);
   EXPECT_FALSE(Utils::GetComponentInHierarchy<Sprite>(panel, "Body/Title"));
-  EXPECT_FALSE(Utils::GetObjectInHierarchy(panel, "Foot"));
-  EXPECT_THAT(log,
-              testing::ElementsAre(testing::HasSubstr("/Panel couldn't find component at name: Body/Title"),
-                                   testing::HasSubstr("/Panel couldn't find component at name: Foot")));
+  EXPECT_FALSE(Utils::GetComponentInHierarchy<Sprite>(panel, "Foot"));
+  EXPECT_FALSE(Utils::GetChildComponent<Sprite>(panel, "Body"));
+  Utils::AddExistingObjectAndPosition(title, {});
+  EXPECT_EQ(title->Parent(), body);
+  using testing::HasSubstr;
+  EXPECT_THAT(log, testing::ElementsAre(HasSubstr("/Panel couldn't find component at name: Foot"),
+                                        HasSubstr("Sprite from object: "),
+                                        HasSubstr("Sprite] from child at path[Body]"),
+                                        HasSubstr("gameObject[Title] to null parent!")));
   log.clear();
 
   Utils::SetActiveRecursively(panel, false);
@@ -167,6 +171,16 @@ TEST_F(SceneObjectUtilsTest, BoundsAreMeasuredInTheObjectsOwnSpace) {
   EXPECT_EQ(Utils::GetSceneObjectBounds(NewObject("Empty")), Bounds());
   EXPECT_EQ(log.size(), 1u);
   log.clear();
+}
+
+TEST_F(SceneObjectUtilsTest, AGroupsSizeReachesToItsOwnPlace) {
+  const Ref<SceneObject> group = NewObject("Group"),
+                         picture = NewSquare("Picture", group, {150, 0})->Object();
+  picture->SetLocalScale({2, 2, 1});
+  EXPECT_EQ(Utils::GetBoundSize(picture), Vector2(200, 200));
+  EXPECT_EQ(Utils::GetBoundSize(group), Vector2(250, 200));
+  Utils::ResetSceneObject(picture);
+  EXPECT_EQ(Utils::GetBoundSize(group), Vector2(100, 100));
 }
 
 TEST_F(SceneObjectUtilsTest, ObjectsAreVisibleWhileTheyTouchTheScreen) {

@@ -199,6 +199,7 @@ TEST_F(InterfaceComponentsTest, OverridingManyMaterialsInEveryFrameIsWarnedOf) {
   for (const int count : {10, 11}) {
     const Ref<SceneObject> group = NewObject("Group");
     for (int i = 0; i < count; ++i) NewSprite(group);
+    NewSprite(group)->Object()->SetActive(false);  // doesn't count
     group->Add<MaterialOverrideController>()->refreshMode = MaterialOverrideRefreshMode::EveryFrame;
     Frames(3);
     EXPECT_EQ(std::ssize(log), count - 10);

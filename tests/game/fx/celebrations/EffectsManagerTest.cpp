@@ -220,7 +220,6 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
     if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
     popUp->SetChipAmount(1000);
-    Look("effect_pile");
     popUp->StartFlyOff();
     Seconds(1.1);
     EXPECT_FALSE(popUp);

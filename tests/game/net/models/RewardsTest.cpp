@@ -124,5 +124,29 @@ TEST(AwardsTest, SeveralThingsComeInAGiftBox) {
   EXPECT_EQ(CreateAwardInfo(award.items.at(0).items).items.at(0).type, "Giftbox");
 }
 
+TEST_F(RewardsTest, RewardsAndHousesAreWrittenOutForLogs) {
+  const auto reward = Read<AvailableReward>(R"({"Id": 1, "TypeId": 2, "PropertyId": 3, "Name": "Tea",
+      "PartnerName": "Inn", "Value": 2.5, "Featured": true})");
+  EXPECT_EQ(reward.ToString(),
+            "\nReward\n[\n   1\n   2\n   3\n   Tea\n   Inn\n   \n   \n   2.5\n   True\n   \n   False\n   "
+            "False\n]\n");
+  EXPECT_EQ(Read<RewardPropertyData>(R"({"Id": 3, "LogoImageUrl": "logo"})").ToString(),
+            "RewardPropertyData\n{\n  [Id] = 3\n  [PropertyImageUrl] = \n  [LogoImageUrl] = logo\n}");
+}
+
+TEST_F(RewardsTest, ABoxIsWalkedDepthFirstFromItsLastItem) {
+  const auto box =
+      Read<AwardItemInfo>(R"({"Id": "a", "Items": [{"Id": "b"}, {"Id": "c", "Items": [{"Id": "d"}]}]})");
+  std::string ids;
+  for (const AwardItemInfo* item : ToEnumerable(box)) ids += item->id;
+  EXPECT_EQ(ids, "acdb");
+}
+
+TEST_F(RewardsTest, TheStoresBundlesMayComeWithAnOffer) {
+  const auto all = Read<AllPurchaseBundles>(R"({"Store": [{"Id": 1}, {"Id": 2}], "Offer": {"Id": 7}})");
+  EXPECT_EQ(all.store.at(1).id, 2);
+  EXPECT_EQ(all.offer->id, 7);
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -1,12 +1,16 @@
 #include "tests/game/net/operations/OperationsTest.h"
 
+#include "engine/device/DeviceFacts.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Rewards.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/net/models/games/Slots.h"
+#include "game/net/models/games/VideoPoker.h"
+#include "game/net/operations/AccountControllers.h"
 #include "game/net/operations/VideoPokerController.h"
 #include "game/net/requests/DeviceProfile.h"
 
@@ -91,6 +95,10 @@ TEST_F(OperationsTest, EachOperationHasItsRequest) {
       {videoPoker.GetRecoveryState(), "GET videopoker"},
       {videoPoker.AcknowledgeSwingResolution(), "DELETE videopoker"},
 
+      {UsersController("users").PutFacebookUser("fb"), R"(PUT users/facebook "fb")"},
+      {UsersController("users").PutAppleUser("ap"), R"(PUT users/apple "ap")"},
+      {LogoutController("logout").Logout(), "POST logout"},
+      {AssetManifestController("https://play.example/api/manifest").GetManifest(), "GET manifest"},
       {server->LinkAccount_AssociateFacebook("fb", MigrateAll),
        R"(POST credentials/facebook {"FacebookAccessToken":"fb","EmailAddress":null,"Password":null,"MigrationStrategy":1})"},
       {server->LinkAccount_AssociateApple("ap", "Ada", "L", MigrateNone),
@@ -103,6 +111,23 @@ TEST_F(OperationsTest, EachOperationHasItsRequest) {
     ServerCall<>(request).Send();
     Frames(4);
     EXPECT_EQ(Requests(), expected);
+  }
+}
+
+TEST_F(OperationsTest, AGameIsFoundByItsNameInAnyLetterCase) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"singledeck", "singledeckblackjack"},
+      {"DrelmJack", "drelmjackblackjack"},
+      {"RIZAZED", "rizazedslots"},
+      {"", "Game name () may not be empty and must match CommonConfig.GAME_*."},
+      {"Bingo", "Game name (Bingo) must match CommonConfig.GAME_*."},
+  };
+  for (const auto& [name, expected] : cases) {
+    try {
+      EXPECT_EQ(server->Games().Find(name).BasePath(), expected);
+    } catch (const std::invalid_argument& error) {
+      EXPECT_STREQ(error.what(), expected);
+    }
   }
 }
 
@@ -373,6 +398,23 @@ TEST_F(OperationsTest, FriendsOnTheStripAreAskedForOnceAtATime) {
   Frames(3);
   EXPECT_TRUE(failed.IsOver() && !failed.Value());
   EXPECT_EQ(Diary(), "");
+}
+
+TEST_F(OperationsTest, FriendsIdsAreLoggedOnlyInADebugBuildAndShortened) {
+  Answer({ScriptedHttp::Success(R"([{"FacebookId":7654321}])")});
+  world.The<SessionPorts>().isLoggedInToFacebook = [] { return true; };
+  KQLog::ActivateFilter(KQLog::LogFilter::AUTHENTICATION);
+  for (const bool isDebugBuild : {false, true}) {
+    std::string lines;
+    world.The<LogSink>().write = [&](LogKind, std::string_view line) { lines += line; };
+    world.The<DeviceFacts>().isDebugBuild = isDebugBuild;
+    world.The<ServerTime>().SetServerTime(DateTime(2026, 1, 1 + isDebugBuild));
+    player.StartTask(server->GetStripFriends());
+    Frames(3);
+    world.The<LogSink>().write = [](LogKind, std::string_view) {};
+    EXPECT_EQ(Contains(lines, "Strip friend Facebook ID: ...321"), isDebugBuild);
+    EXPECT_FALSE(Contains(lines, "7654321"));
+  }
 }
 
 }  // namespace

@@ -130,6 +130,15 @@ TEST_F(OrvaneSdkTest, EachOperationCallsItsMethodWithArgumentsInTheLibrarysForm)
   }
 }
 
+TEST_F(OrvaneSdkTest, OptionsThatAreNotGivenHaveTheirDefaults) {
+  const auto quiet = KQActivationOptions::Options("key", "secret", KQLogLevel::Error);
+  const auto fresh = KQActivationOptions::Options("key", "secret", KQAutoLoginOptions::NewUser);
+  EXPECT_EQ(std::pair(quiet.logLevel, quiet.autoLoginType),
+            std::pair(KQLogLevel::Error, KQAutoLoginOptions::LastKnown));
+  EXPECT_EQ(std::pair(fresh.logLevel, fresh.autoLoginType),
+            std::pair(KQLogLevel::Info, KQAutoLoginOptions::NewUser));
+}
+
 TEST_F(OrvaneSdkTest, AnAreaThatIsNotBuiltInOnlyLogs) {
   const Row cases[] = {
       ROW(CustomerSupport().ShowFaq(), "CustomerSupport::ShowFaq"),

@@ -129,8 +129,8 @@ TEST_F(OrvaneTest, OnlyWholeAmountsOfChipsCount) {
     rewards.Add(
         Json::Object({{"rewardLabel", label}, {"rewardProperties", Json::Object({{"amounts", amount}})}}));
   }
-  EXPECT_EQ(OrvaneCouponManager::GetRewardInfo(rewards.Write()), 1500);
-  EXPECT_EQ(OrvaneCouponManager::GetRewardInfo("{}"), 0);
+  EXPECT_EQ(TotalAmount(OrvaneCouponManager::GetRewardInfo(rewards.Write()).items, "Chips"), 1500);
+  EXPECT_EQ(TotalAmount(OrvaneCouponManager::GetRewardInfo("{}").items, "Chips"), 0);
 }
 
 TEST_F(OrvaneTest, ACouponThatFailsSaysWhy) {

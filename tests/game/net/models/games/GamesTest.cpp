@@ -313,6 +313,21 @@ TEST_F(SlotModelsTest, ASpinThatWinsABonusGameLeadsToItsPage) {
       "ReelSpinEvents.PickGameTriggered[0].FirstPickIndex: expected a number, found true");
 }
 
+TEST_F(SlotModelsTest, AChoiceIsAnsweredWithAPackage) {
+  const char* answer = R"({"NumFreeSpins": 5, "PaylineIndexToNumFreeSpins": [[3, 2]],
+      "SampleCompliantFreeSpinWagers": [40, 25, 30, 10]})";
+  const FreeSpinPackage package = Read<FreeSpinSelectResult>(answer).package;
+  EXPECT_EQ(package.numFreeSpins, 7);
+  EXPECT_EQ(package.payLineIndexToNumFreeSpins.at(0).at(0), 3);
+  EXPECT_EQ(package.ParsedWagers(), 35);
+  EXPECT_EQ(Read<FreeSpinState>(answer).ParsedWagers(), 105);
+}
+
+TEST_F(SlotModelsTest, AMachineReadsABonusEventInItsOwnWay) {
+  const auto check = [](const std::string& phase, const Json& tree) { return As<int>(tree["Ring" + phase]); };
+  EXPECT_EQ(BonusEvent<int>(Json::Parse(R"({"RingTriggered": 3})"), check).bonusTrigger, 3);
+}
+
 TEST_F(SlotModelsTest, AChoiceOfFreeSpinsEmptiesTheMeter) {
   const std::pair<const char*, int> cases[] = {
       {R"({"AccumulatedSymbols": [2], "FreeSpinChoiceTriggered": [{"Choices": []}]})", 9},
