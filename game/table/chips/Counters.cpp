@@ -49,6 +49,11 @@ void BetAmountCounter::UpdateCounter(std::int64_t amount, bool showMaxBetAlert) 
   Object()->Find("ClearBetButton")->SetLocalX(width / 2 + CLEAR_BUTTON_OFFSET_X);
 }
 
+void BetAmountCounter::ShrinkTo(float width) {
+  const float scale = std::min(1.f, width / Object()->Find<Sprite>("Base/Background")->size.x);
+  ScaleTo(Object(), scale, table->UI_ANIMATE_INTERVAL(), Ease::BackOut);
+}
+
 void BetAmountCounter::Hide() {
   clearBet = nullptr;
   ScaleTo(Object(), 0, table->UI_ANIMATE_INTERVAL(), Ease::BackIn);

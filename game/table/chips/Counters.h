@@ -18,6 +18,8 @@ class BetAmountCounter : public Component {
   void Show(Ref<BlackjackSubView> page, std::function<void()> clearBetCallback);
   /// The alert says "MAX" for a second. An amount of 0 changes nothing.
   void UpdateCounter(std::int64_t amount, bool showMaxBetAlert);
+  /// As a whole, if it is wider.
+  void ShrinkTo(float width);
   /// It shrinks away for good.
   void Hide();
   void ClearBetButtonPressed();

@@ -11,12 +11,10 @@ namespace {
 
 /// How a hand moves when its turn comes: towards the middle, in distances between its cards, and up.
 struct Lift {
-  float cardsRight, up;
+  float cardsRight, up, upWhenSplit = up;
 };
-/// By anchor.
-constexpr Lift LIFTS[] = {{1.25f, 130}, {0, 95}, {-2.8f, 130}};
-/// A split is lifted less, or its upper hand would hide the dealer's cards.
-constexpr Vector3 SPLIT_DROP{0, -35, 0};
+/// By anchor. All stay between the bets and the dealer's cards.
+constexpr Lift LIFTS[] = {{2, 30}, {0, 95, -10}, {-2.8f, 30}};
 /// Down, or the meters at the top of the screen would hide the ranks.
 constexpr Lift DEALER_LIFT{0, -140};
 constexpr Vector3 ABOVE_FELT{0, 0, -10};
@@ -87,14 +85,11 @@ FrameTask BlackjackHand::MoveHandMarker(bool moveBack) {
 
 Vector3 BlackjackHand::GetActivePosition() const {
   const Lift lift = IsDealer() ? DEALER_LIFT : LIFTS[int(anchor)];
-  return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), lift.up);
+  const float up = isSplit ? lift.upWhenSplit : lift.up;
+  return CardPlace() + ABOVE_FELT + Vector3(lift.cardsRight * cardListController->ActiveDistance(), up);
 }
-Vector3 BlackjackHand::GetActivePositionSplitTop() const {
-  return GetActivePosition() + SPLIT_DROP + SPLIT_OFFSET_TOP;
-}
-Vector3 BlackjackHand::GetActivePositionBottom() const {
-  return GetActivePosition() + SPLIT_DROP + SPLIT_OFFSET_BOTTOM;
-}
+Vector3 BlackjackHand::GetActivePositionSplitTop() const { return GetActivePosition() + SPLIT_OFFSET_TOP; }
+Vector3 BlackjackHand::GetActivePositionBottom() const { return GetActivePosition() + SPLIT_OFFSET_BOTTOM; }
 Vector3 BlackjackHand::GetInactivePositionSplitTop() const { return CardPlace() + SPLIT_OFFSET_TOP; }
 Vector3 BlackjackHand::GetInactivePositionBottom() const { return CardPlace() + SPLIT_OFFSET_BOTTOM; }
 

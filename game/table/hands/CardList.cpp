@@ -19,6 +19,8 @@ constexpr Vector3 DEPTH_STEP{0, 0, -2};
 constexpr float FAN_DEGREES = -3.2f;
 /// A longer row grows to the right only.
 constexpr int MOST_CARDS_CENTRED = 6;
+/// No lifted card is further from the table's middle, or it would reach a tablet's side meters.
+constexpr float ROW_REACH = 590;
 constexpr float SPLIT_ANIMATION_WIDTH = 200;
 constexpr float HAND_MARKER_OFFSET_Z = 200;
 /// A twenty-one of so many cards earns a word of its own.
@@ -31,6 +33,13 @@ Vector3 GetNoise(int index) {
 }
 
 float GetCardNoiseAngle(int index, int count) { return (index - (count - 1) / 2.f) * FAN_DEGREES; }
+
+/// The start of a row whose last card lies `length` to the right of its first.
+Vector3 ClearOfMeters(Vector3 start, float length, Ref<BlackjackSubView> table) {
+  const float middle = table->Object()->WorldPosition().x;
+  start.x = std::min(std::max(start.x, middle - ROW_REACH), middle + ROW_REACH - length);
+  return start;
+}
 
 int WithAceHigh(Ref<BlackjackPlayingCard> card) { return card->IsAce() ? 11 : card->Value(); }
 
@@ -85,7 +94,7 @@ FrameTask CardList::coHit(int number, bool forDoubleDown) {
   Vector3 place = rowStart.value_or(cardList.empty() ? player->GetActivePosition()
                                                      : cardList[0]->Object()->WorldPosition());
   if (Count() < MOST_CARDS_CENTRED) place.x -= distance / 2;
-  rowStart = place;
+  rowStart = place = ClearOfMeters(place, distance * Count(), table);
   for (int i = 0; i < Count(); ++i) {
     if (i > 0) place += Vector3::Right() * distance + DEPTH_STEP;
     MoveWorldTo(cardList[i]->Object(), place, HitSeconds());
@@ -182,7 +191,7 @@ void CardList::AnimateCardsToInactivePosition(Vector3 position) {
 }
 
 void CardList::AnimateCardListToActivePos(Vector3 position, bool shouldPlaySound) {
-  rowStart = position;
+  rowStart = position = ClearOfMeters(position, ActiveDistance() * (Count() - 1), table);
   for (int i = 0; i < Count(); ++i) {
     const Pose pose = InRow(position + (Vector3::Right() * ActiveDistance() + DEPTH_STEP) * i, i);
     cardList[i]->Glide(pose, table->HAND_ANIMATE_INTERVAL());

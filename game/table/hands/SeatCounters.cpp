@@ -13,7 +13,9 @@ namespace Velmora {
 namespace {
 
 /// From the middle of the bet circle.
-constexpr Vector3 COUNTER_PLACE{0, -172}, SPLIT_COUNTER_WAY{108, 0}, INSURE_BUTTON_PLACE{0, 165};
+constexpr Vector3 COUNTER_PLACE{0, -172}, SPLIT_COUNTER_WAY{92, 0}, INSURE_BUTTON_PLACE{0, 165};
+/// The two plaques of a split keep clear of each other and of the jackpot's meter.
+constexpr float SPLIT_COUNTER_WIDTH = 184;
 
 }  // namespace
 
@@ -37,6 +39,7 @@ void SeatCounters::Show(bool showClearBetButton, bool showMaxBetAlert) {
     if (!counter) counter = NewCounter(showClearBetButton);
     if (!counter) return;
     counter->UpdateCounter(seat->betAmount, showMaxBetAlert);
+    if (seat->isSplit) counter->ShrinkTo(SPLIT_COUNTER_WIDTH);
     OverTable::Pin(counter->Object(), seat->table, Object(), place);
   };
   show(betCounter, seat->isSplit ? COUNTER_PLACE - SPLIT_COUNTER_WAY : COUNTER_PLACE);

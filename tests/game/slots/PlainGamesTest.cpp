@@ -63,6 +63,7 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   page->ShowPaytable();
   Find<PaytablePaylines>();
   EXPECT_EQ(Find<PaytableDialog>()->cards.size(), 1);
+  Look("paytable_plain", 1);
   Tap("CloseButton");
 
   ExpectError("ParentSubviewName: Rurezozu");

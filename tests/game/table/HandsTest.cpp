@@ -111,6 +111,17 @@ TEST_F(HandsTest, CardsLieInAFanAndArePlayedInARowThatStaysCentredUpToSix) {
   }
 }
 
+TEST_F(HandsTest, ALongRowAtAnOuterSeatGrowsAwayFromTheSideMeters) {
+  for (const char* name : {"HandRight", "HandLeft"}) {
+    seat = PlainHand(name);
+    Deal(seat, "2H 2S");
+    Play(seat->coSetStatusActive());
+    Hit("2D 2C 3S AS AD AC");
+    for (const auto& card : seat->AllCards())
+      EXPECT_LT(std::abs(card->Object()->WorldPosition().x), 600) << name;
+  }
+}
+
 TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   using P = std::pair<int, int>;
   const auto order = [](Ref<CardList> list) {
@@ -121,8 +132,8 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   Play(seat->coSetStatusActive());
   Split();
   seat->ResortLayersForAllCards();
-  EXPECT_THAT(Places(first), ElementsAre(P{-50, 30}));
-  EXPECT_THAT(Places(second), ElementsAre(P{50, 210}));
+  EXPECT_THAT(Places(first), ElementsAre(P{-50, -40}));
+  EXPECT_THAT(Places(second), ElementsAre(P{50, 140}));
   EXPECT_EQ(Count(first) + Count(second), "88");
   EXPECT_GT(order(first), order(second));
   Hit("KD");
@@ -132,8 +143,8 @@ TEST_F(HandsTest, ASplitPutsTheHandThatIsPlayedBelowAndBeforeTheOther) {
   seat->hasSwappedDuringSplit = true;
   seat->ResortLayersForAllCards();
   Hit("3C");  // while the hands are still on their way
-  EXPECT_THAT(Places(second), ElementsAre(P{-80, 30}, P{-20, 30}));
-  EXPECT_EQ(Places(first).front(), P(50, 210));
+  EXPECT_THAT(Places(second), ElementsAre(P{-80, -40}, P{-20, -40}));
+  EXPECT_EQ(Places(first).front(), P(50, 140));
   EXPECT_LT(order(first), order(second));
   seat->AnimateCardsToInactivePosition();
   table->StartTask(first->coSetWin(false, false));

@@ -146,9 +146,10 @@ TEST_F(CouponTest, OneWhoseAnswerWasLostIsAGiftAndNoRefusal) {
   ExpectError("Authenticated transaction");
   Tap("OKButton");
   Sees("your gift has arrived");
-  Sees("6,000");
   Seconds(0.6);
   Picture("coupon_paid");
+  Tap("CloseButton");
+  Sees("6,000");
   EXPECT_EQ(CouponManager::CurrentCouponErrors(), 0);
 }
 
@@ -157,6 +158,7 @@ TEST_F(CouponTest, OneThatPaidBeforeTheServerFailedShowsOnTheMeter) {
   ExpectError(REFUSED);
   server.Fail({.path = "/analytics", .status = 500});
   Open("coupon/CHIPS");
+  Tap("CloseButton");
   Sees("6,000");
 }
 
