@@ -43,6 +43,8 @@ constexpr Explanation EXPLANATIONS[] = {
 
     // Those of whoever has asked
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
+    // Nothing is sold while the list of products is being fetched.
+    {"Notifying purchase error", "/purchase/bundles", UNANSWERED | Late},
     {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
     {"The terms of service were not accepted", "/termsofservice/", UNANSWERED},
