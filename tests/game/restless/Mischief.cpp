@@ -45,6 +45,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
     // Nothing is sold while the list of products is being fetched.
     {"Notifying purchase error", "/purchase/bundles", UNANSWERED | Late},
+    {"errorCode[CANT_MAKE_PAYMENTS]", "/purchase/bundles", UNANSWERED | Late},
     {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
     {"The terms of service were not accepted", "/termsofservice/", UNANSWERED},

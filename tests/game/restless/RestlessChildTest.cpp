@@ -115,8 +115,9 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   }
 
   void ExpectTheServersBalancesAtHome() {
-    for (const DateTime end = In(SETTLE_SECONDS); UtcNow() < end; Wait(1)) {
+    for (std::optional<DateTime> end; !end || UtcNow() < *end; Wait(1)) {
       if (!GoesHome(WAY_HOME_SECONDS)) FAIL() << "He doesn't get home.\n" << Report();
+      if (!end) end = In(SETTLE_SECONDS);
       if (Shown() != Kept()) continue;
       return server.WithPlayer([this](ServerSide::Player& player) { level = player.level; });
     }
@@ -154,6 +155,7 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   /// To a new run of the game.
   void Listen() {
     mischief.Forget();
+    if (std::exchange(isAboutToLink, false)) mischief.Note(Mischief::Lost, "/credentials/");  // with the run
     unanswered.clear();
     NetworkManager::OnNetworkRestored.Subscribe(Listener(), [this] { unanswered.clear(); });
     NetworkManager::OnFatalFailure.Subscribe(Listener(),
@@ -175,8 +177,6 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
       ADD_FAILURE() << "Nothing explains: " << error;
   }
 
-  /// A meter warns of a claim that it has dropped, when it was set from the balance, as of one that is paid
-  /// twice. Only that is a fault.
   void ExpectANewClaim(const std::string& meter, int id) {
     EXPECT_TRUE(id <= 0 || claimed.emplace(meter, id).second) << "A claim of " << meter << " is paid twice";
   }
@@ -187,6 +187,7 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     const bool spends = std::regex_search(path, SPENDING);
     if (spends) ExpectANewOrder(order, path);
     if (path.ends_with("/index")) unanswered.clear();
+    if (Contains(path, "/credentials/")) isAboutToLink = Contains(path, "/preview/");
     if (std::regex_search(path, REDEEMING) && !redeemed.insert(order).second)
       mischief.Note(Mischief::Repeated, path, Mischief::LONGEST_DELAY);
 
@@ -218,6 +219,8 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   int level = LEVELS[GetParam() % std::size(LEVELS)];
   Mischief mischief;
   bool isPlaying = false;
+  /// The game has asked about a social identity, and not yet had it linked.
+  bool isAboutToLink = false;
   /// The request for which the server has taken chips without the game's knowing.
   std::string unanswered;
   std::string lastOrder, toldBalances;
