@@ -32,7 +32,7 @@ FrameTask MenuCardDialog::coDownload(Ref<MenuCard> card) {
   if (!hasReached(MenuCardStatus::READY)) card->OnClick.Raise(card);
   co_await Until([=] { return hasReached(MenuCardStatus::READY); });
   // From here on it is the dialog that leads there.
-  card->associatedButton->SetEnabled(false);
+  card->associatedButton->SetAcceptingInput(false);
 }
 
 void DownloadStripDialog::GoToStrip() {

@@ -115,7 +115,7 @@ FrameTask CollectibleAwardCard::coShowNextRoom(std::string gameName, std::string
   roomCardContainer->SetLocalScale(ROOM_CARD_SCALE);
   card->Object()->SetLocalPosition(ROOM_CARD_POSITION);
   card->Object()->SetLocalAngles(ROOM_CARD_ANGLES);
-  if (card->associatedButton) card->associatedButton->SetEnabled(false);
+  if (card->associatedButton) card->associatedButton->SetAcceptingInput(false);
 }
 
 void CollectableTrayFunctionality::Update() {

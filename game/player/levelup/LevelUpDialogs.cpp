@@ -89,7 +89,7 @@ FrameTask LevelDialog::coDisplayCard(std::string game, std::vector<std::string> 
   const Ref<MenuCard> card = co_await factory->coBuildCardOfGame(game, menus, award, complaint);
   if (!card) co_return;
   if (canTap) card->ActivateCard();  // video poker opens by a click action, which waits for this
-  if (!canTap && card->associatedButton) card->associatedButton->SetEnabled(false);
+  if (!canTap && card->associatedButton) card->associatedButton->SetAcceptingInput(false);
   ScaleTo(award, CARD_SCALE, CARD_SCALE_SECONDS, Ease::ElasticOut).OnRealTime();
 }
 

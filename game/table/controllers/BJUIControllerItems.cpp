@@ -54,6 +54,7 @@ FrameTask BJUIController::coLaunchRulesDialog(std::string path, std::string help
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const auto pictures = co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
       helpBundle, collectionRef, {.forceBundleLoad = true});
+  if (!pictures && dialogBundle == helpBundle) co_return;  // the player has been told
   const Ref<SceneObject> source = co_await bundles->GetTemplate(dialogBundle, path);
   if (!source) co_return;
   DialogManager::GetInstance()->ShowDialog<BlackjackRulesDialog>(

@@ -37,6 +37,7 @@ constexpr Explanation EXPLANATIONS[] = {
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
+    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
     {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
     {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused, Mischief::LONGEST_DELAY},
@@ -66,10 +67,11 @@ constexpr Explanation EXPLANATIONS[] = {
     // Bundles
     {"Error loading bundle", NAMED},
     {"Unable to load bundle", NAMED},
-    {"] has not come", NAMED},
+    // A page tells of it only when its other bundles have come, however late.
+    {"] has not come", NAMED, FAILED, Mischief::LONGEST_DELAY},
     // It names all that were waited for together.
     {"Bundle load attempt encountered an error", ".bundle"},
-    {"] failed to load", ".bundle"},
+    {"] failed to load", ".bundle", FAILED, Mischief::LONGEST_DELAY},
     {"SpriteCollectionsReference  null", ".bundle"},
 
     // Other files

@@ -110,7 +110,7 @@ void Self::Outro() {
   Object()->Get<Animator>()->SetTrigger(stage == Stage::Quest ? "Quest_Outro" : "Summary_Outro");
   stage = Stage::Gone;
   StopAllTasks();
-  for (const Ref<BaseButton>& button : Object()->AllBelow<BaseButton>()) button->SetEnabled(false);
+  for (const Ref<BaseButton>& button : Object()->AllBelow<BaseButton>()) button->SetAcceptingInput(false);
   showing.Release();
   AnswerOffer(false);
   chipClaim.Settle();
@@ -141,6 +141,7 @@ void Self::OfferBoxes() {
   for (const Ref<BaseButton>& box : pickPrizeButtons) box->SetButtonEnabled(false);
   const auto release = [this](const DailyBonusPrize& prize) {
     state->PrizeSelected(prize);
+    if (stage == Stage::Gone) return;
     for (const Ref<BaseButton>& box : pickPrizeButtons) {
       box->SetButtonEnabled(true);
       box->ButtonPressedEvent.Subscribe(*this, [this, box] { PickPrize(box); });

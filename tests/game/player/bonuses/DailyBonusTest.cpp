@@ -184,6 +184,21 @@ TEST_F(DailyBonusTest, SentAwayAtAnyMomentItLosesNothing) {
   ExpectSettled(5500);
 }
 
+TEST_F(DailyBonusTest, ATapOnABoxWhileItLeavesDoesNotHoldItUp) {
+  Start(WithBonuses());
+  for (const float answerSeconds : {0.f, 1.1f}) {  // the boxes are released before, and while, it leaves
+    server.Fail({.path = "dailybonus/collect", .delaySeconds = answerSeconds});
+    GoToBoxes(0);
+    Seconds(1);
+    const Ref<SceneObject> box = Find("Box2");
+    Back();
+    Seconds(0.12);
+    TapAt(PointOf(box));
+    UntilGone(DIALOG);
+    EXPECT_TRUE(Sent("finalresult").empty());
+  }
+}
+
 TEST_F(DailyBonusTest, ItDoesNotOpenAgainWhileItsPrizeIsOnItsWay) {
   Start(WithBonuses());
   GoToBoxes(0);
