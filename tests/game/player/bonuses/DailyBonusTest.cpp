@@ -185,18 +185,21 @@ TEST_F(DailyBonusTest, SentAwayAtAnyMomentItLosesNothing) {
 }
 
 TEST_F(DailyBonusTest, ATapOnABoxWhileItLeavesDoesNotHoldItUp) {
-  Start(WithBonuses());
-  for (const float answerSeconds : {0.f, 1.1f}) {  // the boxes are released before, and while, it leaves
-    server.Fail({.path = "dailybonus/collect", .delaySeconds = answerSeconds});
-    GoToBoxes(0);
+  const auto leaveAndTap = [this] {
     Seconds(1);
-    const Ref<SceneObject> box = Find("Box2");
     Back();
     Seconds(0.12);
-    TapAt(PointOf(box));
+    TapAt(PointOf(Find("Box2")));
     UntilGone(DIALOG);
-    EXPECT_TRUE(Sent("finalresult").empty());
-  }
+  };
+  Start(WithBonuses());
+  server.Fail({.path = "dailybonus/collect", .delaySeconds = 1.05});  // it releases the boxes meanwhile
+  GoToBoxes(0);
+  leaveAndTap();
+
+  for (const char* button : {"DailyBonus", "CHECK IT OUT"}) Tap(button);
+  leaveAndTap();
+  EXPECT_TRUE(Sent("finalresult").empty());
 }
 
 TEST_F(DailyBonusTest, ItDoesNotOpenAgainWhileItsPrizeIsOnItsWay) {
