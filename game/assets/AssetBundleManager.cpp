@@ -49,6 +49,7 @@ struct AssetBundleManager::AssetBundleRef {
 
   const std::shared_ptr<Bundle> assetBundle;
   TemplateLibrary templates;
+  std::string url;
   bool persistent = false;
 };
 
@@ -61,8 +62,11 @@ void AssetBundleManager::Initialize() {
     KQLog::LogError(fmt::format("Unable to read bundle manifest[{}]!", CLIENT_MANIFEST_PATH));
     return;
   }
-  assetManifest = AssetManifest::Read(*text).value_or(AssetManifest());
+  const std::optional<AssetManifest> builtIn = AssetManifest::Read(*text);
+  if (!builtIn) return KQLog::LogError("Unable to parse bundle manifest!");
+  assetManifest = *builtIn;
   assetManifest.rootUrl.clear();
+  Trace("Manifest has been read and parsed.");
 }
 
 void AssetBundleManager::Update() {
@@ -103,6 +107,7 @@ std::optional<AssetBundleManager::Source> AssetBundleManager::SourceOf(std::stri
 
 bool AssetBundleManager::IsBundleCached(std::string_view name) const {
   const std::string bundle = ToLower(name);
+  if (bundle.empty()) KQLog::LogError("Bundle name was null or empty!");
   if (IsResourceBundle(bundle)) return true;
   if (IsBundleDownloading(bundle) || DidBundleLoadFail(bundle)) return false;
   const std::optional<Source> source = SourceOf(bundle);
@@ -117,6 +122,8 @@ bool AssetBundleManager::AreBundlesCached(const std::vector<std::string>& bundle
 }
 
 bool AssetBundleManager::IsBundleLoaded(std::string_view bundle) const {
+  if (bundle.empty())
+    KQLog::LogError("Bundle name was null or empty while checking for IsBundleLoadedInternal");
   return IsResourceBundle(bundle) || loadedBundles.contains(ToLower(bundle));
 }
 
@@ -178,12 +185,21 @@ bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, Bu
     return true;
   }
   if (IsReady(bundle, how)) return false;
-  if (!SourceOf(bundle)) {
+  const std::optional<Source> source = SourceOf(bundle);
+  if (!source) {
     KQLog::LogError(fmt::format("Bundle name: [{}] {}", bundle,
                                 DoesBundleExist(bundle) ? "has no address." : "is missing a key."));
+    KQLog::LogWarning("Couldn't add bundle to load queue, AssetBundleInfo object was null!");
     return false;
   }
-  failedBundles.erase(bundle);
+  if (failedBundles.erase(bundle)) {
+    KQLog::LogWarning(
+        fmt::format("Removing previously failed bundle[{}] from failedBundles for new load attempt", bundle));
+  }
+  Trace(
+      fmt::format("{}: name[{}] url[{}] loadAfterDownload[{}]",
+                  how.bypassLoadQueue ? "Bypassing load queue to load bundle" : "Adding bundle to load queue",
+                  bundle, source->url, how.loadAfterDownload));
   downloadingBundles[bundle].how = how;
   if (how.bypassLoadQueue) {
     StartTask(coDownload(bundle));
@@ -230,10 +246,13 @@ void AssetBundleManager::TakeIn(const std::string& bundle, const std::string& ur
   const BundleFetch how = downloadingBundles[bundle].how;
   downloadingBundles.erase(bundle);
   if (!arrived) {
-    KQLog::LogError(fmt::format("Error loading bundle name[{}] url[{}]: {}", bundle, url, error));
+    KQLog::LogError(fmt::format("Error loading bundle name[{}] url[{}]: {}", bundle, url,
+                                error.empty() ? "No error provided" : error));
+    KQLog::LogWarning(fmt::format("Adding failed bundle[{}] to failedBundles", bundle));
     failedBundles.insert(bundle);
   } else if (how.loadAfterDownload) {
     const auto loaded = std::make_shared<AssetBundleRef>(std::move(arrived));
+    loaded->url = url;
     loaded->persistent = how.persistent;
     loadedBundles[bundle] = loaded;
     Trace(fmt::format("Completed loading bundle name[{}] url[{}]", bundle, url));
@@ -280,10 +299,14 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
     if (progress && !missing.empty()) progress(GetBundleDownloadsProgress(missing));
   }
 
-  bool ready = true;
   for (const std::string& bundle : bundles) {
-    if (isReady(bundle)) continue;
-    ready = false;
+    if (isReady(bundle)) {
+      Trace(fmt::format(
+          "Bundle[{}] load complete: bundleExists[true] bundleLoadFail[false] loadAfterDownload[{}] "
+          "isBundleLoaded[{}] isBundleCached[true] isTimedOut[false]",
+          bundle, how.loadAfterDownload, IsBundleLoaded(bundle)));
+      continue;
+    }
     KQLog::LogError(fmt::format(
         "WaitForBundleInternal: Bundle load attempt encountered an error: bundleName[{}] doesBundleExist[{}] "
         "didBundleLoadFail[{}] loadAfterDownload[{}] isBundleLoaded[{}] isBundleCached[{}] timeout[{}] "
@@ -291,7 +314,7 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
         bundle, DoesBundleExist(bundle), DidBundleLoadFail(bundle), how.loadAfterDownload,
         IsBundleLoaded(bundle), IsBundleCached(bundle), timeoutSeconds, RealTime() - start));
   }
-  co_return ready;
+  co_return std::ranges::all_of(bundles, isReady);
 }
 
 Task<bool> AssetBundleManager::WaitForBundle(std::string bundle, BundleFetch how, float timeoutSeconds,
@@ -300,35 +323,39 @@ Task<bool> AssetBundleManager::WaitForBundle(std::string bundle, BundleFetch how
 }
 
 void AssetBundleManager::SetBundleRefPersistence(std::string_view bundle, bool persistent) {
+  if (bundle.empty()) return KQLog::LogError("Can't retrieve bundle with empty or missing name");
   const auto found = loadedBundles.find(ToLower(bundle));
   if (found != loadedBundles.end()) found->second->persistent = persistent;
 }
 
-void AssetBundleManager::Unload(const std::function<bool(const std::string&, const AssetBundleRef&)>& which) {
+void AssetBundleManager::Unload(std::string_view trace,
+                                const std::function<bool(const std::string&, const AssetBundleRef&)>& which) {
   std::erase_if(loadedBundles, [&](const auto& loaded) {
     const auto& [name, bundle] = loaded;
     if (!which(name, *bundle)) return false;
-    Trace(fmt::format("Unloaded AssetBundle: name[{}]", name));
+    Trace(fmt::format(fmt::runtime(trace), name, bundle->url));
     leaving.push_back(bundle);
     return true;
   });
 }
 
 void AssetBundleManager::UnloadBundle(std::string_view bundle) {
-  Unload([name = ToLower(bundle)](const auto& each, const auto&) { return each == name; });
+  Unload("Unloading single bundle: name[{0}] from cache.",
+         [name = ToLower(bundle)](const auto& each, const auto&) { return each == name; });
 }
 
 void AssetBundleManager::UnloadUnusedBundles(const std::vector<std::string>& requiredBundles,
                                              bool unloadPersistentBundles) {
-  Unload([&](const std::string& name, const AssetBundleRef& bundle) {
+  Unload("Unloaded AssetBundle: name[{0}]", [&](const std::string& name, const AssetBundleRef& bundle) {
     return (unloadPersistentBundles || !bundle.persistent) &&
            std::none_of(requiredBundles.begin(), requiredBundles.end(),
                         [&](const std::string& required) { return EqualIgnoringCase(required, name); });
   });
+  for (const auto& [name, bundle] : loadedBundles) Trace("AssetBundle still loaded: " + name);
 }
 
 void AssetBundleManager::UnloadAllBundles() {
-  Unload([](const auto&, const auto&) { return true; });
+  Unload("Unloading bundle: name[{0}] url[{1}] from cache", [](const auto&, const auto&) { return true; });
 }
 
 void AssetBundleManager::DeleteAllCachedBundles() {
@@ -375,6 +402,7 @@ Task<AssetBundleManager::Place> AssetBundleManager::coFind(std::string name, std
   Place place{.bundle = ToLower(name), .path = WithoutEnding(path, ending)};
   place.type = IsOfType(place.bundle, BUNDLE_TYPE_INCLUDED) ? BUNDLE_TYPE_INCLUDED : BUNDLE_TYPE_EXPORTED;
   place.fullPath = fmt::format("Assets/Bundles/{}/{}{}", place.bundle, place.path, ending);
+  Trace(fmt::format("bundle[{}] is {}", place.bundle, IsBundleLoaded(name) ? "Loaded!" : "Not Loaded!"));
   if (how.forceBundleLoad) {
     const bool loaded = co_await WaitForBundle(
         place.bundle,

@@ -174,7 +174,9 @@ class AssetBundleManager : public Manager {
   void TakeIn(const std::string& bundle, const std::string& url, std::shared_ptr<Bundle> arrived,
               const std::string& error);
   void SaveFailedBundles() const;
-  void Unload(const std::function<bool(const std::string&, const AssetBundleRef&)>& which);
+  /// In `trace`, {0} is the name of each and {1} its address.
+  void Unload(std::string_view trace,
+              const std::function<bool(const std::string&, const AssetBundleRef&)>& which);
 
   AssetManifest assetManifest;
   bool receivedCDNManifest = false;

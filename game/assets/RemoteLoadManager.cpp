@@ -14,7 +14,7 @@ constexpr std::size_t SIZE_LIMIT = 16 << 20;
 }  // namespace
 
 void RemoteLoadManager::LoadAsset(const std::string& key) {
-  if (!files[key].IsRunning()) files[key] = StartTask(coDownload(key));
+  if (!isFileInLoadQueue(key)) files[key] = StartTask(coDownload(key));
 }
 
 Task<std::optional<std::string>> RemoteLoadManager::getLoadedAsset(std::string key) {

@@ -19,6 +19,9 @@ class RemoteLoadManager : public Manager {
 
   /// Fetches the file anew, unless it is on its way already.
   void LoadAsset(const std::string& key);
+  bool isFileInLoadQueue(const std::string& key) const {
+    return files.contains(key) && files.at(key).IsRunning();
+  }
   /// What it holds, once it is there; none when it couldn't be had or nobody has asked for it.
   Task<std::optional<std::string>> getLoadedAsset(std::string key);
 

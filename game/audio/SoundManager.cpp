@@ -51,6 +51,8 @@ void SoundManager::Awake() {
   Manager::Awake();
   musicSource = Object()->Add<SoundSource>();
   deviceVolume = NativeBridgeManager::DeviceVolume();
+  Trace(fmt::format("Initial music enabled setting: {}", isMusicEnabled()));
+  Trace(fmt::format("Initial device volume: {}", deviceVolume));
 }
 
 Ref<SoundSource> SoundManager::NewSource(std::string_view name, float volume, bool loop) {
@@ -88,16 +90,20 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   if (!clip && playsOwnClip)
     KQLog::LogError(fmt::format("Could not locate sound effect: name[{}]", source->Object()->name));
   if (!clip && !isProvided) Destroy(source);
-  co_await coDelay(how.delay);
-  if (!source || !clip) co_return;
+  if (!clip) co_return;
 
-  Trace(fmt::format("Playing sfx: {} loop[{}] volume[{}]", clip->name, how.loop, how.volume));
+  const bool removeWhenFinished = !how.loop && (!isProvided || playsOwnClip);
+  const std::string ending = fmt::format("delay[{}] removeWhenFinished[{}]", how.delay, removeWhenFinished);
+  Trace(fmt::format("Playing sfx: {} loop[{}] volume[{}] {}", clip->name, how.loop, how.volume, ending));
+  Trace(fmt::format("Play sfx after delay: {} {}", clip->name, ending));
+  co_await coDelay(how.delay);
+  if (!source) co_return;
   source->clip = clip;
   source->volume = how.volume;
   source->loop = how.loop;
   source->Play();
   co_await RealSeconds(clip->seconds);
-  if (!how.loop && (!isProvided || playsOwnClip)) DestroyAfter(source, TAIL_SECONDS);
+  if (removeWhenFinished) DestroyAfter(source, TAIL_SECONDS);
 }
 
 void SoundManager::playSoundEffect(std::shared_ptr<SoundClip> clip, float volume, bool loop) {
@@ -122,7 +128,8 @@ Task<std::shared_ptr<SoundClip>> SoundManager::coGetClip(std::string bundle, std
     co_return {};
   }
   if (cachedClips.size() >= MOST_CACHED_CLIPS) {
-    while (cachedClips.size() > CLIPS_AFTER_TRIM) cachedClips.erase(cachedClips.begin());
+    while (cachedClips.size() > CLIPS_AFTER_TRIM)
+      Trace("Removing cached clip: " + cachedClips.extract(cachedClips.begin()).key());
   }
   cachedClips[key] = clip;
   co_return clip;
@@ -152,7 +159,10 @@ void SoundManager::stopAllLoopingSoundEffects() {
 
 void SoundManager::stopAllSoundEffects() {
   Trace("Stopping All SFX");
-  for (const Playing& effect : effects) Destroy(effect.source);
+  for (const Playing& effect : effects) {
+    if (effect.source) Trace("Stopping sfx: name[" + effect.name + "]");
+    Destroy(effect.source);
+  }
 }
 
 void SoundManager::pauseAllSoundEffects() {
@@ -202,6 +212,7 @@ void SoundManager::playMusic(float delay, float fadeIn) { StartTask(coPlayMusic(
 void SoundManager::playMusicOnce(float delay, float fadeIn) { StartTask(coPlayMusic(delay, fadeIn, true)); }
 
 FrameTask SoundManager::coPlayMusic(float delay, float fadeIn, bool once) {
+  Trace(fmt::format("Play music after delay: {} delay[{}] fadeIn[{}]", currentMusicAssetPath, delay, fadeIn));
   co_await coDelay(delay);
   if (!isMusicEnabled()) co_return;
   const float volume = musicSource->volume;
@@ -212,8 +223,13 @@ FrameTask SoundManager::coPlayMusic(float delay, float fadeIn, bool once) {
 
 void SoundManager::fadeMusic(float volume, float seconds) {
   if (!isMusicEnabled()) return;
+  Trace(fmt::format("Music fade start: volume[{}]", musicSource->volume));
   musicFade = TweenTo(musicSource, &SoundSource::volume, volume,
-                      std::abs(volume - musicSource->volume) * seconds, Ease::Linear);
+                      std::abs(volume - musicSource->volume) * seconds, Ease::Linear)
+                  .Then([volume] {
+                    Trace(fmt::format("Music fade end: volume[{}]", volume));
+                    Trace(fmt::format("Finished music fade at: {}", GameTime()));
+                  });
 }
 
 void SoundManager::pauseMusic() {
@@ -246,6 +262,7 @@ void SoundManager::toggleMusic() {
   if (!on) stopMusic();
   MUSIC.Set(on);
   playMusic();
+  Trace(fmt::format("SoundManger music toggle: {}", on));
 }
 
 void SoundManager::toggleSound() {

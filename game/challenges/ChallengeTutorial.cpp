@@ -12,8 +12,8 @@
 namespace Velmora {
 namespace {
 
-constexpr float SHROUD_SCALE = 2.4f, HOLD_SECONDS = 5;
-constexpr Vector3 TOOLTIP_OFFSET{0, -290, -101};
+constexpr float SHROUD_SCALE = 4, HOLD_SECONDS = 5;
+constexpr Vector3 TOOLTIP_OFFSET{0, -175, -101};
 constexpr float TOOLTIP_TEXT_WIDTH = 860;
 
 Ref<BlackjackTutorialManager> Tutorials() { return BlackjackTutorialManager::GetInstance(); }

@@ -1,5 +1,6 @@
 #include "game/challenges/StripDialogs.h"
 
+#include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
@@ -21,6 +22,18 @@ namespace {
 
 /// For one, two and three logos.
 constexpr float LOGO_SCALES[] = {0.5f, 0.4f, 0.3f};
+/// Smaller than before the clouds.
+constexpr float PICTURE_ON_A_BUTTON = 0.7f;
+
+void DressAsButton(Ref<SceneObject> logo, const std::string& game) {
+  logo->Find("Picture")->SetLocalScale(PICTURE_ON_A_BUTTON);
+  const Ref<SceneObject> button =
+      CopyOnto(The<TemplateLibrary>().Template("Bundles/main/prefabs/Dialogs/Strip/GameButton"), logo);
+  const bool isUnlocked = PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game);
+  button->Find<Sprite>("Figure")->sprite = "figure_" + game;
+  if (!isUnlocked) button->Find<Sprite>("Plate")->sprite = "button_grey";
+  Destroy(button->Find(isUnlocked ? "Lock" : "Play"));
+}
 
 }  // namespace
 
@@ -64,8 +77,10 @@ void WrongGameDialog::OfferGame(const std::string& game, Ref<SceneObject> place,
   const Ref<SceneObject> logo = Copy(The<TemplateLibrary>().Template("Prefabs/Transitions/Game/Logo_" + game),
                                      {.parent = place->Parent(), .position = place->LocalPosition()});
   if (!logo) return;
+  DressAsButton(logo, game);
   logo->SetLayerBelow(place->layer);
   logo->SetLocalScale(scale);
+  Destroy(place);
   logo->Add<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this, game] {
     if (!PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game)) return;
     EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, true);

@@ -18,16 +18,16 @@ void Alert::Describe(ClassTable& table) { Dialog::Describe(table); }
 
 Ref<DialogManager> Alert::GetManager() const { return AlertManager::GetInstance(); }
 
-void Alert::OnOk() {
+void Alert::CloseAndTell(const Callback<Ref<Dialog>>& callback) {
   if (!GetManager()->IsDialogInList(this)) return;
   GetManager()->RemoveDialogFromList(this);
-  okCallback(this);
+  callback(this);
 }
 
 void Alert::RaiseOpened() { EventManager::OnAlertOpened(this); }
 
 void Alert::OnAnimateOutComplete() {
-  EventManager::OnAlertClosed(this);
+  if (shouldAnimateOut) EventManager::OnAlertClosed(this);
   Dialog::OnAnimateOutComplete();
 }
 

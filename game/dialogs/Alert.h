@@ -9,7 +9,8 @@ class Alert : public Dialog {
   static void Describe(ClassTable& table);
 
   /// It closes, whatever its tag and prompt say, before the callback runs.
-  void OnOk() override;
+  void OnOk() override { CloseAndTell(okCallback); }
+  void OnCancel() override { CloseAndTell(cancelCallback); }
   /// The key goes on to the dialog behind it.
   bool OnAndroidBackButtonPressed() override { return false; }
 
@@ -17,6 +18,9 @@ class Alert : public Dialog {
   Ref<DialogManager> GetManager() const override;
   void RaiseOpened() override;
   void OnAnimateOutComplete() override;
+
+ private:
+  void CloseAndTell(const Callback<Ref<Dialog>>& callback);
 };
 
 /// Says for what the player waits. While it blocks, it darkens the screen and stops the game.

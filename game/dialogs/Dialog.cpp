@@ -132,10 +132,7 @@ void Dialog::BuildDialog(const PromptDialog& prompt) {
     closeButton->Object()->SetActive(closeButtonAvailable);
   }
   prompt.loaded(this);
-  if (const auto layout = Object()->Get<PromptLayout>()) {
-    layout->messageScale = prompt.messageScale;
-    layout->Arrange();
-  }
+  if (const auto layout = Object()->Get<PromptLayout>()) layout->Arrange();
 }
 
 void Dialog::SetOnCloseButtonPressedEvent(std::function<void(Ref<BaseButton>)> handler) {
@@ -272,7 +269,9 @@ void Dialog::OnOk() {
 }
 
 void Dialog::OnBack() {
-  if (IsInputEnabled()) GetManager()->DismissDialog(this);
+  if (!IsInputEnabled()) return;
+  GetManager()->DismissDialog(this);
+  backCallback(this);
 }
 
 void Dialog::OnCancel() {

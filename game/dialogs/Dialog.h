@@ -127,6 +127,9 @@ class Dialog : public Component {
   virtual FrameTask coAnimateOut();
   virtual void OnAnimateOutComplete();
 
+  /// When the back button has closed it.
+  Callback<Ref<Dialog>> backCallback;
+
   void SetLayerForDialogItems(Ref<SceneObject> object);
   /// It has begun to open and isn't closing.
   bool IsOpen() const { return stage == Stage::Open; }

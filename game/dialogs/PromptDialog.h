@@ -21,7 +21,6 @@ struct PromptDialog {
   bool useKeys = false;
   std::string title, message, okText, cancelText;
   std::map<std::string, std::string> messageParameters;
-  float messageScale = 1;
   Callback<Ref<Dialog>> ok, cancel, loaded;
   bool hideCloseButton = false;
   bool okDismisses = true;

@@ -70,7 +70,7 @@ void PromptLayout::Arrange() {
   const bool isInCapitals = title->text == ToUpper(title->text);
   title->look = isInCapitals ? Look::Label : Look::Title;
   Shrink(title, isInCapitals ? CAPITAL_TITLE_SIZE : titleSize, WIDEST_TITLE, titleSize * 2);
-  Shrink(message, messageSize * messageScale, message->width, MOST_MESSAGE);
+  Shrink(message, messageSize, message->width, MOST_MESSAGE);
   const bool hasButton =
       std::ranges::any_of(buttons, [](Ref<ScalingButton> button) { return button->Object()->IsActive(); });
   const float below = hasButton ? BELOW_MESSAGE : BELOW_LONE_MESSAGE;

@@ -16,7 +16,6 @@ class PromptLayout : public Component {
  public:
   static void Describe(ClassTable& table);
 
-  float messageScale = 1;
   /// At once; changes of the texts are noticed by themselves.
   void Arrange();
 

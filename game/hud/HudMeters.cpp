@@ -29,6 +29,8 @@ constexpr float XP_EFFECT_SECONDS = 1;
 /// Whoever lets a reward fly to its meter has claimed it by then.
 constexpr float CLAIMED_SECONDS = 6;
 
+constexpr KQLog::Category Trace{KQLog::LogFilter::UI};
+
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
 
 void Bounce(Ref<SceneObject> icon) {
@@ -89,11 +91,16 @@ void HudMeters::ResetMeters() {
 
 void HudMeters::ShowChipsAndLoyalty() {
   chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), true);
+  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER,
+                       fmt::format("UpdateLoyaltyDisplay: SETTING LOYALTY ROLLUP TARGET: {}",
+                                   Player()->LoyaltyBalance().ToInt64()));
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
 }
 
 void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
   const bool wasBehind = chipsRollUp->IsThereClaimsToBeHandled();
+  Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ",
+                    Player()->CreditsBalance().ToInt64()));
   if (rollup) {
     chipsRollUp->SetRollUpTarget(Player()->CreditsBalance(), false);
   } else {
@@ -110,6 +117,8 @@ void HudMeters::OnSpendChips(int amount) {
 
 void HudMeters::OnRollUpLoyalty() {
   if (loyaltyRollUp->currentValue == Player()->LoyaltyBalance()) return;
+  Trace(fmt::format("OnRollUpLoyalty: SETTING LOYALTY ROLLUP TARGET: {}",
+                    Player()->LoyaltyBalance().ToInt64()));
   loyaltyRollUp->SetRollUpTarget(Player()->LoyaltyBalance(), true);
   Bounce(loyaltyIcon);
 }
@@ -154,7 +163,7 @@ void HudMeters::OnUpdateXPDisplay() {
 }
 
 void HudMeters::OnClaimXp(int claimId) {
-  KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("CLAIMING XP: claimId[{}]", claimId));
+  Trace(fmt::format("CLAIMING XP: claimId[{}]", claimId));
   lastXP = xpMeter->RedeemClaim(claimId, Player()->ExperienceBalance());
 }
 

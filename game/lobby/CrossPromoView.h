@@ -9,6 +9,8 @@ class CrossPromoView : public LobbyView {
   static void Describe(ClassTable& table) { LobbyView::Describe(table); }
 
   std::string GetSubviewName() const override { return "CrossPromo"; }
+  /// Its cards stay as they are when the player logs in or out.
+  void OnViewWillAppear() override { CardSliderView::OnViewWillAppear(); }
   FrameTask PlayOpeningAnimation() override;
   bool OnAndroidBackButtonPressed() override { return true; }
 

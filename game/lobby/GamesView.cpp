@@ -1,11 +1,17 @@
 #include "game/lobby/GamesView.h"
 
+#include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/localization/Language.h"
 
 namespace Velmora {
 
 using enum EventTriggerLocation;
+
+void GamesView::Describe(ClassTable& table) {
+  LobbyView::Describe(table);
+  table.Fields<&GamesView::ShouldSpinCard>();
+}
 
 LobbyView::Setup GamesView::GetSetup() const {
   return {"BlackjackMenu",
@@ -32,6 +38,12 @@ FrameTask GamesView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   co_await DrainSuppressionQueue();
   co_await coVisit(GetSetup().entry);
+}
+
+FrameTask GamesView::PlayClosingAnimation() {
+  co_await NextFrame();
+  if (launchCard && ShouldSpinCard) co_return FlipCard(launchCard);
+  co_await LobbyView::PlayClosingAnimation();
 }
 
 LobbyView::Setup SlotsView::GetSetup() const {

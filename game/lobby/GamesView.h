@@ -6,12 +6,16 @@ namespace Velmora {
 /// The table games.
 class GamesView : public LobbyView {
  public:
-  static void Describe(ClassTable& table) { LobbyView::Describe(table); }
+  static void Describe(ClassTable& table);
+
+  /// The card that was tapped flips, instead of all flying out.
+  bool ShouldSpinCard = false;
 
   std::string GetSubviewName() const override { return "Games"; }
   std::string GetDisplayName() const override;
   void OnViewWillAppear() override;
   FrameTask PlayOpeningAnimation() override;
+  FrameTask PlayClosingAnimation() override;
 
  private:
   Setup GetSetup() const override;
@@ -25,6 +29,7 @@ class SlotsView : public GamesView {
 
   std::string GetSubviewName() const override { return "Slots"; }
   FrameTask PlayOpeningAnimation() override;
+  FrameTask PlayClosingAnimation() override { return LobbyView::PlayClosingAnimation(); }
 
  private:
   Setup GetSetup() const override;

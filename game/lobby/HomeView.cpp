@@ -37,11 +37,12 @@ FrameTask HomeView::PlayOpeningAnimation() {
   EventManager::OnLockView();
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
-    LoginReminder::Queue();
+    LoginReminder::Queue({*this, [this] { UnlockView(); }});
     co_await DrainSuppressionQueue();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
-    ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", nullptr, true);
+    ViewManager::GetInstance()->GetMainView()->DisplayStore(
+        "Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);
     co_await DrainSuppressionQueue();
   }
   co_await coVisit(GetSetup().entry);

@@ -30,7 +30,11 @@ auto WithData(const char* key, const char* value) {
 
 TutorialManager::ShroudData OnHourlyBonus() {
   const auto button = ViewManager::GetInstance()->GetMainView()->GetHUDElement(HUDElementType::HourlyBonus);
-  return {.target = button ? button->Object() : nullptr, .scale = 3, .effect = "TutorialBackEffect"};
+  return {.target = button ? button->Object() : nullptr,
+          .scale = 3,
+          .effect = "TutorialBackEffect",
+          .effectPosition = {-6.6f, 24.3f, 25},
+          .effectRotation = {0, 20, 0}};
 }
 
 }  // namespace

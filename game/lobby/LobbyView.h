@@ -27,10 +27,16 @@ class LobbyView : public CardSliderView {
   virtual Setup GetSetup() const = 0;
 
   FrameTask coSetupMenuData() override { return coFetchMenu(GetSetup().menu); }
+  FrameTask coBuildCards() override;
   void PageSlideFinished() override;
+  /// It turns over and grows while the clouds come.
+  void FlipCard(Ref<SceneObject> card);
   /// Each with its popups and ads, one after the other.
   static FrameTask coVisit(Locations locations);
   static void RefreshJackpots();
+
+  /// The last one that was tapped and isn't locked.
+  Ref<SceneObject> launchCard;
 
  private:
   void OnGameServerLoginChange() { ReloadView(); }

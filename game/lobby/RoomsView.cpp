@@ -5,9 +5,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/localization/Language.h"
 #include "game/menus/GameLaunch.h"
-#include "game/menus/MenuCard.h"
 #include "game/player/BlackjackGameManager.h"
-#include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
 namespace {
@@ -24,11 +22,6 @@ constexpr struct {
     {"FreeBet", FreeBetMenuEntry, FreebetMenuNewPageSlideIn, LeavingFreeBetMenu},
     {"DrelmJack", DrelmJackMenuEntry, DrelmJackMenuNewPageSlideIn, LeavingDrelmJackMenu},
 };
-
-constexpr float LAUNCH_CARD_TRANSITION_INTERVAL = CommonConfig::MasterAnimationTuner(0.75f);
-constexpr Vector3 EDGEWISE_SCALE{0, 1.75f, 1}, LAUNCH_CARD_SCALE{4.5f, 2.5f, 1};
-/// Just behind the clouds.
-constexpr float LAUNCH_CARD_DEPTH = CommonConfig::ZPOS_TRANSITION + 1;
 
 std::string Game() { return BlackjackGameManager::GetInstance()->gameID; }
 
@@ -69,15 +62,6 @@ std::vector<std::string> RoomsView::GetBundleDependencies() const {
   return bundles;
 }
 
-FrameTask RoomsView::coBuildCards() {
-  co_await LobbyView::coBuildCards();
-  for (const Ref<MenuCard>& card : Cards()) {
-    card->OnClick.Subscribe(*this, [this](Ref<MenuCard> tapped) {
-      if (!tapped->IsCardLocked()) launchCard = tapped->Object();
-    });
-  }
-}
-
 void RoomsView::OnViewWillAppear() {
   RefreshJackpots();
   LobbyView::OnViewWillAppear();
@@ -92,20 +76,11 @@ FrameTask RoomsView::PlayOpeningAnimation() {
 
 FrameTask RoomsView::PlayClosingAnimation() {
   co_await NextFrame();
-  if (launchCard && isEnteringRoom) co_return FlipCard(launchCard);
+  if (launchCard && isEnteringRoom) {
+    GameLaunch::PlaySpinSound();
+    co_return FlipCard(launchCard);
+  }
   co_await LobbyView::PlayClosingAnimation();
-}
-
-void RoomsView::FlipCard(Ref<SceneObject> card) {
-  constexpr float SECONDS = LAUNCH_CARD_TRANSITION_INTERVAL;
-  GameLaunch::PlaySpinSound();
-  card->SetWorldZ(LAUNCH_CARD_DEPTH);
-  const Vector3 middle{slider->Object()->WorldPosition().x, card->WorldPosition().y, LAUNCH_CARD_DEPTH};
-  MoveWorldTo(card, middle, SECONDS, Ease::SineIn);
-  // Turned by its width alone: so large a card would reach out of the camera's depth.
-  const auto showBack = [back = card->Find("Back")] { SetActive(back, true); };
-  InSequence({ScaleTo(card, EDGEWISE_SCALE, SECONDS * 2 / 3, Ease::SineIn).Then(showBack),
-              ScaleTo(card, LAUNCH_CARD_SCALE, SECONDS / 3, Ease::SineOut)});
 }
 
 }  // namespace Velmora

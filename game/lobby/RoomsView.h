@@ -19,10 +19,7 @@ class RoomsView : public LobbyView {
 
  private:
   Setup GetSetup() const override;
-  FrameTask coBuildCards() override;
-  void FlipCard(Ref<SceneObject> card);
 
-  Ref<SceneObject> launchCard;
   /// Not every tap leads on: some only fetch a room.
   bool isEnteringRoom = false;
 };

@@ -44,7 +44,9 @@ void OneTimeTranslate::Describe(ClassTable& table) { DynamicTranslate::Describe(
 
 void OneTimeTranslate::Awake() {
   DynamicTranslate::Awake();
-  Localize();
+  if (Object()->Get<RichText>()) return Localize();
+  KQLog::LogWarning(fmt::format(
+      "OneTimeTranslate attached to gameObject[{}] with no TextMesh or RichText Component", Object()->name));
 }
 
 void LocalizeDynamicText::Describe(ClassTable& table) {

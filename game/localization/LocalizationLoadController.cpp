@@ -11,8 +11,8 @@ Task<bool> LocalizationLoadController::FetchData() {
   const std::string name = fmt::format("{}_Dynamic_Sheet", Language::CODE);
   const Ref<RemoteLoadManager> files = RemoteLoadManager::GetInstance();
   files->LoadAsset(name);
-  const std::optional<std::string> sheet = co_await files->getLoadedAsset(name);
-  co_return sheet&& The<Language>().AddSheet(name, *sheet);
+  sheet = co_await files->getLoadedAsset(name);
+  co_return sheet.has_value() && The<Language>().AddSheet(name, *sheet);
 }
 
 }  // namespace Velmora

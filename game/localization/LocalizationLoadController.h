@@ -9,6 +9,11 @@ class LocalizationLoadController : public ICachedDataController {
  public:
   /// Texts that show already stay as they are.
   Task<bool> FetchData() override;
+  /// The sheet as it came; none when it hasn't.
+  const std::optional<std::string>& getDataForString() const { return sheet; }
+
+ private:
+  std::optional<std::string> sheet;
 };
 
 }  // namespace Velmora

@@ -28,9 +28,11 @@ std::string Localizer::WrapText(Ref<RichText> textMesh, std::string_view input, 
 
 bool Localizer::ResizeMesh(Ref<RichText> textMesh, std::string_view input, float lineWidth, float minScale) {
   const float width = textMesh->SizeOf(input).x;
-  if (width * textMesh->Object()->LocalScale().x <= lineWidth) return true;
+  float scale = textMesh->Object()->LocalScale().x;
+  if (width * scale <= lineWidth) return true;
   if (width * minScale > lineWidth) return false;
-  textMesh->Object()->SetLocalScale(lineWidth / width);
+  while (width * scale > lineWidth) scale -= 0.05f;
+  textMesh->Object()->SetLocalScale({scale, scale, 1});
   return true;
 }
 

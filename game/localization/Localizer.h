@@ -21,7 +21,7 @@ struct Localizer {
   static std::string WrapText(Ref<RichText> textMesh, std::string_view input, float lineWidth);
   static int CountNewLines(std::string_view input) { return int(std::ranges::count(input, '\n')); }
 
-  /// Makes a text as much smaller as it must be for `input` to fit on one line. False, and nothing changes,
+  /// Makes a text smaller in steps of 0.05 until `input` fits on one line. False, and nothing changes,
   /// when that would be below `minScale`.
   static bool ResizeMesh(Ref<RichText> textMesh, std::string_view input, float lineWidth, float minScale);
 };

@@ -1,5 +1,7 @@
 #include "game/menus/CardSliderView.h"
 
+#include <fmt/format.h>
+
 #include "engine/device/DeviceFacts.h"
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
@@ -184,6 +186,14 @@ FrameTask CardSliderView::coBuildPageIndicator() {
   ShowPageIndicator(false);
 }
 
+void CardSliderView::DestroyHiddenCards() {
+  std::erase_if(cardList, [](Ref<MenuCard> card) {
+    if (SceneObjectUtils::IsVisible(card->Object())) return false;
+    Destroy(card->Object());
+    return true;
+  });
+}
+
 void CardSliderView::DestroyAllCards() {
   pageSlide.Stop();
   for (const Ref<MenuCard>& card : std::exchange(cardList, {})) Destroy(card->Object());
@@ -347,10 +357,9 @@ FrameTask CardSliderView::coTransitionCardsOut() {
   DeactivateCards();
   SoundManager::GetInstance()->playSoundEffect("main", SoundList::SFX_cards_out,
                                                {.volume = 0.5f, .delay = 0.125f});
+  DestroyHiddenCards();
   std::vector<Ref<SceneObject>> flying;
-  for (const Ref<MenuCard>& card : cardList) {
-    if (SceneObjectUtils::IsVisible(card->Object())) flying.push_back(card->Object());
-  }
+  for (const Ref<MenuCard>& card : cardList) flying.push_back(card->Object());
   const Vector3 away{-FLY_OUT_REACH * (VisibleWidth() + columnWidth / 2), 0, 0};
   Tween last;
   for (const Ref<SceneObject>& card : flying) {
@@ -371,6 +380,8 @@ FrameTask CardSliderView::coReloadView(Callback<> completionCallback) {
   co_await coBuildSlider();
   co_await coTransitionCardsIn();
   ReturnToRememberedPage();
+  KQLog::LogWithFilter(KQLog::LogFilter::UI,
+                       fmt::format("ReloadView called, move menu to last seen page: {}", currentPage));
   completionCallback();
 }
 

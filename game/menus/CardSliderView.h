@@ -80,6 +80,7 @@ class CardSliderView : public SubViewController {
   void FitSliderToCards();
   void FillLastPage();
   FrameTask coBuildPageIndicator();
+  void DestroyHiddenCards();
   void DestroyAllCards();
   void OnSliderDragging(Vector2 dragOffset);
   void OnSliderEndDrag(Vector2 dragOffset);

@@ -12,6 +12,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/net/models/StartUpInfo.h"
 #include "game/rating/AppRatingDialog.h"
 
 namespace Velmora {
@@ -57,10 +58,14 @@ void FinishForThisVersion() {
 
 void RatingManager::Awake() {
   Manager::Awake();
-  EventManager::AppStart.AddListener(*this, [this] {
+  EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     // Versions are compared as texts.
     ratingSessionEnable = Store().GetText(Keys::LAST_RATED_VERSION) < ConfigManager::GetClientVersion() ||
                           StoredStop() < FINISHED;
+    const std::string& code = info->accountSupportCode;
+    if (code == Store().GetText(Keys::RATING_HOURLY_CODE))
+      MyHourlyPressed = Store().GetInteger(Keys::RATING_HOURLY_COUNT);
+    Store().SetText(Keys::RATING_HOURLY_CODE, code);
   });
 }
 

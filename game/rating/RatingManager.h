@@ -19,6 +19,8 @@ class RatingManager : public Manager {
 
   /// Chips that a dialog may speak of; nobody pays them.
   int Incentive = 0;
+  /// As it is stored, if the account is that of the last session.
+  int MyHourlyPressed = 0;
 
   static bool ShouldWeShowRatingsForLevel(int level) { return level % 5 == 0; }
   /// If it is time to ask: after so many seconds of play, and until the player has answered.

@@ -97,6 +97,9 @@ void BlackjackSettingsDialog::Start() {
     dealerVoiceCheckboxes[i]->OnCheckboxModifiedEvent.Subscribe(*this, [this, i] { ChooseVoice(i); });
   for (int i = 0; i < std::ssize(insuranceCheckboxes); ++i)
     insuranceCheckboxes[i]->OnCheckboxModifiedEvent.Subscribe(*this, [this, i] { ChooseInsurance(i); });
+  for (const int voice : {int(VoiceType::Female), int(VoiceType::Male)}) {
+    if (AssetBundleManager::GetInstance()->IsBundleDownloading(BundleOf(voice))) ChooseWhenDownloaded(voice);
+  }
   SetContentInfo();
   SwitchTab(0);
 }
@@ -147,16 +150,18 @@ void BlackjackSettingsDialog::ChooseVoice(int voice) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const Ref<VoiceManager> voices = VoiceManager::GetInstance();
   if (VoiceType(voice) != VoiceType::None) {
-    if (!bundles->IsBundleCached(BundleOf(voice))) {
-      voiceDownload = DialogManager::GetInstance()->StartTask(coMonitorVoiceBundleDownload(voice));
-      return;
-    }
+    if (!bundles->IsBundleCached(BundleOf(voice))) return ChooseWhenDownloaded(voice);
     bundles->UnloadBundle(
         BundleOf(int(VoiceType(voice) == VoiceType::Male ? VoiceType::Female : VoiceType::Male)));
     bundles->StartBundleDownloadIfRequired(BundleOf(voice), {.bypassLoadQueue = true});
   }
   voices->SetVoice(VoiceType(voice));
   UniversalAnalyticsManager::LogEvent(TrackingBlackjack::DealerVoiceSetting, {{"st3", VOICE_NAMES[voice]}});
+}
+
+void BlackjackSettingsDialog::ChooseWhenDownloaded(int voice) {
+  voiceDownload.Stop();
+  voiceDownload = DialogManager::GetInstance()->StartTask(coMonitorVoiceBundleDownload(voice));
 }
 
 FrameTask BlackjackSettingsDialog::coMonitorVoiceBundleDownload(int voice) {

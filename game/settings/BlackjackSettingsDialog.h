@@ -39,6 +39,7 @@ class BlackjackSettingsDialog : public Dialog {
   void SetUpSwitches();
   void OnNotificationButtonToggled();
   void ChooseVoice(int voice);
+  void ChooseWhenDownloaded(int voice);
   FrameTask coMonitorVoiceBundleDownload(int voice);
   void ChooseInsurance(int option);
   void SetContentInfo();

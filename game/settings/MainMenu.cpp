@@ -3,6 +3,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/storage/KeyValueStore.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -34,6 +35,8 @@ void MainMenu::Describe(ClassTable& table) {
 
 void MainMenu::Awake() {
   PopSlideItem::Awake();
+  The<KeyValueStore>().SetInteger("MainMenu_FirstTimeAlertBadge", 1);
+  The<KeyValueStore>().Save();
   slider->startDragEvent.Subscribe(
       *this, [] { RaycastManager::GetInstance()->PushRayLimit(CommonConfig::ZPOS_MAIN_MENU); });
   slider->endDragEvent.Subscribe(*this, [] { RaycastManager::GetInstance()->PopRayLimit(); });
@@ -44,10 +47,7 @@ void MainMenu::Awake() {
   settingsButton->Object()->SetLocalPosition(BUTTON_START_OFFSET + BUTTON_OFFSET * 2);
   homeButton->ButtonPressedEvent.Subscribe(*this, &MainMenu::OnViewHome);
   settingsButton->ButtonPressedEvent.Subscribe(*this, &MainMenu::OnViewSettings);
-  userStatsButton->ButtonPressedEvent.Subscribe(*this, [] {
-    DialogManager::GetInstance()->ShowDialogInAssetBundle(
-        "main", "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
-  });
+  userStatsButton->ButtonPressedEvent.Subscribe(*this, &MainMenu::OnFacebookProfilePictureButtonPressed);
   EventManager::LockView.Subscribe(*this, &MainMenu::Lock);
   EventManager::UnlockView.Subscribe(*this, &MainMenu::Unlock);
 }
@@ -79,6 +79,11 @@ void MainMenu::OnViewHome() {
 void MainMenu::OnViewSettings() {
   Reset();
   BlackjackSettingsDialog::Queue();
+}
+
+void MainMenu::OnFacebookProfilePictureButtonPressed() {
+  DialogManager::GetInstance()->ShowDialogInAssetBundle("main",
+                                                        "prefabs/Dialogs/Challenges/SolvantaProgressDialog");
 }
 
 void MainMenu::Lock() {

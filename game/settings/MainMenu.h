@@ -31,6 +31,7 @@ class MainMenu : public PopSlideItem {
   FrameTask OnClose() override;
   void OnViewHome();
   void OnViewSettings();
+  void OnFacebookProfilePictureButtonPressed();
 };
 
 }  // namespace Velmora

@@ -1,6 +1,7 @@
 // What the page shows of a spin: its reels, its lines and its win.
 #include <algorithm>
 
+#include "engine/draw/Renderer.h"
 #include "game/events/EventManager.h"
 #include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
@@ -21,7 +22,8 @@ namespace {
 constexpr float SECONDS_BETWEEN_REELS = 0.3f, ANTICIPATION_SECONDS = 2;
 constexpr int ANTICIPATED_REEL = 3;
 constexpr float PAYLINE_CYCLE_DISPLAY_TIME = 1;
-constexpr float BONUS_BOUNCE_SCALE = 1.5f, BONUS_BOUNCE_SECONDS = 5;
+constexpr float BONUS_BOUNCE_SCALE = 1.5f, BONUS_BOUNCE_SECONDS = 5, SWOLLEN_SECONDS = 0.4f;
+constexpr int BEFORE_THE_FRAME = 11;
 
 Ref<EffectsManager> Effects() { return EffectsManager::GetInstance(); }
 Ref<PayLineEffectsController> Highlights() { return Effects()->Controller<PayLineEffectsController>(); }
@@ -200,6 +202,14 @@ void SlotsSubView::HighlightBonusSymbol(Ref<SceneObject> symbol) {
   createHighlightEffectForPayline(symbol, true, {REEL_SPACING, SymbolHeight()});
   Highlights()->HighLightSymbol(this, symbol);
   Effects()->BounceTargetObject(symbol, {}, BONUS_BOUNCE_SCALE, symbol->layer, BONUS_BOUNCE_SECONDS);
+
+  // The window cuts what swells beyond it, so for that moment a double stands before the frame.
+  const Ref<SceneObject> swelling = Copy(symbol, {.parent = cabinet});
+  swelling->name = "SwellingSymbol";
+  swelling->SetWorldPosition(symbol->WorldPosition());
+  swelling->Add<SortingGroup>()->sortingOrder = BEFORE_THE_FRAME;
+  Effects()->BounceTargetObject(swelling, {}, BONUS_BOUNCE_SCALE, symbol->layer, 0);
+  DestroyAfter(swelling, SWOLLEN_SECONDS);
 }
 
 }  // namespace Velmora

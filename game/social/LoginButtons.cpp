@@ -52,6 +52,7 @@ void SocialLoginButton::Start() {
   service.loginChange.Subscribe(*this, [this](bool isLoggedIn) {
     Enable(true);
     ShowState(isLoggedIn);
+    if (GetService().greysAtLogin) ShowBacker(!isLoggedIn);
     if (!isLoggedIn && GetService().closesDialogAtLogout) CloseDialog();
   });
   ShowState(service.isLoggedIn);
@@ -68,6 +69,10 @@ void SocialLoginButton::ButtonPressed(bool playSound, bool fireEvent) {
 
 void SocialLoginButton::Enable(bool enable) {
   SetButtonEnabled(enable);
+  ShowBacker(enable);
+}
+
+void SocialLoginButton::ShowBacker(bool enable) {
   if (const auto backer = Object()->Find("Backer")) backer->SetActive(enable);
   if (const auto backer = Object()->Find("BackerDisabled")) backer->SetActive(!enable);
 }
@@ -87,7 +92,8 @@ SocialLoginButton::Service FacebookLoginButton::GetService() const {
           .isLoggedIn = FacebookManager::GetInstance()->IsLoggedIn(),
           .isOtherLoggedIn = AuthManager::GetInstance()->IsAppleLoggedIn(),
           .signInText = Localized("SOCIAL_SIGN_IN_FACEBOOK"),
-          .disconnectText = Localized("SOCIAL_DISCONNECT_FACEBOOK")};
+          .disconnectText = Localized("SOCIAL_DISCONNECT_FACEBOOK"),
+          .greysAtLogin = true};
 }
 
 SocialLoginButton::Service AppleLoginButton::GetService() const {

@@ -41,7 +41,7 @@ class SocialLoginButton : public ScalingButton {
     TrackingCommon viewEvent;
     bool isLoggedIn, isOtherLoggedIn;
     std::string signInText, disconnectText;
-    bool closesDialogAtLogout = false;
+    bool greysAtLogin = false, closesDialogAtLogout = false;
   };
   virtual Service GetService() const = 0;
 
@@ -49,6 +49,7 @@ class SocialLoginButton : public ScalingButton {
 
  private:
   void Enable(bool enable);
+  void ShowBacker(bool enable);
   void ShowState(bool isLoggedIn);
   void CloseDialog();
 };

@@ -36,11 +36,14 @@ bool LoginReminder::OkToShowFacebookConnectBlocker() {
   return lastTicks <= LocalTicks() - TimeSpan::FromDays(FACEBOOK_CONNECT_REMIND_DAYS[dismissals]).Ticks();
 }
 
-void LoginReminder::Queue() {
+void LoginReminder::Queue(Callback<> shown) {
   FacebookManager::GetInstance()->lastFacebookConnectLocation = "";
-  ChoreographyManager::GetInstance()->AddDialogSequence(
-      "main", LOGIN_BENEFITS_DIALOG, [](Ref<Dialog> dialog) { dialog->cancelCallback = CountDismissal; },
-      {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  ChoreographyManager::GetInstance()->AddDialogSequence("main", LOGIN_BENEFITS_DIALOG,
+                                                        [shown](Ref<Dialog> dialog) {
+                                                          dialog->cancelCallback = CountDismissal;
+                                                          shown();
+                                                        },
+                                                        {.priority = PriorityConfig::MUST_SHOW_DIALOG});
 }
 
 }  // namespace Velmora

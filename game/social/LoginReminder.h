@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tasks/Callback.h"
 
 namespace Velmora {
 
@@ -9,7 +10,7 @@ struct LoginReminder {
 
   static bool OkToShowFacebookConnectBlocker();
   /// On the choreography's queue.
-  static void Queue();
+  static void Queue(Callback<> shown);
 };
 
 }  // namespace Velmora

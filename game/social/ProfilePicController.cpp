@@ -50,7 +50,7 @@ void ProfilePicController::SetStripFriendInfo(const StripFriend& stripFriend) {
 void ProfilePicController::Clone(Ref<ProfilePicController> from) {
   if (!from) return;
   fetching.Stop();
-  SetPlayerLevel(from->playerLevel);
+  SetPlayerLevel(from->image ? from->playerLevel : 1);
   ShowImage(from->image);
 }
 
@@ -80,7 +80,7 @@ void ProfilePicController::ShowImage(std::shared_ptr<Texture> texture) {
   if (!image) return ShowOnly(Object()->Find(DEFAULT_IMAGE));
   plane->collection = CollectionOf(image);
   plane->face = image->name;
-  ShowOnly(plane->Object());
+  HideDefaultUserImage();
 }
 
 void ProfilePicController::applyImage() {
@@ -91,6 +91,8 @@ void ProfilePicController::ShowDefaultUserImage() {
   fetching.Stop();
   ShowImage(nullptr);
 }
+
+void ProfilePicController::HideDefaultUserImage() { ShowOnly(Object()->Find(IMAGE_PLANE)); }
 
 void ProfilePicController::ShowAppleLoggedInImage() {
   ShowDefaultUserImage();

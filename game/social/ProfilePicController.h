@@ -27,13 +27,16 @@ class ProfilePicController : public Component {
   void SetStripFriendInfo(const StripFriend& stripFriend);
   /// Fetches his picture as soon as the player is logged in to Facebook; the last one asked for counts.
   void GetProfileImage(std::int64_t fbId);
+  /// Of one without a picture it takes nothing, and shows level 1.
   void Clone(Ref<ProfilePicController> from);
   bool HasProfileImage() const { return image != nullptr; }
 
   /// Shows `loadedImage`, if there is one.
   void applyImage();
+  bool isImageLoaded() const { return loadedImage != nullptr; }
   void unloadImage() { loadedImage = nullptr; }
 
+  void HideDefaultUserImage();
   /// These two give up the picture, and one that is on its way.
   void ShowDefaultUserImage();
   void ShowAppleLoggedInImage();

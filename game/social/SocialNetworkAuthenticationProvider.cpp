@@ -13,6 +13,8 @@ void Log(const std::string& what) {
 
 }  // namespace
 
+SocialNetworkAuthenticationProvider::SocialNetworkAuthenticationProvider() { Log("created!"); }
+
 std::shared_ptr<IAuthenticationProvider> SocialNetworkAuthenticationProvider::CreateRegistered() {
   if (!AuthManager::GetInstance()->IsAnyAuthLoggedIn()) {
     Log("tried creating registered authentication but neither apple or facebook has any information stored.");

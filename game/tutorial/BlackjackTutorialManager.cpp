@@ -35,8 +35,16 @@ void BlackjackTutorialManager::Awake() {
 }
 
 void BlackjackTutorialManager::PlayerConnected() {
+  Reset();
+  CheckUnlockStates();
+}
+
+void BlackjackTutorialManager::Reset() {
   states.clear();
   tutorialInProgress = false;
+}
+
+void BlackjackTutorialManager::CheckUnlockStates() {
   const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
   for (const auto& [step, isUnlocked] : FEATURE_STEPS) {
     if (std::invoke(isUnlocked, games.operator->())) states[step] = COMPLETE;

@@ -49,6 +49,8 @@ class BlackjackTutorialManager : public TutorialManager {
 
  private:
   void PlayerConnected();
+  void Reset();
+  void CheckUnlockStates();
 
   std::map<TutorialStep, TutorialStepState> states;
 };

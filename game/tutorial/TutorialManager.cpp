@@ -42,7 +42,7 @@ Ref<SceneObject> Load(const std::string& name) {
 FrameTask coFade(Ref<SceneObject> shroud, float alpha) {
   if (!shroud) co_return;
   for (const char* part : {"background", "circle"})
-    FadeTo(shroud->Find<Sprite>(part), alpha, FADE_SECONDS).OnRealTime();
+    FadeTo(shroud->Find<Sprite>(part), alpha, FADE_SECONDS, Ease::Linear).OnRealTime();
   co_await RealSeconds(FADE_SECONDS);
 }
 
@@ -74,8 +74,11 @@ FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   if (!shroud) co_return;
   shroud->SetLocalScale(shroud->LocalScale() * data.scale);
   PlayMainSound(SoundList::SFX_tutorial_star_flourish, 0.5f);
-  if (!data.effect.empty())
-    scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 2);
+  if (!data.effect.empty()) {
+    const auto effect =
+        scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 3);
+    if (effect) effect->SetWorldRotation(Rotation::FromAngles(data.effectRotation));
+  }
   if (!data.tip.empty()) {
     const auto tip = scenery.Put(The<TemplateLibrary>().Template("Prefabs/Widgets/TooltipRight"),
                                  target->Parent(), middle + TIP_PLACE);

@@ -22,7 +22,7 @@ class TutorialManager : public Manager {
     float scale = 1;
     /// A template of "main" below "prefabs/tutorial/" that is put on the target; none when empty.
     std::string effect;
-    Vector3 effectPosition;
+    Vector3 effectPosition, effectRotation;
     /// Words that stand beside the target as long as the shroud does.
     std::string tip;
     /// Otherwise an open dialog lets it be skipped.

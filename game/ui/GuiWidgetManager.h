@@ -22,6 +22,7 @@ class GuiWidgetManager : public Manager {
 
   /// From now until its end; widgets do so themselves.
   void AddGuiWidget(Ref<GuiWidgetBase> widget) { widgets.push_back(widget); }
+  void RemoveGuiWidget(Ref<GuiWidgetBase> widget) { std::erase(widgets, widget); }
 
   void Update() override;
 

@@ -59,6 +59,15 @@ FrameTask GenericHUDElementController::coSetIn(bool in) {
   co_await coWaitForClips();
 }
 
+void SettingsPanelHUDElementController::Describe(ClassTable& table) {
+  GenericHUDElementController::Describe(table);
+  table.Fields<&SettingsPanelHUDElementController::button>();
+}
+
+void SettingsPanelHUDElementController::SetButtonsEnabled(bool enable) {
+  if (button) button->SetButtonEnabled(enable);
+}
+
 FrameTask CollectButtonHUDElementController::coAnimateIn(bool) { co_return animator->SetFlag("In", true); }
 FrameTask CollectButtonHUDElementController::coAnimateOut() { co_return animator->SetFlag("In", false); }
 

@@ -6,6 +6,7 @@
 namespace Velmora {
 
 class Animator;
+class BaseButton;
 
 /// One element of the main view's heads-up display: it comes and goes with the pages, and its buttons rest
 /// while the view is locked. This base has no animation.
@@ -59,7 +60,20 @@ class GenericHUDElementController : public HUDElementController {
   FrameTask coSetIn(bool in);
 };
 
-/// The same without waiting, for the place of a bonus. The buttons below it are locked by their own elements.
+/// What drops from the settings button. Its own buttons aren't locked with the view.
+class SettingsPanelHUDElementController : public GenericHUDElementController {
+ public:
+  static void Describe(ClassTable& table);
+
+  /// The one that is; may be missing.
+  Ref<BaseButton> button;
+
+ protected:
+  void SetButtonsEnabled(bool enable) override;
+};
+
+/// Like the generic one without waiting, for the place of a bonus. The buttons below it are locked by their
+/// own elements.
 class CollectButtonHUDElementController : public HUDElementController {
  public:
   static void Describe(ClassTable& table) { HUDElementController::Describe(table); }

@@ -33,6 +33,7 @@ void InstallViews(ClassList& classes) {
   classes.Add<MainView>();
   classes.Add<MenuTransition>();
   classes.Add<NetworkEventHandler>();
+  classes.Add<SettingsPanelHUDElementController>();
   classes.Add<StripTransition>();
   classes.Add<SubViewController>();
   classes.Add<ViewLoader>();

@@ -34,10 +34,13 @@ constexpr std::string_view MENUS[] = {Config::VIEW_HOME,       Config::VIEW_GAME
                                       Config::VIEW_SLOTS,      Config::VIEW_REWARDS, Config::VIEW_WALLET,
                                       Config::VIEW_CROSS_PROMO};
 
+constexpr KQLog::Category Trace{KQLog::LogFilter::UI};
+
 SubViewStackData MenuPage(std::string_view name) {
   std::string_view bundle;
   if (std::ranges::count(MENUS, name)) bundle = Config::BUNDLE_MAIN;
   if (name == Config::VIEW_STRIP) bundle = Config::BUNDLE_STRIP;
+  if (bundle.empty()) Trace(fmt::format("Cannot get bundleName for unknown viewName[{}]", name));
   return {Type::MENU, std::string(bundle), fmt::format("prefabs/subviews/{}View", name), ""};
 }
 
@@ -47,12 +50,6 @@ SubViewStackData GamePage(const std::string& name, std::string bundle) {
 
 SubViewStackData StripPage() {
   return {Type::STRIP, std::string(Config::BUNDLE_STRIP), std::string(Config::STRIP_SUBVIEW_PATH), ""};
-}
-
-/// A menu that follows a page comes behind that page's own kind of transition.
-ViewTransitionType TransitionAfter(Type page) {
-  using enum ViewTransitionType;
-  return page == Type::GAME ? GAME : page == Type::STRIP ? STRIP : MENU;
 }
 
 /// Neither the page that goes nor the one that comes may be played. Not a lock: a dialog that is open, or
@@ -124,25 +121,26 @@ bool MainController::IsSubViewCurrentlyLoaded(std::string_view menuViewName) con
   return SubViewCurrentlyLoaded(MenuPage(menuViewName));
 }
 
-void MainController::TransitionToHome() { TransitionToMenu(std::string(Config::VIEW_HOME), true); }
+void MainController::TransitionToHome() {
+  Trace("TransitionToHome");
+  TransitionToMenu(std::string(Config::VIEW_HOME), true);
+}
 
 void MainController::TransitionToMenu(const std::string& menuViewName, bool clearSubViewStack) {
   StopLoops();
   View()->UpdateMainViewHUDItems();
   const SubViewStackData page = MenuPage(menuViewName);
   if (destination ? destination->Matches(page) : SubViewCurrentlyLoaded(page)) {
-    return KQLog::LogWithFilter(
-        KQLog::LogFilter::UI,
-        fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
-                    page.bundleName, page.templatePath));
+    return Trace(fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
+                             page.bundleName, page.templatePath));
   }
   // The strip is no way back, nor is the game from which it was opened.
   if (menuViewName != Config::VIEW_HOME && PopSubView(Type::STRIP) && PopSubView(Type::GAME)) {
     PopToView(page);
-    PopSubView();
+    PopSubView(Type::MENU);
   }
-  const Type from = GetSubViewStack().empty() ? Type::MENU : GetSubViewStack().back().type;
-  Begin({.page = page, .transition = TransitionAfter(from), .clearsStack = clearSubViewStack});
+  const SubViewStackData& from = IsAnySubViewCurrentlyLoaded() ? GetSubViewStack().back() : page;
+  Begin({.page = page, .transition = from.GetForwardViewTransitionType(), .clearsStack = clearSubViewStack});
 }
 
 void MainController::TransitionToGame(std::string gameName, ViewTransitionType transition) {
@@ -178,14 +176,14 @@ void MainController::TransitionToPrevious() {
 }
 
 void MainController::Return(bool throughClouds) {
-  SubViewStackData page = PopSubView().value_or(MenuPage(Config::VIEW_HOME));
+  SubViewStackData page = IsAnySubViewCurrentlyLoaded() ? *PopSubView() : MenuPage(Config::VIEW_HOME);
   if (page.type == Type::GAME) {
     const std::string game(Config::GetBaseGameName(page.gameName));
     BlackjackGameManager::GetInstance()->gameID = game;
     page = GamePage(game, Config::GetBundleForGame(game));
   }
-  const bool isPlain = !throughClouds && page.type == Type::MENU;
-  Begin({.page = page, .transition = isPlain ? ViewTransitionType::MENU : ViewTransitionType::GAME});
+  Begin({.page = page,
+         .transition = throughClouds ? ViewTransitionType::GAME : page.GetBackViewTransitionType()});
 }
 
 void MainController::OnSessionRestart() {
@@ -201,6 +199,7 @@ void MainController::OnSessionRestart() {
 void MainController::Begin(PageChange change) {
   if (!View()->isViewActive) return;  // the view goes home by itself when it appears
   destination = change.page;
+  Trace("SetIsTransitioning to [True]");
   ShieldPages();
   ReplaceTask(changing, coChangePage(std::move(change)));
 }
@@ -226,8 +225,9 @@ FrameTask MainController::coChangePage(PageChange change) {
 
   if (page->type != Type::MENU) views->RemoveMenuScenery();
   DestroySubView();
-  if (change.clearsStack) ClearSubViewStack();
-  PushSubView(*page);
+  Trace(fmt::format("Changing the page: gameName[{}] bundleName[{}] subViewPath[{}] clear stack?{}",
+                    page->gameName, page->bundleName, page->templatePath, change.clearsStack));
+  PushSubView(*page, change.clearsStack);
   const bool isHome = page->Matches(MenuPage(Config::VIEW_HOME));
   const bool isLoaded = co_await coLoadSubView(*page, isHome);
   if (!isLoaded) {
@@ -237,11 +237,15 @@ FrameTask MainController::coChangePage(PageChange change) {
     if (!isHome) co_return Return(false);
   }
   views->EndLoader();
-  if (isLoaded) EventManager::OnSubViewLoaded(GetSubview());
+  if (isLoaded) {
+    KQLog::Log("Subview loaded - " + GetSubview()->GetSubviewName());
+    EventManager::OnSubViewLoaded(GetSubview());
+  }
   co_await uncovered;
 
   if (page->type == Type::GAME) views->CurrentGame = page->gameName;
   destination.reset();
+  Trace("SetIsTransitioning to [False]");
   closing.reset();
   View()->ShowMainViewHUDItems();
   ShowSubView();

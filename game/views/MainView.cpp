@@ -161,6 +161,12 @@ FrameTask MainView::coDisplayStore(std::string source, Callback<Ref<Dialog>> loa
   co_await ready;
 }
 
+FrameTask MainView::coShowDialogWithDelay(std::string bundle, std::string path, float delay,
+                                          Callback<Ref<Dialog>> loaded) {
+  co_await GameSeconds(delay);
+  DialogManager::GetInstance()->ShowDialogInAssetBundle(bundle, path, loaded);
+}
+
 void MainView::BuyButtonPressed() {
   DisplayStore("Buy_Button");
   UniversalAnalyticsManager::LogEvent(TrackingCommon::BuyButtonClick);

@@ -61,6 +61,9 @@ class MainView : public ViewController {
   /// `source` tells the analysts from where. Closing one that is `forced` sets off no promotion. The task
   /// ends when the store is there, or isn't going to come; until then further calls do nothing.
   TaskHandle DisplayStore(std::string source, Callback<Ref<Dialog>> loaded = {}, bool forced = false);
+  /// After so many seconds of play.
+  FrameTask coShowDialogWithDelay(std::string bundle, std::string path, float delay,
+                                  Callback<Ref<Dialog>> loaded = {});
   void BuyButtonPressed();
   void OpenRewardsEducationDialog();
   void OpenVIPLevelEducationDialog();

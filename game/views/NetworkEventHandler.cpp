@@ -22,7 +22,6 @@ namespace Velmora {
 namespace {
 
 constexpr float RESTART_SECONDS = 2;
-constexpr float ASSET_ERROR_SCALE = 0.7f;
 
 struct Texts {
   const char *title, *message, *button;
@@ -238,7 +237,6 @@ void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, c
   PromptDialog prompt = PromptOf(ASSET_ERROR);
   prompt.message = fmt::format(ASSET_ERROR.message, EscapeMarkup(bundle), EscapeMarkup(assetPath),
                                EscapeMarkup(accountSupportCode));
-  prompt.messageScale = ASSET_ERROR_SCALE;
   Block(std::move(prompt), [this] { RestartSession(true); });
 }
 

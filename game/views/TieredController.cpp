@@ -8,27 +8,55 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/framework/time/CodeTimer.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
 
 namespace Velmora {
+namespace {
+
+constexpr KQLog::Category Trace{KQLog::LogFilter::VIEW};
+
+}  // namespace
+
+std::string SubViewStackData::ToString() const {
+  return fmt::format(
+      "SubViewStackData: \n   type[{}]\n   bundleName[{}]\n   prefabPath[{}]\n   "
+      "backViewTransitionType[{}]\n   forwardViewTransitionType[{}]",
+      NameOf(type), bundleName, templatePath, NameOf(GetBackViewTransitionType()),
+      NameOf(GetForwardViewTransitionType()));
+}
 
 bool TieredController::SubViewCurrentlyLoaded(const SubViewStackData& page) const {
   return !subViewStack.empty() && subViewStack.back().Matches(page);
 }
 
-void TieredController::PushSubView(const SubViewStackData& page) {
+void TieredController::PushSubView(const SubViewStackData& page, bool clearSubViewStack) {
+  Trace("--- PUSHSUBVIEW START");
+  if (clearSubViewStack) {
+    Trace("--- CLEARING SUBVIEW STACK");
+    ClearSubViewStack();
+  }
   if (SubViewCurrentlyLoaded(page)) subViewStack.pop_back();
+  Trace("--- PUSHING SUBVIEW STACK ON STACK: " + page.ToString());
   subViewStack.push_back(page);
   PrintSubViewStack();
+  Trace("--- PUSHSUBVIEW END");
 }
 
 std::optional<SubViewStackData> TieredController::PopSubView() {
-  if (subViewStack.empty()) return std::nullopt;
+  Trace("--- POPSUBVIEW START");
+  if (subViewStack.empty()) {
+    KQLog::LogError(
+        "Unable to pop SubView from stack: No SubViews in stack. returning null, should return to home");
+    return std::nullopt;
+  }
+  Trace("--- POP SUBVIEW FROM STACK");
   SubViewStackData top = std::move(subViewStack.back());
   subViewStack.pop_back();
   PrintSubViewStack();
+  Trace("--- POPSUBVIEW END");
   return top;
 }
 
@@ -37,20 +65,19 @@ bool TieredController::PopSubView(SubViewStackData::Type type) {
 }
 
 void TieredController::PopToView(const SubViewStackData& page) {
-  while (!subViewStack.empty() && !SubViewCurrentlyLoaded(page)) PopSubView();
+  Trace("--- POPTOVIEW START");
+  while (IsAnySubViewCurrentlyLoaded() && !SubViewCurrentlyLoaded(page)) PopSubView();
+  Trace("--- POPTOVIEW END");
 }
 
 void TieredController::PrintSubViewStack() const {
-  std::string text = "--- SUBVIEW STACK";
-  for (auto page = subViewStack.rbegin(); page != subViewStack.rend(); ++page) {
-    text += fmt::format("\n   type[{}] bundleName[{}] prefabPath[{}]", NameOf(page->type), page->bundleName,
-                        page->templatePath);
-  }
-  KQLog::LogWithFilter(KQLog::LogFilter::VIEW, text);
+  for (auto page = subViewStack.rbegin(); page != subViewStack.rend(); ++page) Trace(page->ToString());
 }
 
 Task<bool> TieredController::coLoadSubView(SubViewStackData page, bool isLastResort) {
   EventManager::OnSubViewLoad();
+  KQLog::LogWithFilter(KQLog::LogFilter::ASSETBUNDLE,
+                       fmt::format("WaitForBundleLoad of {} and {}", page.bundleName, page.templatePath));
   const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(
       page.bundleName, page.templatePath, {.forceBundleLoad = true});
   if (!found || !found->Get<SubViewController>()) co_return false;
@@ -68,6 +95,7 @@ Task<bool> TieredController::coLoadSubView(SubViewStackData page, bool isLastRes
   // Without a time limit: it may be asking the server, and the player is told when that takes long.
   const TaskHandle building = StartTask(subView->PrepareView());
   co_await Until([=, this] { return !subView || subView->IsInitialized() || building.HasFailed(); });
+  Trace("PrepareView END: " + CodeTimer().ToString());
   co_return subView && subView->IsInitialized();
 }
 
@@ -87,6 +115,7 @@ void TieredController::ShowSubView() {
 FrameTask TieredController::coPlaySubViewOpeningAnimation() {
   const Ref<SubViewController> page = subView;
   co_await page->PlayOpeningAnimation();
+  KQLog::LogWithFilter(KQLog::LogFilter::UI, "SubViewOpeningAnimationComplete");
   if (page) PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::SubViewLoad);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/TaskHandle.h"
 #include "engine/value/NamedEnum.h"
+#include "game/events/ViewTransitionType.h"
 
 namespace Velmora {
 
@@ -19,6 +20,16 @@ struct SubViewStackData {
   /// Empty unless it is a game's.
   std::string gameName;
 
+  /// Behind which it is left for the page before it, or is gone back to.
+  ViewTransitionType GetBackViewTransitionType() const {
+    return type == Type::MENU ? ViewTransitionType::MENU : ViewTransitionType::GAME;
+  }
+  /// Behind which a menu follows it.
+  ViewTransitionType GetForwardViewTransitionType() const {
+    using enum ViewTransitionType;
+    return type == Type::GAME ? GAME : type == Type::STRIP ? STRIP : MENU;
+  }
+  std::string ToString() const;
   bool Matches(const SubViewStackData& other) const {
     return bundleName == other.bundleName && templatePath == other.templatePath;
   }
@@ -33,12 +44,13 @@ class TieredController : public Component {
   Ref<SubViewController> GetSubview() const { return subView; }
   /// The current page last.
   const std::vector<SubViewStackData>& GetSubViewStack() const { return subViewStack; }
+  bool IsAnySubViewCurrentlyLoaded() const { return !subViewStack.empty(); }
   bool SubViewCurrentlyLoaded(const SubViewStackData& page) const;
 
  protected:
   // The history only
   /// One that is on top already is there once.
-  void PushSubView(const SubViewStackData& page);
+  void PushSubView(const SubViewStackData& page, bool clearSubViewStack);
   std::optional<SubViewStackData> PopSubView();
   /// Pops only an entry of this type, and answers whether it did.
   bool PopSubView(SubViewStackData::Type type);

@@ -37,8 +37,10 @@ namespace {
 constexpr std::int64_t FIRST_TICKS = 639'028'656'000'000'000;
 
 /// Content that is missing or wrongly put together is mostly an error. These are the warnings about it, and
-/// they count as errors too.
-constexpr std::string_view CONTENT_WARNINGS[] = {"animation state",
+/// those that no orderly game gives; they count as errors too.
+constexpr std::string_view CONTENT_WARNINGS[] = {"invalid id",
+                                                 "was not started",
+                                                 "animation state",
                                                  "Can't play",
                                                  "status 404",
                                                  "nor a shipped page",

@@ -13,6 +13,19 @@ constexpr float REST_SECONDS = 1.5f, FLIGHT_SECONDS = 0.65f, FLIGHT_HEIGHT = 300
 
 }  // namespace
 
+void CollectibleHelpDialog::Awake() {
+  Dialog::Awake();
+  gameName = BlackjackGameManager::GetInstance()->gameID;
+  roomName = BlackjackGameManager::GetInstance()->roomName;
+}
+
+void CollectibleHelpDialog::ShowWithoutATable(std::string game, std::string room) {
+  gameName = std::move(game);
+  roomName = std::move(room);
+  for (const char* card : {"Step2/Card0", "Step2/Card1"}) Part(card)->SetActive(false);
+  Part("Step2/PlainHand")->SetActive(true);
+}
+
 void CollectibleHelpDialog::Start() {
   Dialog::Start();
   UniversalAnalyticsManager::LogEvent(TrackingCommon::HelpDialogView, {{"st3", "Collectibles"}, {"v", "1"}});
@@ -21,8 +34,7 @@ void CollectibleHelpDialog::Start() {
 }
 
 FrameTask CollectibleHelpDialog::coPlaceSamples() {
-  const Ref<BlackjackGameManager> here = BlackjackGameManager::GetInstance();
-  const CollectionItem sample({.bundleName = "card01", .gameName = here->gameID, .roomName = here->roomName},
+  const CollectionItem sample({.bundleName = "card01", .gameName = gameName, .roomName = roomName},
                               std::string());
   for (const char* place : {"Step1/Collectible", "Step2/Collectible", "Step3/Collectible"})
     co_await coPlaceCollectible(sample, Part(place), {0, 0, -5});

@@ -10,7 +10,11 @@ class CollectibleHelpDialog : public Dialog {
   static constexpr const char* TEMPLATE = "Prefabs/Collectibles/CollectibleEducationDialog";
 
   static void Describe(ClassTable& table) { Dialog::Describe(table); }
+  void Awake() override;
   void Start() override;
+
+  /// With this room's collectibles, and a picture for the hand: no table has loaded a skin for it.
+  void ShowWithoutATable(std::string game, std::string room);
 
  private:
   Ref<SceneObject> Part(std::string_view path) const {
@@ -18,6 +22,8 @@ class CollectibleHelpDialog : public Dialog {
   }
   FrameTask coPlaceSamples();
   FrameTask AnimateCollect();
+
+  std::string gameName, roomName;
 };
 
 }  // namespace Velmora

@@ -13,6 +13,8 @@ class ChipGiftDialog : public Dialog {
 
   /// None once the chips are on their way.
   Ref<ChipPurchaseEffectControllerScript> effect;
+  /// After its mask has faded.
+  float lingerSeconds = 0;
 };
 
 }  // namespace Velmora

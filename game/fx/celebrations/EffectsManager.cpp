@@ -23,6 +23,11 @@ Ref<SceneObject> EffectsManager::Controllers() {
   return controllers;
 }
 
+FrameTask EffectsManager::coForceTweenPlay(Tween tween) {
+  ForceTweenPlay(tween);
+  co_await tween;
+}
+
 void EffectsManager::ClearAllEffects() {
   for (const auto& controller : Controllers()->All<EffectsControllerBase>()) {
     if (controller->IsClearedWithAll()) controller->ClearEffects();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/motion/Tween.h"
 #include "engine/tasks/Callback.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/audio/PlayerSwitch.h"
@@ -27,6 +28,9 @@ class EffectsManager : public Manager {
   }
   /// Cuts celebrations short.
   void ClearAllEffects();
+  // It plays on while the game is paused.
+  static void ForceTweenPlay(Tween tween) { tween.OnRealTime().Resume(); }
+  static FrameTask coForceTweenPlay(Tween tween);
 
   // Switches
   bool bgFxEnabled() const { return BACKGROUND_EFFECTS.IsOn(); }

@@ -22,7 +22,12 @@ void PingPongSpriteAlpha::Describe(ClassTable& table) {
 
 void PingPongSpriteAlpha::Start() {
   Component::Start();
-  playing |= playOnStart;
+  if (playOnStart) Play();
+}
+
+void PingPongSpriteAlpha::Play() {
+  startTime = GameTime();
+  playing = true;
 }
 
 void PingPongSpriteAlpha::Update() {
@@ -30,8 +35,8 @@ void PingPongSpriteAlpha::Update() {
   if (!sprite || !playing) return;
   phase += UnscaledStep(Object()) * frequency;
   if (phase > 2) {
-    phase = loop ? phase - 2 : 0;
-    playing = loop;
+    playing = loop || GameTime() - startTime <= frequency;
+    phase = playing ? phase - 2 : 0;
   }
   sprite->color.a = Lerp(minAlpha, maxAlpha, PingPong(phase));
 }

@@ -18,13 +18,15 @@ class PingPongSpriteAlpha : public Component {
   bool loop = true, playOnStart = true;
   float minAlpha = 0, maxAlpha = 1, frequency = 1;
 
-  void Play() { playing = true; }
+  /// Without `loop`, until the end of the first round after `frequency` seconds.
+  void Play();
 
   void Start() override;
   void Update() override;
 
  private:
   bool playing = false;
+  double startTime = 0;
   /// 1 is the way up, 2 there and back.
   float phase = 0;
 };

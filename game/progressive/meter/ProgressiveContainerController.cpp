@@ -25,7 +25,7 @@ using enum ProgressiveGameState;
 
 constexpr Color DIM = Color::Hex(0x646464), BRIGHT_TEXT = Color::Hex(0xfffd82),
                 DIM_TEXT = Color::Hex(0xe3c03e);
-constexpr float TRANSITION_SECONDS = 0.25f, WARNING_SECONDS = 5;
+constexpr float TRANSITION_SECONDS = 0.25f, WARNING_SECONDS = 5, SECONDS_BEFORE_THE_LOGO = 2;
 /// For a winner's name and picture.
 constexpr float PATIENCE_SECONDS = 5;
 constexpr int NAME_LETTERS = 12, AMOUNT_CHARACTERS = 5;
@@ -51,6 +51,7 @@ void ProgressiveContainerController::Describe(ClassTable& table) {
 FrameTask ProgressiveContainerController::initilize(std::string jackpotKey, bool isNewGame) {
   gameId = std::move(jackpotKey);
   hasPoppedPopsicle = !isNewGame;
+  co_await GameSeconds(SECONDS_BEFORE_THE_LOGO);
   co_await coLoadLogo();
 
   WinCelebrationInst = Copy(WinCelebration, {.parent = Object()->Parent(), .position = Vector3()});

@@ -84,7 +84,6 @@ FrameTask RurezozuMatchTwoBonusSubView::coPickSecond(Door door) {
 
   if (const int winnings = answer->chipsAwarded.value_or(0); winnings > 0) {
     Play(SFX_rurezozu_bonus_right_answer);
-    MoveMessage(OUT_OF_SIGHT);
     co_await coAdd("Prefabs/PickBonus/DoorFrameWinEffect", first->Object());
     co_await coAdd("Prefabs/PickBonus/DoorFrameWinEffect", door->Object());
     co_await GameSeconds(0.5f);
@@ -101,6 +100,7 @@ FrameTask RurezozuMatchTwoBonusSubView::coPickSecond(Door door) {
 
 FrameTask RurezozuMatchTwoBonusSubView::coEnd(int winnings) {
   ReportPayout(CommonConfig::CommonGameTypes::PickBonus, winnings);
+  MoveMessage(OUT_OF_SIGHT);
   co_await GameSeconds(0.4f);
   SetMessage(isRecovery      ? Localized("MATCH_FOUND")
              : progress == 1 ? Localized("MATCH_PERFECT")

@@ -40,10 +40,15 @@ FrameTask FreeSpinDooberController::CreateFreeSpinDooberEffect(Ref<SceneObject> 
                                                                std::vector<Ref<SceneObject>> symbols,
                                                                std::string gameName, Ref<Popsicle> panel) {
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  const std::string bundle = BlackJackConfig::GetBundleForGame(gameName),
-                    folder = "prefabs/Slots/Accumulators/";
-  const Ref<SceneObject> source = co_await bundles->GetTemplate(bundle, folder + "DooberFs" + gameName);
-  const Ref<SceneObject> burst = co_await bundles->GetTemplate(bundle, folder + "RoundelBurst" + gameName);
+  Ref<SceneObject> source, burst;
+  if (gameName.empty()) {
+    source = co_await bundles->GetTemplate("main", "prefabs/accumulator/DooberFsGeneric");
+  } else {
+    const std::string bundle = BlackJackConfig::GetBundleForGame(gameName),
+                      folder = "prefabs/Slots/Accumulators/";
+    burst = co_await bundles->GetTemplate(bundle, folder + "RoundelBurst" + gameName);
+    if (burst) source = co_await bundles->GetTemplate(bundle, folder + "DooberFs" + gameName);
+  }
   for (const Ref<SceneObject>& symbol : symbols) {
     if (!source || !symbol || !meter) continue;
     const Ref<SceneObject> token =

@@ -6,6 +6,7 @@
 #include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "engine/world/World.h"
+#include "game/framework/KQLog.h"
 
 namespace Velmora {
 
@@ -47,6 +48,8 @@ Task<std::optional<bool>> SignInWithAppleManager::IsAuthorized(std::string userI
 JWTUtilities::Claims JWTUtilities::DecodeJWTPayload(std::string_view token) {
   const std::vector<std::string_view> pieces = Split(token, ".");
   const Json payload = Json::ParseOrNone(pieces.size() < 2 ? "" : FromBase64(pieces[1]).value_or(""));
+  if (pieces.size() >= 2 && !payload.Is(Json::Kind::Object))
+    KQLog::LogError("The payload of an identity token can't be read");
   Claims claims;
   for (const auto [name, value] : payload.Members()) claims.emplace(name, value.Text());
   return claims;

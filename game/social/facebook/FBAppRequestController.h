@@ -46,15 +46,16 @@ class FBAppRequestController : public Owner {
 
   /// Adds those that wait at Facebook, and has it delete the gifts that aren't kept.
   FrameTask RetrieveFBAppRequests();
+  void SortRequestsByTimeStamp();
+  /// Keeps the first, and so many more; any number when that is negative. Answers how many it resolves.
+  std::size_t PruneGiftRequests(int finalCount);
   /// They leave the list when Facebook has answered.
   FrameTask ResolveRequests(std::vector<FBAppRequest> requests);
+  /// Answers whether Facebook was asked.
+  static Task<bool> DeleteUserFacebookRequests(std::vector<std::string> ids);
   void ClearData() { giftRequests.clear(); }
-  void SendGift(const GiftingDataInfo& gift, std::int64_t friendId);
+  void SendGiftEventCallback(const GiftingDataInfo& gift, std::int64_t friendId);
   static void PostUserFacebookRequests(const FacebookSdk::AppRequest& request, FacebookSdk::Done done);
-
- private:
-  /// Answers what it has taken out.
-  std::vector<FBAppRequest> PruneGiftRequests();
 };
 
 }  // namespace Velmora

@@ -38,7 +38,9 @@ std::string Parse(const GraphAnswer& answer, const std::function<void(const Json
   try {
     parse(answer.json);
     return "";
-  } catch (const JsonError&) {
+  } catch (const JsonError& error) {
+    KQLog::LogError(
+        fmt::format("Parsing Error: Error parsing user info from Facebook SDK: {}", error.what()));
     return "Parsing Error";
   }
 }
@@ -73,6 +75,7 @@ FrameTask FacebookManager::coLogin() {
       TrackingCommon::FacebookLoginClick,
       {{"st2", lastFacebookConnectSource}, {"st3", lastFacebookConnectLocation}});
   Trace(fmt::format("Logging in to Facebook SDK with permissions[{}]", Join(LOGIN_PERMISSIONS, ",")));
+  Trace("FBManager: OnLoginStart");
   OnLoginStart.Raise();
   Answer<std::optional<FacebookSdk::Result>> coming;
   The<FacebookSdk>().LogIn(LOGIN_PERMISSIONS, coming.Callback());
@@ -83,6 +86,7 @@ FrameTask FacebookManager::coLogin() {
     Fail(result->error);
   }
   if (hasFailed || !result || result->cancelled) co_return OnLoginCancelled.Raise();
+  Trace("FBManager: OnSdkLoginSucceeded");
   loginFailed = false;
   GetInfoAndFriends();
   OnLogin.Raise();
@@ -99,6 +103,7 @@ void FacebookManager::Logout() {
     DropUser();
     loginFailed = false;
     UniversalAnalyticsManager::LogEvent(TrackingCommon::FacebookLogoutClick);
+    Trace("FBManager: OnSdkLogout");
     OnLogout.Raise();
   }));
 }

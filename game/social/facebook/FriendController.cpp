@@ -26,7 +26,9 @@ void FriendController::ParseFacebookFriends(const Json& answer) {
   for (const FacebookUserInfo& user : friends) {
     std::string words = user.name;
     std::ranges::replace_if(words, SeparatesWords, ' ');
-    for (const std::string_view word : Split(words, " ")) friendTreeSearch.Add(word, user.userId);
+    for (const std::string_view word : Split(words, " ")) {
+      if (!word.empty()) friendTreeSearch.Add(word, user.userId);
+    }
   }
   facebookFriendsReady = true;
 }

@@ -14,8 +14,10 @@ namespace {
 GraphAnswer Read(const FacebookSdk::Result& result) {
   if (!result.error.empty()) return {.error = result.error};
   Json json = Json::ParseOrNone(result.raw);
-  if (!json.Is(Json::Kind::Object) && !json.Is(Json::Kind::List))
+  if (!json.Is(Json::Kind::Object) && !json.Is(Json::Kind::List)) {
+    KQLog::LogError("Error deserializing user info from Facebook SDK");
     return {.error = "Response deserialization failure"};
+  }
   if (!json["error"].HasValue()) return {std::move(json), ""};
   const std::string_view message = json["error"]["message"].Text();
   return {.error = std::string(message.empty() ? "Unknown error" : message)};

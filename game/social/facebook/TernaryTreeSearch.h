@@ -5,17 +5,18 @@
 #include <vector>
 
 #include "engine/value/Text.h"
+#include "game/framework/KQLog.h"
 
 namespace Velmora {
 
-/// Finds values by the first letters of their keys, whatever their case. Nothing is kept or found by an empty
-/// text.
+/// Finds values by the first letters of their keys, whatever their case. An empty text is an error, by which
+/// nothing is kept or found.
 template <class T>
 class TernaryTreeSearch {
  public:
   /// A key holds all that was added under it, repeats too.
   void Add(std::string_view key, T value) {
-    if (key.empty()) return;
+    if (key.empty()) return KQLog::LogError("Can't add null or empty string to the Tree!");
     if (!Contains(key)) ++count;
     Walk(root, key, [](Link& link, char32_t letter) {
       link.reset(new Node{letter});
@@ -37,12 +38,15 @@ class TernaryTreeSearch {
   }
   std::vector<std::string> GetPrefixMatches(const std::string& prefix) const {
     std::vector<std::string> keys;
-    VisitFrom(Get(prefix), prefix, [&](const std::string& key, const Node&) { keys.push_back(key); });
+    const Node* const first =
+        Get(prefix, "Can't search prefix match on empty or null string! Please pass a valid value");
+    VisitFrom(first, prefix, [&](const std::string& key, const Node&) { keys.push_back(key); });
     return keys;
   }
   std::vector<T> PrefixSearch(const std::string& prefix) const {
     std::vector<T> found;
-    VisitFrom(Get(prefix), prefix, [&](const std::string&, const Node& node) {
+    const Node* const first = Get(prefix, "Can't search for index keys with a null or empty prefix!");
+    VisitFrom(first, prefix, [&](const std::string&, const Node& node) {
       found.insert(found.end(), node.values.begin(), node.values.end());
     });
     return found;
@@ -72,7 +76,9 @@ class TernaryTreeSearch {
       link = order < 0 ? &node->left : order > 0 ? &node->right : &node->mid;
     }
   }
-  const Node* Get(std::string_view key) const {
+  const Node* Get(std::string_view key,
+                  const char* ifEmpty = "Can't search for a null or empty string!") const {
+    if (key.empty()) KQLog::LogError(ifEmpty);
     return key.empty() ? nullptr : Walk(root, key, [](const Link&, char32_t) {});
   }
 

@@ -5,6 +5,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/text/Markup.h"
+#include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/collectibles/CollectibleManager.h"
@@ -39,9 +40,7 @@ Ref<SocialLogin> LoginOf(SocialService service) {
   return SignInWithAppleManager::GetInstance();
 }
 
-void Log(SocialService service, std::string_view what) {
-  KQLog::LogWithFilter(KQLog::LogFilter::AUTHENTICATION, fmt::format("{}: {}", NameOf(service), what));
-}
+constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 
 void LogSuccess(SocialService service, std::int64_t chips) {
   UniversalAnalyticsManager::LogEvent(
@@ -111,10 +110,11 @@ FrameTask UntilConfirmed(Ref<Dialog> dialog) {
   co_await confirmed;
 }
 
-FrameTask coShowLoginError(std::string error) {
+FrameTask coShowLoginError(SocialService service, std::string error) {
   GuiWidgetManager::GetInstance()->EnableInput(true);
   EventManager::OnUnlockView();
   co_await coHideWaitingAlert();
+  Trace(fmt::format("{} Login Error dialog shown!", NameOf(service)));
   const Ref<Dialog> dialog = co_await coOpen<Dialog>("GenericError", DialogTagEnum::None);
   if (!dialog) co_return;
   dialog->BuildDialog(
@@ -131,8 +131,9 @@ void QueueAssociationFailure() {
       {.priority = PriorityConfig::MUST_SHOW_DIALOG, .viewIndependent = true});
 }
 
-FrameTask coFail(SocialService service) {
-  Log(service, "Server failed to associate account.  Logging out.  Try again!");
+FrameTask coFail(SocialService service, std::string what = "account") {
+  Trace(fmt::format("Server failed to associate {}.  Logging out of {}.  Try again!", what,
+                    ToLower(NameOf(service))));
   LoginOf(service)->CancelLogin();
   co_await coHideWaitingAlert();
   QueueAssociationFailure();
@@ -175,8 +176,8 @@ void SocialLoginAuthenicator::Listen(SocialService service) {
     AnnounceChange(service, true);
   });
   login->OnLogout.Subscribe(*this, [this, service] { ReplaceTask(road, coLogOut(service)); });
-  login->OnLoginFailed.Subscribe(*this,
-                                 [this](const std::string& error) { StartTask(coShowLoginError(error)); });
+  login->OnLoginFailed.Subscribe(
+      *this, [this, service](const std::string& error) { StartTask(coShowLoginError(service, error)); });
   login->OnLoginCancelled.Subscribe(*this, [service] { GiveUp(service); });
 }
 
@@ -200,7 +201,7 @@ FrameTask SocialLoginAuthenicator::coSyncAccount(std::string message) {
 }
 
 FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
-  Log(service, "associating account");
+  Trace(fmt::format("on{}Login seen by StartupManager, associating account", NameOf(service)));
   StoreStage(Stage::Begun);
   const Ref<GameServer> server = GameServer::GetInstance();
   const auto beforeLinking = [service] { BeginLinking(service); };
@@ -220,6 +221,7 @@ FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
   if (StoredStage() != Stage::Linking) {
     co_await (isAnswered ? coChooseAccount(service) : coFail(service));
   } else if (isAnswered || MayHaveLinked(server->credentialsResponse.WhyNot())) {
+    Trace(fmt::format("on{}Login - Account is not associated, updating Account Connection", NameOf(service)));
     co_await coSyncAccount(Connecting(service));
     EndLinking();
     co_await coWelcome(service);
@@ -231,7 +233,11 @@ FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
 FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
   const std::shared_ptr<CredentialsResponse> response = GameServer::GetInstance()->credentialsResponse;
   const std::int64_t chips = response ? response->creditsAwarded.ToInt64() : 0;
-  if (chips > 0) HoldBackOnTheMeter(chips);
+  if (chips > 0) {
+    Trace(fmt::format("First time {} login CreditsAwarded = {}", service == Facebook ? "Facebook" : "apple",
+                      chips));
+    HoldBackOnTheMeter(chips);
+  }
   LogSuccess(service, chips);
   co_await coHideWaitingAlert();
 
@@ -252,7 +258,7 @@ FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
 }
 
 FrameTask SocialLoginAuthenicator::coChooseAccount(SocialService service) {
-  Log(service, "Account has already been associated, and already playing dialog will be displayed.");
+  Trace("Account has already been associated, and already playing dialog will be displayed.");
   const CredentialsPreview preview = *GameServer::GetInstance()->credentialsPreview;
   co_await coHideWaitingAlert();
   const auto dialog =
@@ -307,7 +313,7 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
   if (dialog) dialog->OnClose(true);
   if (!linked && !MayHaveLinked(linked.WhyNot())) {
     co_await UntilClosed(dialog);
-    co_await coFail(service);
+    co_await coFail(service, "higher level account thru migration");
     co_return;
   }
   co_await coSyncAccount(Connecting(service));
@@ -319,7 +325,7 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
 }
 
 FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
-  Log(service, "logged out, updating Account Connection");
+  Trace(fmt::format("on{}Logout seen by StartupManager, updating Account Connection", NameOf(service)));
   const bool hasLinkFailed = StoredStage() == Stage::Linking, wasPlaying = sessionsBegun > 0;
   StoreStage(Stage::None);
   DialogManager::GetInstance()->DismissAllDialogs();
@@ -328,6 +334,7 @@ FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   BuyerDetails::Clear();
   co_await coSyncAccount(Localized("SOCIAL_SIGNING_OUT"));
   co_await coHideWaitingAlert();
+  if (service == Facebook) Trace("onFacebookLogout - account connection updated, logged out of facebook");
   AnnounceChange(service, false);
   if (service == Facebook && wasPlaying) EventManager::OnTransitionToHome();
   if (hasLinkFailed) QueueAssociationFailure();

@@ -147,8 +147,10 @@ FrameTask BJUIController::coTeachBoldPlay() {
   tutorials->StartTutorial(TutorialStep::BoldPlay, true);
   co_await RealSeconds(BOLD_PLAY_ARRIVAL_SECONDS);
   if (boldPlayMeter && tutorials->IsTutorialInProgress(TutorialStep::BoldPlay)) {
-    co_await tutorials->coActivateShrouding(
-        {.target = boldPlayMeter->Object(), .scale = 4, .effect = "TutorialSpinButtonEffect"});
+    co_await tutorials->coActivateShrouding({.target = boldPlayMeter->Object(),
+                                             .scale = 4,
+                                             .effect = "TutorialSpinButtonEffect",
+                                             .effectPosition = {-50, 0, 0}});
   }
   tutorials->CompleteTutorial(TutorialStep::BoldPlay, true);
 }

@@ -14,6 +14,11 @@
 
 namespace Velmora {
 
+void BlackjackRulesDialog::Describe(ClassTable& table) {
+  SliderDialog::Describe(table);
+  table.Operations<&BlackjackRulesDialog::CloseTarget>();
+}
+
 void BlackjackRulesDialog::OnAnimateInComplete() {
   LogPage();
   SliderDialog::OnAnimateInComplete();

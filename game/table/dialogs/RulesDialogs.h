@@ -10,12 +10,13 @@ class Texture;
 /// The rules of a table, on one page or several.
 class BlackjackRulesDialog : public SliderDialog {
  public:
-  static void Describe(ClassTable& table) { SliderDialog::Describe(table); }
+  static void Describe(ClassTable& table);
 
   void LeftButtonPressed() override;
   void RightButtonPressed() override;
   /// Only this one closes: the one from which it was opened comes back.
   void OnClose(bool force) override;
+  void CloseTarget() { OnClose(false); }
 
  protected:
   void OnAnimateInComplete() override;

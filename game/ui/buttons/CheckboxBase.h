@@ -19,6 +19,8 @@ class CheckboxBase : public GuiWidgetBase {
   bool IsChecked() const { return isChecked; }
   /// Without sound and event.
   void SetIsChecked(bool checked) { SetChecked(checked, false, false); }
+  void CheckCheckbox(bool playSound, bool fireEvent) { SetChecked(true, playSound, fireEvent); }
+  void UncheckCheckbox(bool playSound, bool fireEvent) { SetChecked(false, playSound, fireEvent); }
   void ToggleCheckbox() { SetChecked(!isChecked, true, true); }
   /// One that is switched on again is unchecked.
   void SetCheckboxEnabled(bool enable);

@@ -69,7 +69,8 @@ void PinchZoom::HandlePinch() {
 
 void PinchZoom::HandlePan() {
   const std::vector<Touch>& touches = The<Touches>().All();
-  if (touches.size() != 1) return lastTouchPos.reset();
+  if (touches.empty()) return lastTouchPos.reset();
+  if (std::exchange(panningFinger, touches[0].finger) != touches[0].finger) lastTouchPos.reset();
   const Vector2 point = ToWorld(touches[0].position);
   if (lastTouchPos) Pan(point - *lastTouchPos);
   lastTouchPos = point;

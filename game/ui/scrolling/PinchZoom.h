@@ -36,7 +36,9 @@ class PinchZoom : public Component {
   float zoom = 1;
   /// In pixels; none while fewer than two fingers touch.
   std::optional<float> lastPinchDistance;
+  /// Of the first finger.
   std::optional<Vector2> lastTouchPos;
+  int panningFinger = 0;
   bool paused = false;
 };
 

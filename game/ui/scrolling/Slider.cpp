@@ -197,13 +197,16 @@ void Slider::stopAutoScroll() { StopAllTasks(); }
 
 FrameTask Slider::coAutoScroll(Vector2 rate, float waitTime, bool stopOnInput) {
   const double begin = RealTime() + waitTime;
+  Vector3 there = GetUIPos();
   while (!stopOnInput || state == State::NOT_DRAGGING) {
-    if (RealTime() >= begin) {
-      const Vector3 there = GetUIPos() + rate * Step();
-      const Vector2 beyond = Excess(there.XY());
+    if (RealTime() < begin) {
+      there = GetUIPos();
+    } else {
+      there = there + rate * Step();
       OnSliderMovingEvent.Raise(there, GetUIPos());
       SetUIPos(there);
-      if (beyond.x * rate.x > 0 || beyond.y * rate.y > 0) co_return;
+      const Vector2 beyond = Excess(there.XY());
+      if (AtBounds(beyond.x * rate.x > 0, beyond.y * rate.y > 0)) co_return;
     }
     co_await NextFrame();
   }

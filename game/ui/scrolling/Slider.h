@@ -58,7 +58,7 @@ class Slider : public Component {
   void ResetUIPosToStart();
   Tween TweenUIPositionTo(float duration, Vector3 target, Ease ease, std::function<void()> completion = {},
                           bool realTime = false);
-  /// So many units a second, until it is at the end towards which it goes.
+  /// So many units a second, until it can be pulled no further.
   void autoScroll(Vector2 rate, float waitTime, bool stopOnInput);
   void stopAutoScroll();
 

@@ -54,9 +54,14 @@ void InputTextfield::TextfieldGainFocus(bool playSound, bool fireEvent) {
   caretFlashTimer = 0;
   if (isTextClearedOnFocus) SetText("");
   ShowText();
-  ShowCaret(true);
-  The<ScreenKeyboard>().Open(actualText, mobileKeyboardType);
+  CheckAndOpenKeyboard(actualText);
 }
+
+void InputTextfield::CheckAndOpenKeyboard(const std::string& text) {
+  The<ScreenKeyboard>().Open(text, mobileKeyboardType);
+}
+void InputTextfield::CloseKeyboard() { The<ScreenKeyboard>().Close(); }
+bool InputTextfield::IsKeyboardActive() { return The<ScreenKeyboard>().IsActive(); }
 
 void InputTextfield::TextfieldLoseFocus(bool playSound, bool fireEvent) {
   hasFocus = false;
@@ -72,7 +77,7 @@ bool InputTextfield::UpdateWidget() {
   caretFlashTimer += World::Get().clock.realStep;
   if (caretFlashTimer >= CARET_FLASH_TIME) {
     caretFlashTimer = 0;
-    ShowCaret(caret && !caret->IsActive());
+    ToggleCaret();
   }
   const ScreenKeyboard& keyboard = The<ScreenKeyboard>();
   SetText(keyboard.Text());
@@ -101,6 +106,8 @@ void InputTextfield::ShowText() {
 }
 
 void InputTextfield::ShowCaret(bool show) { SetActive(caret, show && hasCaret); }
+
+void InputTextfield::ToggleCaret() { ShowCaret(caret && !caret->IsActive()); }
 
 void InputTextfield::PositionCaret() {
   if (!caret || !textMesh) return;

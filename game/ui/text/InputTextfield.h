@@ -32,6 +32,11 @@ class InputTextfield : public GuiWidgetBase {
   bool HasFocus() const { return hasFocus; }
   void TextfieldGainFocus(bool playSound, bool fireEvent);
   void TextfieldLoseFocus(bool playSound, bool fireEvent);
+  /// With this text in it, and the field's layout.
+  void CheckAndOpenKeyboard(const std::string& text);
+  static void CloseKeyboard();
+  static bool IsKeyboardActive();
+
   void SetTextColor(Color color);
   void SetBackgroundFillColor(Color color);
 
@@ -46,6 +51,7 @@ class InputTextfield : public GuiWidgetBase {
  private:
   void ShowText();
   void ShowCaret(bool show);
+  void ToggleCaret();
   void PositionCaret();
 
   Ref<RichText> textMesh;

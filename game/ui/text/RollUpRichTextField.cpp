@@ -91,14 +91,21 @@ std::optional<std::int64_t> RollUpRichTextField::TakeClaim(int claimId) {
   if (claimId > 0) {
     const auto claim = potentials.extract(claimId);
     if (!claim) {
-      KQLog::LogWarning(fmt::format("RollupText: OnRedeemRollup: Claimed a invalid id: {}", claimId));
+      if (claimId > lastDroppedId)
+        KQLog::LogWarning(fmt::format("RollupText: OnRedeemRollup: Claimed a invalid id: {}", claimId));
       return std::nullopt;
     }
     amount = claim.mapped();
   } else {
-    for (const auto& [id, value] : std::exchange(potentials, {})) amount += value;
+    for (const auto& [id, value] : potentials) amount += value;
+    ClearAllClaims();
   }
   return amount;
+}
+
+void RollUpRichTextField::ClearAllClaims() {
+  potentials.clear();
+  lastDroppedId = accumulatingClaimId;
 }
 
 std::int64_t RollUpRichTextField::RedeemRollup(int claimId) {

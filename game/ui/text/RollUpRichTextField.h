@@ -27,7 +27,8 @@ class RollUpRichTextField : public Component {
   std::int64_t RedeemRollup(int claimId);
   /// The same without rolling. None, and logged, for an id that isn't pending.
   std::optional<std::int64_t> TakeClaim(int claimId);
-  void ClearAllClaims() { potentials.clear(); }
+  /// Those that are still in the air then arrive for nothing, which is no mistake of theirs.
+  void ClearAllClaims();
   /// Something is still to be added, or being added.
   bool IsThereClaimsToBeHandled() const;
 
@@ -63,7 +64,7 @@ class RollUpRichTextField : public Component {
   /// What a roll that may go down counts from.
   Decimal startingValue;
   Decimal lerpTime, lerpTargetTime = 1.8_dec;
-  int accumulatingClaimId = 0;
+  int accumulatingClaimId = 0, lastDroppedId = 0;
   std::map<int, std::int64_t> potentials;
 };
 

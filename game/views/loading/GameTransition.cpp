@@ -12,6 +12,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/fx/motion/TweenEffects.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/ProgressiveArt.h"
@@ -77,9 +78,8 @@ FrameTask GameTransition::coShowLogo() {
   gameLogo->SetLocalPosition(LOGO_START);
   gameLogo->SetLocalScale({scale, scale, 1});
   gameLogo->SetActive(true);
-  InSequence({MoveTo(gameLogo, target + LOGO_BOUNCE, LOGO_RISE_SECONDS, Ease::QuadIn),
-              MoveTo(gameLogo, target - LOGO_BOUNCE * 2, LOGO_SHAKE_SECONDS / 2, Ease::QuadOut),
-              MoveTo(gameLogo, target, LOGO_SHAKE_SECONDS / 2, Ease::QuadIn)});
+  TweenEffects::BounceTransform(gameLogo, target, LOGO_BOUNCE, LOGO_RISE_SECONDS, LOGO_SHAKE_SECONDS,
+                                Ease::QuadIn, Ease::QuadOut, Ease::QuadIn);
 }
 
 FrameTask GameTransition::coCreateGameLogo(Ref<SceneObject> logo) {

@@ -14,6 +14,7 @@
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/assets/Instantiate.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/TestServer.h"
@@ -110,6 +111,19 @@ TEST_F(AssetBundleManagerTest, QueuedBundlesComeOneByOneAndUrgentOnesBesideThem)
   for (const char* name : {"one", "two", "three", "urgent"})
     EXPECT_TRUE(bundles->IsBundleLoaded(name)) << name;
   EXPECT_THAT(log, IsEmpty());
+}
+
+TEST_F(AssetBundleManagerTest, ItsTraceFollowsABundleFromTheQueueToItsEnd) {
+  Offer({"one"});
+  KQLog::ActivateFilter(KQLog::LogFilter::ASSETBUNDLE);
+  std::string trace;
+  world.The<LogSink>().write = [&](LogKind, std::string_view line) { trace += line; };
+  bundles->StartTask(bundles->WaitForBundle("one"));
+  Frames(5);
+  bundles->UnloadBundle("one");
+  world.The<LogSink>().write = [](LogKind, std::string_view) {};
+  EXPECT_THAT(trace,
+              testing::ContainsRegex("Adding bundle to load queue.*load complete.*Unloading single bundle"));
 }
 
 TEST_F(AssetBundleManagerTest, AListOfBundlesIsHereWhenAllAreAndOnItsWayOrFailedWhenOneIs) {

@@ -9,6 +9,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/audio/VibrationManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/KQLog.h"
 #include "tests/support/TestWorld.h"
 
 namespace Velmora {
@@ -109,6 +110,17 @@ TEST_F(SoundManagerTest, OfALoopThereIsOneAndItCanBeStoppedBeforeItIsHeard) {
   play(false);
   Frames(2);
   EXPECT_THAT(Diary(), testing::EndsWith("+SFX_generic_chip_count_loop 100 "));
+}
+
+TEST_F(SoundManagerTest, ItsTraceTellsWhatIsPlayedAndStopped) {
+  KQLog::ActivateFilter(KQLog::LogFilter::SOUND);
+  std::string trace;
+  world.The<LogSink>().write = [&](LogKind, std::string_view line) { trace += line; };
+  sounds->playSoundEffect("main", SFX_generic_chip_count_loop, {.loop = true});
+  Seconds(0.5);
+  sounds->stopAllSoundEffects();
+  world.The<LogSink>().write = [](LogKind, std::string_view) {};
+  EXPECT_THAT(trace, testing::ContainsRegex("Playing sfx: .*removeWhenFinished.false.*Stopping sfx: "));
 }
 
 TEST_F(SoundManagerTest, PausedSoundsGoOnAndFinishedOnesDont) {

@@ -214,6 +214,22 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
   EXPECT_EQ(played, "SingleDeck");
 }
 
+TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
+  Start({.level = 30});
+  for (const Challenge& challenge :
+       {Challenge{.challengeId = 12, .goals = {{.actionId = "Rurezozu"}}},
+        Challenge{
+            .challengeId = 20,
+            .goals = {{.actionId = "Progressive"}, {.actionId = "Drelmjack"}, {.actionId = "Rizazed"}}}}) {
+    Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Strip/WrongGameDialog");
+    Find<WrongGameDialog>()->BuildDialogWithChallengeMeta("Single Deck", challenge);
+    Look(fmt::format("wrong_game_{}", challenge.goals.size()));
+    for (const auto& goal : challenge.goals) EXPECT_TRUE(CanTap("Logo_" + goal.actionId));
+    Tap("OKButton");
+    UntilGone("WrongGameDialog");
+  }
+}
+
 TEST_F(ChallengeDialogTest, WithoutTheStripsCardItsUnlockCanStillBeConfirmed) {
   StartWith({});
   ExpectError("DisplayStripUnlock: No menucarddata found for Strip");

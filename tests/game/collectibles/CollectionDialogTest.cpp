@@ -190,15 +190,22 @@ TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
   EXPECT_EQ(ChipsAtRest(), 5200);
 }
 
-TEST_F(CollectionDialogTest, AwayFromATableThereIsNoHelpWithItsCards) {
+TEST_F(CollectionDialogTest, AtAMachineTheHelpShowsTheRoomThatWasLookedAt) {
   Start({.level = 30});
-  Tap("NavSlots");
-  UntilGone("HomeView");
-  Seconds(4);
+  EventManager::OnTransitionToGame("Rurezozu", {}, ViewTransitionType::GAME, true);
+  Until([&] { return CanTap("SpinButton"); });
   CollectionDialog::CreateWithStampBookContent();
-  Tap("Stamp_corvel");
+  Until([&] { return CanTap("Stamp_corvel"); });
+  Seconds(0.5);
+  Tap("DrelmjackTab");
+  Tap("Stamp_alderwick");
   UntilCards();
-  EXPECT_FALSE(Has("CollectionDialog/HelpButton"));
+  Picture("collection_at_a_machine");
+  Tap("CollectionDialog/HelpButton");
+  Find("Step3/Item");
+  Look("collectible_help_at_a_machine", 1);
+  Tap("GOT IT");
+  Sees("ALDERWICK");
 }
 
 TEST_F(CollectionDialogTest, TheAwardCardTellsWhatIsMissingAndWhatItPays) {

@@ -1,4 +1,5 @@
 #include "game/dialogs/AlertManager.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "tests/game/dialogs/DialogTest.h"
 
 namespace Velmora {
@@ -96,6 +97,17 @@ TEST_F(AlertManagerTest, WarnsOnceOrOnEachLine) {
     prompt.message = "One\n\nTwo";
     EXPECT_EQ(alerts->ShowAlert(prompt, test.eachLine)->GetMessage(), test.message);
   }
+}
+
+TEST_F(AlertManagerTest, CancelClosesAnAlertAlsoWhileInputIsOff) {
+  const Ref<Alert> alert =
+      alerts->ShowAlert({.title = "A", .cancel = [this](Ref<Dialog>) { told.emplace_back("cancel"); }});
+  Settle();
+  GuiWidgetManager::GetInstance()->EnableInput(false);
+  alert->OnCancel();
+  Settle();
+  EXPECT_EQ(Told(), "cancel");
+  EXPECT_FALSE(alert);
 }
 
 TEST_F(AlertManagerTest, OkAlwaysClosesAnAlertAndThenTellsOnce) {

@@ -96,6 +96,7 @@ TEST_F(HudTest, ChipsAreCountedWhenTheyArriveAndOnlyOnce) {
   const int first = Win(500), second = Win(5'000'000'000);
   EXPECT_EQ(Settled("TOPNAV_ChipMeter"), "1,000");
   EventManager::OnClaimChips(second, true);
+  ExpectError(fmt::format("Claimed a invalid id: {}", second));
   EventManager::OnClaimChips(second, true);
   EXPECT_EQ(Settled("TOPNAV_ChipMeter"), "5,000,001,000");
   Picture("hud_rich");

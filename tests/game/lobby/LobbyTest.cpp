@@ -4,6 +4,7 @@
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
@@ -12,6 +13,9 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Balances.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
 
@@ -238,6 +242,40 @@ TEST_F(LobbyTest, BackFromAMachineTheRoomsAreStillThoseOfTheTable) {
   Reaches<RoomsView>();
   EXPECT_EQ(games->gameID, "FreeBet");
   EXPECT_TRUE(Has("corvel"));
+}
+
+TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
+  Start();
+  Reaches<HomeView>();
+  EventManager::OnLockView();
+  GuiWidgetManager::GetInstance()->EnableInput(false);
+  SignInWithAppleManager::GetInstance()->OnLoginFailed.Raise("Not today");
+  Tap("OK");
+  Tap("NavSlots");
+  Find<SlotsView>();
+}
+
+TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
+  Start();
+  EventManager::OnTransitionToMenu(std::string(BlackJackConfig::VIEW_GAMES), false);
+  const Ref<GamesView> games = Reaches<GamesView>();
+  games->ShouldSpinCard = true;
+  const Ref<SceneObject> card = games->Cards().at(0)->Object();
+  Download(games->Cards()[0]->CardId());
+  games->StartTask(games->PlayClosingAnimation());
+  Until([&] { return card && card->LocalScale().y > 1.2f; });
+}
+
+TEST_F(LobbyTest, ADialogMayComeAfterSomeSecondsOfPlay) {
+  Start();
+  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
+  Ref<Dialog> dialog;
+  view->StartTask(view->coShowDialogWithDelay("main", "prefabs/Dialogs/HelpDialog", 1,
+                                              [&](Ref<Dialog> shown) { dialog = shown; }));
+  Seconds(0.9);
+  EXPECT_FALSE(dialog);
+  Seconds(0.5);
+  EXPECT_TRUE(dialog);
 }
 
 TEST_F(LobbyTest, TheStoreGreetsWhoHasPlayedBeforeOnceInARun) {

@@ -68,6 +68,7 @@ TEST_F(LocalizationTest, TheContentNetworksTextsComeOnTopAndABrokenSheetChangesN
     EXPECT_EQ(Localized("ALERT_GENERIC_OK"), expected);
   }
   EXPECT_THAT(log, ElementsAre(HasSubstr("EN_Dynamic_Sheet"), HasSubstr("EN_Dynamic_Sheet")));
+  EXPECT_THAT(controller->getDataForString(), testing::Optional(HasSubstr("Sure")));
 }
 
 TEST_F(LocalizationTest, ATextFollowsTheLanguageWithItsParameters) {
@@ -97,6 +98,8 @@ TEST_F(LocalizationTest, ATemplateNamesItsKeyAndNoKeyLeavesTheTextAsDesigned) {
     label->SetActive(true);
     EXPECT_EQ(label->Get<RichText>()->text, expected);
   }
+  NewObject("Bare")->Add<OneTimeTranslate>();
+  EXPECT_THAT(log, ElementsAre(HasSubstr("gameObject[Bare] with no TextMesh")));
 }
 
 TEST_F(LocalizationTest, OthersWriteTheirNumbersIntoTextsThatAskForThem) {
@@ -122,7 +125,7 @@ TEST_F(LocalizationTest, ALineIsShrunkOnlyAsFarAsItMayBe) {
   const float width = text->SizeOf("A long line of text").x;
   EXPECT_FALSE(Localizer::ResizeMesh(text, "A long line of text", width / 2, 0.6f));
   EXPECT_EQ(text->Object()->LocalScale().x, 1);
-  EXPECT_TRUE(Localizer::ResizeMesh(text, "A long line of text", width * 0.7f, 0.6f));
+  EXPECT_TRUE(Localizer::ResizeMesh(text, "A long line of text", width * 0.73f, 0.6f));
   EXPECT_NEAR(text->Object()->LocalScale().x, 0.7f, 1e-4f);
   EXPECT_TRUE(Localizer::ResizeMesh(text, "A", width, 0.6f));
   EXPECT_NEAR(text->Object()->LocalScale().x, 0.7f, 1e-4f);

@@ -28,14 +28,14 @@ using testing::HasSubstr;
 class MenuCardTest : public GameTest {
  protected:
   /// The page of a menu with these cards.
-  Ref<CardSliderView> Open(const std::string& order, const std::string& cards) {
+  Ref<CardSliderView> Open(const std::string& order, const std::string& cards,
+                           const std::string& menu = "CrossPromo", const char* button = "NavMoreGames") {
     Start();
-    server.Fail({.path = "CrossPromoMenuConfig.json",
+    server.Fail({.path = menu + "MenuConfig.json",
                  .body = fmt::format(R"({{"MenuOrder": [{}], "CardDefinitions": [{}]}})", order, cards)});
-    Tap("NavMoreGames");
-    const Ref<CardSliderView> page = Find<CrossPromoView>();
+    Tap(button);
     Seconds(3);
-    return page;
+    return Find<CardSliderView>();
   }
   Ref<MenuCard> OpenCard(const std::string& decorators) {
     return Open(R"("Card")", R"({"CardID": "Card", "Decorators": [)" + decorators + "]}")->Cards().at(0);
@@ -156,7 +156,8 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
   ExpectError("MenuCardData not found for string: lost");
   const Ref<CardSliderView> page = Open(
       R"("a", "friends", "lost", "b")",
-      R"({"CardID": "a"}, {"CardID": "friends", "Requirements": {"RequiredLoginState": "IN"}}, {"CardID": "b"})");
+      R"({"CardID": "a"}, {"CardID": "friends", "Requirements": {"RequiredLoginState": "IN"}}, {"CardID": "b"})",
+      "Slots", "NavSlots");
   EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x - Find("a")->WorldPosition().x, 610);
   EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x, -Find("a")->WorldPosition().x);
 

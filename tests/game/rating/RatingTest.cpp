@@ -6,6 +6,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/net/models/StartUpInfo.h"
 #include "game/rating/AppRatingDialog.h"
 #include "game/rating/RatingManager.h"
 #include "tests/support/GameTest.h"
@@ -44,7 +45,9 @@ TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
   EXPECT_TRUE(SoundManager::IsSoundEnabled());
   EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
             std::vector{std::string(BlackJackConfig::AppStoreURL)});
+  The<KeyValueStore>().SetInteger(Keys::RATING_HOURLY_COUNT, 4);
   Restart();
+  EXPECT_EQ(RatingManager::GetInstance()->MyHourlyPressed, 4) << "the account is the same";
   EXPECT_FALSE(Asks());
   The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, "0.9");
   Restart();
@@ -94,7 +97,7 @@ using RatingWithoutContentTest = TestWorld;
 
 TEST_F(RatingWithoutContentTest, APromptThatCannotOpenReleasesItsCallerAndDoesNotCount) {
   const auto rating = RatingManager::GetInstance();
-  EventManager::AppStart.Dispatch(nullptr);
+  EventManager::AppStart.Dispatch(std::make_shared<StartUpInfo>());
   const TaskHandle asking = rating->StartTask(rating->Check2ShowRatingDialog(LevelUpAndProgressive, 0.25f));
   EXPECT_TRUE(asking.IsRunning());
   Seconds(1);

@@ -75,6 +75,7 @@ TEST_F(SettingsTest, TheDrawerRisesAtItsGripAndLeadsToTheSettings) {
 
 TEST_F(SettingsTest, TheDrawerLeadsHomeAndIsLockedWithTheView) {
   const auto drawer = Drawer();
+  EXPECT_EQ(The<KeyValueStore>().GetInteger("MainMenu_FirstTimeAlertBadge"), 1);
   Tap("NavSlots");
   Find("SlotsView");
   Seconds(3);
@@ -158,6 +159,16 @@ TEST_F(SettingsTest, AVoiceThatOutlivesTheDialogChangesNothing) {
   Back();
   Seconds(4);
   EXPECT_EQ(Voice(), VoiceType::Male);
+}
+
+TEST_F(SettingsTest, AVoiceThatIsOnItsWayWhenTheDialogOpensIsTaken) {
+  server.Fail({.path = "female.bundle", .delaySeconds = 8});
+  Open("TABLE");
+  Tap("Female");
+  Back();
+  Seconds(1);
+  BlackjackSettingsDialog::Queue();
+  Until([&] { return Voice() == VoiceType::Female; });
 }
 
 TEST_F(SettingsTest, AVoicesProgressIsShownOnWhateverItsPanelHas) {

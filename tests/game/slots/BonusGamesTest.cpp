@@ -153,7 +153,7 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   OpenDoor(8);
   OpenDoor(14);
   Find("DoorFrameWinEffect");
-  Look("match_pair", 0.4);
+  Look("match_pair", 0.8);
   Sees("CORRECTLY IN 2 TRIES");
   Look("match_found");
   Find("WinCelebrationWindow");

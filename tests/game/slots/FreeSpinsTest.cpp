@@ -54,6 +54,18 @@ TEST_F(FreeSpinsTest, FiveRocketsBringFiveFreeSpinsAndTheMeterOutlastsARestart) 
   EXPECT_EQ(Sent("spin").size(), 10);
 }
 
+TEST_F(FreeSpinsTest, BonusSymbolsSwellOverTheFrame) {
+  Open();
+  Rig({"1A2 X34 C1X 2F3 4B1"});
+  Tap("SpinButton");
+  Find("BlockingPanel");
+  Look("bonus_swelling", 0.2);
+  ASSERT_EQ(All("SwellingSymbol").size(), 3);
+  EXPECT_GT(Find("SwellingSymbol")->LocalScale().x, 1.4f);
+  Seconds(0.3);
+  EXPECT_FALSE(Has("SwellingSymbol"));
+}
+
 TEST_F(FreeSpinsTest, MoreAreWonOnTheLastOneAndAutoSpinGoesOnAfterThem) {
   Open();
   Rig({AT_ONCE, "Nothing", "Nothing", "Nothing", "Nothing", AT_ONCE, HORSESHOES});

@@ -63,6 +63,7 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
   page->ShowPaytable();
   Find<PaytablePaylines>();
   EXPECT_EQ(Find<PaytableDialog>()->cards.size(), 1);
+  Look("paytable_plain", 1);
   Tap("CloseButton");
 
   ExpectError("ParentSubviewName: Rurezozu");
@@ -116,6 +117,15 @@ TEST_F(PlainGamesTest, APlainTokenFliesStraightAndBetMaxWaitsForIt) {
   EXPECT_EQ(All("Burst").size(), 2);
   page->popsicle->OnBetMax();
   EXPECT_EQ(ChipsAtRest(), 380'000);
+}
+
+TEST_F(PlainGamesTest, AGameWithoutATokenOfItsOwnSendsTheGeneralOne) {
+  Open();
+  page->StartTask(
+      EffectsManager::GetInstance()->Controller<FreeSpinDooberController>()->CreateFreeSpinDooberEffect(
+          Find("TOPNAV_ChipMeter"), {page->Object()}, "", page->popsicle));
+  Find("DooberFsGeneric");
+  UntilGone("DooberFsGeneric");
 }
 
 TEST_F(PlainGamesTest, APickGameLaysOutItsCardsHintsWhileItLastsAndLeavesForItsMachine) {

@@ -53,6 +53,13 @@ TEST_F(FacebookTest, PicturesWaitForTheLogInAndOneThatFailsKeepsItsLevel) {
   stranger->loadedImage = odo->Object()->Find<SolidSprite>("ImagePlane")->collection->sprites.at(0).sheet;
   stranger->applyImage();
   EXPECT_TRUE(stranger->HasProfileImage());
+  EXPECT_TRUE(stranger->isImageLoaded());
+
+  pia->Clone(odo);
+  EXPECT_EQ(pia->PlayerLevel(), 20);
+  odo->ShowDefaultUserImage();
+  pia->Clone(odo);
+  EXPECT_EQ(pia->PlayerLevel(), 1);
 }
 
 TEST_F(FacebookTest, FriendsNamesComeInOneRequest) {
@@ -68,7 +75,8 @@ TEST_F(FacebookTest, FriendsNamesComeInOneRequest) {
 }
 
 TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
-  ExpectError("Error obtaining user info");
+  for (const char* step : {"obtaining", "deserializing", "parsing"})
+    ExpectError(fmt::format("Error {} user info", step));
   ScriptedFacebook* sdk = nullptr;
   beforeFirstScene = [&] { (sdk = &ScriptedFacebook::Provide())->token.reset(); };
   Start();

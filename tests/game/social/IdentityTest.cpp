@@ -129,6 +129,7 @@ TEST(IdentityTest, TheLogInOfNoServiceLogsNobodyIn) {
 }
 
 TEST(FriendsTest, TheyAreSortedAndFoundByTheBeginningOfAnyOfTheirNames) {
+  Phone phone;
   FriendController friends;
   const Json list =
       Json::Parse(R"({"data": [{"id": "3", "name": "Zoë Jo-Ann"}, {"id": "1", "name": "Ann Lee"},
@@ -144,6 +145,7 @@ TEST(FriendsTest, TheyAreSortedAndFoundByTheBeginningOfAnyOfTheirNames) {
   EXPECT_THAT(search["LEE"], ElementsAre(1));
   EXPECT_TRUE(search.Contains("mar") && search["mar"].empty() && !search.Contains("") &&
               !search.Contains("max"));
+  EXPECT_THAT(phone.log, ElementsAre(testing::HasSubstr("Can't search for a null or empty string!")));
   EXPECT_THROW(friends.ParseFacebookFriends(Json::Parse(R"({"data": [{"id": 1}, {"id": 1}]})")), JsonError);
 }
 
@@ -174,13 +176,15 @@ TEST(FriendsTest, OfTheirGiftsSixRecentOnesStayOneOfEach) {
     deleted += fmt::format("{} {};", entry["method"].Text(), entry["relative_url"].Text());
   EXPECT_EQ(kept, "123456");
   EXPECT_EQ(deleted, "DELETE old;DELETE again%22;DELETE 7;");
+  EXPECT_EQ(gifts.PruneGiftRequests(-1), 0u);
+  EXPECT_EQ(gifts.PruneGiftRequests(1), 4u);
 
   FBAppRequest& first = gifts.giftRequests.at(0);
   first.UpdateRequestDataObject(R"({"RequestType": 1})");
   first.UpdateRequestDataObject("{broken");
   EXPECT_EQ(first.requestData.requestType, FBAppRequestType::Help);
 
-  gifts.SendGift({"token", 500}, 3);
+  gifts.SendGiftEventCallback({"token", 500}, 3);
   EXPECT_EQ(sdk.sent.at(0).message, "Ida sent you a gift of 500!");
 }
 

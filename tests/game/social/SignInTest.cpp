@@ -95,6 +95,8 @@ TEST_P(SignInTest, ANewIdentityGetsTheAccountAndItsBonusOnce) {
   Look("home");
   EXPECT_EQ(Find<ProfilePicController>("SettingsButton")->HasProfileImage(), service == "Facebook");
   EXPECT_EQ(Sent(link).back()["MigrationStrategy"].Text(), "0");
+  EXPECT_THAT(
+      log, testing::ContainsRegex("associating account.*Account is not associated.*CreditsAwarded = 2500"));
   const std::string plain = log + The<KeyValueStore>().GetText("AuthData");
   for (const char* secret : {"test-101", "apple-101", "eyJ", "Mara", "example.com"})
     EXPECT_THAT(plain, Not(HasSubstr(secret)));

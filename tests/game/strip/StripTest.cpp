@@ -137,6 +137,22 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   EXPECT_FALSE(Has("backToMeButton"));
 }
 
+TEST_F(StripTest, ADragThatOutrunsTheTilesShowsGroundUntilTheyHaveCome) {
+  Start({.level = 30});
+  OpenStrip();
+  Drag({1000, 650}, {20, 160}, 0.15f);
+  const auto madeInAFrame = [&] {
+    const auto count = [&] { return Find("MapOffsetAnchor")->AllBelow<Sprite>(Inactive::Include).size(); };
+    const std::size_t before = count();
+    Frames();
+    return count() - before;
+  };
+  EXPECT_EQ(madeInAFrame(), 20);
+  Look("strip_outrun", 0.1);
+  Seconds(2);
+  EXPECT_EQ(madeInAFrame(), 0);
+}
+
 TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();

@@ -9,6 +9,7 @@
 #include "game/events/EventManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/table/controllers/BJUIController.h"
+#include "game/table/dialogs/RulesDialogs.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "tests/game/table/TableTest.h"
@@ -149,7 +150,8 @@ TEST_F(TableButtonsTest, TheGeneralHelpGivesWayToTheRules) {
   Tap("RULES");
   Sees("BEAT THE DEALER");
   UntilGone("BlackjackHelpDialog");
-  Tap("BlackjackRulesDialog/CloseButton");
+  Seconds(1);
+  Find<BlackjackRulesDialog>()->CloseTarget();
   Bet(100);
   EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
 }

@@ -8,6 +8,7 @@
 #include "game/ShippedContent.h"
 #include "game/framework/scene/Sprite2DUtils.h"
 #include "game/framework/time/TimeManager.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
@@ -149,6 +150,13 @@ TEST_F(WidgetsTest, ACheckboxTellsOnlyOfTheFingersChanges) {
   box->SetCheckboxEnabled(true);
   EXPECT_FALSE(box->IsChecked());
   EXPECT_EQ(told.size(), 2u);
+
+  box->CheckCheckbox(false, true);
+  box->UncheckCheckbox(false, false);
+  GuiWidgetManager::GetInstance()->RemoveGuiWidget(box);
+  Tap({});
+  EXPECT_FALSE(box->IsChecked());
+  EXPECT_THAT(told, ElementsAre("unchecked", "checked", "checked"));
 }
 
 TEST_F(WidgetsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
@@ -179,6 +187,11 @@ TEST_F(WidgetsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
   EXPECT_FALSE(field->HasFocus());
   field->SetText("");
   EXPECT_EQ(shown->text, "Your name");
+
+  field->CheckAndOpenKeyboard("");
+  EXPECT_TRUE(field->IsKeyboardActive());
+  field->CloseKeyboard();
+  EXPECT_FALSE(field->IsKeyboardActive());
 }
 
 TEST_F(WidgetsTest, ATooltipShowsTheNewestTextAndTellsWhenThatIsGone) {

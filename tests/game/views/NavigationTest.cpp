@@ -127,8 +127,8 @@ TEST_F(NavigationTest, APageThatCannotBeHadLeadsBackWithInputOn) {
   Script().withoutTemplate = {"SlotsView", "FreeBetSubView"};
   Script().withoutBundle = {"SingleDeckSubView"};
   Script().failing = {"RewardsView"};
-  for (const char* error :
-       {"failed to load", "Unable to load", "unheardof", "can't build", "Nowhere", "nowhere", "[]"})
+  for (const char* error : {"failed to load", "Unable to load", "unheardof", "can't build", "Nowhere",
+                            "nowhere", "[]", "null or empty"})
     ExpectError(error);
   for (const char* to : {"Slots", "+FreeBet", "+SingleDeck", "Rewards", "Nowhere", "+Nowhere"}) {
     SCOPED_TRACE(to);

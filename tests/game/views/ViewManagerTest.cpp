@@ -86,7 +86,8 @@ TEST_F(ViewManagerTest, TheLoadingScreenStaysUntilTheStartIsOverThenTheLobbyIsTh
   EXPECT_TRUE(std::any_of(sounds.begin(), sounds.end(), [](const auto& each) {
     return each->loop && each->IsPlaying() && each->volume > 0.1f;
   })) << "The lobby has its music";
-  EXPECT_THAT(log, testing::Each(testing::AnyOf(HasSubstr("has no address"), HasSubstr("has not come"))))
+  EXPECT_THAT(log, testing::Each(testing::AnyOf(HasSubstr("has no address"), HasSubstr("has not come"),
+                                                HasSubstr("add bundle to load queue"))))
       << "Only bundles of the network are missing";
 }
 

@@ -18,21 +18,21 @@ namespace {
 
 constexpr Color BUTTON_TEXT_SELECTED = Color::Hex(0x65004a), BUTTON_TEXT_UNSELECTED = Color::Hex(0xd19742);
 
-/// The help shows that table's cards.
-bool IsAtATable() {
-  return ViewManager::GetInstance()->GetTopViewName() ==
-         BlackjackGameManager::GetInstance()->GetLocationForAnalytics();
-}
-
-/// The help takes the collection's place for a while.
+/// The help takes the collection's place for a while. It and the collection after it show the table's room;
+/// away from a table, where the current game may have no cards, the room that was looked at.
 void ShowHelp(Ref<CollectionDialog> dialog, std::string gameName, std::string roomName) {
-  // Another game may have been asked for since the collection opened.
-  if (!IsAtATable()) return;
+  const bool isAtATable = ViewManager::GetInstance()->GetTopViewName() ==
+                          BlackjackGameManager::GetInstance()->GetLocationForAnalytics();
   PlayMainSound(SoundList::SFX_message_click_vanish_generic);
   dialog->dismissedCallback = [=] {
-    DialogManager::GetInstance()->ShowDialogInAssetBundle(
+    DialogManager::GetInstance()->ShowDialogInAssetBundle<CollectibleHelpDialog>(
         std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), CollectibleHelpDialog::TEMPLATE,
-        [=](Ref<Dialog> help) {
+        [=](Ref<CollectibleHelpDialog> help) {
+          if (isAtATable) {
+            help->dismissedCallback = [] { CollectionDialog::CreateWithCurrentRoom(); };
+            return;
+          }
+          help->ShowWithoutATable(gameName, roomName);
           help->dismissedCallback = [=] {
             CollectionDialog::CreateWithCollectionContent(gameName, roomName);
           };
@@ -48,7 +48,8 @@ FrameTask CollectionContent::coInitialize(Ref<CollectionDialog> owner, std::stri
   gameName = std::move(game);
   roomName = std::move(room);
   const Ref<BaseButton> help = Object()->Find<BaseButton>("Content/HelpButton");
-  help->Object()->SetActive(IsAtATable());
+  help->Object()->SetActive(
+      !EqualIgnoringCase(ViewManager::GetInstance()->GetTopViewName(), BlackJackConfig::VIEW_HOME));
   help->ButtonPressedEvent.Subscribe(*this, [this] { ShowHelp(dialog, gameName, roomName); });
   Object()->Find<RichText>("Content/RoomName")->text = ToUpper(roomName);
 

@@ -86,6 +86,16 @@ constexpr struct {
     {"epic", "3,000,000,000", 3.8, 3.4},
 };
 
+TEST_F(EffectsManagerTest, AForcedTweenPlaysWhileTheGameIsPaused) {
+  TimeManager::PauseGameTime(true);
+  const Ref<SceneObject> thing = NewObject("Thing");
+  const TaskHandle playing =
+      effects->StartTask(effects->coForceTweenPlay(MoveTo(thing, {100, 0}, 0.5f).Pause()));
+  Seconds(0.6);
+  EXPECT_TRUE(playing.IsOver());
+  EXPECT_EQ(thing->LocalPosition().x, 100);
+}
+
 TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
   for (const auto& [size, amount, settles, ends] : WINS) {
     SCOPED_TRACE(size);

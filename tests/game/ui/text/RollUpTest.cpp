@@ -71,6 +71,10 @@ TEST_F(RollUpTest, AClaimIsRedeemedOnceAndRollsOnFromTheNumberThatShows) {
   EXPECT_EQ(chips->AddClaim(1), 3);
   chips->SetRollUpTarget(LARGE + 150, false);
   EXPECT_FALSE(chips->IsThereClaimsToBeHandled());
+  EXPECT_EQ(chips->RedeemRollup(3), 0);
+  EXPECT_EQ(log.size(), 1u) << "one that was dropped on its way is no mistake";
+  chips->RedeemRollup(4);
+  EXPECT_THAT(log.back(), HasSubstr("Claimed a invalid id: 4"));
 }
 
 TEST_F(RollUpTest, ATargetWithAFractionIsReachedToo) {
