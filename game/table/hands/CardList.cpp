@@ -41,6 +41,13 @@ Vector3 ClearOfMeters(Vector3 start, float length, Ref<BlackjackSubView> table) 
   return start;
 }
 
+/// A hand that has been played has its second card where the deal put the first. A longer one grows to the
+/// left where it would reach the meters or a bonus game's offer.
+int StepsToTheLeft(BlackjackHand::PlayerAnchor anchor, int count) {
+  using enum BlackjackHand::PlayerAnchor;
+  return anchor == RIGHT ? std::max(1, count - 3) : anchor == LEFT ? std::clamp(count - 1, 1, 4) : 1;
+}
+
 int WithAceHigh(Ref<BlackjackPlayingCard> card) { return card->IsAce() ? 11 : card->Value(); }
 
 }  // namespace
@@ -177,10 +184,7 @@ CardList::Pose CardList::InRow(Vector3 position, int index) const {
 
 void CardList::AnimateCardsToInactivePosition(Vector3 position) {
   rowStart.reset();
-  // A hand that has been played has its second card where the deal put the first. A long one at the right
-  // seat grows to the left, away from the meters.
-  const bool isAtRight = !player->IsDealer() && player->anchor == BlackjackHand::PlayerAnchor::RIGHT;
-  const int steps = isAtRight ? std::max(1, Count() - 3) : 1;
+  const int steps = StepsToTheLeft(player->anchor, Count());
   const Vector3 firstPlace = position - Object()->Right() * (INACTIVE_DISTANCE * InactiveScale().x * steps);
   for (int i = 0; i < Count(); ++i) {
     const Pose pose = OnFelt(firstPlace, i);
