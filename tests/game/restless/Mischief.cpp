@@ -40,7 +40,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
     {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
-    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused, Mischief::LONGEST_DELAY},
+    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused | SessionLost, Mischief::LONGEST_DELAY},
 
     // Those of whoever has asked
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
