@@ -40,11 +40,20 @@ double SecondsSinceBoot() {
   return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
 }
 
+/// Left to itself, the allocator keeps the room of every sheet that was ever unpacked, and of every page
+/// left.
+void GiveFreedMemoryBack(World& world) {
+  constexpr int FRAMES_BETWEEN = 2 * FRAMES_PER_SECOND;
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  world.At(Phase::Cleanup, [&world] {
+    if (world.clock.frame % FRAMES_BETWEEN == 0) malloc_trim(0);
+  });
+}
+
 }  // namespace
 
 Application::Application(const std::string& launchLink) {
-  // Left to itself, the allocator soon keeps the room of every sheet that was ever unpacked.
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  GiveFreedMemoryBack(world);
   world.The<LaunchLink>().text = launchLink;
   ProvideServices();
   LoadFirstScene();
