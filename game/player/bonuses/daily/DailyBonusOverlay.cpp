@@ -8,6 +8,7 @@
 #include "game/net/NetworkManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/popups/PopupManager.h"
+#include "game/views/NetworkEventHandler.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -28,9 +29,12 @@ void DailyBonusOverlay::Awake() {
     if (!shown) return building.Stop();
     if (!Bonuses()->IsShowingDailyBonusOverlay()) building = StartTask(coBuildDailyBonus());
   });
-  NetworkManager::OnFatalFailure.Subscribe(*this, [] {
+  // The answer that it may be waiting for doesn't come any more.
+  const auto hide = [] {
     if (Bonuses()->IsShowingDailyBonusOverlay()) Bonuses()->HideDailyBonusOverlay();
-  });
+  };
+  NetworkManager::OnFatalFailure.Subscribe(*this, hide);
+  NetworkEventHandler::OnClearPageStack.Subscribe(*this, hide);
   ChoreographyManager::GetInstance()->AddTriggerLocationEventResponder(
       {NameOf(EventTriggerLocation::SubViewLoad), NameOf(EventTriggerLocation::PostHand)},
       {*this, [this] { PopUp(); }});

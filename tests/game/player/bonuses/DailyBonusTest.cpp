@@ -202,6 +202,18 @@ TEST_F(DailyBonusTest, ATapOnABoxWhileItLeavesDoesNotHoldItUp) {
   EXPECT_TRUE(Sent("finalresult").empty());
 }
 
+TEST_F(DailyBonusTest, ItLeavesWhenThePlayerRestartsInsteadOfWaitingForItsPrize) {
+  Start(WithBonuses());
+  GoToBoxes(0);
+  server.Fail({.path = "finalresult", .delaySeconds = 45});
+  Tap("Box1");
+  patienceSeconds = 60;
+  Tap("Restart");
+  UntilGone(DIALOG);
+  Find("DailyBonus/NotReady");
+  ExpectSettled(5500);
+}
+
 TEST_F(DailyBonusTest, ItDoesNotOpenAgainWhileItsPrizeIsOnItsWay) {
   Start(WithBonuses());
   GoToBoxes(0);
