@@ -33,7 +33,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
-    {"does not match currentGame", "slots/", Answered500, UNTIL_AGREED},
+    {"does not match currentGame", "slots/", STATUS_500, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
@@ -44,9 +44,9 @@ constexpr Explanation EXPLANATIONS[] = {
 
     // Those of whoever has asked
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
-    // Nothing is sold while the list of products is being fetched.
-    {"Notifying purchase error", "/purchase/bundles", UNANSWERED | Late},
-    {"errorCode[CANT_MAKE_PAYMENTS]", "/purchase/bundles", UNANSWERED | Late},
+    // Nothing is sold while the list of products is being fetched, or waits behind another request.
+    {"Notifying purchase error", "/api/", UNANSWERED | Late},
+    {"errorCode[CANT_MAKE_PAYMENTS]", "/api/", UNANSWERED | Late},
     {"Error validating purchase receipt", "/purchase/google", UNANSWERED | Repeated},
     {"errorCode[RECEIPT_VALIDATION_FAILURE]", "/purchase/google", UNANSWERED},
     {"The terms of service were not accepted", "/termsofservice/", UNANSWERED},

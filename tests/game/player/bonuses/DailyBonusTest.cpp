@@ -238,6 +238,7 @@ TEST_F(DailyBonusTest, ARefusedUpgradeClosesItAndTheBoxStaysDue) {
   Tap("WatchButton");
   Retry();
   UntilGone(DIALOG);
+  Seconds(3);  // the session begins anew
   for (const char* button : {"DailyBonus", "CHECK IT OUT", "Box2", "DeclineButton"}) Tap(button);
   Collect();
   ExpectSettled(5500);
