@@ -74,9 +74,19 @@ Task<bool> AppStartController::AppRefresh() {
   Answer<> complete;
   NetworkManager::GetInstance()->StartUp(
       {*this, [this, complete = complete.Callback()](const std::shared_ptr<const StartUpInfo>& info) {
-         AppStart(info, complete);
+         Renew(info, complete);
        }});
   co_return co_await complete;
+}
+
+/// Who still waits for an earlier renewal is told with this one: nobody else would end his wait.
+void AppStartController::Renew(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
+  std::shared_ptr<std::vector<Callback<>>> waiting = waitingForRenewal.lock();
+  if (!waiting) waitingForRenewal = waiting = std::make_shared<std::vector<Callback<>>>();
+  waiting->push_back(std::move(onComplete));
+  AppStart(std::move(startUpInfo), [waiting] {
+    for (const Callback<>& tell : std::exchange(*waiting, {})) tell();
+  });
 }
 
 FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,

@@ -16,8 +16,7 @@ struct StartUpInfo;
 
 /// Begins a session in the game whenever the server has begun one: with the start-up answer it sets up the
 /// player, fetches what is configured, asks for what the player must agree to, and announces
-/// `EventManager::AppInitComplete`. A new session ends the steps of the one before, and whoever waited for
-/// them.
+/// `EventManager::AppInitComplete`. A new session ends the steps of the one before.
 class AppStartController : public Owner {
  public:
   static constexpr double SESSION_TIMEOUT_TIME = 15;  ///< minutes
@@ -32,7 +31,8 @@ class AppStartController : public Owner {
   void AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete = {});
   /// Connects anew, as whoever the player is by now.
   void AccountSync(Callback<std::shared_ptr<const StartUpInfo>> onComplete = {});
-  /// Fetches only the start-up answer anew. Tells whether the session has begun with it.
+  /// Fetches only the start-up answer anew. Tells whether the session has begun with it, or with that of a
+  /// refresh that has overtaken it.
   Task<bool> AppRefresh();
 
   /// A session that has shown a sign of life in the last minutes keeps its configuration when it is renewed.
@@ -40,6 +40,7 @@ class AppStartController : public Owner {
   void SetSessionRunning(bool running);
 
  private:
+  void Renew(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete);
   FrameTask coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,
                                           Callback<> onComplete);
   void heartbeatSuccess() { SetSessionRunning(true); }
@@ -48,6 +49,8 @@ class AppStartController : public Owner {
   const std::shared_ptr<UserAgreements> userAgreements;
   const std::shared_ptr<OrvaneAuthController> orvane;
   TaskHandle configuring;
+  /// It lives as long as the steps of a renewed session do.
+  std::weak_ptr<std::vector<Callback<>>> waitingForRenewal;
   DateTime sessionExpirationDate = DateTime::Latest();
   bool sessionRunning = false;
 };

@@ -35,7 +35,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
     {"does not match currentGame", "slots/", STATUS_500, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
-    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500, UNTIL_AGREED},
+    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500,
+     UNTIL_AGREED + Mischief::LONGEST_DELAY},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
     {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
     {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},

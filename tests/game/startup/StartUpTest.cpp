@@ -223,9 +223,17 @@ TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
   ASSERT_TRUE(PlayUntil([&] { return diary == "start"; }));
   isManifestHeld = false;
   ASSERT_TRUE(PlayUntil([&] { return refreshes[1].IsOver(); }));
-  EXPECT_FALSE(refreshes[0].Value());
+  EXPECT_TRUE(refreshes[0].Value()) << "a table that waits for it would stand still for good";
   EXPECT_TRUE(refreshes[1].Value());
   EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
+
+  // After a new connection the player may be another, and who has waited must not go on.
+  isManifestHeld = true;
+  const TaskResult<bool> overtaken = listener.StartTask(AppStartController::GetInstance().AppRefresh());
+  ASSERT_TRUE(PlayUntil([&] { return diary == "start"; })) << diary;
+  AppStartController::GetInstance().AccountSync();
+  ASSERT_TRUE(PlayUntil([&] { return overtaken.IsOver(); }));
+  EXPECT_FALSE(overtaken.Value());
 }
 
 TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {
