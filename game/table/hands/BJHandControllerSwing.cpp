@@ -107,7 +107,9 @@ Decimal BJHandController::GetPerhandWinning(int seatIndex, bool forChipStack) co
 }
 
 void BJHandController::ClaimBlackjack(int seatIndex) {
-  ViewManager::GetInstance()->GetMainView()->AddChip(GetPerhandWinning(seatIndex, false).ToInt64());
+  // Its half chip may complete one that the player has; the meter never goes beyond the balance.
+  const Decimal won = GetPerhandWinning(seatIndex, false).Round(0, Rounding::Up);
+  ViewManager::GetInstance()->GetMainView()->AddChip(won.ToInt64());
 }
 
 void BJHandController::ShowInsureButton() {

@@ -74,6 +74,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Bundle load attempt encountered an error", ".bundle"},
     {"] failed to load", ".bundle", FAILED, Mischief::LONGEST_DELAY},
     {"SpriteCollectionsReference  null", ".bundle"},
+    {"Prefab for dialog at path", ".bundle"},
 
     // Other files
     {"Fetching IP Address returned", "/ip"},

@@ -55,6 +55,10 @@ TEST_F(TableButtonsTest, HalfChipsAddUpOnTheMeter) {
   EXPECT_EQ(ChipsAtRest(), 45 + 2 * 22.5_dec);
   Play("AS TH TD 9H KS 8H 8D 9C", "Stand Stand");
   EXPECT_EQ(ChipsAtRest(), 112.5_dec);
+
+  server.DealNext("AS TH TD 9H KS 8H 8D 9C");
+  Tap("REBET");
+  Sees("105");  // while the other seats are still to be played
 }
 
 TEST_F(TableButtonsTest, ARebetShrinksToWhatIsLeft) {
