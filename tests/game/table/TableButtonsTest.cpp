@@ -58,7 +58,10 @@ TEST_F(TableButtonsTest, HalfChipsAddUpOnTheMeter) {
 
   server.DealNext("AS TH TD 9H KS 8H 8D 9C");
   Tap("REBET");
-  Sees("105");  // while the other seats are still to be played
+  UntilAsked();
+  Seconds(5);
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "90")
+      << "67.5 and 22.5, while the other seats are still to be played";
 }
 
 TEST_F(TableButtonsTest, ARebetShrinksToWhatIsLeft) {
