@@ -144,6 +144,7 @@ FrameTask NetworkEventHandler::coWatchRequest() {
   while (true) {
     co_await RealSeconds(REQUEST_TIMEOUT_WARNING_INTERVAL);
     Trace("Displaying slow network warning");
+    if (!waitingAlert) previousWaitingAlert.reset();  // its owner has hidden it, and won't do so again
     isWarningVisible = true;
     NetworkManager::PauseNetwork();
     NetworkManager::GetInstance()->OnNetworkDelaySeen();

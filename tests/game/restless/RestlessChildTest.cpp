@@ -49,7 +49,9 @@ constexpr double HASTE_SECONDS = 0.3;
 /// What the game says when he has pressed a stand-in's button for failing, or wants more rewards than the
 /// server allows one player.
 const std::regex HIS_OWN_DOING(
-    R"(Error button pressed|told to fail|\[PaymentDeclined\]|POST rewards/\w*purchase\serrorCode\[400\])");
+    R"(Error button pressed|told to fail|\[PaymentDeclined\]|POST rewards/\w*purchase\serrorCode\[400\]|)"
+    // He cancels a reward that its partner has redeemed since the wallet was fetched.
+    R"(rewards/purchased/\d+(\] failed:)?\serrorCode\[400\]|Cancel reward failed)");
 
 int Setting(const char* name, int usual) {
   const char* value = std::getenv(name);
@@ -204,6 +206,7 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     ++counts[fmt::format("fault: a {} {}", path.starts_with("/content/") ? "bundle or file" : "request",
                          prank.name)];
     server.Fail(prank.fault);
+    isAboutToLink |= Contains(path, "/credentials/");
     if (spends && prank.IsDoneInVain()) unanswered = order;
     if (spends && prank.kind & (Mischief::Lost | Mischief::Refused)) lastOrder.clear();
   }

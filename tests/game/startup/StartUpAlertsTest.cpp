@@ -62,6 +62,18 @@ TEST_F(StartUpAlertsTest, AStartWithoutANetworkAndThenWithASlowOneComesThrough) 
   UntilPlayable();
 }
 
+TEST_F(StartUpAlertsTest, TheSlowNetworksWarningEndsAlsoWhenAnotherAlertWentBeforeIt) {
+  Start();
+  EventManager::OnShowWaitingAlert(true, "Restarting...", {});
+  Sees("Restarting...");
+  server.Fail({.path = "purchase/bundles", .delaySeconds = 15});
+  EventManager::OnRefreshServerProducts();
+  Seconds(1);
+  EventManager::OnHideWaitingAlert({});
+  Sees("Waiting For Network...");
+  UntilGone("WaitingAlert");
+}
+
 TEST_F(StartUpAlertsTest, AnAssetThatCannotBeLoadedIsNamedForTheSupport) {
   Start();
   EventManager::OnAssetBundleError(
