@@ -123,8 +123,9 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
       Deliver(*transaction, answer, success);
-      // Not before: what waits behind the start-up answer travels with the token that it brings.
-      queue.ProcessRequestQueue();
+      // Not before: what waits behind the start-up answer travels with the token that it brings. And nothing
+      // comes between a question and the repetition that rests on its answer.
+      if (!transaction->isQuestion) queue.ProcessRequestQueue();
       co_return answer;
     }
 
@@ -146,6 +147,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (lost) {
       RestoreNetwork();
       Deliver(*transaction, lost, success);
+      queue.ProcessRequestQueue();
       co_return lost;
     }
   }

@@ -69,10 +69,10 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Error loading bundle", NAMED},
     {"Unable to load bundle", NAMED},
     // A page tells of it only when its other bundles have come, however late.
-    {"] has not come", NAMED, FAILED, Mischief::LONGEST_DELAY},
+    {"] has not come", NAMED, FAILED, START_UP},
     // It names all that were waited for together.
     {"Bundle load attempt encountered an error", ".bundle"},
-    {"] failed to load", ".bundle", FAILED, Mischief::LONGEST_DELAY},
+    {"] failed to load", ".bundle", FAILED, START_UP},
     {"SpriteCollectionsReference  null", ".bundle"},
     {"Prefab for dialog at path", ".bundle"},
 

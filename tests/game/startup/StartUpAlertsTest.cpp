@@ -1,5 +1,6 @@
 #include "engine/world/World.h"
 #include "game/events/EventManager.h"
+#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -66,8 +67,8 @@ TEST_F(StartUpAlertsTest, TheSlowNetworksWarningEndsAlsoWhenAnotherAlertWentBefo
   Start();
   EventManager::OnShowWaitingAlert(true, "Restarting...", {});
   Sees("Restarting...");
-  server.Fail({.path = "purchase/bundles", .delaySeconds = 15});
-  EventManager::OnRefreshServerProducts();
+  server.Fail({.path = "balances", .delaySeconds = 15});
+  GameServer::GetInstance()->GetBalances().Send();
   Seconds(1);
   EventManager::OnHideWaitingAlert({});
   Sees("Waiting For Network...");
