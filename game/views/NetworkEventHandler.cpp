@@ -144,7 +144,7 @@ FrameTask NetworkEventHandler::coWatchRequest() {
   while (true) {
     co_await RealSeconds(REQUEST_TIMEOUT_WARNING_INTERVAL);
     Trace("Displaying slow network warning");
-    if (!waitingAlert) previousWaitingAlert.reset();  // its owner has hidden it, and won't do so again
+    if (!waitingAlert) previousWaitingAlert.reset();  // it has gone, and its owner won't hide ours
     isWarningVisible = true;
     NetworkManager::PauseNetwork();
     NetworkManager::GetInstance()->OnNetworkDelaySeen();

@@ -1,4 +1,5 @@
 #include "engine/world/World.h"
+#include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "tests/support/GameTest.h"
@@ -70,7 +71,7 @@ TEST_F(StartUpAlertsTest, TheSlowNetworksWarningEndsAlsoWhenAnotherAlertWentBefo
   server.Fail({.path = "balances", .delaySeconds = 15});
   GameServer::GetInstance()->GetBalances().Send();
   Seconds(1);
-  EventManager::OnHideWaitingAlert({});
+  AlertManager::GetInstance()->DismissAllDialogs();
   Sees("Waiting For Network...");
   UntilGone("WaitingAlert");
 }
