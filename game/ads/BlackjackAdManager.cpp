@@ -344,7 +344,6 @@ FrameTask BlackjackAdManager::UseDefaultRewardedVideoFaucet(Visit visit) {
       bonus->balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::VideoBonus).ToInt64();
   const std::int64_t loyalty =
       bonus->balances.GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::VideoBonus).ToInt64();
-  PlayerProgressManager::GetInstance()->UpdateBalances(chips, loyalty, 0);
   Trace(fmt::format("Default rewarded video faucet rewarded: {}", chips));
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardedVideoAdCompleted,
                                       {{"st2", visit.experience->Id},

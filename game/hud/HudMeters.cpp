@@ -77,6 +77,12 @@ void HudMeters::Awake() {
   EventManager::LevelIconEffectForLevelUp.Subscribe(*this, [this] { xpMeter->LevelUpEventTriggered(); });
 }
 
+void HudMeters::Update() {
+  // Whatever has ended a stake, its chips are on the meter again.
+  if (std::exchange(chipsCameBack, The<Ledger>().ChipsCameBack()) != The<Ledger>().ChipsCameBack())
+    OnRollUpChip(false, false);
+}
+
 void HudMeters::UpdateAll() {
   Player()->UpdatePlayerLevel();
   OnUpdateXPDisplay();
@@ -124,7 +130,6 @@ void HudMeters::OnRollUpLoyalty() {
 }
 
 void HudMeters::OnBalancesUpdate() {
-  // A recovery in the middle of a bet has put the stake back on the meter.
   if (chipsRollUp->GetRollupTarget() > Player()->CreditsBalance())
     chipsRollUp->UpdateRollUpTarget(Player()->CreditsBalance());
   if (!catchingUp.IsRunning()) catchingUp = StartTask(coCatchUp());

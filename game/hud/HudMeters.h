@@ -22,6 +22,7 @@ class HudMeters : public Component {
   Ref<XPMeter> xpMeter;
 
   void Awake() override;
+  void Update() override;
 
  private:
   void UpdateAll();
@@ -39,6 +40,7 @@ class HudMeters : public Component {
   TaskHandle catchingUp;
   /// While the experience is this, or this is 0, its meter makes no fuss.
   Decimal lastXP;
+  int chipsCameBack = 0;
 };
 
 }  // namespace Velmora

@@ -6,6 +6,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "game/framework/KQLog.h"
 #include "game/net/HeartbeatManager.h"
+#include "game/net/Ledger.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
@@ -103,6 +104,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
                                                     RequestQueue::Place place) {
   const int resetsBefore = resets;
   Attempt attempt{.emitsFatalFailure = transaction->emitsFatalFailure};
+  Stake stake = transaction->stake ? std::exchange(*transaction->stake, {}) : Stake();
   if (const auto notSent = WhyNotSent(*transaction)) {
     Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
     if (attempt.emitsFatalFailure) FatalFailure();
@@ -122,7 +124,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (answer) {
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
-      Deliver(*transaction, answer, success);
+      Deliver(*transaction, stake, answer, success);
       // Not before: what waits behind the start-up answer travels with the token that it brings. And nothing
       // comes between a question and the repetition that rests on its answer.
       if (!transaction->isQuestion) queue.ProcessRequestQueue();
@@ -131,6 +133,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
 
     const NextStep step = HandleFailure(answer.WhyNot(), *transaction, attempt, failure);
     if (step == NextStep::End) co_return answer;
+    CountedLock doubt = stake.IsEmpty() ? CountedLock() : The<Ledger>().Doubt();
     const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
     if (!goesOn || resets != resetsBefore) co_return answer;
     attempt = {.isFirst = false, .mayRecover = attempt.mayRecover && step != NextStep::Recover};
@@ -146,7 +149,8 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     }
     if (lost) {
       RestoreNetwork();
-      Deliver(*transaction, lost, success);
+      doubt.Release();
+      Deliver(*transaction, stake, lost, success);
       queue.ProcessRequestQueue();
       co_return lost;
     }
@@ -161,9 +165,11 @@ std::optional<ServerFailure> NetworkManager::WhyNotSent(const Transaction& trans
   return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = why};
 }
 
-void NetworkManager::Deliver(const Transaction& transaction, const std::shared_ptr<void>& answer,
-                             const Success& success) {
+void NetworkManager::Deliver(const Transaction& transaction, Stake& stake,
+                             const std::shared_ptr<void>& answer, const Success& success) {
   if (transaction.isQuestion) return;
+  stake.Settle();
+  if (const Balances* told = transaction.answerType->balances(answer.get())) The<Ledger>().Take(*told);
   Tell(transaction, "Announce", [&] { transaction.answerType->announce(answer.get()); });
   Tell(transaction, "Note", [&] {
     if (transaction.noted) transaction.noted(answer);

@@ -22,15 +22,6 @@ namespace {
 
 constexpr std::string_view SUPPORT_CODE_KEY = "ACCOUNT_SUPPORT_CODE";
 
-constexpr KQLog::Category Trace{KQLog::LogFilter::PLAYER};
-
-void AddTo(Decimal& balance, Decimal delta, std::string_view name) {
-  balance += delta;
-  if (balance >= 0) return;
-  KQLog::LogWarning(Format("UpdateBalances: Attempt to update {0} balance lower than zero!", name));
-  balance = 0;
-}
-
 void SetLoyaltyAvailable(bool& isAvailable, bool now) {
   if (isAvailable && !now) EventManager::OnLoyaltyAllotmentUsedUp();
   isAvailable = now;
@@ -45,7 +36,10 @@ void PlayerProgressManager::Awake() {
   accountSupportCode = The<KeyValueStore>().GetText(SUPPORT_CODE_KEY);
 
   EventManager::BalancesUpdate.Subscribe(*this, [this](const std::shared_ptr<const Balances>& balances) {
-    if (balances) UpdateBalances(*balances);
+    if (!balances || balances->experience < 0) return;
+    uncollectedExperience =
+        balances->GetDeltaTotal(DeltaCurrencyType::Experience, DeltaReason::Challenge);
+    EventManager::OnUpdateXPDisplay();
   });
   EventManager::PendingPurchaseValidated.Subscribe(*this, &PlayerProgressManager::PurchaseValidationSeen);
   EventManager::LevelInfoUpdate.Subscribe(*this, [this](const std::shared_ptr<const LevelInfo>& info) {
@@ -126,9 +120,9 @@ std::vector<std::pair<std::string, std::string>> PlayerProgressManager::ExtractS
           {"economyVersion", text(economyVersion)},
           {"currentLevel", text(currentLevel)},
           {"startingLevel", text(startingLevel)},
-          {"creditsBalance", text(creditsBalance)},
-          {"experienceBalance", text(experienceBalance)},
-          {"loyaltyBalance", text(loyaltyBalance)},
+          {"creditsBalance", text(CreditsBalance())},
+          {"experienceBalance", text(ExperienceBalance())},
+          {"loyaltyBalance", text(LoyaltyBalance())},
           {"loyaltyIsAvailable", text(loyaltyIsAvailable)},
           {"stripIsUnlocked", text(stripIsUnlocked)}};
 }
@@ -173,50 +167,14 @@ std::optional<int> PlayerProgressManager::GetLevelRequiredForGame(std::string_vi
   return found == lockedGames.end() ? std::nullopt : std::optional(found->second);
 }
 
-void PlayerProgressManager::UpdateBalances(const Balances& balances) {
-  const Decimal held = balances.GetDeltaTotal(DeltaCurrencyType::Experience, DeltaReason::Challenge);
-  SetBalances(balances.credits, balances.loyalty, balances.experience - held);
+void PlayerProgressManager::CollectExperience() {
+  if (std::exchange(uncollectedExperience, 0) != 0) EventManager::OnUpdateXPDisplay();
 }
 
-void PlayerProgressManager::UpdateBalances(Decimal creditsDelta, Decimal loyaltyDelta,
-                                           Decimal experienceDelta) {
-  Trace(
-      Format("UPDATING PLAYER BALANCES: creditsDelta[{0}] previousCreditsBalance[{1}] loyaltyDelta[{2}] "
-             "previousLoyaltyBalance[{3}] experienceDelta[{4}] previousExperiencedBalance[{5}]",
-             creditsDelta, creditsBalance, loyaltyDelta, loyaltyBalance, experienceDelta, experienceBalance));
-  AddTo(creditsBalance, creditsDelta, "credits");
-  AddTo(loyaltyBalance, loyaltyDelta, "loyalty");
-  AddTo(experienceBalance, experienceDelta, "experience");
-  if (experienceDelta != 0) EventManager::OnUpdateXPDisplay();
-}
-
-void PlayerProgressManager::SetBalances(Decimal credits, Decimal loyalty, Decimal experience) {
-  Trace(
-      Format("SETTING PLAYER PROGRESS BALANCES: creditsBalance[{0}] loyaltyBalance[{1}]", credits, loyalty));
-  if (credits >= 0) creditsBalance = credits;
-  SetLoyaltyBalance(loyalty);
-  SetExperienceBalance(experience);
-}
-
-void PlayerProgressManager::SetCreditsBalance(Decimal credits) {
-  Trace(Format("SETTING PLAYERPROGRESS CREDITS BALANCES: creditsBalance[{0}]", credits));
-  if (credits >= 0) creditsBalance = credits;
-}
-
-void PlayerProgressManager::SetLoyaltyBalance(Decimal loyalty) {
-  if (loyalty >= 0) loyaltyBalance = loyalty;
-}
-
-void PlayerProgressManager::SetExperienceBalance(Decimal experience) {
-  if (experience < 0) return;
-  experienceBalance = experience;
-  EventManager::OnUpdateXPDisplay();
-}
-
-bool PlayerProgressManager::SpendCredits(Decimal creditsNeeded, const SpendOptions& options) {
+bool PlayerProgressManager::SpendCredits(Decimal creditsNeeded, Stake& stake, const SpendOptions& options) {
   if (HasEnoughCredits(creditsNeeded)) {
     if (options.dialogDisplayCallback) return true;
-    SetCreditsBalance(creditsBalance - creditsNeeded);
+    stake.Add(creditsNeeded);
     EventManager::OnUpdateChipDisplay(options.rollupDisplay, options.playRollUpSound);
     return true;
   }

@@ -10,11 +10,11 @@
 #include "engine/value/Decimal.h"
 #include "game/framework/Manager.h"
 #include "game/framework/WorldEvent.h"
+#include "game/net/Ledger.h"
 #include "game/net/models/StartUpInfo.h"
 
 namespace Velmora {
 
-struct Balances;
 struct Challenge;
 struct LevelInfo;
 struct LoyaltyAccumulator;
@@ -28,7 +28,7 @@ struct SpendOptions {
   /// How the chip meter follows.
   bool rollupDisplay = true, playRollUpSound = true;
   bool showInsufficientFunds = true;
-  /// With it nothing is taken and nothing is shown. After a shortfall it holds what the caller must call when
+  /// With it nothing is staked and nothing is shown. After a shortfall it holds what the caller must call when
   /// the moment is right, with whether the low-funds dialog is still wanted.
   Callback<bool>* dialogDisplayCallback = nullptr;
 };
@@ -85,24 +85,16 @@ class BlackjackPlayerProgressManager : public Manager {
   bool HasPlayerUnlockedGame(std::string_view gameName) const;
   std::optional<int> GetLevelRequiredForGame(std::string_view gameName) const;
 
-  // Balances. Only experience tells its meter; chips and points are shown by whoever claims them.
-  Decimal CreditsBalance() const { return creditsBalance; }
-  Decimal LoyaltyBalance() const { return loyaltyBalance; }
-  Decimal ExperienceBalance() const { return experienceBalance; }
+  // Balances: see `Ledger`. Only experience tells its meter; chips and points are shown by whoever claims them.
+  static Decimal CreditsBalance() { return The<Ledger>().Credits(); }
+  static Decimal LoyaltyBalance() { return The<Ledger>().Loyalty(); }
+  /// Without what a challenge has just paid, until the player collects it.
+  Decimal ExperienceBalance() const { return The<Ledger>().Experience() - uncollectedExperience; }
+  void CollectExperience();
 
-  /// Without the experience of challenges, which is added when the player collects it.
-  void UpdateBalances(const Balances& balances);
-  /// No balance falls below 0.
-  void UpdateBalances(Decimal creditsDelta, Decimal loyaltyDelta, Decimal experienceDelta);
-  /// A negative value leaves its balance as it is.
-  void SetBalances(Decimal credits, Decimal loyalty, Decimal experience);
-  void SetCreditsBalance(Decimal credits);
-  void SetLoyaltyBalance(Decimal loyalty);
-  void SetExperienceBalance(Decimal experience);
-
-  bool HasEnoughCredits(Decimal creditsNeeded) const { return creditsNeeded <= creditsBalance; }
-  /// Takes the chips and tells the meter, or offers more and answers false.
-  bool SpendCredits(Decimal creditsNeeded, const SpendOptions& options = {});
+  static bool HasEnoughCredits(Decimal creditsNeeded) { return creditsNeeded <= CreditsBalance(); }
+  /// Adds the chips to the stake and tells the meter, or offers more and answers false.
+  bool SpendCredits(Decimal creditsNeeded, Stake& stake, const SpendOptions& options = {});
   /// Closed by its cross, the dialog is followed by the trigger location "LowFundsDialog".
   void ShowLowFundsDialogFlow();
   /// A caller holds the low-funds dialog back; no shortfall leads to another meanwhile.
@@ -143,7 +135,7 @@ class BlackjackPlayerProgressManager : public Manager {
   void UpdateStripStateWithCompletion(const std::shared_ptr<Challenge>& complete,
                                       const std::shared_ptr<Challenge>& progress);
 
-  Decimal creditsBalance, loyaltyBalance, experienceBalance;
+  Decimal uncollectedExperience;
   std::map<std::string, int> lockedGames;
   /// Lives in the callback that a caller was handed, so that one which is dropped holds nothing back.
   std::weak_ptr<void> heldBackLowFunds;

@@ -6,7 +6,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/social/AuthManager.h"
 #include "game/social/LoginButtons.h"
 
@@ -20,18 +20,10 @@ bool Failed(std::string_view error) {
   return false;
 }
 
-Decimal Loyalty() { return PlayerProgressManager::GetInstance()->LoyaltyBalance(); }
-
-/// A recovery during the request brings the server's balance, which may have the change in it already.
-void ChangeLoyaltyOnce(Decimal before, Decimal change) {
-  if (Loyalty() != before + change) PlayerProgressManager::GetInstance()->UpdateBalances(0, change, 0);
-}
-
 Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> request) {
-  const Decimal before = Loyalty();
   const ServerAnswer<PurchasedReward> bought = co_await request;
   if (!bought) co_return bought;
-  ChangeLoyaltyOnce(before, -bought->cost);
+  co_await coFetchBalances();
   Trace(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
                bought->transactionId));
   co_return bought;
@@ -39,14 +31,13 @@ Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> reque
 
 Task<bool> coCancel(Wallet::Reward reward) {
   Trace("User attempted to cancel the reward:" + reward->name);
-  const Decimal before = Loyalty();
   const auto refund = co_await GameServer::GetInstance()->Rewards_CancelReward(reward->transactionId);
   if (!refund)
     co_return Failed(
         Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
   Trace(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name,
                reward->transactionId, reward->cost));
-  if (reward->cost > 0) ChangeLoyaltyOnce(before, reward->cost);
+  co_await coFetchBalances();
   co_return true;
 }
 

@@ -288,9 +288,9 @@ void SlotsSubView::DestroyView() {
 
 int SlotsSubView::GetSpinCost() const { return popsicle->GetWagerPerLine() * NumberOfPaylines(); }
 
-bool SlotsSubView::HasChipsToSpin(bool waitOnPopsicle) {
+bool SlotsSubView::HasChipsToSpin(bool waitOnPopsicle, Stake& stake) {
   return PlayerProgressManager::GetInstance()->SpendCredits(
-      GetSpinCost(), {.dialogDisplayCallback = waitOnPopsicle ? &popsicle->OnCloseCallback : nullptr});
+      GetSpinCost(), stake, {.dialogDisplayCallback = waitOnPopsicle ? &popsicle->OnCloseCallback : nullptr});
 }
 
 void SlotsSubView::SetNormalSpinButton() { spinButton->SetTexts("", Localized("SLOTS_SPIN"), GetSpinCost()); }

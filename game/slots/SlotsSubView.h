@@ -25,6 +25,7 @@ class ScalingButton;
 class SlotReel;
 class SpinButton;
 class SpinCompleteHandler;
+class Stake;
 
 /// The page of a slot machine: backdrop, reels, spin button and bet panel. Its spin controllers play the
 /// spins, and it shows what they bring. A machine derives from it and says what it looks and sounds like.
@@ -91,7 +92,7 @@ class SlotsSubView : public SubViewController {
   int GetSpinCost() const;
   /// Takes the chips of a spin, or offers more and answers false. Waiting on the panel it takes none, and the
   /// offer comes when the panel has closed.
-  bool HasChipsToSpin(bool waitOnPopsicle);
+  bool HasChipsToSpin(bool waitOnPopsicle, Stake& stake);
   void SetNormalSpinButton();
   /// The panel's messages change by themselves from now on; or this one stays.
   void LoopIdleMessages();

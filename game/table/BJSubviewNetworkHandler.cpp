@@ -50,6 +50,7 @@ Task<bool> BJSubviewNetworkHandler::coAsk(GameActions move) {
   const std::shared_ptr<const GameState> before = state;
   const auto send = [this, move](const auto* endpoint) {
     return CallFor(*endpoint, move)
+        .Paying(std::exchange(stake, {}))
         .Then(
             this, [this, move](const BlackjackGameState& answer) { TakeAnswer(answer, move); },
             [this, move] {
@@ -83,8 +84,9 @@ Task<bool> BJSubviewNetworkHandler::AcknowledgeSwingResolutionRequest() {
 Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPlayBonusGameRequest(
     bool isRecovery) {
   const std::string& game = BlackjackGameManager::GetInstance()->gameID;
-  return coSend(isRecovery ? GameServer::GetInstance()->Game_RecoverBonusGame(game, roomId)
-                           : GameServer::GetInstance()->Game_PlayBonusGame(game, roomId));
+  if (isRecovery) return coSend(GameServer::GetInstance()->Game_RecoverBonusGame(game, roomId));
+  return coSend(
+      GameServer::GetInstance()->Game_PlayBonusGame(game, roomId).Paying(std::exchange(stake, {})));
 }
 
 Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coClaimBonusGame() {

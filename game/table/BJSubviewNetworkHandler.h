@@ -2,6 +2,7 @@
 #include <memory>
 #include <variant>
 
+#include "game/net/Ledger.h"
 #include "game/net/operations/BlackjackController.h"
 #include "game/table/GameState.h"
 #include "game/views/SubViewController.h"
@@ -14,6 +15,8 @@ class BJSubviewNetworkHandler : public SubViewController {
  public:
   /// None until the server has first answered.
   std::shared_ptr<const GameState> state;
+  /// The chips that the player has put down since: they go with the next move.
+  Stake stake;
 
   /// The player has seen how the swing ended.
   Task<bool> AcknowledgeSwingResolutionRequest();

@@ -235,13 +235,6 @@ FrameTask BlackjackSubView::PlayClosingAnimation() {
 }
 
 void BlackjackSubView::DestroyView() {
-  if (isSetUp) handController->DestroyPlayers();
-  // A balance that the server has told since has the stake in it already.
-  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  if (unsentStake > 0 && player->CreditsBalance() == balanceAfterStake) {
-    player->UpdateBalances(unsentStake, 0, 0);
-    EventManager::OnUpdateChipDisplay(false, false);
-  }
   BJSubviewConfig::DestroyView();
   EventManager::OnGameExit(GameID);
 }
@@ -254,7 +247,7 @@ void BlackjackSubView::ProcessState() {
 
 bool BlackjackSubView::HasSufficientCredits(Decimal amount) {
   return PlayerProgressManager::GetInstance()->SpendCredits(
-      amount, {.rollupDisplay = false, .playRollUpSound = false});
+      amount, stake, {.rollupDisplay = false, .playRollUpSound = false});
 }
 
 std::optional<Blackjack::Card> BlackjackSubView::GetJustHitCard(int handIndex) const {

@@ -56,7 +56,7 @@ class BlackjackSubView : public BJSubviewConfig {
   void TakeBetLimits();
   /// The room's music.
   void PlayTheme() const;
-  /// Takes the chips off the balance that the player sees; if he hasn't got them, he is offered more.
+  /// Adds the chips to the `stake`; if the player hasn't got them, he is offered more.
   bool HasSufficientCredits(Decimal amount);
   /// The last card of one of the active seat's hands, by the server's answer.
   std::optional<Blackjack::Card> GetJustHitCard(int handIndex) const;
@@ -125,7 +125,7 @@ class BlackjackSubView : public BJSubviewConfig {
     std::int64_t price;
   };
   void Rebet();
-  void BeginSwing(std::int64_t stake);
+  void BeginSwing();
   void Choose(GameActions move);
   void SwitchToPlayMode();
 
@@ -156,9 +156,6 @@ class BlackjackSubView : public BJSubviewConfig {
   /// They are there while the swing waits for the player.
   std::optional<Answer<std::optional<Choice>>::Giver> moveWanted;
   std::optional<Answer<>::Giver> insuranceWanted;
-  /// Has left the shown balance for a deal that the server hasn't been asked for yet, and what that left.
-  std::int64_t unsentStake = 0;
-  Decimal balanceAfterStake;
   float rebetHeldSeconds = 0;
 };
 

@@ -35,37 +35,34 @@ void BlackjackSubView::Deal() {
   if (!isGameEnded) return;
   PlayButtonSound();
   if (!isBetMode) return Rebet();
-  if (!handController->IsBetZero()) BeginSwing(handController->GetTotalWager());
+  if (!handController->IsBetZero()) BeginSwing();
 }
 
 void BlackjackSubView::Rebet() {
-  std::int64_t stake = handController->ValidateBet();
-  if (stake > PlayerProgressManager::GetInstance()->CreditsBalance().Truncate()) {
+  std::int64_t bets = handController->ValidateBet();
+  if (!PlayerProgressManager::HasEnoughCredits(bets)) {
     handController->FillBetCircles(true);
-    stake = handController->ValidateBet();
+    bets = handController->ValidateBet();
   }
-  if (stake <= 0 || !HasSufficientCredits(stake)) {
+  if (bets <= 0 || !HasSufficientCredits(bets)) {
     AutoBetCount = 0;
     StartTask(uiController->coHandleEndGameButtons());
     return;
   }
   handController->SetLastBetType(AutoBetCount > 0 ? BetType::AutoBet : BetType::Rebet);
-  BeginSwing(stake);
+  BeginSwing();
 }
 
 void BlackjackSubView::Bet2x() {
   if (!isGameEnded || isBetMode) return;
   PlayButtonSound();
-  const std::int64_t stake = handController->GetPotentialBet2XAmount();
-  if (!HasSufficientCredits(stake)) return;
+  if (!HasSufficientCredits(handController->GetPotentialBet2XAmount())) return;
   handController->Bet2X();
-  BeginSwing(stake);
+  BeginSwing();
 }
 
-void BlackjackSubView::BeginSwing(std::int64_t stake) {
+void BlackjackSubView::BeginSwing() {
   const bool isRebet = !isBetMode;
-  unsentStake = stake;
-  balanceAfterStake = PlayerProgressManager::GetInstance()->CreditsBalance();
   isGameEnded = false;
   bonusController->HideBonusButton(false);
   uiController->DisableAllButtons();

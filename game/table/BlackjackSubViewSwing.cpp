@@ -76,7 +76,6 @@ Task<bool> BlackjackSubView::coDeal(bool isRebet) {
   nextBonusGame.clear();
   NoteDeal();
   handController->FormatBettingIntoLists(wager, sideBets);
-  unsentStake = 0;
   const TaskResult<bool> request = StartTask(coRequest(GameActions::Deal));
   if (isRebet) handController->AutoRebet(true);
   co_return co_await request;

@@ -127,18 +127,22 @@ void VPGamePlayController::RecoverWager(const VPMeta& meta) {
 void VPGamePlayController::HandleDealButtonPressed(int betAmount, int chipAmount) {
   PlayTableSound("button_press");
   const Decimal total = Decimal(chipAmount) * betAmount * (handCount + 1);
-  if (total > 0 && PlayerProgressManager::GetInstance()->SpendCredits(total)) {
-    StartTask(coDealCardsRequest(betAmount, chipAmount));
+  Stake stake;
+  if (total > 0 && PlayerProgressManager::GetInstance()->SpendCredits(total, stake)) {
+    StartTask(coDealCardsRequest(betAmount, chipAmount, std::move(stake)));
   } else {
     subView->ChangePlayState(VideoPokerPlayState::Deal);
   }
 }
 
-FrameTask VPGamePlayController::coDealCardsRequest(int betAmount, int chipAmount) {
+FrameTask VPGamePlayController::coDealCardsRequest(int betAmount, int chipAmount, Stake stake) {
   The<KeyValueStore>().SetInteger(LAST_BET_KEY, betAmount);
   The<KeyValueStore>().Save();
   const std::optional<SwingState> swing = co_await coAsk(
-      Server().Deal(Decimal(chipAmount) * betAmount, betAmount, handCount + 1), Expected::Dealt);
+      Server()
+          .Deal(Decimal(chipAmount) * betAmount, betAmount, handCount + 1)
+          .Paying(std::move(stake)),
+      Expected::Dealt);
   if (swing) co_await coDealCards(swing->state->initialHand);
 }
 

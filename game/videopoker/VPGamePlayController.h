@@ -31,7 +31,7 @@ class VPGamePlayController : public Component {
   void RecoverWager(const VPMeta& meta);
 
   void HandleDealButtonPressed(int betAmount, int chipAmount);
-  FrameTask coDealCardsRequest(int betAmount, int chipAmount);
+  FrameTask coDealCardsRequest(int betAmount, int chipAmount, Stake stake);
   FrameTask coDealCards(VideoPoker::Hand initialHand);
   void FlipCardsAt(int index);
   void HandleHoldButtonPressed();

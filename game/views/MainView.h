@@ -36,6 +36,8 @@ class MainView : public ViewController {
   int AddChipClaim(std::int64_t amount);
   int AddLoyaltyClaim(std::int64_t amount);
   int AddXpClaim(std::int64_t amount);
+  /// The meter shows so many fewer than there are, until a claim brings them.
+  void HoldBackChips(std::int64_t amount);
   /// A claim that arrives at once.
   void AddChip(std::int64_t amount);
   /// Until the chips have been counted, three seconds at most.

@@ -49,6 +49,10 @@ int MainView::AddChipClaim(std::int64_t amount) { return AddClaim(chipsRollUp, a
 int MainView::AddLoyaltyClaim(std::int64_t amount) { return AddClaim(loyaltyRollUp, amount); }
 int MainView::AddXpClaim(std::int64_t amount) { return AddClaim(experienceRollUp, amount); }
 
+void MainView::HoldBackChips(std::int64_t amount) {
+  if (chipsRollUp) chipsRollUp->ForceJumpToValue(Player()->CreditsBalance() - amount);
+}
+
 void MainView::AddChip(std::int64_t amount) {
   if (!chipsRollUp) return;
   Redeem(chipsRollUp, AddChipClaim(amount), Player()->CreditsBalance());

@@ -10,7 +10,6 @@
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/fx/motion/PulseScale.h"
-#include "game/net/models/Common.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -94,9 +93,7 @@ void CollectAwards(const Challenge& challenge, const AwardIcons& from) {
   }
   if (challenge.xpAward != 0 && from.experience) {
     KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, "challengeAward: " + std::to_string(challenge.xpAward));
-    // It was held back for this moment, unless a later answer has brought it meanwhile.
-    const Decimal lacking = The<AnnouncedBalances>().experience.value_or(0) - player->ExperienceBalance();
-    player->UpdateBalances(0, 0, std::min(std::max(lacking, Decimal(0)), Decimal(challenge.xpAward)));
+    player->CollectExperience();
     effects->CreateXpIcons(from.experience->WorldPosition(), view->AddXpClaim(challenge.xpAward));
   }
   PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise, 0.5f);

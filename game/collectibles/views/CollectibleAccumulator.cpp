@@ -7,7 +7,6 @@
 #include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackGameManager.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/BaseButton.h"
 
 namespace Velmora {
@@ -34,7 +33,6 @@ void CollectibleAccumulator::UpdateStats() {
 
 void CollectibleAccumulator::DisplayAwards() {
   const SetAwards awards = std::exchange(pending, {});
-  if (awards.experience > 0) PlayerProgressManager::GetInstance()->UpdateBalances(0, 0, awards.experience);
   const Vector3 here = Object()->WorldPosition();
   awards.FlyToMeters(here, here, here);
 }

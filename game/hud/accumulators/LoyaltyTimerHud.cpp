@@ -24,13 +24,10 @@ constexpr double SECONDS_AFTER_FORBIDDEN = 60, NEVER = std::numeric_limits<doubl
 
 DateTime Now() { return TimedBonusManager::GetInstance()->GetServerTime(); }
 
-/// A claim that comes too early may be the repetition of one that was paid, and whose answer was lost. The
-/// chips are left alone: a game may be playing with them.
+/// A claim that comes too early may be the repetition of one that was paid, and whose answer was lost. The chips'
+/// meter is left alone: a game shows them when it sees fit.
 FrameTask coFetchPoints() {
-  const auto balances = co_await GameServer::GetInstance()->GetBalances();
-  if (!balances) co_return;
-  PlayerProgressManager::GetInstance()->SetLoyaltyBalance(balances->loyalty);
-  EventManager::OnUpdateLoyaltyDisplay();
+  if (co_await GameServer::GetInstance()->GetBalances()) EventManager::OnUpdateLoyaltyDisplay();
 }
 
 }  // namespace

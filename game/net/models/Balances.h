@@ -35,7 +35,8 @@ struct Balances {
     void Describe(ModelTable& table);
   };
 
-  Decimal credits, experience, loyalty;
+  /// Below 0 stands for "not told".
+  Decimal credits = -1, experience = -1, loyalty = -1;
   std::vector<Delta> deltas;
 
   Decimal GetDeltaTotal(DeltaCurrencyType currencyType, DeltaReason reason) const;

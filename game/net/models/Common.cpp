@@ -47,9 +47,6 @@ void Common::Announce() const {
   if (!balances) KQLog::LogWarning("The server's answer brings news, but no \"Balances\"");
   const Balances unchanged;
   const Balances& changes = balances ? *balances : unchanged;
-  // Below 0 stands for "not told".
-  if (balances && balances->credits >= 0) The<AnnouncedBalances>().credits = balances->credits;
-  if (balances && balances->experience >= 0) The<AnnouncedBalances>().experience = balances->experience;
   EventManager::OnBalancesUpdate(balances);
   if (unlocks) {
     EventManager::OnUnlocksUpdate(unlocks);

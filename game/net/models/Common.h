@@ -76,11 +76,6 @@ struct Common {
   void Describe(ModelTable& table);
 };
 
-/// The chips and the experience that the server has told of last; none before it has.
-struct AnnouncedBalances {
-  std::optional<Decimal> credits, experience;
-};
-
 /// Base of the answers that carry the block.
 struct ModelWithCommon {
   std::shared_ptr<Common> commonValue;

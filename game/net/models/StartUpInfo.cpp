@@ -2,6 +2,8 @@
 
 #include "engine/value/Text.h"
 #include "engine/value/json/ModelTable.h"
+#include "engine/world/World.h"
+#include "game/net/Ledger.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/net/models/games/Jackpots.h"
@@ -35,6 +37,7 @@ void StartUpInfo::Describe(ModelTable& table) {
 }
 
 void StartUpInfo::Announce() const {
+  The<Ledger>().PlayFor(accountId);
   if (dailyBonus) dailyBonus->Announce();
   ModelWithCommon::Announce();
 }

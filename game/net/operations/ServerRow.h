@@ -17,6 +17,7 @@
 // side effects. A model that brings news for others than the caller, balances or a new level, has a function
 // `Announce()`; it is called once, when the whole answer has been read and before anybody else has it.
 #include "engine/value/json/ModelTable.h"
+#include "game/net/models/Common.h"
 #include "game/net/requests/ApiController.h"
 #include "game/net/requests/ServerCall.h"
 
@@ -27,7 +28,27 @@ struct AnswerType {
   /// None for answers that nobody reads.
   std::shared_ptr<void> (*read)(const Json& json);
   void (*announce)(void* answer);
+  /// The balances that it tells, or none.
+  const Balances* (*balances)(const void* answer);
 };
+
+/// Wherever a model has them.
+template <class T>
+const Balances* BalancesIn(const T& answer) {
+  if constexpr (std::is_same_v<T, Balances>) {
+    return &answer;
+  } else if constexpr (requires { answer.commonValue; }) {
+    return answer.commonValue ? answer.commonValue->balances.get() : nullptr;
+  } else if constexpr (requires { answer.balances.get(); }) {
+    return answer.balances.get();
+  } else if constexpr (requires { answer.balances.credits; }) {
+    return &answer.balances;
+  } else if constexpr (requires { answer.balance.credits; }) {
+    return &answer.balance;
+  } else {
+    return nullptr;
+  }
+}
 
 /// Read as a Model, a subclass of the T that callers see, if both are named.
 template <class T, class Model = T>
@@ -37,9 +58,13 @@ inline constexpr AnswerType ANSWER_TYPE{[](const Json& json) -> std::shared_ptr<
                                         [](void* answer) {
                                           if constexpr (requires(T& model) { model.Announce(); })
                                             static_cast<T*>(answer)->Announce();
+                                        },
+                                        [](const void* answer) {
+                                          return BalancesIn(*static_cast<const T*>(answer));
                                         }};
 template <>
-inline constexpr AnswerType ANSWER_TYPE<void>{nullptr, [](void*) {}};
+inline constexpr AnswerType ANSWER_TYPE<void>{
+    nullptr, [](void*) {}, [](const void*) -> const Balances* { return nullptr; }};
 
 template <class T>
 ServerCall<T>::ServerCall(Transaction transaction, const AnswerType& answerType)

@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "engine/world/World.h"
+#include "game/net/Ledger.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/games/Slots.h"
 #include "game/net/operations/ServerRow.h"
@@ -64,7 +65,7 @@ int FreeSpinsOf(const MetaData& machine) {
 /// What was at stake, and what the player had before.
 struct SentSpin {
   int wager;
-  AnnouncedBalances balances;
+  Balances balances;
 };
 
 /// The chips that it has won are among the balances; only the lines on which it has won them stay unknown.
@@ -73,17 +74,16 @@ std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now
                                      const AnswerType& type) {
   const int freeSpins = FreeSpinsOf(before);
   const Balances* const balances = now.commonValue ? now.commonValue->balances.get() : nullptr;
-  const bool areBalancesKnown = balances && sent.balances.credits;
-  const bool hasChanged = areBalancesKnown ? balances->credits != sent.balances.credits ||
+  const bool hasChanged = balances ? balances->credits != sent.balances.credits ||
                                                  balances->experience != sent.balances.experience
                                            : ReelsOf(before) != ReelsOf(now);
   if (!hasChanged && freeSpins == FreeSpinsOf(now) && before.GameToLaunch() == now.GameToLaunch())
     return nullptr;
   const auto spin = std::static_pointer_cast<SpinResult>(
       type.read(Json::Object({{"ReelIndex", Json::List()}, {"ReelsBySymbolIndex", Json::List()}})));
-  if (areBalancesKnown) {
+  if (balances) {
     spin->winOfUnknownLines =
-        std::max(Decimal(), balances->credits - *sent.balances.credits + sent.wager).ToInt64();
+        std::max(Decimal(), balances->credits - sent.balances.credits + sent.wager).ToInt64();
   }
   spin->commonValue = now.commonValue;
   spin->reelsBySymbolIndex = ReelsOf(now);
@@ -164,7 +164,7 @@ ServerCall<SpinResult> GameServer::Spin(std::string_view gameName, const SpinReq
   const auto sent =
       std::make_shared<SentSpin>(SentSpin{request.freeSpins.empty() ? request.wagers.front() : 0});
   Transaction spin = machine.area.Post({"spin"}, ToJson(request)).With(Recovery::Slots);
-  spin.leaving = [sent] { sent->balances = The<AnnouncedBalances>(); };
+  spin.leaving = [sent] { sent->balances = The<Ledger>().Told(); };
   return FindLost(ServerCall<SpinResult>(spin, machine.spinResult), Game_GetMetaData(gameName, false),
                   [sent, &type = machine.spinResult](const MetaData& before, const MetaData& now) {
                     return FindSpin(before, now, *sent, type);

@@ -15,6 +15,8 @@ Transaction& ServerCallBase::Change() {
   return *transaction;
 }
 
+void ServerCallBase::Take(Stake stake) { Change().stake = std::make_shared<Stake>(std::move(stake)); }
+
 std::shared_ptr<const Transaction> ServerCallBase::AsQuestion(const Transaction& request) {
   const auto question = std::make_shared<Transaction>(request);
   question->isQuestion = true;

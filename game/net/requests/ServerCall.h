@@ -18,6 +18,7 @@
 
 #include "engine/tasks/Callback.h"
 #include "engine/tasks/FrameTask.h"
+#include "game/net/Ledger.h"
 
 namespace Velmora {
 
@@ -74,6 +75,7 @@ class ServerCallBase {
   ServerCallBase(Transaction transaction, const AnswerType& answerType);
   TaskResult<ServerAnswer<>> Perform(Success success, Failure failure) const;
   Transaction& Change();
+  void Take(Stake stake);
   static std::shared_ptr<const Transaction> AsQuestion(const Transaction& request);
 
   std::shared_ptr<Transaction> transaction;
@@ -113,6 +115,13 @@ class [[nodiscard("Nothing is sent until the call is awaited or given actions")]
   void Send() const { Perform({}, {}); }
 
   ServerAnswer<T> Outcome() const { return ServerAnswer<T>(sent->Outcome()); }
+
+  /// For what spends chips: they go with it, and the balance that its answer tells takes their place. They are
+  /// back when there is no answer in the end.
+  ServerCall& Paying(Stake stake) {
+    Take(std::move(stake));
+    return *this;
+  }
 
   /// For rows: what the facade itself does with an answer, before the caller has it.
   ServerCall& Note(std::function<void(const std::shared_ptr<T>&)> note) {

@@ -11,6 +11,7 @@ namespace Velmora {
 
 class IAuthenticationProvider;
 class Json;
+class Stake;
 struct AnswerType;
 
 enum class HttpMethod { Delete, Get, Put, Post };
@@ -88,6 +89,8 @@ struct Transaction {
   std::string refusal;
 
   const AnswerType* answerType = nullptr;
+  /// The chips that it plays for; only the first to send it has them.
+  std::shared_ptr<Stake> stake;
   /// The facade's own part in a success, before the caller's.
   std::function<void(const std::shared_ptr<void>&)> noted;
   /// Runs whenever it leaves the queue, when all that came before it has been answered.

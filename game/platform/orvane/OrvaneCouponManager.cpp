@@ -5,13 +5,12 @@
 #include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "game/dialogs/Dialog.h"
-#include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
-#include "game/net/models/Balances.h"
 #include "game/platform/orvane/sdk/OrvaneSDK.h"
 #include "game/platform/services/GiftDialogs.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -49,11 +48,7 @@ void ShowChipClaimed(const ICoupon::Data& redeemed) {
   if (!redeemed) return;
   const Decimal chips = TotalAmount(OrvaneCouponManager::GetRewardInfo(redeemed->rewardsInfo).items, "Chips");
   if (chips == 0) return;
-  QueueChipGift(chips, [chips] {
-    const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-    EventManager::OnBalancesUpdate(std::make_shared<Balances>(
-        Balances{player->CreditsBalance() + chips, player->ExperienceBalance(), player->LoyaltyBalance()}));
-  });
+  QueueChipGift(chips, [] { PlayerProgressManager::GetInstance()->StartTask(coFetchBalances()); });
 }
 
 }  // namespace

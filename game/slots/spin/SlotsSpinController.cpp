@@ -77,7 +77,8 @@ void SlotsSpinController::SpinButtonPressed() {
 
 bool SlotsSpinController::StartSpinReels() {
   if (IsSpinning() || isLeaving || handler->IsBonusComing()) return false;
-  if (!SubView->HasChipsToSpin(false)) {
+  Stake stake;
+  if (!SubView->HasChipsToSpin(false, stake)) {
     EndAutoSpins(false);
     return false;
   }
@@ -88,13 +89,15 @@ bool SlotsSpinController::StartSpinReels() {
   Spin(Localized("SLOTS_GOOD_LUCK"), WIND_UP_SECONDS);
   popsicle->Lock();
   SubView->ShowHelpButton(false);
-  StartTask(coSpin(popsicle->GetWagerPerLine()));
+  StartTask(coSpin(popsicle->GetWagerPerLine(), std::move(stake)));
   return true;
 }
 
-FrameTask SlotsSpinController::coSpin(int wagerPerLine) {
+FrameTask SlotsSpinController::coSpin(int wagerPerLine, Stake stake) {
   const SpinOutcome result = co_await coLand(
-      RadezidarIdeDodAvazadIreror::GetInstance()->Slots_Spin(SubView->GameName(), wagerPerLine));
+      RadezidarIdeDodAvazadIreror::GetInstance()
+          ->Slots_Spin(SubView->GameName(), wagerPerLine)
+          .Paying(std::move(stake)));
   if (!result) co_return;
   co_await SubView->GetSpinController<FreeSpinController>()->FreeSpinAccumulation(result);
 
@@ -133,7 +136,7 @@ void SlotsSpinController::SpinResultHelper(SpinOutcome result) {
 }
 
 bool SlotsSpinController::TryStartAutoSpin(int autospins) {
-  if (!SubView->HasChipsToSpin(true)) return false;
+  if (Stake nothingYet; !SubView->HasChipsToSpin(true, nothingYet)) return false;
   BeginAutoSpins(autospins);
   UniversalAnalyticsManager::LogEvent(TrackingSlots::SpinAutoSelect,
                                       {{"st2", SubView->GameID},

@@ -49,7 +49,7 @@ class SlotsSpinController : public ReelSpinController {
 
  private:
   bool StartSpinReels();
-  FrameTask coSpin(int wagerPerLine);
+  FrameTask coSpin(int wagerPerLine, Stake stake);
   void BeginAutoSpins(int autospins);
   void AutoSpin();
   FrameTask PulseSpinButton();

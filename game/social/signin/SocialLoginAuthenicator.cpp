@@ -27,6 +27,8 @@
 #include "game/social/signin/AccountChoiceDialogs.h"
 #include "game/social/signin/WelcomeDialogs.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
@@ -139,15 +141,6 @@ FrameTask coFail(SocialService service, std::string what = "account") {
   QueueAssociationFailure();
 }
 
-/// The balance has them already; the meter is to get them from the dialog that gives them.
-void HoldBackOnTheMeter(std::int64_t chips) {
-  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  const Decimal balance = player->CreditsBalance();
-  player->SetCreditsBalance(balance - chips);
-  EventManager::OnUpdateChipDisplay(false, false);
-  player->SetCreditsBalance(balance);
-}
-
 }  // namespace
 
 FrameTask SocialLoginAuthenicator::Init() {
@@ -236,7 +229,8 @@ FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
   if (chips > 0) {
     Trace(fmt::format("First time {} login CreditsAwarded = {}", service == Facebook ? "Facebook" : "apple",
                       chips));
-    HoldBackOnTheMeter(chips);
+    // The balance has them already; the meter is to get them from the dialog that gives them.
+    ViewManager::GetInstance()->GetMainView()->HoldBackChips(chips);
   }
   LogSuccess(service, chips);
   co_await coHideWaitingAlert();

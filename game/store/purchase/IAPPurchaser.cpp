@@ -6,7 +6,6 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/WaitingAlerts.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/store/purchase/StoreAnalytics.h"
 #include "game/store/purchase/SuccessfulChipPurchaseController.h"
 #include "game/store/purchase/UniversalIAPManager.h"
@@ -20,12 +19,6 @@ using Outcome = UniversalIAPManager::Outcome;
 struct RunningPurchase {
   TaskHandle task;
 };
-
-/// At once: the next answer of the server may tell balances that have it in them.
-void Credit(const IAPValidationResult& result) {
-  PlayerProgressManager::GetInstance()->UpdateBalances(result.GetCreditsPurchased(),
-                                                       result.GetLoyaltyPurchased(), 0);
-}
 
 void TellOfFailure(const Outcome& outcome) {
   const ErrorCodes code = *outcome.error;
@@ -50,7 +43,6 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
   handling();
   const std::optional<Outcome> outcome =
       co_await UniversalIAPManager::GetInstance()->PurchaseProduct(productId);
-  if (outcome && outcome->result) Credit(*outcome->result);
   co_await coHideWaitingAlert();
 
   if (outcome && outcome->error) TellOfFailure(*outcome);
@@ -69,7 +61,6 @@ FrameTask coRecover(std::string transactionId) {
                                       : "Recovery of product({0}) complete",
                        outcome->productId));
   if (!outcome->result) co_return;
-  Credit(*outcome->result);
   const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome->productId, *outcome->result);
   co_await Until([celebration] { return !celebration; });
 }

@@ -7,8 +7,6 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/player/FetchBalances.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/bonus/BonusGameLaunchDialog.h"
@@ -126,10 +124,7 @@ bool BJBonusController::TryRecoverBonusGame() {
 
 void BJBonusController::Leave() {
   HideBonusButton(false);
-  if (!IsBonusGameInProgress()) return;
   playing.Stop();
-  // The price and the tents' chips are counted here before the server books them, and now it may not.
-  PlayerProgressManager::GetInstance()->StartTask(coFetchBalances());
 }
 
 FrameTask BJBonusController::coRecover(Kind kind) {
@@ -156,9 +151,8 @@ FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   const Ref<TableBonusGame> game = Copy(source, {.parent = table->mpf})->Get<TableBonusGame>();
   game->Init(table, *outcome);
   co_await game->coShow();
-  const auto claim = co_await table->coClaimBonusGame();
-  if (!claim) co_return;
-  if (!co_await (isTents ? coSettleTents(game, *claim) : coPayOut(game))) co_return;
+  if (!co_await table->coClaimBonusGame()) co_return;
+  if (!co_await (isTents ? coSettleTents(game) : coPayOut(game))) co_return;
   DestroyAfter(game->Object(), TableBonusGame::LEAVING_SECONDS);
   BackToTable();
 }
@@ -183,7 +177,6 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
     const Ref<EffectsManager> effects = EffectsManager::GetInstance();
     effects->CreateHourlyDoobers(ViewManager::GetInstance()->GetMainView()->AddChipClaim(chips));
     effects->ShowHourlyBonusText(chips, true, WIN_TEXT_SECONDS);
-    PlayerProgressManager::GetInstance()->UpdateBalances(chips, 0, 0);
   } else if (!co_await table->AcknowledgeSwingResolutionRequest()) {
     co_return false;
   }
@@ -198,18 +191,11 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
   co_return true;
 }
 
-Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim) {
+Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game) {
   if (!co_await table->AcknowledgeSwingResolutionRequest()) co_return false;
   table->uiController->ShowAccumulators(true);
-  if (!game->WinsCollectible()) {
-    // The game has added the prize before the server did: a balance told in between has taken it away again.
-    if (claim.balances.credits != PlayerProgressManager::GetInstance()->CreditsBalance())
-      StartTask(coFetchBalances());
-    co_return true;
-  }
-  // What a completed set pays is told by this answer alone.
-  if (claim.balances.DoesDeltaExistInBalance(DeltaReason::CollectiblesCollectionComplete))
-    EventManager::OnBalancesUpdate(std::make_shared<const Balances>(claim.balances));
+  if (game->Prize() > 0) EventManager::OnUpdateChipDisplay(true, true);
+  if (!game->WinsCollectible()) co_return true;
   co_await table->collectibleController->coWinCollectible(true);
   co_await table->dialogController->coShowRoomUnlock();
   co_return true;

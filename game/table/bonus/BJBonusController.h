@@ -10,7 +10,6 @@ namespace Velmora {
 
 class BlackjackSubView;
 class TableBonusGame;
-struct BonusGamePlayResponse;
 
 /// The small games that the server offers for chips after a swing: the table's own, and the tents, in which a
 /// lost collectible can be won back. It shows the offer, takes the price, has the server decide, lets the
@@ -59,7 +58,7 @@ class BJBonusController : public Component {
   FrameTask coClearTable(Kind kind);
   // These answer whether the table may go on.
   Task<bool> coPayOut(Ref<TableBonusGame> game);
-  Task<bool> coSettleTents(Ref<TableBonusGame> game, BonusGamePlayResponse claim);
+  Task<bool> coSettleTents(Ref<TableBonusGame> game);
   void BackToTable();
 
   Ref<BlackjackSubView> table;

@@ -6,10 +6,8 @@
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
-#include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/localization/Language.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/BlackjackPlayingCard.h"
 #include "game/table/cards/TableSounds.h"
@@ -211,11 +209,9 @@ FrameTask TentGame::coRevealNoCard(Pick pick) {
   if (hasChips) {
     StartTask(chips->coInstantiateChipsInCenter(ChipAmount()));
     StartTask(chips->coPlayBetWinningsTextEffect(ChipAmount()));
-    PlayerProgressManager::GetInstance()->UpdateBalances(ChipAmount(), 0, 0);
   }
   co_await GameSeconds(1);
   ShowMessage(hasChips ? Localized("BONUS_FOUND_CHIPS") : Localized("BONUS_NO_LUCK"));
-  if (hasChips) EventManager::OnUpdateChipDisplay(true, true);
   co_await GameSeconds(2);
   MoveCollectibleTo(pick.firstOther);
   Lift(pick.firstOther);

@@ -69,13 +69,9 @@ void BJHandController::ProcessPlayers() {
     players[i]->InitializeSideBets(GetSideBetsActive(), matchPoint,
                                    rooms->GetShowSideBetHelp(game->gameID, game->roomName));
   }
-  EventManager::BalancesUpdate.Subscribe(*this, &BJHandController::KeepBetsOffBalance);
-}
-
-void BJHandController::DestroyPlayers() {
-  for (const Ref<BlackjackPlayer> seat : players) {
-    if (seat) seat->DestroyPlayer();
-  }
+  EventManager::BalancesUpdate.Subscribe(*this, [this] {
+    if (table->isBetMode) table->chipsController->UpdateBettingChipsAvailability();
+  });
 }
 
 void BJHandController::UpdateSeatAvailability() {
@@ -181,15 +177,6 @@ bool BJHandController::TryCreateDummyChip(Ref<SceneObject> chip) {
   return false;
 }
 
-/// The server knows nothing of chips that have only been put down, so a balance that it tells meanwhile,
-/// after a purchase or a bonus, has them in it again.
-void BJHandController::KeepBetsOffBalance(const std::shared_ptr<const Balances>& balances) {
-  if (!table->isBetMode || !balances) return;
-  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  if (player->CreditsBalance() == balances->credits) player->UpdateBalances(-GetTotalWager(), 0, 0);
-  table->chipsController->UpdateBettingChipsAvailability();
-}
-
 std::int64_t BJHandController::ValidateBet() {
   for (const Ref<BlackjackPlayer> seat : players) {
     seat->betAmount = WithinLimits(seat->betAmount, table->minBetLimit, table->maxBetLimit);
@@ -204,15 +191,15 @@ void BJHandController::FillBetCircles(bool isRebet) {
     seat->ClearChipsWithoutResettingBet();
     if (seat->isEnabled && (!isRebet || seat->betAmount > 0)) seats.push_back(seat);
   }
-  BetLimits limits{table->minBetLimit, table->maxBetLimit};
-  if (GetSideBetsActive()) {
-    limits.minSideBet = table->minSideBetLimit;
-    limits.maxSideBet = table->maxSideBetLimit;
-  }
-  const std::int64_t balance = PlayerProgressManager::GetInstance()->CreditsBalance().ToInt64();
-  const std::optional<SharedBet> shared = ShareBalance(balance, int(seats.size()), limits);
-
+  const std::int64_t balance = PlayerProgressManager::CreditsBalance().ToInt64();
   for (const Ref<BlackjackPlayer> seat : seats) {
+    BetLimits limits{table->minBetLimit, table->maxBetLimit};
+    // A rebet fills only circles that had a bet.
+    if (GetSideBetsActive() && (!isRebet || seat->sideBetAmount > 0)) {
+      limits.minSideBet = table->minSideBetLimit;
+      limits.maxSideBet = table->maxSideBetLimit;
+    }
+    const std::optional<SharedBet> shared = ShareBalance(balance, int(seats.size()), limits);
     seat->counters->DestroyBetCounter();
     // A rebet that can't be paid stays as it is, for when the player has got more chips.
     if (!shared && isRebet) continue;

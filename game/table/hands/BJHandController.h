@@ -26,7 +26,6 @@ class BJHandController : public Component {
       Destroy(seat);
     }
   }
-  void DestroyPlayers();
   /// Opens as many as the player has unlocked.
   void UpdateSeatAvailability();
 
@@ -114,7 +113,6 @@ class BJHandController : public Component {
   std::vector<Ref<BlackjackPlayer>> SeatsWithBets() const;
   void HandleTap(Ref<BlackjackPlayer> seat, bool onSideBet);
   FrameTask coBetMax();
-  void KeepBetsOffBalance(const std::shared_ptr<const Balances>& balances);
   void ClaimBlackjack(int seatIndex);
 
   Ref<BlackjackSubView> table;

@@ -122,7 +122,6 @@ void BJHandController::HideInsureButtons() {
 
 void BJHandController::AddInsureStatusToList(std::vector<bool>& list) {
   for (const Ref<BlackjackPlayer> seat : players) {
-    seat->unusedInsureChips = 0;
     list.push_back(seat->isInsure);
     if (seat->isInsure) {
       table->LogForSeat(TrackingBlackjack::Insurance, seat->seatIndex, false, seat->betAmount / 2);

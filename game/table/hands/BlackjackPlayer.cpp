@@ -6,8 +6,6 @@
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
-#include "game/events/EventManager.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
@@ -25,12 +23,6 @@ namespace {
 
 /// After the last chip, until the pile is put in order.
 constexpr float SECONDS_BEFORE_SORTING = 1;
-
-void ModifyCreditsBalance(std::int64_t delta) {
-  if (delta == 0) return;
-  PlayerProgressManager::GetInstance()->UpdateBalances(delta, 0, 0);
-  EventManager::OnUpdateChipDisplay(false, false);
-}
 
 }  // namespace
 
@@ -71,13 +63,6 @@ std::string BlackjackPlayer::WaitingForSideBetEffectName() const {
 void BlackjackPlayer::Enable(bool enable) {
   isEnabled = enable;
   Object()->Find("Lock")->SetActive(!enable);
-}
-
-void BlackjackPlayer::DestroyPlayer() {
-  if (!table) return;
-  GiveBackBets();
-  betAmount = sideBetAmount = 0;
-  ModifyCreditsBalance(std::exchange(unusedInsureChips, 0));
 }
 
 bool BlackjackPlayer::IsMouseOverMainBet() { return IsMouseOver(Object(), overMain); }
@@ -155,14 +140,10 @@ void BlackjackPlayer::MultiplyBet(int multiplier, bool canExceedMax) {
   if (!canExceedMax) betAmount = std::min(betAmount, table->maxBetLimit);
 }
 
-void BlackjackPlayer::GiveBackBets() {
-  if (table->isBetMode) ModifyCreditsBalance(betAmount + sideBetAmount);
-}
-
 void BlackjackPlayer::ClearChipsWithoutResettingBet() {
   chipStackMain->ClearChips(true);
   chipStackSide->ClearChips(true);
-  GiveBackBets();
+  if (table->isBetMode) table->stake.GiveBack(betAmount + sideBetAmount);
 }
 
 void BlackjackPlayer::ClearBet() {
@@ -179,7 +160,7 @@ void BlackjackPlayer::ClearBet() {
 
 void BlackjackPlayer::ClearSideBet() {
   chipStackSide->ClearChips(false);
-  if (table->isBetMode) ModifyCreditsBalance(sideBetAmount);
+  if (table->isBetMode) table->stake.GiveBack(sideBetAmount);
   sideBetAmount = 0;
   table->chipsController->UpdateBettingChipsAvailability();
 }

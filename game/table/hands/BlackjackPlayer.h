@@ -28,8 +28,6 @@ class BlackjackPlayer : public BlackjackHand {
   void InitializeSideBets(bool active, PlayPhase matchPoint, bool showHelp);
   /// A closed seat shows a padlock and takes no chips.
   void Enable(bool enable);
-  /// The table is left: what the server hasn't heard of goes back to the balance.
-  void DestroyPlayer();
 
   int seatIndex = 0;
   bool isEnabled = true;
@@ -64,8 +62,6 @@ class BlackjackPlayer : public BlackjackHand {
   /// Insurance or even money has been taken.
   bool isInsure = false;
   bool isDouble = false, isDoubleSplit = false;
-  /// Paid for insurance that the server hasn't heard of yet.
-  std::int64_t unusedInsureChips = 0;
 
   void ShowInsureButton();
   void HideInsureButton();
@@ -121,7 +117,6 @@ class BlackjackPlayer : public BlackjackHand {
   bool IsMouseOver(Ref<SceneObject> circle, TouchTest& last);
   bool PutDownMainBet(std::int64_t chipAmount, bool showCounters);
   void PutDownSideBet(std::int64_t chipAmount);
-  void GiveBackBets();
   bool IsEvenMoney() const;
   FrameTask coEndTurn();
   FrameTask coDealToSplitHand(bool split);

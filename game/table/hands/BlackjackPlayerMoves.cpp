@@ -29,7 +29,6 @@ void BlackjackPlayer::Insure() {
   if (!IsEvenMoney()) {
     const std::int64_t price = betAmount / 2;
     if (!table->HasSufficientCredits(price)) return;
-    unusedInsureChips = price;
     chipStackMain->CreateInsuranceChipStack(price);
   }
   isInsure = true;

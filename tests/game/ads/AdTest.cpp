@@ -8,6 +8,7 @@
 #include "game/player/TimedBonusManager.h"
 #include "tests/game/player/bonuses/BonusTest.h"
 #include "tests/support/AnalyticsLines.h"
+#include "tests/support/Balances.h"
 #include "tests/support/TestWorld.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/bonuses/DailyBonus.h"
@@ -249,7 +250,7 @@ TEST_F(AdTest, TheFirstExperienceForThePlayerServesAndInheritsTheCounts) {
   EXPECT_EQ(Ads()->GetExperiences(AdType::Interstitial).size(), 2u);
   UntilOver(Visit("Here"));
   EXPECT_FALSE(Ads()->IsAdTriggerLocationPrimedToTriggerNextVisit("Here"));
-  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
+  Grant(1000);
   UntilOver(Visit("Here"));
   EXPECT_EQ(Ads()->GetCurrentExperience(AdType::Interstitial)->Id, "rich");
 

@@ -6,6 +6,7 @@
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/AnalyticsLines.h"
+#include "tests/support/Balances.h"
 #include "testserver/Player.h"
 
 namespace Velmora {
@@ -70,7 +71,7 @@ TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWh
   Sees("CHALLENGE COMPLETE");
   // Such as the loyalty timer's, which goes on behind the dialog.
   server.WithPlayer([](ServerSide::Player& player) {
-    PlayerProgressManager::GetInstance()->SetExperienceBalance(player.experience);
+    Tell({.experience = player.experience});
   });
   Tap("Collect");
   Tap("ZoneUnlockedDialog/CloseButton");

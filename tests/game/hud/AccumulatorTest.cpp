@@ -11,6 +11,7 @@
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
+#include "tests/support/Balances.h"
 #include "tests/support/EmptyLobby.h"
 #include "tests/support/GameTest.h"
 
@@ -147,7 +148,7 @@ TEST_F(AccumulatorTest, AFullLoyaltyBarSendsItsPointsToTheMeter) {
   Seconds(0.6);
   Sees("Next Award: 1500 Loyalty");
   Picture("accumulator-loyalty");
-  PlayerProgressManager::GetInstance()->UpdateBalances(0, 50, 0);
+  Grant(0, 50);
   sidebar->StartTask(bar->HandleLoyaltyAccumulation(Model({.bananaFillPercent = Decimal(9) / 4,
                                                            .fishbowlFillPercent = Decimal(1) / 2,
                                                            .bananaLoyaltyFull = 70,

@@ -4,6 +4,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "tests/game/views/TracedPages.h"
+#include "tests/support/Balances.h"
 
 namespace Velmora {
 namespace {
@@ -23,7 +24,7 @@ class HudTest : public TracedPagesTest {
   }
   /// As an answer of the server brings them, which tells no meter.
   static int Win(std::int64_t chips) {
-    Player()->UpdateBalances(chips, 0, 0);
+    Grant(chips);
     return View()->AddChipClaim(chips);
   }
   static void SetLevelRange(int begin, int end) {
@@ -102,7 +103,8 @@ TEST_F(HudTest, ChipsAreCountedWhenTheyArriveAndOnlyOnce) {
   Picture("hud_rich");
 
   // A bet shows the balance, which has the first win in it already.
-  Player()->SpendCredits(100);
+  Stake stake;
+  Player()->SpendCredits(100, stake);
   EventManager::OnClaimChips(first, false);
   EXPECT_EQ(Settled("TOPNAV_ChipMeter"), "5,000,001,400");
 
@@ -116,7 +118,7 @@ TEST_F(HudTest, ChipsAreCountedWhenTheyArriveAndOnlyOnce) {
 
 TEST_F(HudTest, WhatNeverArrivedIsShownOnTheNextPage) {
   StartWithMeters({.chips = 1000});
-  Player()->SetBalances(1500, 70, -1);
+  Grant(500, 70);
   View()->AddChipClaim(500);
   View()->AddLoyaltyClaim(70);
   Tap("NavSlots");
@@ -136,7 +138,7 @@ TEST_F(HudTest, TheExperienceMeterShowsWholePercentsOfTheLevel) {
   StartWithMeters({.level = 3});
   for (const auto& [begin, end, experience, percent] : cases) {
     SetLevelRange(begin, end);
-    Player()->SetExperienceBalance(experience);
+    Tell({.experience = experience});
     View()->UpdateMainViewHUDItems();
     EXPECT_EQ(Settled("TOPNAV_XPMeter"), std::to_string(percent) + "% | 3");
     EXPECT_FLOAT_EQ(Find<ProgressBarController>("TOPNAV_XPMeter")->PercentProgress(), float(percent) / 100);
@@ -146,11 +148,11 @@ TEST_F(HudTest, TheExperienceMeterShowsWholePercentsOfTheLevel) {
 TEST_F(HudTest, AnExperienceClaimRollsToThePercentageNotByItsPoints) {
   StartWithMeters({.level = 3});
   SetLevelRange(1000, 3000);
-  Player()->SetExperienceBalance(1500);
+  Tell({.experience = 1500});
   View()->UpdateMainViewHUDItems();
   EventManager::OnClaimXp(View()->AddXpClaim(500));
   EXPECT_EQ(Settled("TOPNAV_XPMeter"), "25% | 3");
-  Player()->SetExperienceBalance(2300);
+  Tell({.experience = 2300});
   Seconds(0.3);
   Picture("hud_experience");
   EXPECT_EQ(Settled("TOPNAV_XPMeter"), "65% | 3");
@@ -171,7 +173,7 @@ TEST_F(HudTest, AStoreThatWasDroppedFromTheQueueCanBeAskedForAgain) {
 
 TEST_F(HudTest, AClaimThatIsMadeAfterTheMeterWasSetAddsNothing) {
   StartWithMeters({.chips = 1000});
-  Player()->UpdateBalances(500, 70, 0);
+  Grant(500, 70);
   View()->UpdateMainViewHUDItems();
   EventManager::OnClaimChips(View()->AddChipClaim(500), false);
   EventManager::OnClaimLoyalty(View()->AddLoyaltyClaim(70));
@@ -181,7 +183,7 @@ TEST_F(HudTest, AClaimThatIsMadeAfterTheMeterWasSetAddsNothing) {
 
 TEST_F(HudTest, WhatNobodyLetsFlyIsShownAllTheSame) {
   StartWithMeters({.chips = 1000});
-  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{1500, 0, 25}));
+  Tell({.credits = 1500, .loyalty = 25});
   EXPECT_EQ(Settled("TOPNAV_LoyaltyMeter"), "0");
   Seconds(5);
   EXPECT_EQ(Settled("TOPNAV_LoyaltyMeter"), "25");
@@ -190,7 +192,7 @@ TEST_F(HudTest, WhatNobodyLetsFlyIsShownAllTheSame) {
 
 TEST_F(HudTest, ALowerBalanceIsShownAtOnce) {
   StartWithMeters({.chips = 1000});
-  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{400, 0, 0}));
+  Tell({.credits = 400});
   EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "400");
 }
 

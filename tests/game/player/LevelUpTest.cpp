@@ -10,6 +10,7 @@
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/game/table/TableTest.h"
+#include "tests/support/Balances.h"
 #include "testserver/Player.h"
 
 namespace Velmora {
@@ -304,7 +305,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   StartWithBuff(300);
   Seconds(0.5);
   const Vector3 place = Find("BarObject")->LocalPosition();
-  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
+  Grant(1000);
   EventManager::OnDoubleXPBonusChipsAwarded(1000);
   Seconds(1.3);
   EXPECT_TRUE(Shows("4:59 Minutes"));

@@ -9,6 +9,7 @@
 #include "game/player/RoomInformation.h"
 #include "game/player/VIPColors.h"
 #include "tests/game/net/NetworkTest.h"
+#include "tests/support/Balances.h"
 
 namespace Velmora {
 namespace {
@@ -19,7 +20,7 @@ class PlayerProgressTest : public NetworkTest {
   Ref<BlackjackGameManager> game = BlackjackGameManager::GetInstance();
 
   PlayerProgressTest() {
-    progress->SetBalances(200, 20, 2);
+    Tell({.credits = 200, .experience = 2, .loyalty = 20});
     EventManager::UpdateXPDisplay.Subscribe(player, [this] { diary.push_back("xp"); });
     EventManager::UnlockedGame.Subscribe(player, [this] { diary.push_back("game"); });
     EventManager::LoyaltyAllotmentUsedUp.Subscribe(player, [this] { diary.push_back("used up"); });
@@ -27,7 +28,11 @@ class PlayerProgressTest : public NetworkTest {
         player, [this](bool rolls, bool) { diary.push_back(rolls ? "rolls" : "jumps"); });
   }
 
-  static void Hear(std::string_view common) { As<Common>(Json::Parse(common)).Announce(); }
+  static void Hear(std::string_view text) {
+    const Common common = As<Common>(Json::Parse(text));
+    if (common.balances) The<Ledger>().Take(*common.balances);
+    common.Announce();
+  }
   std::string Wallet() const {
     return Format("{0} {1} {2}", progress->CreditsBalance(), progress->LoyaltyBalance(),
                   progress->ExperienceBalance());
@@ -43,22 +48,26 @@ class PlayerProgressTest : public NetworkTest {
 };
 
 TEST_F(PlayerProgressTest, TheWholeBalanceCanBeSpentButNotAChipMore) {
-  EXPECT_FALSE(progress->SpendCredits(201, {.showInsufficientFunds = false}));
-  EXPECT_TRUE(progress->SpendCredits(150, {.rollupDisplay = false}));
-  EXPECT_TRUE(progress->SpendCredits(50));
+  Stake stake;
+  EXPECT_FALSE(progress->SpendCredits(201, stake, {.showInsufficientFunds = false}));
+  EXPECT_TRUE(progress->SpendCredits(150, stake, {.rollupDisplay = false}));
+  EXPECT_TRUE(progress->SpendCredits(50, stake));
   EXPECT_EQ(Wallet(), "0 20 2");
   EXPECT_EQ(Diary(), "jumps, rolls");
+  stake = {};
+  EXPECT_EQ(Wallet(), "200 20 2");
 }
 
 TEST_F(PlayerProgressTest, WhoHoldsTheLowFundsDialogBackSpendsNothingAndIsHandedItOnce) {
   Callback<bool> first, second;
-  EXPECT_TRUE(progress->SpendCredits(200, {.dialogDisplayCallback = &first}));
+  Stake stake;
+  EXPECT_TRUE(progress->SpendCredits(200, stake, {.dialogDisplayCallback = &first}));
   EXPECT_FALSE(first);
-  EXPECT_FALSE(progress->SpendCredits(201, {.dialogDisplayCallback = &first}));
-  EXPECT_FALSE(progress->SpendCredits(201, {.dialogDisplayCallback = &second}));
+  EXPECT_FALSE(progress->SpendCredits(201, stake, {.dialogDisplayCallback = &first}));
+  EXPECT_FALSE(progress->SpendCredits(201, stake, {.dialogDisplayCallback = &second}));
   EXPECT_FALSE(second);
   first(false);
-  progress->SpendCredits(201, {.dialogDisplayCallback = &second});
+  progress->SpendCredits(201, stake, {.dialogDisplayCallback = &second});
   EXPECT_TRUE(progress->WillShowInsufficientFunds());
   second = nullptr;  // its page has closed
   EXPECT_FALSE(progress->WillShowInsufficientFunds());
@@ -74,22 +83,13 @@ TEST_F(PlayerProgressTest, AnAnswerSetsTheBalancesThatItKnows) {
       {"null", "9000000000.5 5 10", ""},
       {R"({"Experience": 10300, "Deltas": [{"Amount": 300, "CurrencyType": "Experience", "Reason": "Challenge"},
           {"Amount": 100, "CurrencyType": "Experience", "Reason": "BlackjackGamePlay"}]})",
-       "0 0 10000", "xp"},
+       "9000000000.5 5 10000", "xp"},
   };
   for (const auto& [balances, wallet, told] : cases) {
     Hear(std::string(R"({"Balances": )") + balances + "}");
     EXPECT_EQ(Wallet(), wallet);
     EXPECT_EQ(Diary(), told);
   }
-}
-
-TEST_F(PlayerProgressTest, NoChangeTakesABalanceBelowZero) {
-  progress->UpdateBalances(-500, 5, 0);
-  EXPECT_EQ(Diary(), "");
-  progress->UpdateBalances(0, 0, 0.5_dec);
-  EXPECT_EQ(Diary(), "xp");
-  EXPECT_EQ(Wallet(), "0 25 2.5");
-  EXPECT_EQ(log.size(), 1);
 }
 
 TEST_F(PlayerProgressTest, NewGamesAndUsedUpLoyaltyAreToldOnce) {

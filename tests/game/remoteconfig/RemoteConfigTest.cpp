@@ -8,6 +8,7 @@
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/remoteconfig/MenuData.h"
+#include "tests/support/Balances.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TestWorld.h"
@@ -39,7 +40,7 @@ class RemoteConfigTest : public TestWorld {
 };
 
 TEST_F(RemoteConfigTest, RequirementsAreHeldAgainstThePlayer) {
-  player->SetBalances(1000, 50, 0);
+  Tell({.credits = 1000, .loyalty = 50});
   player->accountSupportCode = "4711";
   player->lifeTimeSpend = 20;
   player->lastPurchaseDate = DateTime(2026, 1, 3, 13, 0, 0, DateTime::Zone::Utc);  // 6 days and 23 hours ago

@@ -1,4 +1,5 @@
 #include "tests/game/table/BettingTest.h"
+#include "tests/support/Balances.h"
 
 #include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
@@ -203,7 +204,7 @@ TEST_F(BettingTest, BetsThatAreTakenBackOrLeftBehindReturnToTheBalance) {
   EXPECT_EQ(Pile(LEFT)->Worth() + SeatAt(LEFT)->chipStackSide->Worth(), 0);
 
   // What the server tells meanwhile, after a purchase for one, knows nothing of the bets.
-  EventManager::OnBalancesUpdate(std::make_shared<Balances>(Balances{.credits = 6000}));
+  Tell({.credits = 6000});
   EXPECT_EQ(Balance(), 5780);
   EventManager::OnTransitionToHome();
   Until([&] { return !table; });

@@ -78,7 +78,7 @@ TEST_F(BettingTest, InsuranceThatCannotBePaidIsNeitherTakenNorGivenBack) {
   Deal("TS AH 9D 7C");
   EXPECT_TRUE(OffersChipsAfter([&] { Tap("InsureButton"); }));
   EXPECT_FALSE(SeatAt(MIDDLE)->isInsure);
-  table->handController->DestroyPlayers();
+  table->stake = {};
   EXPECT_EQ(Balance(), 20);
 }
 

@@ -30,8 +30,6 @@ constexpr std::string_view ERRORS_KEY = "CACHED_COUPON_ERRORS";
 constexpr int MAX_COUPON_ERRORS = 10;
 constexpr std::string_view CODE_CHARACTERS = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::size_t LONGEST_CODE = 64;
-/// A balance that the player's state leaves as it is.
-constexpr int UNTOLD = -1;
 const SequenceOptions IN_THE_QUEUE{.priority = PriorityConfig::GENERAL_DIALOG, .viewIndependent = true};
 
 /// The first that fits counts; the last fits all.
@@ -74,11 +72,6 @@ void SetErrors(int count) {
 bool IsPageShown() {
   const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
   return pages && pages->GetSubview() && !pages->IsTransitioning();
-}
-
-std::pair<Decimal, Decimal> HeldByPlayer() {
-  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  return {player->CreditsBalance(), player->LoyaltyBalance()};
 }
 
 FrameTask coClose(Ref<Dialog> dialog) {
@@ -181,22 +174,13 @@ FrameTask CouponManager::coRedeem(Request request) {
 }
 
 FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRedemption> redeemed) {
-  const auto balances = std::make_shared<Balances>(redeemed->balance);
-  const Decimal chips = balances->GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::Coupon);
+  const Balances& balances = redeemed->balance;
+  const Decimal chips = balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::Coupon);
   const bool isChips = chips != 0;
   const Decimal amount =
-      isChips ? chips : balances->GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::Coupon);
+      isChips ? chips : balances.GetDeltaTotal(DeltaCurrencyType::Loyalty, DeltaReason::Coupon);
   LogSuccess(request.code, *redeemed, isChips, amount);
 
-  // The balances count from OK on. What is told until then is newer, and has the coupon in it.
-  const ScopedSubscription overtaking =
-      EventManager::BalancesUpdate.Subscribe(*this, [balances](const std::shared_ptr<const Balances>& newer) {
-        if (!newer || newer == balances) return;
-        for (const auto balance : {&Balances::credits, &Balances::loyalty, &Balances::experience}) {
-          if ((*newer).*balance >= 0) (*balances).*balance = UNTOLD;
-        }
-      });
-  const std::pair<Decimal, Decimal> heldBefore = HeldByPlayer();
   co_await coClose(request.parDialog);
   if (amount == 0) co_return;
 
@@ -211,14 +195,7 @@ FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRe
   };
   OpenGift(isChips, {*this, std::move(fill)});
   co_await accepted;
-  // Nor do they know of what the game has added by itself meanwhile, a purchase for one.
-  if (HeldByPlayer() == heldBefore) {
-    EventManager::OnBalancesUpdate(balances);
-  } else {
-    co_await coFetchBalances();
-  }
   co_await UntilClosed(shown);
-  // The meter may have been set from a balance while the dialog waited.
   isChips ? EventManager::OnUpdateChipDisplay(true, false) : EventManager::OnUpdateLoyaltyDisplay();
 }
 

@@ -21,6 +21,7 @@
 #include "game/views/MainView.h"
 #include "game/views/ScreenUtils.h"
 #include "game/views/ViewManager.h"
+#include "tests/support/Balances.h"
 #include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
@@ -100,7 +101,7 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
   for (const auto& [size, amount, settles, ends] : WINS) {
     SCOPED_TRACE(size);
     const Decimal before = view->chipsRollUp->DisplayedValue();
-    PlayerProgressManager::GetInstance()->UpdateBalances(WIN, 0, 0);
+    Grant(WIN);
     const int claim = view->AddChipClaim(WIN);
     const TaskHandle show = Win(size, claim);
     Seconds(0.9);
@@ -209,7 +210,7 @@ TEST_F(EffectsManagerTest, AClaimWhoseDooberIsMissingOrEndsOnItsWayIsSettled) {
 
 TEST_F(EffectsManagerTest, TheRewardDialogCountsUpAndSendsAllToTheMeters) {
   const Decimal points = view->loyaltyRollUp->DisplayedValue();
-  PlayerProgressManager::GetInstance()->UpdateBalances(25'000, 150, 0);
+  Grant(25'000, 150);
   const auto dialog = RewardCelebrationController::Open();
   const TaskHandle shown = effects->StartTask(dialog->LaunchCelebration(25'000, 150, 40));
   Look("effect_reward", 2.8);
@@ -228,7 +229,7 @@ TEST_F(EffectsManagerTest, TheChipsOfAPopUpShareItsAmountHoweverManyTheyAre) {
     const auto popUp = NewObject("PopUp")->Add<ChipFlyOffController>();
     popUp->ChipStack.emplace();
     for (int i = 0; i < chips; ++i) popUp->ChipStack->push_back(NewObject("Chip", popUp->Object()));
-    if (chips) PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
+    if (chips) Grant(1000);
     popUp->SetChipAmount(1000);
     popUp->StartFlyOff();
     Seconds(1.1);

@@ -5,6 +5,7 @@
 #include "game/player/bonuses/gifts/GiftBox.h"
 #include "game/player/bonuses/gifts/RewardFactory.h"
 #include "tests/game/player/bonuses/BonusTest.h"
+#include "tests/support/Balances.h"
 #include "tests/support/EmptyLobby.h"
 
 namespace Velmora {
@@ -37,7 +38,7 @@ TEST_F(GiftBoxTest, ItShakesUntilItsRewardIsThereAndPaysItInShares) {
   Tap("GiftBox");
   Seconds(3);
   EXPECT_TRUE(box->Box->IsActive());
-  PlayerProgressManager::GetInstance()->UpdateBalances(1000, 0, 0);
+  Grant(1000);
   box->StartTask(RewardFactory::CreateReward(box, AwardType::HourlyBonusCredits, 1000));
   Sees("1,000");
   Seconds(0.5);
