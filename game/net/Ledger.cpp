@@ -10,7 +10,9 @@ namespace Velmora {
 
 Decimal Ledger::Credits() const { return std::max(Told().credits - felt->chips, Decimal()); }
 
-void Ledger::Take(const Balances& answer) {
+void Ledger::Take(const Balances& answer, Stake stake) {
+  if (answer.credits < 0) told.credits -= stake.chips;
+  if (stake.felt) stake.felt->chips -= std::exchange(stake.chips, 0);
   for (const auto balance : {&Balances::credits, &Balances::loyalty, &Balances::experience}) {
     if (answer.*balance >= 0) told.*balance = answer.*balance;
   }
@@ -41,11 +43,6 @@ void Stake::GiveBack(Decimal part) {
   felt->chips -= part;
   chips -= part;
   ++felt->returns;
-}
-
-void Stake::Settle() {
-  if (felt) felt->chips -= chips;
-  chips = 0;
 }
 
 }  // namespace Velmora

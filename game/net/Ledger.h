@@ -8,6 +8,8 @@
 
 namespace Velmora {
 
+class Stake;
+
 /// What the player has: as the server told it last, less the chips that he has put down and the server hasn't
 /// been asked for. Nothing else changes a balance: what is won shows in the next answer, and what flies to a
 /// meter is a claim on that meter.
@@ -22,8 +24,8 @@ class Ledger {
   int ChipsCameBack() const { return felt->returns; }
 
   // For who takes in the server's answers
-  /// A balance below 0 stands for "not told".
-  void Take(const Balances& answer);
+  /// The stake is what the request played for: the server has counted it, even if it doesn't say so.
+  void Take(const Balances& answer, Stake stake);
   /// Under another account than before no stake is left on the felt.
   void PlayFor(const std::string& accountId);
   /// While nobody knows whether the server has counted a stake, what it tells waits.
@@ -61,11 +63,10 @@ class Stake {
   void Add(Decimal more);
   /// Never more than there is.
   void GiveBack(Decimal part);
-  /// The server has counted it: what it tells next has the chips taken off.
-  void Settle();
-  bool IsEmpty() const { return chips == 0; }
+  Decimal Chips() const { return chips; }
 
  private:
+  friend class Ledger;
   std::shared_ptr<Ledger::Felt> felt;
   Decimal chips;
 };

@@ -124,7 +124,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (answer) {
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
-      Deliver(*transaction, stake, answer, success);
+      Deliver(*transaction, std::move(stake), answer, success);
       // Not before: what waits behind the start-up answer travels with the token that it brings. And nothing
       // comes between a question and the repetition that rests on its answer.
       if (!transaction->isQuestion) queue.ProcessRequestQueue();
@@ -133,7 +133,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
 
     const NextStep step = HandleFailure(answer.WhyNot(), *transaction, attempt, failure);
     if (step == NextStep::End) co_return answer;
-    CountedLock doubt = stake.IsEmpty() ? CountedLock() : The<Ledger>().Doubt();
+    CountedLock doubt = stake.Chips() == 0 ? CountedLock() : The<Ledger>().Doubt();
     const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
     if (!goesOn || resets != resetsBefore) co_return answer;
     attempt = {.isFirst = false, .mayRecover = attempt.mayRecover && step != NextStep::Recover};
@@ -150,7 +150,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     if (lost) {
       RestoreNetwork();
       doubt.Release();
-      Deliver(*transaction, stake, lost, success);
+      Deliver(*transaction, std::move(stake), lost, success);
       queue.ProcessRequestQueue();
       co_return lost;
     }
@@ -165,11 +165,11 @@ std::optional<ServerFailure> NetworkManager::WhyNotSent(const Transaction& trans
   return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = why};
 }
 
-void NetworkManager::Deliver(const Transaction& transaction, Stake& stake,
+void NetworkManager::Deliver(const Transaction& transaction, Stake stake,
                              const std::shared_ptr<void>& answer, const Success& success) {
   if (transaction.isQuestion) return;
-  stake.Settle();
-  if (const Balances* told = transaction.answerType->balances(answer.get())) The<Ledger>().Take(*told);
+  const Balances* told = transaction.answerType->balances(answer.get());
+  The<Ledger>().Take(told ? *told : Balances(), std::move(stake));
   Tell(transaction, "Announce", [&] { transaction.answerType->announce(answer.get()); });
   Tell(transaction, "Note", [&] {
     if (transaction.noted) transaction.noted(answer);

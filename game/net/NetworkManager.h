@@ -116,7 +116,7 @@ class NetworkManager : public Manager {
 
   std::optional<ServerFailure> WhyNotSent(const Transaction& transaction) const;
   void HandleResponse(const Transaction& transaction, const HttpAnswer& response);
-  static void Deliver(const Transaction& transaction, Stake& stake, const std::shared_ptr<void>& answer,
+  static void Deliver(const Transaction& transaction, Stake stake, const std::shared_ptr<void>& answer,
                       const Success& success);
   /// Tells whom it concerns; what is left to do is to try again, or nothing.
   NextStep HandleFailure(const ServerFailure& why, const Transaction& transaction, const Attempt& attempt,

@@ -30,9 +30,7 @@ ServerCall<DailyBonus> GameServer::DailyBonus_GetFinalResult() const {
 }
 
 ServerCall<FreeChipsResult> GameServer::FreeChips() const {
-  return ServerCall<FreeChipsResult>(washStateFreeChips.Post({"grant"})).Note([](const auto& granted) {
-    EventManager::OnBalancesUpdate(granted->balances);
-  });
+  return washStateFreeChips.Post({"grant"});
 }
 
 ServerCall<BonusGamePlayResponse> GameServer::Game_PlayBonusGame(std::string_view gameId,

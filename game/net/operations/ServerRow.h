@@ -17,6 +17,7 @@
 // side effects. A model that brings news for others than the caller, balances or a new level, has a function
 // `Announce()`; it is called once, when the whole answer has been read and before anybody else has it.
 #include "engine/value/json/ModelTable.h"
+#include "game/events/EventManager.h"
 #include "game/net/models/Common.h"
 #include "game/net/requests/ApiController.h"
 #include "game/net/requests/ServerCall.h"
@@ -56,8 +57,12 @@ inline constexpr AnswerType ANSWER_TYPE{[](const Json& json) -> std::shared_ptr<
                                           return std::shared_ptr<T>(std::make_shared<Model>(As<Model>(json)));
                                         },
                                         [](void* answer) {
-                                          if constexpr (requires(T& model) { model.Announce(); })
-                                            static_cast<T*>(answer)->Announce();
+                                          T& model = *static_cast<T*>(answer);
+                                          if constexpr (requires { model.Announce(); }) {
+                                            model.Announce();
+                                          } else if (const Balances* told = BalancesIn(model)) {
+                                            EventManager::OnBalancesUpdate(std::make_shared<Balances>(*told));
+                                          }
                                         },
                                         [](const void* answer) {
                                           return BalancesIn(*static_cast<const T*>(answer));

@@ -7,7 +7,6 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 #include "game/collectibles/CollectibleManager.h"
-#include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
@@ -69,9 +68,6 @@ void BJHandController::ProcessPlayers() {
     players[i]->InitializeSideBets(GetSideBetsActive(), matchPoint,
                                    rooms->GetShowSideBetHelp(game->gameID, game->roomName));
   }
-  EventManager::BalancesUpdate.Subscribe(*this, [this] {
-    if (table->isBetMode) table->chipsController->UpdateBettingChipsAvailability();
-  });
 }
 
 void BJHandController::UpdateSeatAvailability() {

@@ -30,7 +30,7 @@ class PlayerProgressTest : public NetworkTest {
 
   static void Hear(std::string_view text) {
     const Common common = As<Common>(Json::Parse(text));
-    if (common.balances) The<Ledger>().Take(*common.balances);
+    if (common.balances) The<Ledger>().Take(*common.balances, {});
     common.Announce();
   }
   std::string Wallet() const {

@@ -96,7 +96,7 @@ TEST_F(CommonTest, TellsEverybodyInOneOrderWhateverTheOrderOfTheAnswer) {
 }
 
 TEST_F(CommonTest, TellsOnlyWhatThereIs) {
-  const std::string begin = "Collectibles(none) Balances(0)", end = " Loyalty(none) LoyaltyTimer(00:00)";
+  const std::string begin = "Collectibles(none) Balances(-1)", end = " Loyalty(none) LoyaltyTimer(00:00)";
   const struct {
     const char* block;
     std::string told;

@@ -47,7 +47,7 @@ TEST(ModelsTest, ReadsAWholeStartUpAnswer) {
   EXPECT_EQ(answer.heartbeatIntervalSeconds, 60);
   EXPECT_FALSE(answer.sendDeviceInfo);
   EXPECT_EQ(ToJson(answer.commonValue->balances).Write(),
-            R"({"Credits":12345678901234567.89,"Experience":0,"Loyalty":250,"Deltas":[]})");
+            R"({"Credits":12345678901234567.89,"Experience":-1,"Loyalty":250,"Deltas":[]})");
   const auto& cards = *answer.commonValue->collectibleEvent;
   EXPECT_EQ(cards.stats[0].loyaltyForCompletion, 5'000'000'000);
   EXPECT_EQ(cards.stats[0].nodes[0].nextAwards->awards[0].awardType, CollectionAwardTypes::RoomChipAward);

@@ -10,6 +10,7 @@
 #include "game/platform/orvane/sdk/OrvaneSDK.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/RootContextView.h"
+#include "testserver/Player.h"
 #include "tests/game/platform/orvane/OrvaneLibrary.h"
 #include "tests/support/GameTest.h"
 
@@ -114,8 +115,9 @@ TEST_F(OrvaneTest, TwoCouponsPayTheirOwnAmounts) {
   ReceiveCoupon("3000000000");
   for (const auto& [shown, balance] : {std::pair("2,500", 3700ll), {"3,000,000,000", 3'000'003'700}}) {
     Sees(shown);
+    server.WithPlayer([&](auto& player) { player.credits = balance; });
     Tap("CouponRedeemedSuccessfullyDialog/OKButton");
-    EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), balance);
+    Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() == balance; });
   }
 }
 

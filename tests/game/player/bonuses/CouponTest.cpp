@@ -45,7 +45,7 @@ TEST_F(CouponTest, TheLinkThatOpensTheGamePaysOnce) {
   Seconds(2);
   Back();
   Picture("coupon_chips");
-  EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), 5000);
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "5,000");
   Tap("COLLECT");
   Seconds(1.3);
   Picture("coupon_flying");
