@@ -75,8 +75,8 @@ std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now
   const int freeSpins = FreeSpinsOf(before);
   const Balances* const balances = now.commonValue ? now.commonValue->balances.get() : nullptr;
   const bool hasChanged = balances ? balances->credits != sent.balances.credits ||
-                                                 balances->experience != sent.balances.experience
-                                           : ReelsOf(before) != ReelsOf(now);
+                                         balances->experience != sent.balances.experience
+                                   : ReelsOf(before) != ReelsOf(now);
   if (!hasChanged && freeSpins == FreeSpinsOf(now) && before.GameToLaunch() == now.GameToLaunch())
     return nullptr;
   const auto spin = std::static_pointer_cast<SpinResult>(
