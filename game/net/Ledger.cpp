@@ -16,9 +16,10 @@ void Ledger::Take(const Balances& answer, Stake stake) {
   for (const auto balance : {&Balances::credits, &Balances::loyalty, &Balances::experience}) {
     if (answer.*balance >= 0) told.*balance = answer.*balance;
   }
-  KQLog::LogWithFilter(KQLog::LogFilter::PLAYER,
-                       Format("The server tells: chips[{0}] points[{1}] experience[{2}], on the felt: chips[{3}]",
-                              told.credits, told.loyalty, told.experience, felt->chips));
+  KQLog::LogWithFilter(
+      KQLog::LogFilter::PLAYER,
+      Format("The server tells: chips[{0}] points[{1}] experience[{2}], on the felt: chips[{3}]",
+             told.credits, told.loyalty, told.experience, felt->chips));
 }
 
 void Ledger::PlayFor(const std::string& accountId) {

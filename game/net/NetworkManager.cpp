@@ -165,8 +165,8 @@ std::optional<ServerFailure> NetworkManager::WhyNotSent(const Transaction& trans
   return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = why};
 }
 
-void NetworkManager::Deliver(const Transaction& transaction, Stake stake,
-                             const std::shared_ptr<void>& answer, const Success& success) {
+void NetworkManager::Deliver(const Transaction& transaction, Stake stake, const std::shared_ptr<void>& answer,
+                             const Success& success) {
   if (transaction.isQuestion) return;
   const Balances* told = transaction.answerType->balances(answer.get());
   The<Ledger>().Take(told ? *told : Balances(), std::move(stake));

@@ -37,8 +37,7 @@ void PlayerProgressManager::Awake() {
 
   EventManager::BalancesUpdate.Subscribe(*this, [this](const std::shared_ptr<const Balances>& balances) {
     if (!balances || balances->experience < 0) return;
-    uncollectedExperience =
-        balances->GetDeltaTotal(DeltaCurrencyType::Experience, DeltaReason::Challenge);
+    uncollectedExperience = balances->GetDeltaTotal(DeltaCurrencyType::Experience, DeltaReason::Challenge);
     EventManager::OnUpdateXPDisplay();
   });
   EventManager::PendingPurchaseValidated.Subscribe(*this, &PlayerProgressManager::PurchaseValidationSeen);

@@ -28,8 +28,8 @@ struct SpendOptions {
   /// How the chip meter follows.
   bool rollupDisplay = true, playRollUpSound = true;
   bool showInsufficientFunds = true;
-  /// With it nothing is staked and nothing is shown. After a shortfall it holds what the caller must call when
-  /// the moment is right, with whether the low-funds dialog is still wanted.
+  /// With it nothing is staked and nothing is shown. After a shortfall it holds what the caller must call
+  /// when the moment is right, with whether the low-funds dialog is still wanted.
   Callback<bool>* dialogDisplayCallback = nullptr;
 };
 
@@ -85,7 +85,8 @@ class BlackjackPlayerProgressManager : public Manager {
   bool HasPlayerUnlockedGame(std::string_view gameName) const;
   std::optional<int> GetLevelRequiredForGame(std::string_view gameName) const;
 
-  // Balances: see `Ledger`. Only experience tells its meter; chips and points are shown by whoever claims them.
+  // Balances: see `Ledger`. Only experience tells its meter; chips and points are shown by whoever claims
+  // them.
   static Decimal CreditsBalance() { return The<Ledger>().Credits(); }
   static Decimal LoyaltyBalance() { return The<Ledger>().Loyalty(); }
   /// Without what a challenge has just paid, until the player collects it.

@@ -85,8 +85,7 @@ Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coPl
     bool isRecovery) {
   const std::string& game = BlackjackGameManager::GetInstance()->gameID;
   if (isRecovery) return coSend(GameServer::GetInstance()->Game_RecoverBonusGame(game, roomId));
-  return coSend(
-      GameServer::GetInstance()->Game_PlayBonusGame(game, roomId).Paying(std::exchange(stake, {})));
+  return coSend(GameServer::GetInstance()->Game_PlayBonusGame(game, roomId).Paying(std::exchange(stake, {})));
 }
 
 Task<std::shared_ptr<const BonusGamePlayResponse>> BJSubviewNetworkHandler::coClaimBonusGame() {

@@ -139,9 +139,7 @@ FrameTask VPGamePlayController::coDealCardsRequest(int betAmount, int chipAmount
   The<KeyValueStore>().SetInteger(LAST_BET_KEY, betAmount);
   The<KeyValueStore>().Save();
   const std::optional<SwingState> swing = co_await coAsk(
-      Server()
-          .Deal(Decimal(chipAmount) * betAmount, betAmount, handCount + 1)
-          .Paying(std::move(stake)),
+      Server().Deal(Decimal(chipAmount) * betAmount, betAmount, handCount + 1).Paying(std::move(stake)),
       Expected::Dealt);
   if (swing) co_await coDealCards(swing->state->initialHand);
 }

@@ -24,8 +24,8 @@ constexpr double SECONDS_AFTER_FORBIDDEN = 60, NEVER = std::numeric_limits<doubl
 
 DateTime Now() { return TimedBonusManager::GetInstance()->GetServerTime(); }
 
-/// A claim that comes too early may be the repetition of one that was paid, and whose answer was lost. The chips'
-/// meter is left alone: a game shows them when it sees fit.
+/// A claim that comes too early may be the repetition of one that was paid, and whose answer was lost. The
+/// chips' meter is left alone: a game shows them when it sees fit.
 FrameTask coFetchPoints() {
   if (co_await GameServer::GetInstance()->GetBalances()) EventManager::OnUpdateLoyaltyDisplay();
 }

@@ -29,9 +29,7 @@ ServerCall<DailyBonus> GameServer::DailyBonus_GetFinalResult() const {
   return dailyBonus.Post({"finalresult"});
 }
 
-ServerCall<FreeChipsResult> GameServer::FreeChips() const {
-  return washStateFreeChips.Post({"grant"});
-}
+ServerCall<FreeChipsResult> GameServer::FreeChips() const { return washStateFreeChips.Post({"grant"}); }
 
 ServerCall<BonusGamePlayResponse> GameServer::Game_PlayBonusGame(std::string_view gameId,
                                                                  std::string_view roomId) const {

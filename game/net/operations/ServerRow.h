@@ -53,23 +53,22 @@ const Balances* BalancesIn(const T& answer) {
 
 /// Read as a Model, a subclass of the T that callers see, if both are named.
 template <class T, class Model = T>
-inline constexpr AnswerType ANSWER_TYPE{[](const Json& json) -> std::shared_ptr<void> {
-                                          return std::shared_ptr<T>(std::make_shared<Model>(As<Model>(json)));
-                                        },
-                                        [](void* answer) {
-                                          T& model = *static_cast<T*>(answer);
-                                          if constexpr (requires { model.Announce(); }) {
-                                            model.Announce();
-                                          } else if (const Balances* told = BalancesIn(model)) {
-                                            EventManager::OnBalancesUpdate(std::make_shared<Balances>(*told));
-                                          }
-                                        },
-                                        [](const void* answer) {
-                                          return BalancesIn(*static_cast<const T*>(answer));
-                                        }};
+inline constexpr AnswerType ANSWER_TYPE{
+    [](const Json& json) -> std::shared_ptr<void> {
+      return std::shared_ptr<T>(std::make_shared<Model>(As<Model>(json)));
+    },
+    [](void* answer) {
+      T& model = *static_cast<T*>(answer);
+      if constexpr (requires { model.Announce(); }) {
+        model.Announce();
+      } else if (const Balances* told = BalancesIn(model)) {
+        EventManager::OnBalancesUpdate(std::make_shared<Balances>(*told));
+      }
+    },
+    [](const void* answer) { return BalancesIn(*static_cast<const T*>(answer)); }};
 template <>
-inline constexpr AnswerType ANSWER_TYPE<void>{
-    nullptr, [](void*) {}, [](const void*) -> const Balances* { return nullptr; }};
+inline constexpr AnswerType ANSWER_TYPE<void>{nullptr, [](void*) {},
+                                              [](const void*) -> const Balances* { return nullptr; }};
 
 template <class T>
 ServerCall<T>::ServerCall(Transaction transaction, const AnswerType& answerType)

@@ -116,8 +116,8 @@ class [[nodiscard("Nothing is sent until the call is awaited or given actions")]
 
   ServerAnswer<T> Outcome() const { return ServerAnswer<T>(sent->Outcome()); }
 
-  /// For what spends chips: they go with it, and the balance that its answer tells takes their place. They are
-  /// back when there is no answer in the end.
+  /// For what spends chips: they go with it, and the balance that its answer tells takes their place. They
+  /// are back when there is no answer in the end.
   ServerCall& Paying(Stake stake) {
     Take(std::move(stake));
     return *this;

@@ -94,10 +94,9 @@ bool SlotsSpinController::StartSpinReels() {
 }
 
 FrameTask SlotsSpinController::coSpin(int wagerPerLine, Stake stake) {
-  const SpinOutcome result = co_await coLand(
-      RadezidarIdeDodAvazadIreror::GetInstance()
-          ->Slots_Spin(SubView->GameName(), wagerPerLine)
-          .Paying(std::move(stake)));
+  const SpinOutcome result = co_await coLand(RadezidarIdeDodAvazadIreror::GetInstance()
+                                                 ->Slots_Spin(SubView->GameName(), wagerPerLine)
+                                                 .Paying(std::move(stake)));
   if (!result) co_return;
   co_await SubView->GetSpinController<FreeSpinController>()->FreeSpinAccumulation(result);
 

@@ -194,10 +194,12 @@ Task<bool> BJBonusController::coPayOut(Ref<TableBonusGame> game) {
 Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game) {
   if (!co_await table->AcknowledgeSwingResolutionRequest()) co_return false;
   table->uiController->ShowAccumulators(true);
-  if (game->Prize() > 0) EventManager::OnUpdateChipDisplay(true, true);
-  if (!game->WinsCollectible()) co_return true;
-  co_await table->collectibleController->coWinCollectible(true);
-  co_await table->dialogController->coShowRoomUnlock();
+  if (game->WinsCollectible()) {
+    co_await table->collectibleController->coWinCollectible(true);
+    co_await table->dialogController->coShowRoomUnlock();
+  }
+  // The tents' chips, or those of a set whose news went with a lost answer.
+  EventManager::OnUpdateChipDisplay(true, true);
   co_return true;
 }
 

@@ -70,9 +70,7 @@ TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWh
   Deal("AS 9H KD 8C");
   Sees("CHALLENGE COMPLETE");
   // Such as the loyalty timer's, which goes on behind the dialog.
-  server.WithPlayer([](ServerSide::Player& player) {
-    Tell({.experience = player.experience});
-  });
+  server.WithPlayer([](ServerSide::Player& player) { Tell({.experience = player.experience}); });
   Tap("Collect");
   Tap("ZoneUnlockedDialog/CloseButton");
   Sees("NEW CHALLENGE");

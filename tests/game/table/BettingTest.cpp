@@ -1,10 +1,10 @@
 #include "tests/game/table/BettingTest.h"
-#include "tests/support/Balances.h"
 
 #include "engine/draw/Renderer.h"
 #include "engine/input/Touches.h"
 #include "game/events/EventManager.h"
 #include "game/net/SessionPorts.h"
+#include "game/player/FetchBalances.h"
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/Counters.h"
 #include "game/table/controllers/BJThemeController.h"
@@ -12,6 +12,8 @@
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "tests/support/Balances.h"
+#include "tests/support/SignIn.h"
 
 namespace Velmora {
 namespace {
@@ -209,6 +211,48 @@ TEST_F(BettingTest, BetsThatAreTakenBackOrLeftBehindReturnToTheBalance) {
   EventManager::OnTransitionToHome();
   Until([&] { return !table; });
   EXPECT_EQ(Balance(), 6000);
+}
+
+TEST_F(BettingTest, InsuranceThatTheServerNeverHeardOfComesBackOnce) {
+  SitDown();
+  Bet(100, RIGHT);
+  Bet(100, MIDDLE);
+  Deal("TS TH AH 9S 9D 7C");
+  UntilAsked();
+  Tap(SeatAt(RIGHT)->counters->insureButton->Find("InsureButton"));
+  Seconds(1);
+  Listener().StartTask(coFetchBalances());
+  Seconds(1);
+  EXPECT_EQ(Balance(), 4750);
+  EventManager::OnTransitionToHome();
+  Until([&] { return !table; });
+  Frames();
+  EXPECT_EQ(SettledChips(), 4800);
+}
+
+TEST_F(BettingTest, BetsOnTheFeltStayWithTheirAccount) {
+  Start(Regular());
+  server.Welcome({.chips = 11});
+  SignIn(*this);
+  Seconds(3);
+  Enter();
+  Bet(100);
+  AskToLogIn("");
+  Tap("Disconnect Facebook");
+  Until([&] { return !table; });
+  Seconds(10);
+  EXPECT_EQ(SettledChips(), 11);
+}
+
+TEST_F(BettingTest, ARebetThatShrinksToTheBalanceFillsOnlyCirclesThatHadABet) {
+  SitDown(Regular(230), "tarnhold");
+  for (const int chip : {100, 50}) Bet(chip);
+  Play("TS KH 8D KC", "Stand");
+  ChipsAtRest();
+  Deal("TS 9H KD 8C");
+  UntilAsked();
+  EXPECT_EQ(Staked("SideBets"), "0 0 0");
+  EXPECT_EQ(Staked(), "0 80 0");
 }
 
 TEST_F(BettingTest, BetsOnTheFeltAreNotGivenBackTwiceWhenTheSessionIsRenewed) {

@@ -221,6 +221,31 @@ TEST_F(CoverGameTest, TheRightTentGivesTheCardBackWhichMayOpenARoom) {
   EXPECT_EQ(Sent("acknowledgeaward").size(), 1);
 }
 
+TEST_F(CoverGameTest, WhatACompletedSetPaysIsThereAlsoWhenTheClaimsAnswerWasLost) {
+  GetTentsOffered(9);
+  Rig({Card});
+  for (const char* error : {"SERVER RESPONSE FAILURE", "Internet may not be reachable"}) AllowError(error);
+  server.Fail({.path = CLAIM, .noAnswer = true});
+  PlayTents();
+  Pick(LEFT);
+  Tap("OKButton");
+  Tap("UnlockRoomDialog/CloseButton");
+  EXPECT_EQ(ChipsAtRest(), 5000 - 100 - 200 + 2000);
+}
+
+TEST_F(CoverGameTest, ABalanceOnItsWayWhileAGameIsPaidForDoesNotGiveItsPriceBack) {
+  GetCupsOffered();
+  Rig({Nothing});
+  Seconds(1);
+  server.Fail({.path = "balances", .delaySeconds = 0.25f});
+  Listener().StartTask(coFetchBalances());
+  TapAt(PointOf(Find("Bonusbtn")));
+  Until([&] { return Sent(PLAY).size() == 1; });
+  EXPECT_EQ(PlayerProgressManager::CreditsBalance(), 4900);
+  Pick(LEFT);
+  EXPECT_EQ(ChipsAtRest(), 4900);
+}
+
 TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
   GetTentsOffered();
   Rig({Chips, Nothing});

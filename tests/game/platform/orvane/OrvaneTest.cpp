@@ -10,9 +10,9 @@
 #include "game/platform/orvane/sdk/OrvaneSDK.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/startup/RootContextView.h"
-#include "testserver/Player.h"
 #include "tests/game/platform/orvane/OrvaneLibrary.h"
 #include "tests/support/GameTest.h"
+#include "testserver/Player.h"
 
 namespace Velmora {
 namespace {
