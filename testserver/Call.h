@@ -65,6 +65,8 @@ struct Call {
   /// Of a name that may be there several times.
   std::vector<std::string> Queries(std::string_view name) const;
   std::string Header(std::string_view name) const;
+  /// The game doesn't know whether its last move has come through.
+  bool AsksForLostAnswer() const { return !Header("X-Lost-Answer").empty(); }
 
   /// Changes a balance, with a delta that says why: a name of the game's `DeltaReason`.
   void Pay(Currency currency, Decimal amount, const char* reason, Json hand = {});

@@ -40,10 +40,10 @@ struct CasinoTest : testing::Test {
     return startUp;
   }
 
-  Json Ask(const char* method, const std::string& path, std::string body = "") {
+  Json Ask(const char* method, const std::string& path, std::string body = "", HttpHeaders headers = {}) {
     const std::string address = "http://127.0.0.1";
-    const HttpRequest request{
-        method, address + "/" + path, {{"Authorization", authorization}}, std::move(body)};
+    headers.Set("Authorization", authorization);
+    const HttpRequest request{method, address + "/" + path, std::move(headers), std::move(body)};
     auto answer = casino.Do(request, path.substr(0, path.find('?')), address);
     status = answer.status;
     return std::move(answer.body);

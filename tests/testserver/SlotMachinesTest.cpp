@@ -101,6 +101,25 @@ TEST_F(SlotMachinesTest, ANewcomersThirdSpinInTheJungleBringsFreeSpinsAndTheirFo
   EXPECT_GT(FreeSpinsLeft("rizazed"), first);
 }
 
+TEST_F(SlotMachinesTest, TheNewsOfTheLastMoveComesAgainForWhoAsksForItsAnswer) {
+  Enter({.levelsUp = true});
+  casino.The<ServerSide::RiggedSlotBonuses>().cards = {6, 12};
+  const auto news = [](const Json& answer) {
+    return std::pair(As<int>(answer["Common"]["LevelUpEvent"]["Level"]), ChipsIn(answer).ToInt());
+  };
+  const auto state = [&](HttpHeaders headers = {}) {
+    return news(Ask("GET", "rurezozuslots/state", "", std::move(headers)));
+  };
+  const HttpHeaders asksForAnswer{{"X-Lost-Answer", "true"}};
+  Paid("rurezozu", "Nothing");
+  const Json spin = Paid("rurezozu", "HiLo");
+  EXPECT_EQ(news(spin).first, 2);
+  EXPECT_EQ(state(asksForAnswer), news(spin));
+  EXPECT_EQ(state(), std::pair(0, 0));
+  Post("rurezozuslots/hiloadvance", R"({"high": true})");
+  EXPECT_EQ(state(asksForAnswer), std::pair(0, 150));
+}
+
 TEST_F(SlotMachinesTest, ABonusGameHoldsTheMachineAndTakesOnlyItsOwnMovesInTheirOrder) {
   const auto move = [&](const std::string& route, int door) {
     Post("rurezozuslots/" + route, "{\"high\": true, \"Index\": " + std::to_string(door) + "}");

@@ -10,6 +10,7 @@
 namespace Velmora {
 
 using GameModels::MetaData;
+using SlotsModels::JackpotSpin;
 using SlotsModels::SpinRequest;
 using SlotsModels::SpinResult;
 
@@ -68,6 +69,16 @@ struct SentSpin {
   Balances balances;
 };
 
+/// What the reels have won, without the gifts and prizes that came with it, if the server tells of those.
+Decimal WinOfReels(const Balances& now, const SentSpin& sent) {
+  Decimal win = now.credits - sent.balances.credits + sent.wager;
+  for (const Balances::Delta& delta : now.deltas) {
+    if (delta.currencyType == DeltaCurrencyType::Credits && delta.reason != DeltaReason::SlotsGamePlay)
+      win -= delta.amount;
+  }
+  return std::max(win, Decimal());
+}
+
 /// The chips that it has won are among the balances; only the lines on which it has won them stay unknown.
 /// The reels say little: the server may show any as the machine's.
 std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now, const SentSpin& sent,
@@ -82,8 +93,10 @@ std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now
   const auto spin = std::static_pointer_cast<SpinResult>(
       type.read(Json::Object({{"ReelIndex", Json::List()}, {"ReelsBySymbolIndex", Json::List()}})));
   if (balances) {
-    spin->winOfUnknownLines =
-        std::max(Decimal(), balances->credits - sent.balances.credits + sent.wager).ToInt64();
+    spin->winOfUnknownLines = WinOfReels(*balances, sent).ToInt64();
+    const Decimal prize =
+        balances->GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::ProgressiveJackpot);
+    if (prize > 0) spin->jackpot = std::make_shared<JackpotSpin>(JackpotSpin{.onWin = {{prize}}});
   }
   spin->commonValue = now.commonValue;
   spin->reelsBySymbolIndex = ReelsOf(now);

@@ -20,6 +20,8 @@ void ServerCallBase::Take(Stake stake) { Change().stake = std::make_shared<Stake
 std::shared_ptr<const Transaction> ServerCallBase::AsQuestion(const Transaction& request) {
   const auto question = std::make_shared<Transaction>(request);
   question->isQuestion = true;
+  // The server may then tell again what was news in that answer. Whether it does is left to it.
+  question->request.headers.Set("X-Lost-Answer", "true");
   return question;
 }
 

@@ -295,6 +295,43 @@ TEST_F(SlotsTest, WithARequestOrItsAnswerLostASpinIsPlayedAndPaidOnce) {
   }
 }
 
+TEST_F(SlotsTest, ALevelAStarAndAJackpotAreNotLostWithTheAnswerNorShownAsAWinOfTheReels) {
+  Open("Rurezozu", {.level = 13, .stars = {1}, .playsChallenges = true, .levelsUp = true});
+  server.WithPlayer([](auto& player) { player.experience += 1299; });
+  ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
+  server.Fail({.path = "spin", .noAnswer = true});
+  Rig({ONE_LINE});
+  RigJackpot(9000);
+  Tap("SpinButton");
+  Tap("OKButton");
+  Tap("LevelUpDialog/OKButton");
+  Tap("COLLECT");
+  Tap("StripChallengeDialogV2/CloseButton");
+  Sees("Total Win: 50");
+  Sees("9,000");
+  Tap("COLLECT");
+  Tap("Later");  // the game asks to be rated
+  ChipsAtRest();
+  EXPECT_EQ(Sent("spin").size(), 1u);
+}
+
+TEST_F(SlotsTest, ChipsThatWereBoughtBeforeASpinWasLostAreNoWinOfIt) {
+  Open();
+  for (const char* button : {"TOPNAV_BTN_Buy", "$1.99", "StandInSheet/Buy"}) Tap(button);
+  Find("SuccessfulChipPurchaseEffect");
+  UntilGone("SuccessfulChipPurchaseEffect");
+  ExpectError("Internet may not be reachable");
+  ExpectError("The connection was lost");
+  server.Fail({.path = "spin", .noRequest = true});
+  Tap("SpinButton");
+  Tap("OKButton");
+  UntilReelsRest();
+  EXPECT_EQ(ChipsAtRest(), 10'000 - 150);
+  EXPECT_EQ(Sent("spin").size(), 2u);
+  EXPECT_FALSE(Shows("Total Win"));
+}
+
 TEST_F(SlotsTest, KilledInASpinThePlayerFindsItsSymbolsAndItsWin) {
   Open();
   Rig({"D1C D2C W3C 4BC 23A"});

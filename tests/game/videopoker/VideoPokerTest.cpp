@@ -235,8 +235,9 @@ TEST_F(VideoPokerTest, ANewLevelIsCelebratedAfterTheDraw) {
   EXPECT_EQ(ChipsAtRest(), 5000 - 10 + 30 + 1400);
 }
 
-TEST_F(VideoPokerTest, LostAnswersNeitherCostNorPayTwice) {
-  SitDown();
+TEST_F(VideoPokerTest, LostAnswersNeitherCostNorPayTwiceAndTheirNewsIsTold) {
+  SitDown({.level = 13, .chips = 5000, .levelsUp = true});
+  server.WithPlayer([](ServerSide::Player& player) { player.experience = 9050; });
   ExpectError("failed with no errorCode");
   ExpectError("The connection was lost");
   for (const char* path : {"Deal", "Draw"}) server.Fail({.path = path, .noAnswer = true});
@@ -247,7 +248,8 @@ TEST_F(VideoPokerTest, LostAnswersNeitherCostNorPayTwice) {
   Hold({0, 1, 2});
   Draw({"2C 4D"});
   Tap("OK");
-  EXPECT_EQ(ChipsAtRest(), 5000 - 10 + 30);
+  Tap("LevelUpDialog/OKButton");
+  EXPECT_EQ(ChipsAtRest(), 5000 - 10 + 30 + 1400);
 }
 
 TEST_F(VideoPokerTest, AHandThatCantBeShownEndsTheSession) {

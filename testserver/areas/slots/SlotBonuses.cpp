@@ -164,10 +164,10 @@ void AddSlotBonuses(Casino& casino) {
   hooks.spinning.Add(RefuseDuringAGame);
   hooks.spun.Add(Begin);
   hooks.telling.Add(Tell);
-  casino.Route("POST", "rurezozuslots/hiloadvance", Guess);
-  casino.Route("POST", "rurezozuslots/hiloackgameover", Acknowledge);
-  casino.Route("POST", "rurezozuslots/pickgamepicka", PickFirst);
-  casino.Route("POST", "rurezozuslots/pickgamepickb", PickSecond);
+  AddSlotMove(casino, "rurezozuslots/hiloadvance", Guess);
+  AddSlotMove(casino, "rurezozuslots/hiloackgameover", Acknowledge);
+  AddSlotMove(casino, "rurezozuslots/pickgamepicka", PickFirst);
+  AddSlotMove(casino, "rurezozuslots/pickgamepickb", PickSecond);
 }
 
 }  // namespace Velmora::ServerSide

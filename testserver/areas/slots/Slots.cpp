@@ -72,6 +72,12 @@ struct Stools {
   void Describe(ModelTable& table) { MODEL_FIELDS(table, byMachine); }
 };
 
+struct LastMove {
+  static constexpr const char* NAME = "LastSlotMove";
+  News news;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, news); }
+};
+
 std::string NameOfSymbol(char symbol) {
   if (symbol >= 'A' && symbol <= 'D') return "Major" + std::to_string(symbol - 'A' + 1);
   if (symbol >= '1' && symbol <= '6') return std::string("Minor") + symbol;
@@ -211,6 +217,7 @@ Json State(Call& call, const SlotMachine& machine) {
       {"FreeSpinAccumulatorSymbols", stool.meter},
   });
   call.casino.The<SlotHooks>().telling.Tell(call, machine, answer);
+  if (call.AsksForLostAnswer()) call.news = call.player.State<LastMove>().news;
   answer.Set("Common", call.Common());
   return answer;
 }
@@ -272,18 +279,26 @@ Json Spin(Call& call, const SlotMachine& machine) {
   answer.Set("ReelsBySymbolIndex", ToJson(stool.window));
   answer.Set("PLW", ToJson(spin.lineWins));
   answer.Set("ReelSpinEvents", Json::List({spin.events}));
+  call.news.events.Set("Jackpots", Jackpots(call));
   answer.Set("Common", call.Common());
-  answer.Slot("Common").Set("Jackpots", Jackpots(call));
   return answer;
 }
 
 }  // namespace
 
+void AddSlotMove(Casino& casino, std::string path, std::function<Json(Call&)> play) {
+  casino.Route("POST", std::move(path), [play](Call& call) {
+    Json answer = play(call);
+    call.player.State<LastMove>().news = call.news;
+    return answer;
+  });
+}
+
 void AddSlots(Casino& casino) {
   for (const SlotMachine* machine : {&RUREZOZU, &RIZAZED}) {
     const std::string root = ToLower(machine->name) + "slots/";
     casino.Route("GET", root + "state", [machine](Call& call) { return State(call, *machine); });
-    casino.Route("POST", root + "spin", [machine](Call& call) { return Spin(call, *machine); });
+    AddSlotMove(casino, root + "spin", [machine](Call& call) { return Spin(call, *machine); });
   }
 }
 

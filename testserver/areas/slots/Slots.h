@@ -63,6 +63,9 @@ struct SlotHooks {
   Hook<const SlotMachine&, Json&> telling;
 };
 
+/// Adds a move at a machine. Should its answer be lost, the machine's state tells its news again.
+void AddSlotMove(Casino& casino, std::string path, std::function<Json(Call&)> play);
+
 /// The next spins, paid or free, at whatever machine. Each is a window, "W12 A34 ...", or what it is drawn
 /// again until it brings: "Nothing", "SMALL", "MEDIUM", "HUGE", "EPIC" (each of them and no more),
 /// "FreeSpins", "Symbol" (one for the meter), "HiLo", "MatchTwo" or "StackedWilds".
