@@ -106,8 +106,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
   Attempt attempt{.emitsFatalFailure = transaction->emitsFatalFailure};
   Stake stake = transaction->stake ? std::exchange(*transaction->stake, {}) : Stake();
   if (const auto notSent = WhyNotSent(*transaction)) {
-    Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
-    if (attempt.emitsFatalFailure) FatalFailure();
+    HandleFailure(*notSent, *transaction, attempt, failure);
     co_return *notSent;
   }
   if (transaction->preparation) {
@@ -211,6 +210,7 @@ NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
   const auto code = failure.errorCode;
   const std::string label = Label(transaction);
   const NextStep end = attempt.emitsFatalFailure ? NextStep::FatalFailure : NextStep::End;
+  if (failure.reason == ServerFailure::Reason::NotSent) return end;
   if (failure.reason == ServerFailure::Reason::Unreadable) {
     KQLog::LogError(fmt::format("{} can't be read: {}", label, failure.errorString));
     return end;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/framework/published/PublishedFile.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
@@ -14,7 +15,7 @@ TEST_F(RoomTakeOverControllerTest, TheFirstThatHoldsJustNowDressesItsRoomAndABad
   The<ServerTime>().SetServerTime(UtcNow());
   PlayerProgressManager::GetInstance()->currentLevel = 1;
   const auto takeOvers = RoomTakeOverController::GetInstance();
-  takeOvers->processConfigData(Json::Parse(R"({"RoomTakeOver": [
+  takeOvers->processConfigData(ReadPublished("RoomTakeOverConfig", R"({"RoomTakeOver": [
       {"RoomId": "corvel", "Bundle": "broken", "FeltColor": "1,2", "TableFontColor": "0,0,0"},
       {"RoomId": "corvel", "FeltColor": "0,0,0", "TableFontColor": "0,0,0"},
       {"RoomId": "corvel", "Bundle": "next", "FeltColor": "0,0,0", "TableFontColor": "0,0,0",
