@@ -134,6 +134,7 @@ void CurlHttp::Start(Transfer& transfer) {
     curl_easy_setopt(easy, CURLOPT_PROXY, "");  // this machine
 
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // or the end of a call waits for a silent name server
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENCE_SECONDS);
@@ -203,7 +204,9 @@ bool CurlHttp::Follow(Transfer& transfer) {
     transfer.answer.error = "The server sends the request from one address to the next";
     return false;
   }
-  if (!MayRequest(target)) {
+  const UrlParts from = *UrlParts::Parse(request.url);
+  const auto to = UrlParts::Parse(target);
+  if (!MayRequest(target) || (from.scheme == "https" && to->scheme != "https")) {
     transfer.answer.error = "The server sends the request to an address without https";
     return false;
   }
@@ -213,8 +216,9 @@ bool CurlHttp::Follow(Transfer& transfer) {
     request.body.clear();
     request.headers.Remove("Content-Type");
   }
-  if (!UrlParts::Parse(target)->HasOriginOf(*UrlParts::Parse(request.url))) {
-    for (const char* secret : {"Authorization", "Cookie"}) request.headers.Remove(secret);
+  if (!to->HasOriginOf(from)) {
+    const std::string* const type = request.headers.Find("Content-Type");
+    request.headers = type ? HttpHeaders{{"Content-Type", *type}} : HttpHeaders();
   }
   request.url = target;
   Start(transfer);

@@ -3,8 +3,8 @@
 
 namespace Velmora {
 
-/// The real network. Certificates are checked; a redirect to another server does not take "Authorization"
-/// along.
+/// The real network. Certificates are checked; a redirect to another server takes none of the headers along
+/// that tell who asks.
 class CurlHttp : public HttpClient {
  public:
   CurlHttp();
