@@ -40,7 +40,8 @@ struct Recording {
 // The chunks of wav and aif files are read as the decoder does it, or it might take in others than were
 // checked.
 
-Recording ReadWav(const Bytes& bytes) {
+Recording ReadWav(std::string& file) {
+  const Bytes bytes{file};
   Recording found;
   double bytesPerSecond = 0, size = 0;
   for (std::size_t at = 12, length = 0; at + 8 <= bytes.all.size() && !size; at += 8 + length + length % 2) {
@@ -50,7 +51,11 @@ Recording ReadWav(const Bytes& bytes) {
       found.rate = double(bytes.Little(at + 12, 4));
       bytesPerSecond = found.rate * found.channels * double(bytes.Little(at + 22, 2)) / 8;
     }
-    if (bytes.Says("data", at)) size = double(std::min(length, bytes.all.size() - at - 8));
+    if (!bytes.Says("data", at)) continue;
+    // It may announce more than there is, as a recorder does that was switched off.
+    length = std::min(length, file.size() - at - 8);
+    for (int i = 0; i < 4; ++i) file[at + 4 + i] = char(length >> 8 * i);
+    size = double(length);
   }
   found.seconds = Divide(size, bytesPerSecond);
   return found;
@@ -135,7 +140,7 @@ Recording ReadMp3(std::string& file) {
 
 Recording Read(std::string& file) {
   const Bytes bytes{file};
-  if (bytes.Says("RIFF", 0) && bytes.Says("WAVE", 8)) return ReadWav(bytes);
+  if (bytes.Says("RIFF", 0) && bytes.Says("WAVE", 8)) return ReadWav(file);
   if (bytes.Says("FORM", 0) && bytes.Says("AIF", 8)) return ReadAif(bytes);
   if (bytes.Says("OggS", 0)) return ReadOgg(bytes);
   if (bytes.Says("ID3", 0) || ReadMp3Frame(bytes, 0)) return ReadMp3(file);
@@ -145,8 +150,8 @@ Recording Read(std::string& file) {
 }  // namespace
 
 std::shared_ptr<SoundClip> ReadSoundClip(std::string name, std::string file) {
-  constexpr double LONGEST_SECONDS = 600, LOWEST_RATE = 4000, HIGHEST_RATE = 192'000;
-  constexpr int MOST_CHANNELS = 8;
+  constexpr double LONGEST_SECONDS = 600, LOWEST_RATE = 4000, HIGHEST_RATE = 96'000;
+  constexpr int MOST_CHANNELS = 2;
   const Recording found = Read(file);
   const auto seconds = float(found.seconds);
   if (!(seconds > 0)) throw std::runtime_error("is no sound: expected aif, wav, mp3 or ogg");

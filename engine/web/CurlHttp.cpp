@@ -32,6 +32,11 @@ std::string HeaderLine(const HttpHeaders::Header& header) {
 
 }  // namespace
 
+bool MayFollow(std::string_view from, std::string_view to) {
+  return MayRequest(to) &&
+         (UrlParts::Parse(from)->scheme != "https" || UrlParts::Parse(to)->scheme == "https");
+}
+
 struct CurlHttp::Transfer {
   std::unique_ptr<CURL, Cleanup> easy{curl_easy_init()};
   std::unique_ptr<curl_slist, Cleanup> headers;
@@ -204,9 +209,7 @@ bool CurlHttp::Follow(Transfer& transfer) {
     transfer.answer.error = "The server sends the request from one address to the next";
     return false;
   }
-  const UrlParts from = *UrlParts::Parse(request.url);
-  const auto to = UrlParts::Parse(target);
-  if (!MayRequest(target) || (from.scheme == "https" && to->scheme != "https")) {
+  if (!MayFollow(request.url, target)) {
     transfer.answer.error = "The server sends the request to an address without https";
     return false;
   }
@@ -216,7 +219,7 @@ bool CurlHttp::Follow(Transfer& transfer) {
     request.body.clear();
     request.headers.Remove("Content-Type");
   }
-  if (!to->HasOriginOf(from)) {
+  if (!UrlParts::Parse(target)->HasOriginOf(*UrlParts::Parse(request.url))) {
     const std::string* const type = request.headers.Find("Content-Type");
     request.headers = type ? HttpHeaders{{"Content-Type", *type}} : HttpHeaders();
   }

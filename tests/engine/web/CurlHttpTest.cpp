@@ -79,6 +79,8 @@ TEST(MayRequestTest, OnlyThisMachineIsAskedWithoutEncryption) {
       {"", false},
   };
   for (const auto& [address, may] : cases) EXPECT_EQ(MayRequest(address), may) << address;
+  EXPECT_FALSE(MayFollow("https://game.example", "http://127.0.0.1/"));
+  EXPECT_TRUE(MayFollow("http://127.0.0.1/", "https://game.example"));
 }
 
 struct CurlHttpTest : testing::Test {
