@@ -67,6 +67,9 @@ class Imp : public Component {
   void OnDestroy() override { Act(); }
   void OnChildrenChanged() override { Act(); }
 
+  float Mood() const { return 0; }
+  void SetMood(float) { Act(); }
+
   void Act();
   FrameTask coPlay(int rounds);
 };
@@ -117,7 +120,8 @@ const Deed DEEDS[] = {
       }));
     },
     [](Toys& toys, Imp&, Ref<Imp> other) {
-      toys.tweens.push_back(InSequence({toys.Any(toys.tweens), ScaleTo(other->Object(), 2, 0.03f)}));
+      toys.tweens.push_back(
+          InSequence({toys.Any(toys.tweens), TweenTo(other, &Imp::Mood, &Imp::SetMood, 1, 0.03f)}));
     },
     [](Toys& toys, Imp&, Ref<Imp>) { toys.Any(toys.tweens).Stop(); },
     [](Toys& toys, Imp&, Ref<Imp>) { toys.Any(toys.tweens).Complete(); },
@@ -177,16 +181,14 @@ FrameTask Imp::coPlay(int rounds) {
   }
 }
 
-/// Whatever is done from within a call-back, the scene is in order afterwards and nothing is left behind.
-TEST(LifetimeTest, AnythingMayBeDoneFromWithinAnyCallback) {
-  for (int seed = 0;
-       seed < (std::getenv("SEEDS") ? atoi(std::getenv("SEEDS")) : 300) && !testing::Test::HasFailure();
-       ++seed) {
-    SCOPED_TRACE(seed);
-    World world;
-    LoggedLines log;
-    Toys& toys = The<Toys>();
-    Scene& scene = The<Scene>();
+/// A World in which five imps have had their way for twenty frames, and now keep still.
+struct Aftermath {
+  World world;
+  LoggedLines log;
+  Toys& toys = The<Toys>();
+  Scene& scene = The<Scene>();
+
+  explicit Aftermath(int seed) {
     toys.random = Random(std::uint64_t(seed));
     toys.machine->waits = true;
     toys.machine->states = {
@@ -194,31 +196,42 @@ TEST(LifetimeTest, AnythingMayBeDoneFromWithinAnyCallback) {
         {.name = "Blinks",
          .tracks = {
              {.value = "active", .keys = {{.time = 0, .value = {1}}, {.time = 0.04f, .value = {0}}}}}}};
-    const auto play = [&](int frames) {
-      for (int i = 0; i < frames; ++i) world.Frame(1 / 60.f);
-    };
     for (int i = 0; i < 5; ++i) NewObject("Imp")->Add<Imp>();
-    play(20);
-
+    Play(20);
     toys.isCalm = true;
-    play(2);
-    std::map<Imp*, int> before;
+    Play(2);
+  }
+  void Play(int frames) {
+    for (int i = 0; i < frames; ++i) world.Frame(1.f / FRAMES_PER_SECOND);
+  }
+  std::vector<Ref<Imp>> Imps() const {
+    std::vector<Ref<Imp>> imps;
     for (const Ref<SceneObject>& root : scene.Roots())
-      for (const Ref<Imp>& imp : root->AllBelow<Imp>(Inactive::Include))
-        before[imp.operator->()] = imp->updates;
-    play(1);
-    for (const auto& [imp, updates] : before) {
+      std::ranges::copy(root->AllBelow<Imp>(Inactive::Include), std::back_inserter(imps));
+    return imps;
+  }
+};
+
+TEST(LifetimeTest, WhateverIsDoneWithinACallbackTheSceneIsInOrderAfterwardsAndNothingStaysBehind) {
+  constexpr int SEEDS = 300;
+  for (int seed = 0; seed < SEEDS && !testing::Test::HasFailure(); ++seed) {
+    SCOPED_TRACE(seed);
+    Aftermath after(seed);
+    const std::vector<Ref<Imp>> imps = after.Imps();
+    for (const Ref<Imp>& imp : imps) imp->updates = 0;
+    after.Play(1);
+    for (const Ref<Imp>& imp : imps) {
       const Ref<SceneObject> object = imp->Object(), parent = object->Parent();
       EXPECT_EQ(object->IsActiveInScene(), object->IsActive() && (!parent || parent->IsActiveInScene()));
       EXPECT_EQ(imp->IsActive(), imp->IsEnabled() && object->IsActiveInScene());
-      EXPECT_EQ(imp->updates, updates + imp->IsActive());
+      EXPECT_EQ(imp->updates, imp->IsActive());
     }
-    scene.Load({});
-    play(1);
+    after.scene.Load({});
+    after.Play(1);
     EXPECT_EQ(Imp::alive, 0);
-    EXPECT_EQ(toys.playing, 0);
+    EXPECT_EQ(after.toys.playing, 0);
     EXPECT_EQ(The<Tasks>().Count(), 0u);
-    for (const std::string& line : log)
+    for (const std::string& line : after.log)
       EXPECT_THAT(line, AnyOf(HasSubstr("its host is switched off"), HasSubstr("waits for its own end")));
   }
 }
