@@ -196,7 +196,7 @@ TEST_F(FrameTasks, MayBeReplacedInAStepOfTheirOwnAlsoTheFirst) {
     TaskHandle own;
     FrameTask coPlay(std::string name, int replacedAt) {
       const Scope scope(story, name + "-");
-      for (int step = 1;; ++step) {
+      for (int step = 1; step < 9; ++step) {
         story(name + std::to_string(step));
         if (step == replacedAt) ReplaceTask(own, coPlay("b", 0));
         co_await GameSeconds(1);
