@@ -108,6 +108,8 @@ struct TimerDecorator : AssetDecorator {
 struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecorator> {
   /// A file that doesn't come or doesn't play is fetched anew so often.
   static constexpr int MOST_RETRIES = 2;
+  /// What the files of all videos may take; the oldest go first.
+  static constexpr std::uintmax_t MOST_BYTES = 256 << 20;
 
   AssetLoadInfo androidVideoFile, iOSVideoFile;
   /// The file can't be had; nobody need wait for it.

@@ -39,8 +39,8 @@ class EffectsManager : public Manager {
   bool shouldShowShroud = true, shouldShowPaylineParticles = true, shouldShowPaylineMesh = true;
 
   // To the meters
-  /// A stream of chips for each position, at least one. `DooberFlyComplete` is raised when they start, and
-  /// again when they are over.
+  /// A stream of chips for each position, at least one. For each `DooberFlyComplete` is raised when it
+  /// starts, and again when it is over.
   void SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t amount, int claimId);
   /// Settles all chip claims that there are.
   void SpawnChipDoobers(const std::vector<Vector3>& positions, std::int64_t amount) {

@@ -270,9 +270,11 @@ void WinCelebrationEffectsController::SpawnChipDoobersAfter(const std::vector<fl
   }
   StartTask(coSettleLater(std::move(claim)));
   // A level-up waits for this, so it comes also when effects are cleared meanwhile.
-  EffectsManager::GetInstance()->StartTask(
-      After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
-  EventManager::OnDooberFlyComplete();
+  for (std::size_t i = 0; i < startDelays.size(); ++i) {
+    EffectsManager::GetInstance()->StartTask(
+        After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
+    EventManager::OnDooberFlyComplete();
+  }
 }
 
 WinCelebrationEffectsController::Show WinCelebrationEffectsController::Place(std::string_view burst,

@@ -132,6 +132,18 @@ TEST_F(SoundManagerTest, PausedSoundsGoOnAndFinishedOnesDont) {
   Frames();
   sounds->resumeEverything();
   EXPECT_EQ(Diary(), "SFX_generic_chip_count_loop|| SFX_generic_chip_count_loop> ");
+  sounds->stopAllSoundEffects();
+  sounds->resumeAllSoundEffects();
+  EXPECT_EQ(Diary(), "-SFX_generic_chip_count_loop +SFX_generic_chip_count_loop 100 ");
+}
+
+TEST_F(SoundManagerTest, ADelayIsAsMuchLongerAsTheGameIsSlower) {
+  world.clock.scale = 0.5f;
+  sounds->playSoundEffect("main", SFX_ui_button_click, {.delay = 1});
+  Seconds(3.8);
+  EXPECT_EQ(Diary(), "");
+  Seconds(0.4);
+  EXPECT_EQ(Diary(), "+SFX_ui_button_click 100 ");
 }
 
 TEST_F(SoundManagerTest, MusicThatPlaysGoesOnAndComesBackWhenItWasFadedOut) {
