@@ -128,7 +128,8 @@ TEST_F(PurchaseTest, TwoUnfinishedOrdersOfOneProductAreEachCreditedOnce) {
   Refresh("[]");
   for (const char* order : {"A", "B", "A"})
     store.deliver({GAME + "credit.1", order, Receipt(R"({"json": "d", "signature": "s"})")});
-  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70})"), ScriptedHttp::Success("{}")});
+  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70, "Balances": {}})"),
+          ScriptedHttp::Success(R"({"Balances": {}})")});
   EXPECT_NE(Buy("credit.1").result.value().ToString().find("BaseCredits: 70"), std::string::npos);
   EXPECT_TRUE(Buy("credit.1").result);
   store.sale = PurchaseFailureReason::UserCancelled;

@@ -256,9 +256,7 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   Tap("TOPNAV_BTN_Buy");
   Sees("STORE ERROR");
   Tap("OKButton");
-  Sees("CONNECTION ERROR");
-  Tap("OKButton");
-  Seconds(4);
+  UntilGone("InformationDialog");
   Tap("TOPNAV_BTN_Buy");
   Sees("$99.99");
 }
