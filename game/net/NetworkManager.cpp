@@ -184,7 +184,9 @@ void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAn
     knowsServerTime = true;
     OnGetServerTime.Raise(*time);
   }
-  if (transaction.isAuthenticationRequired && heartbeatManager) heartbeatManager->ResetHeartbeat(true);
+  // Only the session's own token shows that it is alive; the start-up answer begins another.
+  const bool hasToken = transaction.isAuthenticationRequired && !transaction.authenticationProviderOverride;
+  if (hasToken && heartbeatManager) heartbeatManager->ResetHeartbeat(true);
 }
 
 NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
