@@ -162,7 +162,15 @@ TEST_F(RemoteConfigTest, OnlyAVideoThatCameIsKeptAndOnlyInItsFolder) {
   };
   EXPECT_TRUE(fetch("../tour.mp4")->errorRetrievingVideo);
   EXPECT_TRUE(http.sent.empty());
-  EXPECT_FALSE(std::filesystem::exists(fetch("missing.mp4")->GetLocalSavePath()));
+
+  const auto late = fetch("late.mp4");
+  for (int i = 0; i < 5; ++i) late->PrepareAssets(), Frames(2);
+  EXPECT_EQ(http.sent.size(), 1u) << "Nobody wants it yet";
+  EXPECT_TRUE(late->errorRetrievingVideo);
+  files["content/late.mp4"] = "film";
+  late->FetchFile();
+  Frames(2);
+  EXPECT_FALSE(late->errorRetrievingVideo);
 
   const auto video = fetch("tour.mp4");
   EXPECT_EQ(ReadFile(video->GetLocalSavePath(), 100), "film");
