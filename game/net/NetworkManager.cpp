@@ -4,6 +4,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/storage/ProtectedStore.h"
 #include "game/framework/KQLog.h"
 #include "game/net/HeartbeatManager.h"
 #include "game/net/Ledger.h"
@@ -325,6 +326,11 @@ Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() 
   }
   TraceAuthentication("GetRegisteredProvider() did not find an auth provider, getting registration source");
   TraceAuthentication("Auth Provider found from Registration provider, performing provider.Register()");
+  if (!The<ProtectedStore>().HasRoom()) {
+    Answer<> told;
+    OnAccountNotKept.Raise(told.Callback());
+    co_await told;
+  }
   const std::string deviceId = AuthenticationUtils::GetDeviceId();
   const std::string adId = AuthenticationUtils::AdvertisingID();
   TraceAuthentication(fmt::format("DeviceAuthenticationProvider is registering with adid: {} \ndeviceID: {}.",

@@ -47,6 +47,9 @@ class NetworkManager : public Manager {
   static inline const WorldEvent<> OnUpgradeRequired, OnMultipleDeviceActivity;
   /// The server wants a new account for this device.
   static inline const WorldEvent<> OnAccountReset;
+  /// This device can't store an account, so one that is made now ends with this run. The callback has it
+  /// made.
+  static inline const WorldEvent<Callback<>> OnAccountNotKept;
   /// The server's clock, in UTC: with every answer.
   static inline const WorldEvent<DateTime> OnGetServerTime;
   static inline const WorldEvent<> OnConnected;
