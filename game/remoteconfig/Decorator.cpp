@@ -189,10 +189,13 @@ std::string VideoDecorator::GetLocalSavePath() const {
 
 void VideoDecorator::PrepareAssets() {
   Decorator::PrepareAssets();
+  if (!errorRetrievingVideo) FetchFile();
+}
+
+void VideoDecorator::FetchFile() {
   if (androidVideoFile.type != AssetLoaderType::LiteConfig || isDownloadingFromCDN) return;
   if (The<DataFolders>().own.Exists(FileName())) return;
-  if (downloads > MOST_RETRIES) return void(errorRetrievingVideo = true);
-  ++downloads;
+  if (damagedFiles > MOST_RETRIES) return void(errorRetrievingVideo = true);
   if (GetLocalSavePath().empty()) {
     errorRetrievingVideo = true;
     return KQLog::LogError(fmt::format("A video can't be kept as \"{}\"", androidVideoFile.path));
@@ -223,7 +226,8 @@ void VideoDecorator::VideoErrorEncountered() {
     KQLog::LogWarning("Deleting Video File!");
     if (The<DataFolders>().own.Delete(FileName())) KQLog::LogWarning("Deleting Video File success!!");
   }
-  PrepareAssets();
+  ++damagedFiles;
+  FetchFile();
 }
 
 TextDecorator::TextDecorator(const Json& json)

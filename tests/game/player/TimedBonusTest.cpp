@@ -91,7 +91,8 @@ TEST_F(TimedBonusTest, APickStaysDueUntilItIsConfirmedAndThenTheNextDayBegins) {
   Pick(500, 1000);
   bonuses->VideoAdCompletedSuccessfullyForUpgrade();
   daily.UpgradeDailyBonusPrizeAndConfirm(paid, failed);
-  ServerSays(R"({"Day": 3, "LastDailyBonusReward": {"GrandTotalChipReward": 1000}})");
+  ServerSays(R"({"Day": 3, "NextDailyBonusAvailable": "2030-06-03T12:00:00Z",
+                 "LastDailyBonusReward": {"GrandTotalChipReward": 1000}})");
   EXPECT_EQ(Diary(), "500, complete, 1000");
   EXPECT_EQ(The<KeyValueStore>().GetInteger(daily.VIDEO_WATCHED_KEY), 0);
   EXPECT_EQ(Requests(),

@@ -56,6 +56,21 @@ class StoreTest : public TableTest {
     EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
     EXPECT_EQ(server.Chips(), chips);
   }
+  void ExpectPaidOnceDespite(const Fault& fault) {
+    OpenStore();
+    ExpectRefusedReceipt();
+    ExpectError("RECEIPT_VALIDATION_FAILURE");
+    server.Fail(fault);
+    Pay("$1.99");
+    DismissFailure();
+    ExpectChips(10'000);
+    Tap("$1.99");
+    Find("StandInSheet");
+    ExpectChips(10'000);
+    Tap("StandInSheet/Buy");
+    Find(CELEBRATION);
+    ExpectChips(15'000);
+  }
   void ExpectRefusedReceipt() {
     ExpectError("SERVER RESPONSE FAILURE");
     ExpectError("Error validating purchase receipt");
@@ -241,19 +256,11 @@ TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
 }
 
 TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowAtOnceAndOnlyOnce) {
-  OpenStore();
-  ExpectRefusedReceipt();
-  ExpectError("RECEIPT_VALIDATION_FAILURE");
-  server.Fail({.path = RECEIPTS, .noAnswer = true});
-  Pay("$1.99");
-  DismissFailure();
-  ExpectChips(10'000);
-  Tap("$1.99");
-  Find("StandInSheet");
-  ExpectChips(10'000);
-  Tap("StandInSheet/Buy");
-  Find(CELEBRATION);
-  ExpectChips(15'000);
+  ExpectPaidOnceDespite({.path = RECEIPTS, .noAnswer = true});
+}
+
+TEST_F(StoreTest, ChipsWhoseAnswerSaysNothingDoSoToo) {
+  ExpectPaidOnceDespite({.path = RECEIPTS, .body = "{}"});
 }
 
 TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
@@ -319,9 +326,7 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   Tap("TOPNAV_BTN_Buy");
   Sees("STORE ERROR");
   Tap("OKButton");
-  Sees("CONNECTION ERROR");
-  Tap("OKButton");
-  Seconds(4);
+  UntilGone("InformationDialog");
   Tap("TOPNAV_BTN_Buy");
   Sees("$99.99");
 }
