@@ -136,10 +136,11 @@ FrameTask BJBonusController::coRecover(Kind kind) {
 FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   const bool isTents = kind == Kind::Tents;
   table->isGameEnded = false;
-  // Nothing is paid for a game that can't be shown.
+  // A game that can't be shown isn't paid for; one that is already must not be forfeited by another deal.
   const Ref<SceneObject> source =
       co_await (isTents ? coFetchTemplate(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentGame")
                         : coFetchTemplate(Assets().bundle, Assets().game));
+  if (!source && isRecovery) co_return AskToComeBack();
   if (!source || (!isRecovery && !table->HasSufficientCredits(bonusWager))) co_return BackToTable();
 
   co_await coClearTable(kind);
@@ -155,6 +156,15 @@ FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   if (!co_await (isTents ? coSettleTents(game) : coPayOut(game))) co_return;
   DestroyAfter(game->Object(), TableBonusGame::LEAVING_SECONDS);
   BackToTable();
+}
+
+void BJBonusController::AskToComeBack() {
+  const Ref<Dialog> notice = DialogManager::GetInstance()->ShowDialog({.useKeys = true,
+                                                                       .title = "BONUS_WAITS_TITLE",
+                                                                       .message = "BONUS_WAITS_MESSAGE",
+                                                                       .hideCloseButton = true,
+                                                                       .type = DialogType::Information});
+  if (notice) notice->dismissedCallback = [] { EventManager::OnTransitionToPrevious(); };
 }
 
 FrameTask BJBonusController::coClearTable(Kind kind) {
