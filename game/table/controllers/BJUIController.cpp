@@ -117,6 +117,7 @@ void BJUIController::EnableButtons(bool hasAPair) {
 }
 
 void BJUIController::DisableAllButtons() {
+  updatingBetButtons.Stop();
   for (const auto& button : {buttonDeal, buttonHit, buttonStand, buttonSplit, buttonDoubleDown, buttonClear,
                              buttonBet, buttonBet2X, buttonBetMax, buttonClearBets})
     DisableButton(button);
@@ -124,8 +125,8 @@ void BJUIController::DisableAllButtons() {
 
 void BJUIController::UpdateBetButtons(bool shouldDelay) {
   if (shouldDelay) {
-    StartTask(After(GameSeconds(BET_BUTTONS_DELAY_SECONDS), [this] { UpdateBetButtons(); }));
-    return;
+    return ReplaceTask(updatingBetButtons,
+                       After(GameSeconds(BET_BUTTONS_DELAY_SECONDS), [this] { UpdateBetButtons(); }));
   }
   const bool hasBet = table->isBetMode && table->handController->GetTotalWager() > 0;
   SetButton(buttonClear, hasBet);

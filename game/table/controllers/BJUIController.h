@@ -105,7 +105,7 @@ class BJUIController : public Component {
   FrameTask coCreateCollectibleButton();
 
   Ref<SceneObject> insureText, stripButton;
-  TaskHandle launchingRules, launchingSidebetRules;
+  TaskHandle updatingBetButtons, launchingRules, launchingSidebetRules;
 };
 
 }  // namespace Velmora

@@ -55,7 +55,7 @@ FrameTask ProgressivePlayer::coClear(bool shouldClearChips) {
 }
 
 FrameTask ProgressivePlayer::coPaySideBet(JackpotHandPayout payout) {
-  table->LogForSeat(TrackingBlackjack::ProgressiveJackpotWin, seatIndex, false, payout.amount);
+  LogPayout(TrackingBlackjack::ProgressiveJackpotWin, false, payout.amount);
   const std::int64_t chips = payout.amount.ToInt64();
   if (!payout.isJackpot) {
     co_await chipStackSide->coPayWinnings(chips - sideBetAmount);
