@@ -15,6 +15,7 @@ class BJThemeController;
 class BJUIController;
 class BlackjackPlayer;
 class BlackjackPlayingCard;
+struct RoomVisit;
 enum class TrackingBlackjack : int;
 
 /// The page of the single-deck table, and the base of the other tables' pages.
@@ -40,6 +41,7 @@ class BlackjackSubView : public BJSubviewConfig {
   Ref<SceneObject> mpf, shoe, discardPile, handMarker;
 
   // Coming and going: BlackjackSubView.cpp
+  void Awake() override;
   std::string GetSubviewName() const override;
   std::int64_t ChipsAtStake() const override;
   std::vector<std::string> GetBundleDependencies() const override;
@@ -113,6 +115,7 @@ class BlackjackSubView : public BJSubviewConfig {
 
  private:
   // BlackjackSubView.cpp
+  FrameTask coCatchUpOnNews();
   Task<bool> coSetUp();
   Task<bool> coLoadMPF();
   void SetPlaySpeed(PlaySpeed speed);
@@ -151,6 +154,7 @@ class BlackjackSubView : public BJSubviewConfig {
   FrameTask coTakeRecoveryAction();
   FrameTask coRecoverDealerCards();
 
+  std::shared_ptr<const RoomVisit> visit;
   /// Everything is there that play needs.
   bool isSetUp = false;
   /// They are there while the swing waits for the player.
