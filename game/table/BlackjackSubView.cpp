@@ -168,9 +168,7 @@ Task<bool> BlackjackSubView::coLoadMPF() {
 
 Task<bool> BlackjackSubView::coLoadTable() { return themeController->CoLoadTable(); }
 
-void BlackjackSubView::ConfigureTable() {
-  themeController->ConfigureTable(Config::GAME_BLACKJACK_SINGLE_DECK);
-}
+void BlackjackSubView::ConfigureTable() { themeController->ConfigureTable(GameID); }
 
 void BlackjackSubView::ProcessPlayers() { handController->ProcessPlayers(); }
 
@@ -209,7 +207,6 @@ void BlackjackSubView::OnViewDidAppear() {
   inputEnabled = true;
   if (state) collectibleController->QueueRecoveryDialog();
   StartTask(coCatchUpOnNews());
-  StartTask(uiController->coNudgeToStrip());
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
 }
 

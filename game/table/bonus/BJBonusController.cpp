@@ -216,7 +216,7 @@ Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game) {
 void BJBonusController::BackToTable() {
   table->isGameEnded = true;
   table->uiController->ShowUI(table->uiController->uiRootPlayEnd, true, true);
-  table->uiController->UpdateBet2xButton();
+  table->uiController->EnableRebetButtons();
 }
 
 }  // namespace Velmora

@@ -35,11 +35,13 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
 
 void BJEventController::HearOfNewButtons(Ref<BlackjackSubView> table) {
   const Ref<BJUIController> ui = table->uiController;
-  const auto updateRebetButtons = [table, ui] {
-    if (table->isGameEnded && !table->isBetMode) ui->UpdateBet2xButton();
-  };
-  Hub::Bet2xUnlocked.Subscribe(*this, updateRebetButtons);
-  Hub::ClearBetsUnlocked.Subscribe(*this, updateRebetButtons);
+  const auto isSwingOver = [table] { return table->isGameEnded && !table->isBetMode; };
+  Hub::Bet2xUnlocked.Subscribe(*this, [=] {
+    if (isSwingOver()) ui->UpdateBet2xButton();
+  });
+  Hub::ClearBetsUnlocked.Subscribe(*this, [=] {
+    if (isSwingOver()) ui->UpdateClearBetsButton();
+  });
   Hub::BetMaxUnlocked.Subscribe(*this, [ui] { ui->UpdateBetMaxButton(); });
   Hub::CollectiblesUnlocked.Subscribe(*this, [ui] { ui->CollectiblesUnlocked(); });
   Hub::BoldPlayUnlocked.Subscribe(*this, [ui] { ui->BoldPlayUnlocked(); });

@@ -143,10 +143,18 @@ void BJUIController::UpdateBetMaxButton() {
 }
 
 void BJUIController::UpdateBet2xButton() {
-  const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
+  SetButton(buttonBet2X, BlackjackGameManager::GetInstance()->IsBet2xUnlocked() &&
+                             table->handController->IsElibleForBet2X());
+}
+
+void BJUIController::UpdateClearBetsButton() {
+  SetButton(buttonClearBets, BlackjackGameManager::GetInstance()->IsClearBetsUnlocked());
+}
+
+void BJUIController::EnableRebetButtons() {
   EnableButton(buttonBet);
-  SetButton(buttonBet2X, games->IsBet2xUnlocked() && table->handController->IsElibleForBet2X());
-  SetButton(buttonClearBets, games->IsClearBetsUnlocked());
+  UpdateBet2xButton();
+  UpdateClearBetsButton();
 }
 
 void BJUIController::ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant) {
@@ -178,7 +186,7 @@ FrameTask BJUIController::coHandleEndGameButtons() {
   EnableButton(buttonHit);  // it deals while no seat has the turn
   ShowUI(uiRootPlayEnd, true);
   co_await GameSeconds(table->UI_ANIMATE_INTERVAL());
-  UpdateBet2xButton();
+  EnableRebetButtons();
   BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::FirstGame);
   BlackjackEventManager::OnBettingButtonsActive();
 }

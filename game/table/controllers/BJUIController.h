@@ -35,8 +35,10 @@ class BJUIController : public Component {
   /// After every change of a bet.
   void UpdateBetButtons(bool shouldDelay = false);
   void UpdateBetMaxButton();
-  /// And the others that follow a swing.
+  // After a swing
+  void EnableRebetButtons();
   void UpdateBet2xButton();
+  void UpdateClearBetsButton();
 
   // Panels
   void ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant = false);

@@ -57,7 +57,6 @@ void BJUIController::OnStripButtonPressed() {
 FrameTask BJUIController::coNudgeToStrip() {
   const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
   const auto isDue = [&] { return stripButton && tutorials->IsTutorialPending(TutorialStep::Strip); };
-  if (BlackjackGameManager::GetInstance()->gameID != "SingleDeck") co_return;
   while (isDue()) {
     const bool isIdle = co_await tutorials->coWaitThenNudge();
     if (!isIdle || !isDue() || table->isBetMode || !table->isGameEnded || table->AutoBetCount > 0) continue;

@@ -80,6 +80,8 @@ class BlackjackPlayer : public BlackjackHand {
 
   /// What the player has paid for the hand.
   virtual std::int64_t GetTotalBetAmount(bool split) const;
+  /// As the analysts know it.
+  virtual TrackingBlackjack SideBetEvent() const;
   /// For a blackjack that has just been dealt.
   FrameTask coSetStatusBlackjack(bool shouldPayOut);
   /// With 0, three for two.

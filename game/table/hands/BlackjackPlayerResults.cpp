@@ -22,6 +22,8 @@ Decimal ThreeForTwo(std::int64_t bet) { return bet % 2 ? bet * 1.5_dec : Decimal
 
 }  // namespace
 
+TrackingBlackjack BlackjackPlayer::SideBetEvent() const { return TrackingBlackjack::SingleDeckSideBet; }
+
 /// A recovered swing that goes on has told of these already, or will at its end.
 void BlackjackPlayer::LogPayout(TrackingBlackjack event, bool split, Decimal amount) const {
   if (!table->isRecovering || table->state->IsSwingOver()) table->LogForSeat(event, seatIndex, split, amount);

@@ -40,7 +40,7 @@ BJSubviewNetworkHandler::TableEndpoint DrelmJackSubView::Endpoint() const {
 }
 
 void DrelmJackSubView::ConfigureTable() {
-  themeController->ConfigureTable(Config::GAME_BLACKJACK_DRELMJACK);
+  BlackjackSubView::ConfigureTable();
   if (const auto config = themeController->roomTable->Get<DrelmjackColorConfig>())
     bandColor = config->bandColor;
 }

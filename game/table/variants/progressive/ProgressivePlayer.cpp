@@ -54,6 +54,8 @@ FrameTask ProgressivePlayer::coClear(bool shouldClearChips) {
   for (const Ref<SceneObject>& marker : progressiveMarkers) Destroy(marker);
 }
 
+TrackingBlackjack ProgressivePlayer::SideBetEvent() const { return TrackingBlackjack::ProgressiveJackpotBet; }
+
 FrameTask ProgressivePlayer::coPaySideBet(JackpotHandPayout payout) {
   LogPayout(TrackingBlackjack::ProgressiveJackpotWin, false, payout.amount);
   const std::int64_t chips = payout.amount.ToInt64();
