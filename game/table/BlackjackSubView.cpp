@@ -214,8 +214,11 @@ void BlackjackSubView::OnViewDidAppear() {
 FrameTask BlackjackSubView::coCatchUpOnNews() {
   co_await GameSeconds(SECONDS_BEFORE_NEWS);
   co_await Until([this] { return isGameEnded; });
-  dialogController->QueueUnlocks();
-  uiController->PresentStrip();
+  const bool hasUnlocks = dialogController->QueueUnlocks(), hasStrip = uiController->PresentStrip();
+  if (!hasUnlocks && !hasStrip) co_return;
+  isGameEnded = false;  // no deal comes between
+  co_await DrainSuppressionQueue();
+  isGameEnded = true;
 }
 
 FrameTask BlackjackSubView::PlayOpeningAnimation() {

@@ -110,7 +110,7 @@ void BJBonusController::LaunchBJBonusGame() { Launch(Kind::OwnGame); }
 void BJBonusController::LaunchCollectibleBonusGame() { Launch(Kind::Tents); }
 
 void BJBonusController::Launch(Kind kind) {
-  if (bonusButton && table->inputEnabled && !IsBonusGameInProgress())
+  if (bonusButton && table->inputEnabled && table->isGameEnded && !IsBonusGameInProgress())
     playing = StartTask(coPlay(kind, false));
 }
 

@@ -72,8 +72,8 @@ void BJUIController::StripUnlocked() {
   PresentStrip();
 }
 
-void BJUIController::PresentStrip() {
-  if (!BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Strip)) return;
+bool BJUIController::PresentStrip() {
+  if (!BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Strip)) return false;
   table->AutoBetCount = 0;
   // It leaves the table, so it comes after the swing and all its other news.
   const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
@@ -84,6 +84,7 @@ void BJUIController::PresentStrip() {
     EventManager::OnTransitionToStrip();
     BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   });
+  return true;
 }
 
 }  // namespace Velmora
