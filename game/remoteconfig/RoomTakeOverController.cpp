@@ -79,7 +79,17 @@ void RoomTakeOverController::Add(RoomTakeOverModel model) {
   inactive.push_back(std::move(model));
 }
 
+std::shared_ptr<const RoomVisit> RoomTakeOverController::Visit(const std::string& room) {
+  visit.reset();
+  const RoomTakeOverModel* const model = Find(room);
+  const auto begun = std::make_shared<const RoomVisit>(room, model ? std::optional(*model) : std::nullopt);
+  visit = begun;
+  return begun;
+}
+
 const RoomTakeOverModel* RoomTakeOverController::Find(std::string_view room) const {
+  if (const auto visited = visit.lock(); visited && visited->room == room)
+    return visited->takeOver ? &*visited->takeOver : nullptr;
   for (const RoomTakeOverModel& model : active) {
     if (model.RoomId == room && model.RoomTakeOverIsActive()) return &model;
   }

@@ -187,6 +187,18 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   EXPECT_EQ(BuyerDetails::Stored().email, "");
 }
 
+TEST_F(RewardPagesTest, AWrongClockChangesNoRewardsDays) {
+  beforeFirstScene = [] {
+    World::Get().deviceClock = [now = World::Get().deviceClock] {
+      return now() + TimeSpan::FromDays(4).Ticks();
+    };
+  };
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("(30 days from now)");
+}
+
 TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
   StartAsKnownBuyer();
   Choose(MARKET, DECK);

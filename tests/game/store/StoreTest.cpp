@@ -411,9 +411,10 @@ TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
   Seconds(0.5);
   Picture("low_funds");
   EXPECT_TRUE(Contains(TextOf("Bundle"), "100,000 | 150,000 | BONUS 50%"));
-  Tap("LowFundsDialogV2/CloseButton");
+  Back();
   Tap("FreeChipDialog/StoreButton");
-  Tap("MerchDialog/CloseButton");
+  Until([&] { return CanTap("MerchDialog/CloseButton"); });
+  Back();
   Sees("1,000 Chips!");
   Seconds(0.5);
   Picture("free_chips");
