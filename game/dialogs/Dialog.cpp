@@ -195,6 +195,7 @@ void Dialog::Start() {
 }
 
 FrameTask Dialog::coAnimateIn() {
+  InputLock untilItStands;
   PlayMainSound(SoundList::SFX_ui_coin_rollover, 0.5f);
   SetLayerForDialogItems(Object());
   RaiseOpened();
@@ -203,6 +204,7 @@ FrameTask Dialog::coAnimateIn() {
     FadeTo(alphaMaskSprite, 1, SCALE_SECONDS, Ease::Linear).OnRealTime();
   }
   if (bodyTransform) co_await ScaleTo(bodyTransform, 1, SCALE_SECONDS, Ease::BackOut).OnRealTime();
+  untilItStands.Release();
   OnAnimateInComplete();
 }
 

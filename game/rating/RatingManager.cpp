@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/value/DateTime.h"
@@ -10,7 +11,6 @@
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/rating/AppRatingDialog.h"
@@ -32,6 +32,9 @@ int StepCount() {
   return steps >= 0 && steps <= RatingManager::MAX_REPEAT_STEPS ? steps : 0;
 }
 
+/// The same for all builds of a version.
+const std::string& ThisVersion() { return The<DeviceFacts>().applicationVersion; }
+
 int Fibonacci(int n) {
   int number = 0;
   for (int next = 1; n > 0; --n) number = std::exchange(next, next + number);
@@ -51,7 +54,7 @@ bool IsRecurTime2Show() {
 
 void FinishForThisVersion() {
   Store().SetInteger(Keys::RATING_REPEAT_STOP, FINISHED);
-  Store().SetText(Keys::LAST_RATED_VERSION, ConfigManager::GetClientVersion());
+  Store().SetText(Keys::LAST_RATED_VERSION, ThisVersion());
 }
 
 }  // namespace
@@ -60,8 +63,8 @@ void RatingManager::Awake() {
   Manager::Awake();
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
     // Versions are compared as texts.
-    ratingSessionEnable = Store().GetText(Keys::LAST_RATED_VERSION) < ConfigManager::GetClientVersion() ||
-                          StoredStop() < FINISHED;
+    ratingSessionEnable =
+        Store().GetText(Keys::LAST_RATED_VERSION) < ThisVersion() || StoredStop() < FINISHED;
     const std::string& code = info->accountSupportCode;
     if (code == Store().GetText(Keys::RATING_HOURLY_CODE))
       MyHourlyPressed = Store().GetInteger(Keys::RATING_HOURLY_COUNT);
@@ -77,7 +80,7 @@ FrameTask RatingManager::Check2ShowRatingDialog(WinningEnum winCheck, float wait
   const Ref<AppRatingDialog> dialog =
       co_await DialogManager::coOpen<AppRatingDialog>("main", "prefabs/Dialogs/RateDialog");
   if (!dialog) co_return;
-  Store().SetText(Keys::LAST_ASKED_VERSION, ConfigManager::GetClientVersion());
+  Store().SetText(Keys::LAST_ASKED_VERSION, ThisVersion());
   SaveTimeStamp();
   co_await UntilClosed(dialog);
 }

@@ -183,8 +183,7 @@ void VideoDecorator::PrepareAssets() {
   Decorator::PrepareAssets();
   if (androidVideoFile.type != AssetLoaderType::LiteConfig || isDownloadingFromCDN) return;
   if (The<DataFolders>().own.Exists(FileName())) return;
-  if (downloads > MOST_RETRIES) return void(errorRetrievingVideo = true);
-  ++downloads;
+  if (arrivals > MOST_RETRIES) return void(errorRetrievingVideo = true);
   if (GetLocalSavePath().empty()) {
     errorRetrievingVideo = true;
     return KQLog::LogError(fmt::format("A video can't be kept as \"{}\"", androidVideoFile.path));
@@ -194,6 +193,7 @@ void VideoDecorator::PrepareAssets() {
   The<HttpClient>().Send({.url = url}, [video = shared_from_this(), url](const HttpAnswer& answer) {
     video->isDownloadingFromCDN = false;
     if (answer) {
+      ++video->arrivals;
       KQLog::LogWithFilter(
           KQLog::LogFilter::CONFIGURATION,
           fmt::format("Downloading Video file from {} is NOW complete!!!!!  Saving file to {}", url,

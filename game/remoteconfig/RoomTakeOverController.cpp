@@ -1,6 +1,7 @@
 #include "game/remoteconfig/RoomTakeOverController.h"
 
 #include "engine/value/Text.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -47,7 +48,8 @@ void RoomTakeOverController::Awake() {
       processConfigData(configuration->GetRoomTakeOverConfig());
   });
   The<RoomTakeOvers>().bundleOf = [](const std::string& room) {
-    return GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    const std::string bundle = GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    return AssetBundleManager::GetInstance()->DoesBundleExist("_rooms/" + bundle) ? bundle : room;
   };
 }
 

@@ -67,10 +67,7 @@ void MainView::Awake() {
 }
 
 std::vector<std::string> MainView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = ViewController::GetBundleDependencies();
-  bundles.push_back(MAIN);
-  bundles.push_back(BlackJackConfig::GetBundleForStore(BlackJackConfig::BUNDLE_STORE_VENDING_DEFAULT));
-  return bundles;
+  return {MAIN, BlackJackConfig::GetBundleForStore(BlackJackConfig::BUNDLE_STORE_VENDING_DEFAULT)};
 }
 
 FrameTask MainView::PrepareView() {
