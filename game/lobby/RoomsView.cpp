@@ -48,8 +48,11 @@ void RoomsView::Awake() {
 bool RoomsView::IsOutdated() const { return GameWithRooms() != shownGame; }
 
 LobbyView::Setup RoomsView::GetSetup() const {
-  Setup setup{
-      shownGame + "RoomMenu", HUDElementType::XP, {RoomMenuEntry}, {RoomMenuNewPageSlideIn}, {LeavingRoomMenu}};
+  Setup setup{shownGame + "RoomMenu",
+              HUDElementType::XP,
+              {RoomMenuEntry},
+              {RoomMenuNewPageSlideIn},
+              {LeavingRoomMenu}};
   for (const auto& own : LOCATIONS_OF_GAMES) {
     if (own.game != shownGame) continue;
     setup.entry = {own.entry, RoomMenuEntry};

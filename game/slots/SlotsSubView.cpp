@@ -86,9 +86,7 @@ void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
   for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
 }
 
-std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
-  return {Bundle()};
-}
+std::vector<std::string> SlotsSubView::GetBundleDependencies() const { return {Bundle()}; }
 
 std::vector<std::string> SlotsSubView::GetAccessories() const {
   std::vector<std::string> bundles = SubViewController::GetAccessories();

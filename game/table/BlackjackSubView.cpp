@@ -91,12 +91,12 @@ std::vector<std::string> BlackjackSubView::GetBundleDependencies() const {
 std::vector<std::string> BlackjackSubView::GetAccessories() const {
   const std::string &game = Games()->gameID, &room = Games()->roomName;
   std::vector<std::string> bundles = BJSubviewConfig::GetAccessories();
-  bundles.insert(bundles.end(),
-                 {std::string(Config::BUNDLE_STRIP_COMMON), std::string(Config::BUNDLE_HELP_RULES),
-                  std::string(Config::BUNDLE_BONUS_GAMES_BALL_CUP),
-                  Config::GetBundleForCollectibleBackground(room),
-                  Config::GetBundleForCollectibleItem(game, room), VoiceManager::GetInstance()->Bundle(),
-                  GetSidebetRulesBundleName(game, room)});
+  bundles.insert(
+      bundles.end(),
+      {std::string(Config::BUNDLE_STRIP_COMMON), std::string(Config::BUNDLE_HELP_RULES),
+       std::string(Config::BUNDLE_BONUS_GAMES_BALL_CUP), Config::GetBundleForCollectibleBackground(room),
+       Config::GetBundleForCollectibleItem(game, room), VoiceManager::GetInstance()->Bundle(),
+       GetSidebetRulesBundleName(game, room)});
   return bundles;
 }
 

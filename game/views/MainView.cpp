@@ -147,6 +147,8 @@ FrameTask MainView::coDisplayStore(std::string source, Callback<Ref<Dialog>> loa
   Answer<> ready;
   auto whenReady = [this, loaded, forced, tell = ready.Callback()](Ref<Dialog> store) {
     tell();
+    const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+    dialogs->StartTask(dialogs->coLoadPlaceholdersForDialog(store->Object()));
     if (!forced && store->closeButton) {
       store->closeButton->ButtonPressedEvent.Subscribe(
           *this, [store] { store->dismissedCallback = [] { Trigger(EventTriggerLocation::StoreClosing); }; });

@@ -109,6 +109,7 @@ TEST_F(DialogManagerTest, PausesTheGameButOpensAndClosesInRealTime) {
   Seconds(0.2);
   EXPECT_FALSE(IsPaused());
   EXPECT_NE(body->LocalScale().x, 1);
+  EXPECT_FALSE(IsInputEnabled()) << "It takes presses when it stands";
   Seconds(0.3);
   EXPECT_EQ(body->LocalScale().x, 1);
   EXPECT_TRUE(IsPaused());

@@ -1,4 +1,5 @@
 #include "engine/device/Browser.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
 #include "game/audio/PlayerSwitch.h"
@@ -46,6 +47,7 @@ TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
   EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
             std::vector{std::string(BlackJackConfig::AppStoreURL)});
   The<KeyValueStore>().SetInteger(Keys::RATING_HOURLY_COUNT, 4);
+  beforeFirstScene = [] { The<DeviceFacts>().buildNumber += 1; };
   Restart();
   EXPECT_EQ(RatingManager::GetInstance()->MyHourlyPressed, 4) << "the account is the same";
   EXPECT_FALSE(Asks());
