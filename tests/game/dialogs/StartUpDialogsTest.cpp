@@ -110,6 +110,7 @@ TEST_F(StartUpDialogsTest, TheConnectionDialogOffersARetryUntilTheServerIsBack) 
 
 TEST_F(StartUpDialogsTest, ALinkOpensItsPageOrCallsWhenTheFingerLeavesItThere) {
   const Ref<SceneObject> object = NewObject("Link");
+  object->Add<BoxCollider>();
   const Ref<HyperLinkRichText> link = object->Add<HyperLinkRichText>();
   link->SetLinkText("More");
   const Ref<RichText> text = object->Add<RichText>();

@@ -90,6 +90,7 @@ TEST_F(RatingTest, DamagedValuesCountAsNone) {
   The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP, "yesterday");
   The<KeyValueStore>().SetInteger(Keys::RATING_STEP_KVALUE, 2'000'000'000);
   ASSERT_TRUE(Asks());
+  Until([this] { return CanTap("RateDialog/CloseButton"); });
   Back();
   UntilGone("RateDialog");
   EXPECT_EQ(The<KeyValueStore>().GetInteger(Keys::RATING_STEP_KVALUE), 1);

@@ -3,9 +3,9 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/value/Text.h"
 #include "game/events/EventManager.h"
+#include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
-#include "game/lobby/SlotsView.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
@@ -80,9 +80,9 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
 
 TEST_F(MainRoadTest, PagesOpenWithoutWhatTheyCanDoWithout) {
   ExpectError("");
-  for (const char* accessory : {"dailybonus", "_voices/male", "_help/rules", "_strip/common", "ballcup",
-                                "_collectibles/", "slotsgeneric"})
-    server.Fail({.path = accessory, .refusal = 404, .times = 1000});
+  for (const char* accessory : {"/dailybonus", "_voices/male", "_help/rules", "_strip/common", "/ballcup",
+                                "_backgrounds/corvel", "_collectibles/_singledeck/corvel", "/slotsgeneric"})
+    server.Fail({.path = accessory + std::string(".bundle"), .refusal = 404, .times = 1000});
   Start({.level = 13});
   Reaches<HomeView>();
   Tap("NavSlots");
