@@ -8,6 +8,7 @@
 #include "engine/tasks/FrameTask.h"
 #include "game/dialogs/PromptDialog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 
@@ -141,6 +142,8 @@ class Dialog : public Component {
   TaskHandle opening;
   std::function<void(Ref<BaseButton>)> storedCloseDelegate;
   bool okButtonTapped = false;
+  /// From its opening until it closes, also while it is hidden.
+  RayLimit touchLimit;
   /// Nothing is pressed while it closes.
   CountedLock inputLock;
   /// It may show something through the camera above all dialogs.

@@ -195,7 +195,7 @@ void VideoDecorator::PrepareAssets() {
 void VideoDecorator::FetchFile() {
   if (androidVideoFile.type != AssetLoaderType::LiteConfig || isDownloadingFromCDN) return;
   if (The<DataFolders>().own.Exists(FileName())) return;
-  if (damagedFiles > MOST_RETRIES) return void(errorRetrievingVideo = true);
+  if (failedFiles > MOST_RETRIES) return void(errorRetrievingVideo = true);
   if (GetLocalSavePath().empty()) {
     errorRetrievingVideo = true;
     return KQLog::LogError(fmt::format("A video can't be kept as \"{}\"", androidVideoFile.path));
@@ -215,6 +215,7 @@ void VideoDecorator::FetchFile() {
     if (!answer) {
       KQLog::LogError(fmt::format("Downloading Video file from {} resulted in an error!", url));
     } else if (video->errorRetrievingVideo) {
+      ++video->failedFiles;
       KQLog::LogWarning("Failed To Save Data to: " + video->GetLocalSavePath());
     }
   });
@@ -226,7 +227,7 @@ void VideoDecorator::VideoErrorEncountered() {
     KQLog::LogWarning("Deleting Video File!");
     if (The<DataFolders>().own.Delete(FileName())) KQLog::LogWarning("Deleting Video File success!!");
   }
-  ++damagedFiles;
+  ++failedFiles;
   FetchFile();
 }
 

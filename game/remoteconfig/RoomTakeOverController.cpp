@@ -49,7 +49,8 @@ void RoomTakeOverController::Awake() {
       processConfigData(configuration->GetRoomTakeOverConfig());
   });
   The<RoomTakeOvers>().bundleOf = [](const std::string& room) {
-    return GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    const std::string bundle = GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    return AssetBundleManager::GetInstance()->DoesBundleExist("_rooms/" + bundle) ? bundle : room;
   };
 }
 

@@ -84,27 +84,25 @@ std::string BlackjackSubView::RoomAndGame() { return Games()->roomName + '_' + G
 
 std::vector<std::string> BlackjackSubView::GetBundleDependencies() const {
   const std::string &game = Games()->gameID, &room = Games()->roomName;
-  std::vector<std::string> bundles = BJSubviewConfig::GetBundleDependencies();
-  for (const std::string_view shared : {Config::BUNDLE_MAIN, Config::BUNDLE_GAME_BLACKJACK_GENERIC,
-                                        Config::BUNDLE_CHIPS, Config::BUNDLE_ROOM_COMMON})
-    bundles.emplace_back(shared);
-  bundles.push_back(Config::GetBundleForGame(game));
-  bundles.push_back(Config::GetBundleForRoom(room));
-  bundles.push_back(CardDeckManager::GetBundleForCardFront(room));
-  bundles.push_back(CardDeckManager::GetBundleForCardBack(game, room));
+  return {std::string(Config::BUNDLE_MAIN),
+          std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
+          std::string(Config::BUNDLE_CHIPS),
+          std::string(Config::BUNDLE_ROOM_COMMON),
+          Config::GetBundleForGame(game),
+          Config::GetBundleForRoom(room),
+          CardDeckManager::GetBundleForCardFront(room),
+          CardDeckManager::GetBundleForCardBack(game, room)};
+}
 
-  // One can play without these.
-  const std::string extras[] = {std::string(Config::BUNDLE_STRIP_COMMON),
-                                std::string(Config::BUNDLE_HELP_RULES),
-                                std::string(Config::BUNDLE_BONUS_GAMES_BALL_CUP),
-                                Config::GetBundleForCollectibleBackground(room),
-                                Config::GetBundleForCollectibleItem(game, room),
-                                Config::GetBundleForGame("DailyBonus"),
-                                VoiceManager::GetInstance()->Bundle(),
-                                GetSidebetRulesBundleName(game, room)};
-  for (const std::string& bundle : extras) {
-    if (AssetBundleManager::GetInstance()->DoesBundleExist(bundle)) bundles.push_back(bundle);
-  }
+std::vector<std::string> BlackjackSubView::GetAccessories() const {
+  const std::string &game = Games()->gameID, &room = Games()->roomName;
+  std::vector<std::string> bundles = BJSubviewConfig::GetAccessories();
+  bundles.insert(
+      bundles.end(),
+      {std::string(Config::BUNDLE_STRIP_COMMON), std::string(Config::BUNDLE_HELP_RULES),
+       std::string(Config::BUNDLE_BONUS_GAMES_BALL_CUP), Config::GetBundleForCollectibleBackground(room),
+       Config::GetBundleForCollectibleItem(game, room), VoiceManager::GetInstance()->Bundle(),
+       GetSidebetRulesBundleName(game, room)});
   return bundles;
 }
 

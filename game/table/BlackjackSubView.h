@@ -45,6 +45,7 @@ class BlackjackSubView : public BJSubviewConfig {
   std::string GetSubviewName() const override;
   std::int64_t ChipsAtStake() const override;
   std::vector<std::string> GetBundleDependencies() const override;
+  std::vector<std::string> GetAccessories() const override;
   FrameTask PrepareView() override;
   void OnViewWillAppear() override;
   FrameTask PlayOpeningAnimation() override;

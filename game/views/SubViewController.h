@@ -30,6 +30,8 @@ class SubViewController : public ViewController {
   virtual std::string GetSubviewName() const { return "Not_Set"; }
   /// Whether the main view shows this element beside it.
   virtual bool IsMainViewHUDItemVisible(HUDElementType type) const { return true; }
+  /// Opened anew, it would show something else: the player has chosen that meanwhile.
+  virtual bool IsOutdated() const { return false; }
   /// What the player has put down here, and so has not in his balance.
   virtual std::int64_t ChipsAtStake() const { return 0; }
 

@@ -56,7 +56,7 @@ void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedRe
   const int days = (expires - The<ServerTime>().GetServerTime().ToLocal().Date()).Days();
   column->AddBlock(
       Localized("REWARD_EXPIRES_TITLE"),
-      Format("{0} ({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
+      Format("{0}\n({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
 }
 
 }  // namespace Velmora

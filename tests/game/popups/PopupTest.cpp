@@ -8,6 +8,7 @@
 #include "game/events/EventManager.h"
 #include "game/popups/PopupDialog.h"
 #include "game/popups/PopupManager.h"
+#include "game/remoteconfig/Decorator.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/GameTest.h"
@@ -99,6 +100,20 @@ TEST_F(PopupTest, AVideoThatNeverPlaysIsGivenUp) {
   EXPECT_EQ(Sent("tour.mp4").size(), 1u + VideoDecorator::MOST_RETRIES);
   Tap("LET'S PLAY");
   UntilGone(POPUP);
+}
+
+TEST_F(PopupTest, AVideoPlaysWhenTheNetworkIsBackHoweverOftenItWasMissed) {
+  server.Fail({.path = "tour.mp4", .refusal = 503, .times = 2 + VideoDecorator::MOST_RETRIES});
+  ExpectError("Downloading Video file");
+  Start();
+  Seconds(2);
+  while (Sent("tour.mp4").size() < 2u + VideoDecorator::MOST_RETRIES) {
+    Visit("Card_Tour");
+    Tap("LET'S PLAY");
+    UntilGone(POPUP);
+  }
+  Visit("Card_Tour");
+  UntilVideoPlays();
 }
 
 TEST_F(PopupTest, TheTipComesOnceADayUntilThePlayerSwitchesItOff) {

@@ -47,6 +47,7 @@ TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
   EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
             std::vector{std::string(BlackJackConfig::AppStoreURL)});
   The<KeyValueStore>().SetInteger(Keys::RATING_HOURLY_COUNT, 4);
+  beforeFirstScene = [] { The<DeviceFacts>().buildNumber += 1; };
   Restart();
   EXPECT_EQ(RatingManager::GetInstance()->MyHourlyPressed, 4) << "the account is the same";
   EXPECT_FALSE(Asks());
@@ -105,6 +106,7 @@ TEST_F(RatingTest, DamagedValuesCountAsNone) {
   The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP, "yesterday");
   The<KeyValueStore>().SetInteger(Keys::RATING_STEP_KVALUE, 2'000'000'000);
   ASSERT_TRUE(Asks());
+  Until([this] { return CanTap("RateDialog/CloseButton"); });
   Back();
   UntilGone("RateDialog");
   EXPECT_EQ(The<KeyValueStore>().GetInteger(Keys::RATING_STEP_KVALUE), 1);

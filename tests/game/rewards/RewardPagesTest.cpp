@@ -1,4 +1,8 @@
+#include <fmt/format.h>
+
 #include "engine/storage/KeyValueStore.h"
+#include "engine/text/RichText.h"
+#include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 #include "game/choreography/PromoManager.h"
 #include "game/framework/config/CommonConfig.h"
@@ -90,6 +94,30 @@ TEST_F(RewardPagesTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) 
   UntilGone("LoginBenefitsDialog");
   Back();
   Find("HomeView");
+}
+
+TEST_F(RewardPagesTest, ALongNameShowsWhollyBetweenThePictureAndThePrice) {
+  Start({.level = 10});
+  const std::string names[] = {
+      "Coffee for two", "Dinner, cabaret and a ride over the bay for two",
+      "Two nights in the garden suite of the old lighthouse with breakfast, a boat and a guide"};
+  Json list = Json::List();
+  for (int i = 0; i < std::ssize(names); ++i)
+    list.Add(Json::Parse(fmt::format(
+        R"({{"Id": {}, "TypeId": 2, "NameShort": "{}", "Value": 10, "PropertyId": 1,
+             "ImageThumbUrl": "{}/content/rewards/coffee.png"}})",
+        i + 1, names[i], server.Address())));
+  server.Fail({.path = "available", .body = list.Write()});
+  OpenCatalogue();
+  Tap(HOTEL);
+  Seconds(2);
+  Picture("rewards-long-names");
+  for (int i = 1; i <= std::ssize(names); ++i) {
+    const Ref<RichText> name =
+        Find<RichText>(fmt::format("{} RewardPreviewCard/RewardPreviewBottomPanel/Name", i));
+    EXPECT_LE(name->Layout().Lines(), 2) << name->text;
+    EXPECT_LT(name->LocalBounds().Max().y, 45) << name->text;
+  }
 }
 
 TEST_F(RewardPagesTest, AnalystsAndPopupsHearOfTheWayFromTheCatalogueToTheWallet) {
