@@ -2,6 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/ScreenSize.h"
 #include "engine/draw/gpu/Gpu.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
@@ -115,8 +116,17 @@ void ReactBasedOnScreenCondition::Describe(ClassTable& table) {
                &This::Condition_Screen_Height_Greater_Equal_Than>();
 }
 
+void ReactBasedOnScreenCondition::Awake() {
+  Component::Awake();
+  The<ScreenSize>().Changed.Subscribe(*this, &ReactBasedOnScreenCondition::React);
+}
+
 void ReactBasedOnScreenCondition::OnEnable() {
   Component::OnEnable();
+  React();
+}
+
+void ReactBasedOnScreenCondition::React() {
   if (Action_SetActive != Action_SetInactive) Object()->SetActive(IsMet() == Action_SetActive);
 }
 

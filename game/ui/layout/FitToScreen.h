@@ -63,9 +63,11 @@ class ReactBasedOnScreenCondition : public Component {
   /// In pixels.
   int Condition_Screen_Width_Greater_Equal_Than = -1, Condition_Screen_Height_Greater_Equal_Than = -1;
 
+  void Awake() override;
   void OnEnable() override;
 
  private:
+  void React();
   bool IsMet() const;
 };
 
