@@ -227,11 +227,12 @@ FrameTask BlackjackSubView::coEndSwing() {
 
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::PostHand);
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "PostHand");
+  if (AutoBetCount > 0) co_await coUntilFree();
   if (AutoBetCount == 0 && !isBetMode) co_await uiController->coHandleEndGameButtons();
   isGameEnded = true;
   bonusController->ShowOffer();
-  if (AutoBetCount == 0) StartTask(dialogController->coTeachAutoBet());
-  if (AutoBetCount > 0 && inputEnabled) Deal();
+  if (AutoBetCount > 0) co_return Deal();
+  StartTask(dialogController->coTeachAutoBet());
 }
 
 void BlackjackSubView::PlayCollectibleSound() { VoiceManager::GetInstance()->Say(VoiceLine::Collectible); }

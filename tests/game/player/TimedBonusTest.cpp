@@ -47,6 +47,10 @@ TEST_F(TimedBonusTest, TheServersClockIgnoresTheDevicesAndRunsOnWhileTheDeviceSl
   EXPECT_NEAR(daily.GetSecondsUntilDailyBonus(), 899, 0.02);
   EXPECT_NEAR(bonuses->SecondsUntilBuffExpires(BuffTypes::DoubleXP), 599, 0.02);
 
+  constexpr BuffTypes NO_BUFF{1};
+  bonuses->SetBuffTime(NO_BUFF, SERVER_NOON + TimeSpan::FromHours(2));
+  EXPECT_FALSE(bonuses->IsBuffActive(NO_BUFF));
+
   world.clock.skippedTime += 3600;
   EXPECT_TRUE(bonuses->CanShowHourlyBonus());
   EXPECT_EQ(daily.GetSecondsUntilDailyBonus(), 0);
