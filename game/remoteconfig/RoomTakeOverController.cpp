@@ -1,6 +1,7 @@
 #include "game/remoteconfig/RoomTakeOverController.h"
 
 #include "engine/value/json/JsonType.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -43,7 +44,8 @@ void RoomTakeOverController::Awake() {
       processConfigData(configuration->GetRoomTakeOverConfig());
   });
   The<RoomTakeOvers>().bundleOf = [](const std::string& room) {
-    return GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    const std::string bundle = GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    return AssetBundleManager::GetInstance()->DoesBundleExist("_rooms/" + bundle) ? bundle : room;
   };
 }
 
@@ -55,6 +57,11 @@ void RoomTakeOverController::processConfigData(const Json& area) {
 }
 
 void RoomTakeOverController::Add(RoomTakeOverModel model) {
+  for (const char* folder : {"_rooms/", "_menus/_rooms/"}) {
+    if (AssetBundleManager::GetInstance()->DoesBundleExist(folder + model.Bundle)) continue;
+    return KQLog::LogErrorOnce("The room take-over " + model.TakeOverId + " has no bundle " + folder +
+                               model.Bundle);
+  }
   const bool mayBegin =
       model.rules.schedule.IsBeforeEvent() && !model.OnlyGoActiveFromScheduleAfterNewSession;
   if (model.RoomTakeOverIsActive() || mayBegin) return active.push_back(std::move(model));
@@ -65,7 +72,17 @@ void RoomTakeOverController::Add(RoomTakeOverModel model) {
   inactive.push_back(std::move(model));
 }
 
+std::shared_ptr<const RoomVisit> RoomTakeOverController::Visit(const std::string& room) {
+  visit.reset();
+  const RoomTakeOverModel* const model = Find(room);
+  const auto begun = std::make_shared<const RoomVisit>(room, model ? std::optional(*model) : std::nullopt);
+  visit = begun;
+  return begun;
+}
+
 const RoomTakeOverModel* RoomTakeOverController::Find(std::string_view room) const {
+  if (const auto visited = visit.lock(); visited && visited->room == room)
+    return visited->takeOver ? &*visited->takeOver : nullptr;
   for (const RoomTakeOverModel& model : active) {
     if (model.RoomId == room && model.RoomTakeOverIsActive()) return &model;
   }

@@ -22,6 +22,8 @@ class DestinationCardBuilder : public DecoratorBuilder {
   virtual bool IsUnlocked() const = 0;
   /// The place's own one comes first: without it there is no such place.
   virtual std::vector<std::string> Bundles() const = 0;
+  /// Fetched beside them; the place can do without.
+  virtual std::vector<std::string> Accessories() const { return {}; }
   virtual void Open() = 0;
 
   virtual void ShowLocked() = 0;
@@ -76,6 +78,7 @@ class RoomCardDecoratorController : public DestinationCardBuilder {
   FrameTask coPlacePanels() override;
   bool IsUnlocked() const override;
   std::vector<std::string> Bundles() const override;
+  std::vector<std::string> Accessories() const override;
   void Open() override;
   void ShowLocked() override;
   void ShowReady() override;
