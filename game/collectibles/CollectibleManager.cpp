@@ -94,6 +94,8 @@ void AnnounceAwards(const CollectibleStatRoot& before, const CollectibleStatRoot
 
 void CollectibleManager::Awake() {
   Manager::Awake();
+  // What the next account has would else be announced as newly won.
+  EventManager::AccountChange.Subscribe(*this, [this] { stats.clear(); });
   EventManager::AppStart.AddListener(*this, &CollectibleManager::TakeStartUpData);
   EventManager::CollectibleStatsUpdate.Subscribe(*this, &CollectibleManager::UpdateStats);
 }

@@ -31,8 +31,7 @@ void RestartSession() { NetworkEventHandler::GetInstance()->RestartSession(true)
 
 void ResetAccount() {
   PlayerProgressManager::GetInstance()->ResetAccount();
-  AuthManager::GetInstance()->DeleteFacebook();
-  AuthManager::GetInstance()->DeleteApple();
+  AuthManager::GetInstance()->Forget();
   DeviceAuthenticationProvider::ClearCredentials();
   The<KeyValueStore>().DeleteAll();
   The<KeyValueStore>().Save();

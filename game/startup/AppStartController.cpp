@@ -39,6 +39,8 @@ AppStartController::AppStartController(const InjectionBinder& services)
       userAgreements(services.GetInstance<UserAgreements>()),
       orvane(services.GetInstance<OrvaneAuthController>()) {
   The<RunningController>().controller = this;
+  // What is configured for whom is judged anew.
+  EventManager::AccountChange.Subscribe(*this, [this] { sessionRunning = false; });
   The<SessionPorts>().appRefresh = [this] { return AppRefresh(); };
   The<SessionPorts>().accountSync = [this](const Callback<>& onComplete) {
     AccountSync([onComplete](const auto&) { onComplete(); });

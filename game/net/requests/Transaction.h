@@ -71,7 +71,7 @@ enum class Handles {
   Refusals,            ///< what the server refuses, but not 401; a mere 500 leaves open whether it has acted
   ServerAnswers,       ///< what the server explains in JSON, but not 401
   Forbidden,           ///< only 403
-  AccountReset,        ///< only the wish for a new account
+  RefusedIdentity,     ///< 401, 403, and the wish for a new account
 };
 
 /// All that is known of a server call before it is sent. A value: it can be sent again and again.

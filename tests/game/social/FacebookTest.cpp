@@ -89,6 +89,7 @@ TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
     Tap("Sign in with Facebook");
     Sees(told);
     Tap("OK");
+    Tap("LoginBenefitsDialog/CloseButton");
     UntilGone("AlphaMask");
     EXPECT_FALSE(sdk->token);
     sdk->answers[path] = good;
@@ -143,11 +144,12 @@ TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
   UntilGone("LoginBenefitsDialog");
 }
 
-TEST_F(FacebookTest, APlayerWhoTakesHisAppleIdentityAwayGoesOnAsAGuest) {
+TEST_F(FacebookTest, APlayerWhoTakesHisAppleIdentityAwayIsAskedHowToGoOn) {
   Start();
   SignIn(*this, "Apple");
   const std::size_t sessions = Sent("startup").size();
   AuthManager::GetInstance()->AppleCredentialsRevoked();
+  Tap("PLAY AS GUEST");
   Seconds(5);
   EXPECT_FALSE(AuthManager::GetInstance()->IsAnyAuthLoggedIn());
   EXPECT_EQ(Sent("startup").size(), sessions + 1);
