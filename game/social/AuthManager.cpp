@@ -32,6 +32,11 @@ void AuthManager::Initialize() {
 
 bool AuthManager::IsSignInWithAppleAvailable() const { return Apple()->IsAvailable(); }
 
+Ref<SocialLogin> AuthManager::LoginOf(SocialService service) {
+  if (service == SocialService::Facebook) return Facebook();
+  return Apple();
+}
+
 std::optional<SocialService> AuthManager::Identity() const {
   if (data.facebook) return SocialService::Facebook;
   return data.apple ? std::optional(SocialService::Apple) : std::nullopt;

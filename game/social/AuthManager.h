@@ -28,6 +28,7 @@ class AuthManager : public Manager {
   bool IsAnyAuthLoggedIn() const { return IsAppleLoggedIn() || IsFacebookLoggedIn(); }
   bool IsFacebookLoginAvailable() const { return true; }
   bool IsSignInWithAppleAvailable() const;
+  static Ref<SocialLogin> LoginOf(SocialService service);
 
   // For who begins a session
   /// None: the player is a guest.

@@ -37,10 +37,7 @@ using enum SocialService;
 
 constexpr double LONGEST_SDK_START_SECONDS = 10;
 
-Ref<SocialLogin> LoginOf(SocialService service) {
-  if (service == Facebook) return FacebookManager::GetInstance();
-  return SignInWithAppleManager::GetInstance();
-}
+constexpr auto LoginOf = AuthManager::LoginOf;
 
 constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 
@@ -111,13 +108,6 @@ FrameTask coRenewAppleToken() {
   auth->StoreLoginInfo(Apple);
 }
 
-/// Whoever had logged in to Facebook when the last run ended had not agreed to anything yet.
-FrameTask coEndUnfinishedLogin() {
-  const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
-  co_await Until([facebook] { return facebook->IsSdkReady(); });
-  if (facebook->IsLoggedIn()) facebook->DropUser();
-}
-
 }  // namespace
 
 FrameTask SocialLoginAuthenicator::Init() {
@@ -132,13 +122,18 @@ FrameTask SocialLoginAuthenicator::Init() {
   Listen(Facebook);
   Listen(Apple);
 
-  const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
-  if (auth->Identity() != Facebook) {
-    StartTask(coEndUnfinishedLogin());
-    co_return;
-  }
+  StartTask(coEndUnfinishedLogin());
   const double latest = RealTime() + LONGEST_SDK_START_SECONDS;
-  co_await Until([facebook, latest] { return facebook->IsSdkReady() || RealTime() > latest; });
+  co_await Until([auth, latest] {
+    return auth->Identity() != Facebook || FacebookManager::GetInstance()->IsSdkReady() ||
+           RealTime() > latest;
+  });
+}
+
+FrameTask SocialLoginAuthenicator::coEndUnfinishedLogin() {
+  const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
+  co_await Until([this, facebook] { return sessionsBegun > 0 && facebook->IsSdkReady(); });
+  if (!AuthManager::GetInstance()->IsFacebookLoggedIn() && !road.IsRunning()) facebook->DropUser();
 }
 
 void SocialLoginAuthenicator::Listen(SocialService service) {

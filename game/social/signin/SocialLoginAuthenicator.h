@@ -23,6 +23,8 @@ class SocialLoginAuthenicator : public Owner {
 
  private:
   void Listen(SocialService service);
+  /// Who had logged in to Facebook when the last run ended, but plays as a guest now.
+  FrameTask coEndUnfinishedLogin();
 
   FrameTask coAssociate(SocialService service);
   /// Answers whether the identity has the account of this device. A session under it has begun then.

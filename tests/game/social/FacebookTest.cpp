@@ -8,6 +8,7 @@
 #include "game/social/ProfilePicController.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/social/signin/Panhandling.h"
+#include "game/standins/SocialStandIns.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/SignIn.h"
 
@@ -95,6 +96,54 @@ TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
     sdk->answers[path] = good;
   }
   EXPECT_TRUE(Sent("facebook").empty());
+}
+
+TEST_F(FacebookTest, WhoIsSignedInNeedsNoWordFromFacebook) {
+  for (const char* step : {"deserializing", "obtaining"})
+    ExpectError(fmt::format("Error {} user info", step));
+  Start();
+  SignIn(*this);
+  beforeFirstScene = [] {
+    ScriptedFacebook& facebook = ScriptedFacebook::Provide();
+    facebook.token = {"test-101", "101"};
+    facebook.answers.clear();
+  };
+  Restart();
+  Seconds(3);
+  EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
+  EXPECT_TRUE(CanTap("NavSlots"));
+  EXPECT_EQ(Sent("users/device").size(), 1u);
+}
+
+/// As on a network that keeps Facebook out.
+struct AbsentFacebook : FacebookStandIn {
+  void Init(std::function<void()>) override {}
+};
+
+TEST_F(FacebookTest, BeforeFacebookHasStartedALogInIsAnsweredAndNobodyLosesHisAccount) {
+  ExpectError("Facebook SDK has not been initialized");
+  beforeFirstScene = [] { World::Get().Provide<FacebookSdk>(std::make_unique<AbsentFacebook>()); };
+  Start();
+  AskToLogIn("");
+  for (int i = 0; i < 2; ++i) {
+    Tap("Sign in with Facebook");
+    Sees("Facebook can't be reached");
+    Tap("OK");
+  }
+
+  beforeFirstScene = {};
+  Restart();
+  SignIn(*this);
+  beforeFirstScene = [] { World::Get().Provide<FacebookSdk>(std::make_unique<AbsentFacebook>()); };
+  Relaunch();
+  Tap("SignInAgainDialog/SignInButton");
+  Sees("Facebook can't be reached");
+  Tap("OK");
+  Find("SignInAgainDialog");
+  EXPECT_EQ(Sent("users/device").size(), 1u);
+  beforeFirstScene = {};
+  Restart();
+  EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
 }
 
 TEST_F(FacebookTest, TemplatesFollowTheLogIn) {

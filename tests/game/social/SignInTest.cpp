@@ -5,11 +5,14 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/value/Text.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
 #include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/social/facebook/FacebookManager.h"
 #include "tests/support/SignIn.h"
 
 namespace Velmora {
@@ -143,6 +146,35 @@ TEST_P(SignInTest, NothingIsPlayedDuringALogOutButTheNewGuestCanAcceptHisTerms) 
   EXPECT_FALSE(CanTap("NavSlots"));
   Tap("GDPRDialog/OKButton");
   ExpectToPlayForGood(1, NEWCOMER_CHIPS, false);
+}
+
+TEST_P(SignInTest, NothingButHisWordMakesThePlayerAnother) {
+  ExpectError("claimloyaltyversion2");
+  patienceSeconds = 200;
+  const auto expectTheGuest = [this] {
+    Seconds(8);
+    EXPECT_EQ(Player()->CreditsBalance(), OWN_CHIPS);
+    EXPECT_FALSE(IsIn());
+  };
+  const std::function<void()> ends[] = {[&] { Tap("BackButton"); }, [&] { Back(); },
+                                        [] { DialogManager::GetInstance()->DismissAllDialogs(); }};
+  for (const auto& end : ends) {
+    SignInAs("Pia Lanner");
+    Tap("YES, PLAY");
+    Sees("On this device");
+    const std::size_t sessions = Sent("startup").size();
+    server.Fail({.path = "claimloyaltyversion2", .refusal = 401});
+    Until([&] { return Sent("startup").size() > sessions; });
+    expectTheGuest();
+    end();
+    Until([] {
+      return !FacebookManager::GetInstance()->IsLoggedIn() &&
+             !SignInWithAppleManager::GetInstance()->currentAppleUser;
+    });
+    UntilGone("AlphaMask");
+  }
+  Restart();
+  expectTheGuest();
 }
 
 TEST_P(SignInTest, OneThatIsBehindCanBeLeftKeptOrOverwritten) {
