@@ -8,6 +8,7 @@
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/remoteconfig/MenuData.h"
+#include "game/social/AuthManager.h"
 #include "tests/support/Balances.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/TemporaryFolder.h"
@@ -47,6 +48,7 @@ TEST_F(RemoteConfigTest, RequirementsAreHeldAgainstThePlayer) {
   player->UpdateUnlockedGames({"SingleDeck", "Rizazed"});
   player->promos = {{.group = "A", .id = "sample"}};
   ScriptedFacebook::Provide();
+  AuthManager::GetInstance()->StoreLoginInfo(SocialService::Facebook);
 
   const struct {
     const char* json;
