@@ -18,6 +18,11 @@ void AskToLogIn(const std::string& connectLocation) {
                                                         {.tag = DialogTagEnum::FacebookLogin});
 }
 
+void LogInWithFacebook() {
+  if (AuthManager::GetInstance()->IsAnyAuthLoggedIn()) return AskToLogIn("");
+  FacebookManager::GetInstance()->Login();
+}
+
 void SignInButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);
   table.Fields<&SignInButton::dialogToClose>();

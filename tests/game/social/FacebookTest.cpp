@@ -181,6 +181,14 @@ TEST_F(FacebookTest, TheDialogForAskingFriendsBeginsTheLogIn) {
   }
 }
 
+TEST_F(FacebookTest, WhoIsSignedInWithAppleMustSignOutFirst) {
+  Start();
+  SignIn(*this, "Apple");
+  LogInWithFacebook();
+  Until([this] { return CanTap("Disconnect Apple"); });
+  EXPECT_FALSE(Has("StandInSheet"));
+}
+
 TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
   Start();
   AskToLogIn("");
