@@ -74,6 +74,7 @@ bool BundleCache::Store(std::string_view address, std::string_view version, std:
   DropExpired();
   const std::string key = KeyOf(address, version), name = key + "-" + HashOf(bytes) + std::string(ENDING);
   if (const auto old = entries.find(key); old != entries.end()) Drop(old);
+  MakeRoom(bytes.size());
   if (!folder.Write(name, bytes)) {
     if (auto bundle = Bundle::Open(std::string(bytes))) entries[key] = {name, Now(), true, std::move(bundle)};
     return false;
@@ -92,6 +93,13 @@ void BundleCache::DropExpired() {
   const std::int64_t oldest = Now() - expirySeconds;
   for (auto entry = entries.begin(); entry != entries.end();)
     entry = entry->second.usedSeconds < oldest ? Drop(entry) : std::next(entry);
+}
+
+void BundleCache::MakeRoom(std::uintmax_t bytes) {
+  for (const fs::path& file : OldestBeyond(folder.Root(), mostBytes - std::min(mostBytes, bytes))) {
+    const auto entry = entries.find(file.filename().string().substr(0, HASH_LENGTH));
+    if (entry != entries.end()) Drop(entry);
+  }
 }
 
 BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {

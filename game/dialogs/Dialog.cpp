@@ -295,7 +295,9 @@ void Dialog::OnClose(bool force) {
 }
 
 bool Dialog::OnAndroidBackButtonPressed() {
-  if (closeButtonAvailable) OnCancel();
+  if (!closeButtonAvailable || !IsInputEnabled()) return true;
+  const bool hasCross = closeButton && closeButton->Object()->IsActiveInScene();
+  hasCross ? closeButton->Press() : OnCancel();
   return true;
 }
 

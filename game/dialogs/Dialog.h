@@ -98,7 +98,7 @@ class Dialog : public Component {
   virtual void OnCancel();
   /// The same; forced, also while nothing can be pressed.
   virtual void OnClose(bool force);
-  /// Answers whether the key was meant for this dialog.
+  /// The key is the cross, if there is one. Answers whether it was meant for this dialog.
   virtual bool OnAndroidBackButtonPressed();
   virtual void AutoDismissDialog() { OnOk(); }
 

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/draw/Renderer.h"
+#include "engine/draw/ScreenSize.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "game/assets/AssetBundleManager.h"
@@ -228,8 +229,12 @@ void SlotsSubView::OnViewWillAppear() {
 void SlotsSubView::OnViewDidAppear() { EventManager::OnLockView(); }
 
 void SlotsSubView::AnimateMPFToProperScale() {
-  const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / CABINET_WIDTH;
-  ScaleTo(cabinet, std::clamp(room, FIRST_SCALE, 1.f), APPROACH_SECONDS, Ease::CubicOut);
+  const auto approach = [this](float seconds) {
+    const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / CABINET_WIDTH;
+    ScaleTo(cabinet, std::clamp(room, FIRST_SCALE, 1.f), seconds, Ease::CubicOut);
+  };
+  approach(APPROACH_SECONDS);
+  The<ScreenSize>().Changed.Subscribe(*this, [=] { approach(0); });
 }
 
 FrameTask SlotsSubView::coAnimateReelsIntoPlace() {

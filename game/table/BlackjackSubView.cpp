@@ -18,6 +18,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
@@ -39,7 +40,7 @@ namespace {
 
 using Config = BlackJackConfig;
 
-constexpr float MUSIC_VOLUME = 0.25f, MUSIC_FADE_SECONDS = 2;
+constexpr float MUSIC_VOLUME = 0.25f, MUSIC_FADE_SECONDS = 2, SECONDS_BEFORE_NEWS = 2;
 /// So much of a screen's hidden edge is in the table's margins already.
 constexpr float SAFE_AREA_PADDING_REMOVAL_OFFSET = 75;
 
@@ -65,6 +66,11 @@ void BlackjackSubView::Describe(ClassTable& table) {
   using Self = BlackjackSubView;
   table.Operations<&Self::Deal, &Self::Bet2x, &Self::Hit, &Self::Stand, &Self::Split, &Self::DoubleDown,
                    &Self::InsureDone, &Self::Clear, &Self::ClearBets, &Self::Speed, &Self::Help>();
+}
+
+void BlackjackSubView::Awake() {
+  BJSubviewConfig::Awake();
+  visit = RoomTakeOverController::GetInstance()->Visit(ToLower(Games()->roomName));
 }
 
 std::string BlackjackSubView::GetSubviewName() const { return Games()->GetLocationForAnalytics(); }
@@ -160,9 +166,7 @@ Task<bool> BlackjackSubView::coLoadMPF() {
 
 Task<bool> BlackjackSubView::coLoadTable() { return themeController->CoLoadTable(); }
 
-void BlackjackSubView::ConfigureTable() {
-  themeController->ConfigureTable(Config::GAME_BLACKJACK_SINGLE_DECK);
-}
+void BlackjackSubView::ConfigureTable() { themeController->ConfigureTable(GameID); }
 
 void BlackjackSubView::ProcessPlayers() { handController->ProcessPlayers(); }
 
@@ -200,10 +204,19 @@ void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
   if (state) collectibleController->QueueRecoveryDialog();
-  // The player may have left a table before it could show him.
-  if (isBetMode) uiController->PresentStrip();
-  StartTask(uiController->coNudgeToStrip());
+  StartTask(coCatchUpOnNews());
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
+}
+
+/// The player may have left a table, or been elsewhere, before he could be told. He sees first where he is.
+FrameTask BlackjackSubView::coCatchUpOnNews() {
+  co_await GameSeconds(SECONDS_BEFORE_NEWS);
+  co_await Until([this] { return isGameEnded; });
+  const bool hasUnlocks = dialogController->QueueUnlocks(), hasStrip = uiController->PresentStrip();
+  if (!hasUnlocks && !hasStrip) co_return;
+  isGameEnded = false;  // no deal comes between
+  co_await DrainSuppressionQueue();
+  isGameEnded = true;
 }
 
 FrameTask BlackjackSubView::PlayOpeningAnimation() {

@@ -61,8 +61,8 @@ bool HyperLinkRichText::HandlePress() {
 void HyperLinkRichText::OpenLink() {
   if (!urlLink.empty()) {
     NativeBridge::OpenUrl(urlLink);
-  } else if (hyperLinkCallback) {
-    hyperLinkCallback();
+  } else if (const auto callback = hyperLinkCallback) {  // it may put another in its place
+    callback();
   } else {
     KQLog::LogWarning("HyperLinkText: No url or callback link set upon link being pressed!");
   }

@@ -61,6 +61,20 @@ TEST_F(BundleCacheTest, ABundleStaysForThirtyDaysAfterItsLastUse) {
   EXPECT_FALSE(cache->IsCached(ADDRESS, VERSION));
 }
 
+TEST_F(BundleCacheTest, WhereRoomIsShortThoseGoThatWereUsedLongestAgo) {
+  cache->mostBytes = 2 * bytes.size() + 1;
+  const auto isThere = [&](const char* name) { return cache->IsCached(ADDRESS + name, VERSION); };
+  for (const char* name : {"a", "b", "c"}) {
+    cache->Store(ADDRESS + name, VERSION, bytes);
+    PassDays(1);
+    cache->Open(ADDRESS + "a", VERSION);
+    PassDays(1);
+  }
+  EXPECT_TRUE(isThere("a") && isThere("c"));
+  EXPECT_FALSE(isThere("b"));
+  EXPECT_EQ(Files().size(), 2u);
+}
+
 TEST_F(BundleCacheTest, DamagedAndHalfFilesCountAsAbsent) {
   cache->Store(ADDRESS, VERSION, bytes);
   const std::filesystem::path file = Files()[0];

@@ -337,8 +337,8 @@ TEST_F(LobbyTest, NothingThatOpensCoversOrClosesTheOfferToTryAgain) {
 
 TEST_F(LobbyTest, TheOfferToTryAgainOfASessionThatFailedDoesNotHoldUpTheTerms) {
   for (const char* error : {"SERVER RESPONSE FAILURE", "Authenticated transaction"}) ExpectError(error);
-  server.Fail({.path = "deviceinfo", .noAnswer = true});
-  server.Fail({.path = "deviceinfo", .refusal = 500});
+  server.Fail({.path = "startup", .noAnswer = true});
+  server.Fail({.path = "startup", .refusal = 500});
   Launch({.hasTermsToAccept = true});
   Sees("NO CONNECTION");
   Tap("InformationDialog/OKButton");

@@ -2,6 +2,7 @@
 
 #include "engine/value/Text.h"
 #include "engine/video/VideoPlayer.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -28,6 +29,8 @@ std::string Popup(std::string_view id, std::string_view more = "", std::string_v
                                 "Decorators": [{3}]}}}})",
       id, more, view, decorators);
 }
+
+FrameTask coWaitLong() { co_await RealSeconds(100); }
 
 class PopupTest : public GameTest {
  protected:
@@ -218,6 +221,19 @@ TEST_F(PopupTest, EachMistakeInTheConfigurationIsNamed) {
   }
   EXPECT_TRUE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("A"));
   EXPECT_FALSE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("B"));
+}
+
+TEST_F(PopupTest, OneThatAChangeOfPageTakesAwayHasNotBeenSeen) {
+  Start();
+  Configure(Popup("once", "", R"("ViewsPerSession": 1,)"));
+  ChoreographyManager::GetInstance()->AddSequence(coWaitLong());
+  Visit();
+  Visit();
+  EventManager::OnTransitionToMenu("Slots", false);
+  Seconds(3);
+  EXPECT_FALSE(Has(POPUP));
+  EXPECT_EQ(Seen(), "once;");
+  EXPECT_EQ(Seen(), "");
 }
 
 TEST_F(PopupTest, TheAnalystsHearOfItsViewAndOfItsClose) {

@@ -51,8 +51,24 @@ TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
   Restart();
   EXPECT_EQ(RatingManager::GetInstance()->MyHourlyPressed, 4) << "the account is the same";
   EXPECT_FALSE(Asks());
-  The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, "0.9");
-  Restart();
+  beforeFirstScene = [] {
+    The<DeviceFacts>().applicationVersion = "1.10.0";
+    The<DeviceFacts>().buildNumber += 1;
+  };
+  for (const auto& [rated, asks] : {std::pair("1.10.0.3", false), {"1.11", false}, {"1.9.7", true}}) {
+    The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, rated);
+    Restart();
+    EXPECT_EQ(Asks(), asks) << rated;
+  }
+}
+
+TEST_F(RatingTest, AClockThatIsSetBackHoldsItBackNoLonger) {
+  Start();
+  ASSERT_TRUE(Asks());
+  Say("Later");
+  EXPECT_FALSE(Asks());
+  const DateTime tomorrow = UtcNow().ToLocal() + TimeSpan::FromDays(1);
+  The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP, std::to_string(tomorrow.Ticks()));
   EXPECT_TRUE(Asks());
 }
 

@@ -225,6 +225,18 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   EXPECT_EQ(BuyerDetails::Stored().email, "");
 }
 
+TEST_F(RewardPagesTest, AWrongClockChangesNoRewardsDays) {
+  beforeFirstScene = [] {
+    World::Get().deviceClock = [now = World::Get().deviceClock] {
+      return now() + TimeSpan::FromDays(4).Ticks();
+    };
+  };
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("(30 days from now)");
+}
+
 TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
   StartAsKnownBuyer();
   Choose(MARKET, DECK);
@@ -292,6 +304,25 @@ TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
   Tap("OKButton");
   Tap(COFFEE);
   Find(SHELL);
+}
+
+TEST_F(RewardPagesTest, ARefusalWithoutWordsIsToldToo) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  ExpectError("rewards/purchase");
+  server.Fail({.path = "/purchase", .refusal = 400, .body = "[]"});
+  Tap(BUY);
+  Sees("An Unknown error occurred.");
+}
+
+TEST_F(RewardPagesTest, APurchaseThatIsAnsweredWithNothingIsFoundInTheWallet) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  ExpectError("rewards/purchase");
+  server.Fail({.path = "/purchase", .body = "{}"});
+  Tap(BUY);
+  Sees("DEMO010001");
+  ExpectPoints(950);
 }
 
 TEST_F(RewardPagesTest, APurchaseWhoseAnswerIsSpoiltIsPaidOnceAlsoWhenPointsComeMeanwhile) {
@@ -371,16 +402,14 @@ TEST_F(RewardPagesTest, ACatalogueThatIsRefusedBlocksNothingAndComesTheNextTime)
 
 TEST_F(RewardPagesTest, ACancellationThatIsRefusedKeepsTheRewardAndGivesNoPoints) {
   BuyCoffeeAndAskToCancel();
-  server.Fail({.path = "purchased/1", .refusal = 400, .times = 2});
+  server.Fail({.path = "purchased/1", .refusal = 400, .body = R"({"DisplayMessage": "It is used up."})"});
   ExpectError("rewards/purchased/1");
   ExpectError("Cancel reward failed");
   Tap("GenericDialog/OKButton");
-  Sees("CONNECTION ERROR");
-  Look("cancel-refused");
+  Sees("It is used up.");
+  Look("cancel-refused", 2);
   Tap("OKButton");
-  Until([&] { return CanTap("NavRewards"); });
   ExpectPoints(950);
-  RewardsManager::GetInstance()->OpenWallet();
   Tap("Coffee for two RewardWalletCard");
   Sees("Cancel this reward");
 }
