@@ -62,6 +62,7 @@ std::shared_ptr<Bundle> BundleCache::Open(std::string_view address, std::string_
   const auto entry = entries.find(KeyOf(address, version));
   if (entry == entries.end() || !IsWhole(entry)) return nullptr;
   entry->second.usedSeconds = Now();
+  if (entry->second.inMemory) return entry->second.inMemory;
   std::error_code ignored;
   fs::last_write_time(folder.Root() / entry->second.file, ToFileTime(Now()), ignored);
   std::shared_ptr<Bundle> bundle = Bundle::OpenFile(folder.Root() / entry->second.file);
@@ -74,7 +75,10 @@ bool BundleCache::Store(std::string_view address, std::string_view version, std:
   const std::string key = KeyOf(address, version), name = key + "-" + HashOf(bytes) + std::string(ENDING);
   if (const auto old = entries.find(key); old != entries.end()) Drop(old);
   MakeRoom(bytes.size());
-  if (!folder.Write(name, bytes)) return false;
+  if (!folder.Write(name, bytes)) {
+    if (auto bundle = Bundle::Open(std::string(bytes))) entries[key] = {name, Now(), true, std::move(bundle)};
+    return false;
+  }
   std::error_code ignored;
   fs::last_write_time(folder.Root() / name, ToFileTime(Now()), ignored);
   entries[key] = {name, Now(), true};
@@ -104,7 +108,7 @@ BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {
 }
 
 bool BundleCache::IsWhole(Entries::iterator entry) {
-  auto& [file, usedSeconds, checked] = entry->second;
+  auto& [file, usedSeconds, checked, inMemory] = entry->second;
   if (!checked) checked = HashOfFile(folder.Root() / file) == file.substr(HASH_LENGTH + 1, HASH_LENGTH);
   if (checked) return true;
   Drop(entry);

@@ -27,7 +27,7 @@ class BundleCache {
   bool IsCached(std::string_view address, std::string_view version);
   /// Counts as a use. None when it isn't cached.
   std::shared_ptr<Bundle> Open(std::string_view address, std::string_view version);
-  /// False when the disk is full or forbids it.
+  /// False when the disk is full or forbids it; it is kept in memory then, for this run.
   bool Store(std::string_view address, std::string_view version, std::string_view bytes);
   void Clear();
 
@@ -38,6 +38,8 @@ class BundleCache {
     std::int64_t usedSeconds = 0;
     /// Its content was compared with the hash in this run.
     bool checked = false;
+    /// Where there is no file.
+    std::shared_ptr<Bundle> inMemory;
   };
   using Entries = std::map<std::string, Entry>;
 

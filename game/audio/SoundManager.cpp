@@ -243,7 +243,13 @@ void SoundManager::pauseMusic() {
 }
 
 void SoundManager::stopMusic() {
-  if (!isMusicEnabled()) return;
+  // One that is still on its way must not begin after this.
+  if (musicSwitch.IsRunning()) clearMusicName();
+  musicSwitch.Stop();
+  if (isMusicEnabled()) silenceMusic();
+}
+
+void SoundManager::silenceMusic() {
   musicSource->Stop();
   clearMusicName();
 }
@@ -265,7 +271,7 @@ void SoundManager::resumeEverything() {
 
 void SoundManager::toggleMusic() {
   const bool on = !isMusicEnabled();
-  if (!on) stopMusic();
+  if (!on) silenceMusic();
   MUSIC.Set(on);
   playMusic();
   Trace(fmt::format("SoundManger music toggle: {}", on));

@@ -94,6 +94,7 @@ class SoundManager : public Manager {
   void resumeMusic() { playMusic(); }
   void stopMusic();
   /// The next `switchMusic` begins anew, whatever is playing.
+  void silenceMusic();
   void clearMusicName();
 
   void pauseEverything();

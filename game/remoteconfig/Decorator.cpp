@@ -189,10 +189,13 @@ std::string VideoDecorator::GetLocalSavePath() const {
 
 void VideoDecorator::PrepareAssets() {
   Decorator::PrepareAssets();
+  if (!errorRetrievingVideo) FetchFile();
+}
+
+void VideoDecorator::FetchFile() {
   if (androidVideoFile.type != AssetLoaderType::LiteConfig || isDownloadingFromCDN) return;
   if (The<DataFolders>().own.Exists(FileName())) return;
-  if (downloads > MOST_RETRIES) return void(errorRetrievingVideo = true);
-  ++downloads;
+  if (failedFiles > MOST_RETRIES) return void(errorRetrievingVideo = true);
   if (GetLocalSavePath().empty()) {
     errorRetrievingVideo = true;
     return KQLog::LogError(fmt::format("A video can't be kept as \"{}\"", androidVideoFile.path));
@@ -212,6 +215,7 @@ void VideoDecorator::PrepareAssets() {
     if (!answer) {
       KQLog::LogError(fmt::format("Downloading Video file from {} resulted in an error!", url));
     } else if (video->errorRetrievingVideo) {
+      ++video->failedFiles;
       KQLog::LogWarning("Failed To Save Data to: " + video->GetLocalSavePath());
     }
   });
@@ -223,7 +227,8 @@ void VideoDecorator::VideoErrorEncountered() {
     KQLog::LogWarning("Deleting Video File!");
     if (The<DataFolders>().own.Delete(FileName())) KQLog::LogWarning("Deleting Video File success!!");
   }
-  PrepareAssets();
+  ++failedFiles;
+  FetchFile();
 }
 
 TextDecorator::TextDecorator(const Json& json)

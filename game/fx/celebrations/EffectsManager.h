@@ -84,14 +84,10 @@ class EffectsManager : public Manager {
                              Callback<Ref<SceneObject>> attached = {});
   void AddParticleEffectToMouse();
 
-  /// Keeps an object through a change of the page, until the next one takes all that was kept.
-  void AttachObjectToDefaultRoot(Ref<SceneObject> object);
-  void ReattachAllDefaultChildren(Ref<SceneObject> parent);
-
  private:
   Ref<SceneObject> Controllers();
 
-  Ref<SceneObject> controllers, defaultRoot;
+  Ref<SceneObject> controllers;
 };
 
 }  // namespace Velmora

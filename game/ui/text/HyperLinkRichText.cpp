@@ -17,9 +17,18 @@ void HyperLinkRichText::Describe(ClassTable& table) {
 void HyperLinkRichText::SetLinkText(const std::string& label) {
   if (!linkText) linkText = Object()->Get<RichText>();
   if (!linkText) linkText = Object()->Find<RichText>("text");
+  if (!linkText) {
+    storedLinkText = label;
+    return;
+  }
   RichTextHelper::SetTextWithUnderlay(linkText, label);
   // It is measured anew when it is next touched.
   if (const auto box = Object()->Get<BoxCollider>()) box->size = {};
+}
+
+void HyperLinkRichText::Start() {
+  GuiWidgetBase::Start();
+  if (!storedLinkText.empty()) SetLinkText(std::exchange(storedLinkText, {}));
 }
 
 void HyperLinkRichText::SetLink(const std::string& address) {

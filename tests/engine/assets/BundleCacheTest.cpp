@@ -87,6 +87,16 @@ TEST_F(BundleCacheTest, DamagedAndHalfFilesCountAsAbsent) {
   EXPECT_THAT(Files(), testing::ElementsAre(folder / "bundles/notes.txt"));
 }
 
+TEST_F(BundleCacheTest, WhatCannotBeWrittenStaysInMemoryForThisRun) {
+  std::filesystem::remove_all(folder / "bundles");
+  std::ofstream(folder / "bundles") << "as on a full disk";
+  EXPECT_FALSE(cache->Store(ADDRESS, VERSION, bytes));
+  EXPECT_TRUE(cache->IsCached(ADDRESS, VERSION));
+  EXPECT_EQ(cache->Open(ADDRESS, VERSION)->Text("Hello"), "Hello");
+  cache->Clear();
+  EXPECT_FALSE(cache->IsCached(ADDRESS, VERSION));
+}
+
 TEST_F(BundleCacheTest, AnOpenBundleOutlastsItsFile) {
   cache->Store(ADDRESS, VERSION, bytes);
   const std::shared_ptr<Bundle> bundle = cache->Open(ADDRESS, VERSION);

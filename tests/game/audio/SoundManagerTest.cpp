@@ -181,6 +181,17 @@ TEST_F(SoundManagerTest, TheLastMusicAskedForIsPlayedOnceThePlayerWantsMusic) {
   EXPECT_TRUE(SoundManager::isMusicEnabled());
 }
 
+TEST_F(SoundManagerTest, MusicThatIsStoppedBeforeItBeginsStaysAway) {
+  sounds->switchMusic("main", "Audio/LobbyTheme", {.delay = 1});
+  Frames(4);
+  sounds->stopMusic();
+  Seconds(2);
+  EXPECT_EQ(Diary(), "");
+  sounds->switchMusic("main", "Audio/LobbyTheme");
+  Frames(4);
+  EXPECT_EQ(Diary(), "+LobbyTheme 100 ");
+}
+
 TEST_F(SoundManagerTest, MissingMusicLeavesTheOldAndIsTriedAgain) {
   sounds->switchMusic("main", "Audio/LobbyTheme");
   Frames(4);
