@@ -174,8 +174,10 @@ TEST_F(RemoteConfigTest, OnlyAVideoThatCameIsKeptAndOnlyInItsFolder) {
   Frames(2);
   EXPECT_FALSE(late->errorRetrievingVideo);
 
+  std::filesystem::resize_file(late->GetLocalSavePath(), VideoDecorator::MOST_BYTES);
   const auto video = fetch("tour.mp4");
   EXPECT_EQ(ReadFile(video->GetLocalSavePath(), 100), "film");
+  EXPECT_FALSE(std::filesystem::exists(late->GetLocalSavePath())) << "It has made room";
   http.sent.clear();
   for (int i = 0; i < 5; ++i) video->VideoErrorEncountered(), Frames(2);
   EXPECT_EQ(int(http.sent.size()), VideoDecorator::MOST_RETRIES);
