@@ -322,6 +322,14 @@ class ContentPacker {
     written.insert(path);
   }
 
+  /// Its full path as the build reads it.
+  static std::string InRule(const fs::path& file) {
+    std::string path;
+    for (const char letter : fs::absolute(file).string())
+      path += (letter == ' ' ? "\\" : "") + std::string(1, letter);
+    return path;
+  }
+
   /// Takes away what an earlier run wrote and this one didn't, and tells the build what all was made from.
   void Finish() const {
     const fs::path list = out / "packed.list";
@@ -330,13 +338,9 @@ class ContentPacker {
       for (std::string path; std::getline(in, path);)
         if (!written.contains(path)) fs::remove(out / path);
     }
-    std::string lines, rule = fs::absolute(list).string() + ":";
+    std::string lines, rule = InRule(list) + ":";
     for (const std::string& path : written) lines += path + "\n";
-    for (const fs::path& source : sources) {
-      rule += " \\\n ";
-      for (const char letter : fs::absolute(source).string())
-        rule += (letter == ' ' ? "\\" : "") + std::string(1, letter);
-    }
+    for (const fs::path& source : sources) rule += " \\\n " + InRule(source);
     WriteWhole(out / "packed.d", rule + "\n");
     WriteWhole(list, lines);
     fs::last_write_time(list, fs::file_time_type::clock::now());

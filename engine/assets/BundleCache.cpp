@@ -62,6 +62,7 @@ std::shared_ptr<Bundle> BundleCache::Open(std::string_view address, std::string_
   const auto entry = entries.find(KeyOf(address, version));
   if (entry == entries.end() || !IsWhole(entry)) return nullptr;
   entry->second.usedSeconds = Now();
+  if (entry->second.inMemory) return entry->second.inMemory;
   std::error_code ignored;
   fs::last_write_time(folder.Root() / entry->second.file, ToFileTime(Now()), ignored);
   std::shared_ptr<Bundle> bundle = Bundle::OpenFile(folder.Root() / entry->second.file);
@@ -73,7 +74,11 @@ bool BundleCache::Store(std::string_view address, std::string_view version, std:
   DropExpired();
   const std::string key = KeyOf(address, version), name = key + "-" + HashOf(bytes) + std::string(ENDING);
   if (const auto old = entries.find(key); old != entries.end()) Drop(old);
-  if (!folder.Write(name, bytes)) return false;
+  MakeRoom(bytes.size());
+  if (!folder.Write(name, bytes)) {
+    if (auto bundle = Bundle::Open(std::string(bytes))) entries[key] = {name, Now(), true, std::move(bundle)};
+    return false;
+  }
   std::error_code ignored;
   fs::last_write_time(folder.Root() / name, ToFileTime(Now()), ignored);
   entries[key] = {name, Now(), true};
@@ -90,13 +95,20 @@ void BundleCache::DropExpired() {
     entry = entry->second.usedSeconds < oldest ? Drop(entry) : std::next(entry);
 }
 
+void BundleCache::MakeRoom(std::uintmax_t bytes) {
+  for (const fs::path& file : OldestBeyond(folder.Root(), mostBytes - std::min(mostBytes, bytes))) {
+    const auto entry = entries.find(file.filename().string().substr(0, HASH_LENGTH));
+    if (entry != entries.end()) Drop(entry);
+  }
+}
+
 BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {
   folder.Delete(entry->second.file);
   return entries.erase(entry);
 }
 
 bool BundleCache::IsWhole(Entries::iterator entry) {
-  auto& [file, usedSeconds, checked] = entry->second;
+  auto& [file, usedSeconds, checked, inMemory] = entry->second;
   if (!checked) checked = HashOfFile(folder.Root() / file) == file.substr(HASH_LENGTH + 1, HASH_LENGTH);
   if (checked) return true;
   Drop(entry);

@@ -36,7 +36,8 @@ class PlatformStore {
   virtual ~PlatformStore() = default;
 
   /// Answers with those of the products that it knows. From then on `deliver` gets the orders that no
-  /// `InitiatePurchase` waits for: those of earlier runs, and those that were approved late.
+  /// `InitiatePurchase` waits for: those of earlier runs, and those that were approved late. Asked again, for
+  /// further products, it delivers all that aren't confirmed once more.
   virtual void Initialize(const std::vector<std::string>& productIds, std::function<void(Shelf)> answer,
                           std::function<void(Order)> deliver) {
     answer(InitializationFailureReason::PurchasingUnavailable);

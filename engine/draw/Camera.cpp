@@ -9,6 +9,9 @@
 namespace Velmora {
 namespace {
 
+/// Every layout has room on a screen of this width by height.
+constexpr float NARROWEST_LAYOUT = 4.f / 3;
+
 /// Anchors ask for their camera in every frame, which is too often to search the scene.
 struct AllCameras : std::vector<Ref<Camera>> {};
 
@@ -32,10 +35,10 @@ View Camera::Look() const {
   View view;
   view.place = {place.right.Normalized(), place.up.Normalized(), place.forward.Normalized(), place.origin};
   view.orthographic = orthographic;
-  view.height = 2 * size;
+  view.screen = The<Gpu>().Size();
+  view.height = 2 * size * std::max(1.f, NARROWEST_LAYOUT * view.screen.y / view.screen.x);
   view.fieldOfView = fieldOfView;
   view.nearest = nearest, view.farthest = farthest;
-  view.screen = The<Gpu>().Size();
   if (clears) view.background = background;
   view.depth = depth;
   view.layers = cullingMask;
@@ -88,7 +91,7 @@ void CameraAnchor::Place() {
             area.height - float(hidden.bottom + hidden.top)};
   }
   if (nativeBounds) {
-    const float width = std::min(area.width, area.height * 4 / 3);
+    const float width = std::min(area.width, area.height * NARROWEST_LAYOUT);
     area = {area.x + (area.width - width) / 2, area.y, width, area.height};
   }
   const Vector2 parts = PartsOf(anchor);

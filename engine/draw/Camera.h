@@ -14,7 +14,8 @@ class Camera : public PicturePart {
   static void Describe(ClassTable& table);
 
   bool orthographic = true;
-  /// Orthographic: half of what it sees from bottom to top, in units.
+  /// Orthographic: half of what it sees from bottom to top, in units. On a screen narrower than 4:3 it sees
+  /// as much from side to side as there, and more from bottom to top.
   float size = 768;
   /// Perspective: the angle from bottom to top, in degrees.
   float fieldOfView = 60;

@@ -83,6 +83,31 @@ DataFolders DataFolders::OfThisRun() {
   return {DataFolder(program.parent_path() / "data"), DataFolder(home / "velmora")};
 }
 
+std::vector<std::filesystem::path> OldestBeyond(const std::filesystem::path& folder, std::uintmax_t bytes) {
+  struct File {
+    std::filesystem::file_time_type written;
+    std::uintmax_t size;
+    std::filesystem::path path;
+  };
+  std::vector<File> files;
+  std::uintmax_t all = 0;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
+    File file{entry.last_write_time(error), entry.is_regular_file(error) ? entry.file_size(error) : 0, entry};
+    if (error || file.size == 0) continue;
+    all += file.size;
+    files.push_back(std::move(file));
+  }
+  std::ranges::sort(files, {}, &File::written);
+  std::vector<std::filesystem::path> oldest;
+  for (File& file : files) {
+    if (all <= bytes) break;
+    all -= file.size;
+    oldest.push_back(std::move(file.path));
+  }
+  return oldest;
+}
+
 std::optional<std::string> ReadFile(const std::filesystem::path& path, std::size_t limit) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) return std::nullopt;

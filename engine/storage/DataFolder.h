@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Velmora {
 
@@ -50,6 +51,9 @@ bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes,
                  FileAccess access = FileAccess::Normal);
 /// What `ReplaceFile` has left behind when it was killed half way.
 void RemoveUnfinishedCopies(const std::filesystem::path& path);
+/// The files in the folder, and in those within it, that must go so that the others hold no more than so many
+/// bytes: the oldest first.
+std::vector<std::filesystem::path> OldestBeyond(const std::filesystem::path& folder, std::uintmax_t bytes);
 std::optional<std::string> ReadFile(const std::filesystem::path& path, std::size_t limit);
 
 }  // namespace Velmora

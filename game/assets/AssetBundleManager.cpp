@@ -407,10 +407,7 @@ Task<AssetBundleManager::Place> AssetBundleManager::coFind(std::string name, std
     const bool loaded = co_await WaitForBundle(
         place.bundle,
         {.loadAfterDownload = true, .persistent = how.persistent, .bypassLoadQueue = how.bypassLoadQueue});
-    if (!loaded) {
-      Report(place, "Unable to load bundle[{0}] to get asset at path[{2}]");
-      co_return Place();
-    }
+    if (!loaded) Report(place, "Unable to load bundle[{0}] to get asset at path[{2}]");
   }
   const auto found = loadedBundles.find(place.bundle);
   if (found == loadedBundles.end()) {
@@ -419,6 +416,7 @@ Task<AssetBundleManager::Place> AssetBundleManager::coFind(std::string name, std
     co_return Place();
   }
   const std::shared_ptr<AssetBundleRef> loaded = found->second;
+  if (how.forceBundleLoad) loaded->persistent = how.persistent;
   if (!loaded->assetBundle->Contains(place.path)) {
     if (how.logMissingAssetError)
       Report(place, "Bundle does not contain asset: bundle[{0}] bundleType[{1}] path[{2}]");

@@ -12,6 +12,11 @@ namespace Velmora {
 
 struct StartUpInfo;
 
+/// What a completed set pays.
+struct SetAwards {
+  std::int64_t loyalty = 0, chips = 0, experience = 0;
+};
+
 /// How far the player is with each room's set of collectibles, and what hangs on that: open rooms, limits,
 /// chips, side bets. The server decides; this compares what it tells with what it told before, and makes
 /// events of the difference. Whoever has an answer without a common block passes it to
@@ -33,6 +38,16 @@ class CollectibleManager : public Manager {
 
   /// Won before this session and never acknowledged.
   std::vector<PlayerCollectible> collectiblesToBeRecovered;
+
+  /// What the last set has opened. It waits here until a table tells the player, if not the one at which he
+  /// completed it, then the next.
+  struct NewRoom {
+    std::string gameName;
+    int id;
+  };
+  std::optional<NewRoom> newRoom;
+  /// What the last completed set has paid.
+  SetAwards setAwards;
 
   /// None for a game or room that the server has not told of.
   std::optional<CollectibleStatRoot> GetGameStats(std::string_view gameName) const;

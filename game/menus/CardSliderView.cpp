@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/device/DeviceFacts.h"
+#include "engine/draw/ScreenSize.h"
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
@@ -61,6 +62,7 @@ void CardSliderView::Start() {
   SubViewController::Start();
   EventManager::LockView.Subscribe(*this, [this] { slider->SetInteractionEnabled(false); });
   EventManager::UnlockView.Subscribe(*this, [this] { slider->SetInteractionEnabled(true); });
+  The<ScreenSize>().Changed.Subscribe(*this, &CardSliderView::OnScreenSizeChanged);
 }
 
 FrameTask CardSliderView::PrepareView() {
@@ -84,26 +86,46 @@ FrameTask CardSliderView::PrepareView() {
 FrameTask CardSliderView::coBuildSlider() {
   EnableSlider(false);
   DestroyAllCards();
-  const Vector2 screen = CameraUtils::GetScaledResolution();
-  numColumnsPerPage = screen.x >= 2 * screen.y ? 4 : 3;
   currentPage = 1;
   slider->ResetUIPosToStart();
   // Out of sight until the cards fly in.
-  slider->Object()->SetLocalPosition(sliderOriginalPos - Vector3(0, screen.y, 0));
+  slider->Object()->SetLocalPosition(sliderOriginalPos -
+                                     Vector3(0, CameraUtils::GetScaledResolution().y, 0));
 
   co_await cardFactory->coInitMenuCardFactory();
   co_await coSetupMenuData();
   co_await coBuildCards();
-  FitSliderToCards();
-  if (paginateCards) {
-    FillLastPage();
-    co_await coBuildPageIndicator();
-    for (std::size_t i = 0; i < cardList.size(); ++i) {
-      cardList[i]->Object()->SetLocalScale(SetRestingScale(cardList[i], PagesAway(i) == 0));
-    }
-  }
+  if (paginateCards) co_await coBuildPageIndicator();
+  LayOutCards();
   cardsActive = false;
   ActivateCards();
+}
+
+void CardSliderView::LayOutCards() {
+  const int firstCard = (currentPage - 1) * CardsPerPage();
+  const Vector2 screen = CameraUtils::GetScaledResolution();
+  numColumnsPerPage = screen.x >= 2 * screen.y ? 4 : 3;
+  currentPage = firstCard / CardsPerPage() + 1;
+  for (std::size_t i = 0; i < cardList.size(); ++i)
+    cardList[i]->Object()->SetLocalPosition(CalculateCardPosition(int(i)));
+  FitSliderToCards();
+  if (!paginateCards) return;
+  FillLastPage();
+  for (std::size_t i = 0; i < cardList.size(); ++i) {
+    cardList[i]->Object()->SetLocalScale(SetRestingScale(cardList[i], PagesAway(i) == 0));
+  }
+  slider->SetUIPos({PlaceOfCurrentPage(), slider->GetUIPos().y, slider->GetUIPos().z});
+  if (pageIndicator) pageIndicator->Build(NumCardPages(), currentPage, MOST_DOTS);
+}
+
+/// Cards on their way are laid out when they have come.
+void CardSliderView::OnScreenSizeChanged() {
+  if (!areCardsThere) return;
+  pageSlide.Complete();
+  LayOutCards();
+  if (!std::exchange(cardsActive, false)) return;
+  ActivateCards();
+  EnableSlider(true);
 }
 
 FrameTask CardSliderView::coFetchMenu(std::string menu) {
@@ -126,9 +148,7 @@ FrameTask CardSliderView::coBuildCards() {
 Ref<MenuCard> CardSliderView::AddCard(MenuData::Card cardData) {
   const Ref<MenuCard> card = cardFactory->BuildCard(std::move(cardData), CommonConfig::LAYER_INDEX_DEFAULT,
                                                     slider->GetUITransform());
-  if (!card) return {};
-  card->Object()->SetLocalPosition(CalculateCardPosition(int(cardList.size())));
-  cardList.push_back(card);
+  if (card) cardList.push_back(card);
   return card;
 }
 
@@ -162,6 +182,7 @@ void CardSliderView::FitSliderToCards() {
 
 /// A single page is centred; the last of several would stand at the left of an empty screen.
 void CardSliderView::FillLastPage() {
+  if (spareCards) Destroy(spareCards);
   if (NumCardPages() < 2) return;
   spareCards = NewObject("SpareCards", slider->GetUITransform());
   const Ref<SceneObject> spare = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
@@ -182,7 +203,6 @@ FrameTask CardSliderView::coBuildPageIndicator() {
   pageIndicator =
       viewAnchors->InstantiateAndAnchorTemplate(source, NinePointAnchor::Location::MiddleCenter, place)
           ->Get<CardSliderPageIndicator>();
-  pageIndicator->Build(NumCardPages(), currentPage, MOST_DOTS);
   ShowPageIndicator(false);
 }
 
@@ -234,7 +254,7 @@ void CardSliderView::OnSliderPage(int pageDelta, bool shouldTween) {
   if (pageIndicator) pageIndicator->ChangePage(turned);
   if (turned != 0) PageChanged();
 
-  const Vector3 here = slider->GetUIPos(), there{float(1 - currentPage) * PageWidth(), here.y, here.z};
+  const Vector3 here = slider->GetUIPos(), there{PlaceOfCurrentPage(), here.y, here.z};
   const float travel = std::abs(there.x - here.x) / PageWidth(), seconds = travel * PAGE_SLIDE_INTERVAL;
   if (travel == 0) {
     for (const Ref<MenuCard>& card : cardList) card->CardParallaxer()->UndoParallax(0);
@@ -334,6 +354,8 @@ FrameTask CardSliderView::coTransitionCardsIn() {
     PlayMainSound(SoundList::SFX_cards_in, 0.5f);
   }
   co_await last;
+  areCardsThere = true;
+  LayOutCards();
   ActivateCards();
   ShowPageIndicator(true);
   EnableSlider(true);
@@ -351,6 +373,7 @@ void CardSliderView::OnViewWillDisappear() {
 FrameTask CardSliderView::PlayClosingAnimation() { co_await coTransitionCardsOut(); }
 
 FrameTask CardSliderView::coTransitionCardsOut() {
+  areCardsThere = false;
   pageSlide.Stop();
   EnableSlider(false);
   ShowPageIndicator(false);

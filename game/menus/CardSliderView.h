@@ -74,9 +74,14 @@ class CardSliderView : public SubViewController {
  private:
   int CardsPerPage() const { return numRows * numColumnsPerPage; }
   float PageWidth() const { return float(numColumnsPerPage) * columnWidth; }
+  /// Where the slider shows it.
+  float PlaceOfCurrentPage() const { return float(1 - currentPage) * PageWidth(); }
   /// How many pages the card lies beyond the current one.
   int PagesAway(std::size_t index) const { return int(index) / CardsPerPage() + 1 - currentPage; }
 
+  /// Where the cards lie, and how many make a page: by the screen's size.
+  void LayOutCards();
+  void OnScreenSizeChanged();
   void FitSliderToCards();
   void FillLastPage();
   FrameTask coBuildPageIndicator();
@@ -94,6 +99,8 @@ class CardSliderView : public SubViewController {
   int currentPage = 1;
   bool isCardContentFullyVisible = false;
   bool cardsActive = false;
+  /// They have flown in, and not out again.
+  bool areCardsThere = false;
   /// This drag has been told that it goes no further.
   bool atPageMinOrMax = false;
   Vector3 sliderOriginalPos;

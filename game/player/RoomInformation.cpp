@@ -1,6 +1,12 @@
 #include "game/player/RoomInformation.h"
 
 namespace Velmora {
+namespace {
+
+/// Where an unknown room seems to lie.
+constexpr int BEFORE_THE_FIRST = -1;
+
+}  // namespace
 
 void RoomInformation::SetRoomId(std::string_view gameName, std::string_view roomName, int id) {
   for (Room& room : rooms) {
@@ -27,8 +33,7 @@ std::string RoomInformation::GetRoomNameFromId(std::string_view gameName, int id
 
 std::optional<int> RoomInformation::GetNextRoomId(std::string_view gameName,
                                                   std::string_view roomName) const {
-  const std::optional<int> id = GetRoomId(gameName, roomName);
-  return id ? GetNextRoomIdById(gameName, *id) : std::nullopt;
+  return GetNextRoomIdById(gameName, GetRoomId(gameName, roomName).value_or(BEFORE_THE_FIRST));
 }
 
 std::optional<int> RoomInformation::GetNextRoomIdById(std::string_view gameName, int id) const {
@@ -36,8 +41,7 @@ std::optional<int> RoomInformation::GetNextRoomIdById(std::string_view gameName,
 }
 
 std::string RoomInformation::GetNextRoomName(std::string_view gameName, std::string_view roomName) const {
-  const std::optional<int> id = GetRoomId(gameName, roomName);
-  return id ? GetRoomNameFromId(gameName, *id + 1) : "";
+  return GetRoomNameFromId(gameName, GetRoomId(gameName, roomName).value_or(BEFORE_THE_FIRST) + 1);
 }
 
 }  // namespace Velmora

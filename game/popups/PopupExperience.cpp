@@ -71,7 +71,7 @@ bool PopupExperience::DoesPopupExperienceQualify() const {
 
 bool PopupExperience::CanTriggerPopup(const std::string& location) {
   const ViewSettings* const settings = viewSettings.GetViewSettingsByLocation(location);
-  if (!settings || !DoesPopupExperienceQualify()) return false;
+  if (!settings || waitingRelatives.IsLocked() || !DoesPopupExperienceQualify()) return false;
   if (std::ranges::count(CustomData, DOWNLOAD_FIRST) &&
       !std::ranges::all_of(BuildDefinition.PopupAssets, &Decorator::AreAssetsReady)) {
     return false;
@@ -97,9 +97,11 @@ void PopupExperience::PopupSuccessfullyTriggered(const std::string& location) {
     settings->TriggeredViewSuccessfully(location);
 }
 
+bool PopupExperience::IsRelatedTo(const PopupExperience& other) const {
+  return &other == this || std::ranges::find_first_of(PopupTags, other.PopupTags) != PopupTags.end();
+}
+
 void PopupExperience::RelatedPopupTriggered(const PopupExperience& triggered) {
-  if (&triggered != this && std::ranges::find_first_of(PopupTags, triggered.PopupTags) == PopupTags.end())
-    return;
   Trace(fmt::format("Related Popup:{} seen by Popup experience: {}", triggered.Id, Id));
   for (ViewSettings& settings : viewSettings) settings.RelatedViewSeen();
 }
@@ -145,10 +147,6 @@ std::shared_ptr<PopupExperience> PopupSegmentedExperience::GetCurrentExperience(
   }
   if (chosen) chosen->PrepareDecorators();
   return chosen;
-}
-
-void PopupSegmentedExperience::RelatedPopupTriggered(const PopupExperience& triggered) {
-  for (const auto& experience : experiences) experience->RelatedPopupTriggered(triggered);
 }
 
 }  // namespace Velmora

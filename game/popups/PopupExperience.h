@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/tasks/CountedLock.h"
 #include "game/remoteconfig/Decorator.h"
 #include "game/remoteconfig/QualifyingRules.h"
 #include "game/remoteconfig/ViewSettingsList.h"
@@ -53,8 +54,11 @@ class PopupExperience {
   /// One visit, if it can trigger there at all.
   bool DoesVisitingLocationTriggerPopup(const std::string& location);
   void PopupSuccessfullyTriggered(const std::string& location);
-  /// Any popup has triggered, perhaps this one.
+  /// It is this one, or they share a tag.
+  bool IsRelatedTo(const PopupExperience& other) const;
   void RelatedPopupTriggered(const PopupExperience& triggered);
+  /// While a relative waits to be seen, this one can't trigger.
+  LockCount waitingRelatives;
 
   /// Starts the downloads that it needs.
   void PrepareDecorators();
@@ -77,7 +81,7 @@ class PopupSegmentedExperience {
   bool IsSegmentedExperienceViable() const { return !experiences.empty(); }
   /// Chooses it anew if asked to, and then starts its downloads; none when none qualifies.
   std::shared_ptr<PopupExperience> GetCurrentExperience(bool reevaluate);
-  void RelatedPopupTriggered(const PopupExperience& triggered);
+  const PopupExperiences& GetExperiences() const { return experiences; }
 
  private:
   std::string segmentId;

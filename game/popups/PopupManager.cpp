@@ -1,5 +1,6 @@
 #include "game/popups/PopupManager.h"
 
+#include "engine/tasks/Answer.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
@@ -124,17 +125,32 @@ FrameTask PopupManager::coVisit(std::string location) {
     co_await coShowIfDue(segment->GetCurrentExperience(true), location);
 }
 
+PopupExperiences PopupManager::RelativesOf(const PopupExperience& experience) const {
+  PopupExperiences all = experiences;
+  for (const auto& segment : segments) std::ranges::copy(segment->GetExperiences(), std::back_inserter(all));
+  std::erase_if(all, [&](const auto& each) { return !each->IsRelatedTo(experience); });
+  return all;
+}
+
 FrameTask PopupManager::coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location) {
   if (!experience || !experience->DoesVisitingLocationTriggerPopup(location)) co_return;
-  experience->PopupSuccessfullyTriggered(location);
-  for (const auto& each : experiences) each->RelatedPopupTriggered(*experience);
-  for (const auto& each : segments) each->RelatedPopupTriggered(*experience);
+  const PopupExperiences relatives = RelativesOf(*experience);
+  std::vector<CountedLock> waiting;
+  for (const auto& each : relatives) waiting.emplace_back(each->waitingRelatives);
 
+  Answer<> shown;
   const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
-  choreography->AddDialogSequence(
-      "main", "prefabs/Dialogs/DataDrivenPopupDialog",
-      [experience](Ref<Dialog> dialog) { dialog.As<PopupDialog>()->Initialize(experience); },
-      {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  choreography->AddDialogSequence("main", "prefabs/Dialogs/DataDrivenPopupDialog",
+                                  [experience, tellShown = shown.Callback()](Ref<Dialog> dialog) {
+                                    dialog.As<PopupDialog>()->Initialize(experience, tellShown);
+                                  },
+                                  {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  // One that a change of page takes away comes another time.
+  if (co_await shown) {
+    experience->PopupSuccessfullyTriggered(location);
+    for (const auto& each : relatives) each->RelatedPopupTriggered(*experience);
+  }
+  waiting.clear();
   co_await choreography->WaitForPendingChoreography();
   co_await NextFrame();
 }

@@ -42,6 +42,7 @@ class PopupManager : public Manager, public CustomDataAnswers {
   void AddExperience(const Json& entry);
   void AddSegment(const Json& entry);
   bool DoesAny(bool (PopupExperience::*question)(const std::string&), const std::string& location);
+  PopupExperiences RelativesOf(const PopupExperience& experience) const;
   FrameTask coVisit(std::string location);
   FrameTask coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location);
 

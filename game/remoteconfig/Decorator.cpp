@@ -39,6 +39,14 @@ constexpr struct {
     {"Sprite", Read<SpriteDecorator>},
 };
 
+/// The oldest videos go, so that one of so many bytes has room.
+void MakeRoom(std::size_t bytes) {
+  std::error_code ignored;
+  const std::filesystem::path folder = The<DataFolders>().own.Root() / "videos";
+  for (const auto& old : OldestBeyond(folder, VideoDecorator::MOST_BYTES - bytes))
+    std::filesystem::remove(old, ignored);
+}
+
 /// A decorator lies so far before what it is placed on.
 constexpr float LIFT = 0.01f;
 
@@ -181,10 +189,13 @@ std::string VideoDecorator::GetLocalSavePath() const {
 
 void VideoDecorator::PrepareAssets() {
   Decorator::PrepareAssets();
+  if (!errorRetrievingVideo) FetchFile();
+}
+
+void VideoDecorator::FetchFile() {
   if (androidVideoFile.type != AssetLoaderType::LiteConfig || isDownloadingFromCDN) return;
   if (The<DataFolders>().own.Exists(FileName())) return;
-  if (downloads > MOST_RETRIES) return void(errorRetrievingVideo = true);
-  ++downloads;
+  if (failedFiles > MOST_RETRIES) return void(errorRetrievingVideo = true);
   if (GetLocalSavePath().empty()) {
     errorRetrievingVideo = true;
     return KQLog::LogError(fmt::format("A video can't be kept as \"{}\"", androidVideoFile.path));
@@ -199,10 +210,12 @@ void VideoDecorator::PrepareAssets() {
           fmt::format("Downloading Video file from {} is NOW complete!!!!!  Saving file to {}", url,
                       video->GetLocalSavePath()));
     }
+    MakeRoom(answer.body.size());
     video->errorRetrievingVideo = !answer || !The<DataFolders>().own.Write(video->FileName(), answer.body);
     if (!answer) {
       KQLog::LogError(fmt::format("Downloading Video file from {} resulted in an error!", url));
     } else if (video->errorRetrievingVideo) {
+      ++video->failedFiles;
       KQLog::LogWarning("Failed To Save Data to: " + video->GetLocalSavePath());
     }
   });
@@ -214,7 +227,8 @@ void VideoDecorator::VideoErrorEncountered() {
     KQLog::LogWarning("Deleting Video File!");
     if (The<DataFolders>().own.Delete(FileName())) KQLog::LogWarning("Deleting Video File success!!");
   }
-  PrepareAssets();
+  ++failedFiles;
+  FetchFile();
 }
 
 TextDecorator::TextDecorator(const Json& json)

@@ -106,17 +106,21 @@ struct TimerDecorator : AssetDecorator {
 
 /// A player's template, and a file for it that is kept on this device.
 struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecorator> {
-  /// A file that doesn't come or doesn't play is fetched anew so often.
+  /// A file that came, but can't be kept or doesn't play, is fetched anew so often.
   static constexpr int MOST_RETRIES = 2;
+  /// What the files of all videos may take; the oldest go first.
+  static constexpr std::uintmax_t MOST_BYTES = 256 << 20;
 
   AssetLoadInfo androidVideoFile, iOSVideoFile;
-  /// The file can't be had; nobody need wait for it.
+  /// The file can't be had just now; nobody need wait for it.
   bool errorRetrievingVideo = false;
 
   explicit VideoDecorator(const Json& json);
   std::vector<std::string> GetAssetBundlePaths() const override;
   bool AreAssetsReady() const override;
   void PrepareAssets() override;
+  /// For who wants to show it: also one that was refused before.
+  void FetchFile();
   /// It is here or can't be had, or is none that is downloaded.
   bool IsFileSettled() const;
   /// Empty when the configured path would lead out of the folder of videos.
@@ -128,7 +132,7 @@ struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecora
   std::string FileName() const { return "videos/" + androidVideoFile.path; }
 
   bool isDownloadingFromCDN = false;
-  int downloads = 0;
+  int failedFiles = 0;
 };
 
 /// A line of text.

@@ -41,16 +41,20 @@ std::shared_ptr<LiteConfigDataController> LiteConfigDataController::Get() {
   return CachedDataManager::GetInstance()->GetController<LiteConfigDataController>();
 }
 
+const LiteConfigDataController::Area LiteConfigDataController::AREAS[] = {
+    {"Debug", &LiteConfigDataController::debugConfig},
+    {"VideoAd", &LiteConfigDataController::videoAdConfig},
+    {"RoomTakeOver", &LiteConfigDataController::roomTakeOverConfig},
+    {"EventBlockers", &LiteConfigDataController::eventBlockersConfig},
+};
+
 Task<bool> LiteConfigDataController::FetchData() {
-  using This = LiteConfigDataController;
-  co_await coCheckVersion();
-  if (updateNeeded) {
-    co_await WhenAll({StartTask(coFetchArea("Debug", &This::debugConfig)),
-                      StartTask(coFetchArea("VideoAd", &This::videoAdConfig)),
-                      StartTask(coFetchArea("RoomTakeOver", &This::roomTakeOverConfig)),
-                      StartTask(coFetchArea("EventBlockers", &This::eventBlockersConfig))});
-    updateNeeded = false;
+  const bool isVersionKnown = co_await coCheckVersion();
+  std::vector<TaskHandle> areas;
+  for (const Area& area : AREAS) {
+    if (missingAreas.contains(area.name)) areas.push_back(StartTask(coFetchArea(area)));
   }
+  co_await WhenAll(areas);
 
   const std::shared_ptr<MenuData> games = co_await GetMenuDataForMenu("BlackjackMenu");
   std::vector<TaskHandle> rooms;
@@ -59,30 +63,34 @@ Task<bool> LiteConfigDataController::FetchData() {
     if (game.HasValue()) rooms.push_back(StartTask(coFetchRooms(std::string(game.Text()))));
   }
   co_await WhenAll(rooms);
-  co_return true;
+  co_return isVersionKnown&& missingAreas.empty();
 }
 
-FrameTask LiteConfigDataController::coCheckVersion() {
+/// Answers whether it is known.
+Task<bool> LiteConfigDataController::coCheckVersion() {
   const HttpAnswer file = co_await Download(cdnRootUrl + "liteconfig/version.txt");
   const std::optional<int> version = file ? ParseWhole(file.body) : std::nullopt;
   if (!version) KQLog::LogError("Startup call to fetch Version number for lite config failed.");
-  if (!version || *version <= versionNumber) co_return;
+  if (!version || *version <= versionNumber) co_return version.has_value();
   Trace(fmt::format("LiteConfigDataController sees a new version # for LiteConfig: {}", *version));
   cachedMenuData.clear();
   versionNumber = *version;
-  updateNeeded = true;
+  for (const Area& area : AREAS) missingAreas.insert(area.name);
+  co_return true;
 }
 
-FrameTask LiteConfigDataController::coFetchArea(std::string name, Area area) {
-  const std::string address = AddressOf(name);
+FrameTask LiteConfigDataController::coFetchArea(Area area) {
+  const std::string address = AddressOf(area.name);
   const HttpAnswer file = co_await Download(address);
-  this->*area = Json::Object();
+  this->*area.content = Json::Object();
   if (!file) {
-    KQLog::LogError(fmt::format("Error downloading config data at {} for {}", address, name));
+    KQLog::LogError(fmt::format("Error downloading config data at {} for {}", address, area.name));
     co_return;
   }
-  Trace("Successfully fetched configuration for " + name);
-  if (Json read = Json::ParseOrNone(file.body); read.Is(Json::Kind::Object)) this->*area = std::move(read);
+  Trace(fmt::format("Successfully fetched configuration for {}", area.name));
+  missingAreas.erase(area.name);
+  if (Json read = Json::ParseOrNone(file.body); read.Is(Json::Kind::Object))
+    this->*area.content = std::move(read);
 }
 
 FrameTask LiteConfigDataController::coFetchRooms(std::string game) {

@@ -1,6 +1,8 @@
 #include "game/remoteconfig/RoomTakeOverController.h"
 
+#include "engine/value/Format.h"
 #include "engine/value/Text.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -47,7 +49,8 @@ void RoomTakeOverController::Awake() {
       processConfigData(configuration->GetRoomTakeOverConfig());
   });
   The<RoomTakeOvers>().bundleOf = [](const std::string& room) {
-    return GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    const std::string bundle = GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
+    return AssetBundleManager::GetInstance()->DoesBundleExist("_rooms/" + bundle) ? bundle : room;
   };
 }
 
@@ -60,10 +63,13 @@ void RoomTakeOverController::processConfigData(const Json& area) {
 }
 
 void RoomTakeOverController::Add(RoomTakeOverModel model) {
-  if (model.Bundle.empty() || model.RoomId.empty()) {
-    return KQLog::LogWarning("RoomTakeOver Group " + model.TakeOverId + " has been Ignored because " +
-                             (model.Bundle.empty() ? "bundle" : "RoomId") + " is empty!");
-  }
+  const auto ignore = [&model](std::string_view why) {
+    KQLog::LogWarning(Format("RoomTakeOver Group {0} has been Ignored because {1}!", model.TakeOverId, why));
+  };
+  if (model.Bundle.empty()) return ignore("bundle is empty");
+  if (model.RoomId.empty()) return ignore("RoomId is empty");
+  const std::vector needed = {"_rooms/" + model.Bundle, "_menus/_rooms/" + model.Bundle};
+  if (!AssetBundleManager::GetInstance()->DoBundlesExist(needed)) return ignore("its bundles don't exist");
   const bool mayBegin =
       model.rules.schedule.IsBeforeEvent() && !model.OnlyGoActiveFromScheduleAfterNewSession;
   if (model.RoomTakeOverIsActive() || mayBegin) return active.push_back(std::move(model));
@@ -74,7 +80,17 @@ void RoomTakeOverController::Add(RoomTakeOverModel model) {
   inactive.push_back(std::move(model));
 }
 
+std::shared_ptr<const RoomVisit> RoomTakeOverController::Visit(const std::string& room) {
+  visit.reset();
+  const RoomTakeOverModel* const model = Find(room);
+  const auto begun = std::make_shared<const RoomVisit>(room, model ? std::optional(*model) : std::nullopt);
+  visit = begun;
+  return begun;
+}
+
 const RoomTakeOverModel* RoomTakeOverController::Find(std::string_view room) const {
+  if (const auto visited = visit.lock(); visited && visited->room == room)
+    return visited->takeOver ? &*visited->takeOver : nullptr;
   for (const RoomTakeOverModel& model : active) {
     if (model.RoomId == room && model.RoomTakeOverIsActive()) return &model;
   }

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include "engine/draw/Renderer.h"
+#include "engine/draw/ScreenSize.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "game/assets/AssetBundleManager.h"
@@ -86,12 +87,11 @@ void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
   for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
 }
 
-std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
-  bundles.insert(bundles.end(), {Bundle(), std::string(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
-  // One can play without it.
-  const std::string dailyBonus = Config::GetBundleForGame(Config::GAME_DAILY_BONUS);
-  if (Bundles()->DoesBundleExist(dailyBonus)) bundles.push_back(dailyBonus);
+std::vector<std::string> SlotsSubView::GetBundleDependencies() const { return {Bundle()}; }
+
+std::vector<std::string> SlotsSubView::GetAccessories() const {
+  std::vector<std::string> bundles = SubViewController::GetAccessories();
+  bundles.emplace_back(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);  // the paytable, and sounds
   return bundles;
 }
 
@@ -229,8 +229,12 @@ void SlotsSubView::OnViewWillAppear() {
 void SlotsSubView::OnViewDidAppear() { EventManager::OnLockView(); }
 
 void SlotsSubView::AnimateMPFToProperScale() {
-  const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / CABINET_WIDTH;
-  ScaleTo(cabinet, std::clamp(room, FIRST_SCALE, 1.f), APPROACH_SECONDS, Ease::CubicOut);
+  const auto approach = [this](float seconds) {
+    const float room = (ScreenUtils::WorldWidth() - 2 * SIDEBAR_WIDTH) / CABINET_WIDTH;
+    ScaleTo(cabinet, std::clamp(room, FIRST_SCALE, 1.f), seconds, Ease::CubicOut);
+  };
+  approach(APPROACH_SECONDS);
+  The<ScreenSize>().Changed.Subscribe(*this, [=] { approach(0); });
 }
 
 FrameTask SlotsSubView::coAnimateReelsIntoPlace() {

@@ -4,21 +4,13 @@
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/videopoker/VideoPokerSubView.h"
-#include "game/views/ScreenUtils.h"
 
 namespace Velmora {
-namespace {
-
-/// On a narrower screen the buttons fill the console.
-constexpr float WIDTH_WITH_NAMEPLATE = 2680;
-
-}  // namespace
 
 FrameTask VPThemeController::coInit(Ref<VideoPokerSubView> subView) {
   const Ref<SceneObject> background =
       co_await subView->coPlace("Widgets/PokerBackground", subView->Object()->FindBelow("TableContainer"));
   background->Find<Sprite>("pokerbg")->color = BlackJackConfig::POKER_CABINET_COLOR;
-  subView->Object()->FindBelow("Nameplate")->SetActive(ScreenUtils::WorldWidth() >= WIDTH_WITH_NAMEPLATE);
   // It stands where the grids do.
   subView->MultiHandCountChanged.Subscribe(
       *this, [title = background->Find("Title")](int handCount) { title->SetActive(handCount == 0); });

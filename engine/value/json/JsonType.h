@@ -41,6 +41,15 @@ T As(const Json& json, T fallback = T()) {
   ReadJson(json, fallback);
   return fallback;
 }
+/// For what is good to know, and nothing to stumble over.
+template <class T>
+T AsOrDefault(const Json& json) {
+  try {
+    return As<T>(json);
+  } catch (const JsonError&) {
+    return T();
+  }
+}
 template <class T>
 Json ToJson(const T& value) {
   return JsonType<T>::Write(value);

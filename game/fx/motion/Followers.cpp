@@ -63,7 +63,7 @@ void SmoothFollowProjectile::Update() {
     if ((next - here.XY()).Length() < 1e-5f) currentState = CameraFollowState::Idle;
   } else {
     const Ref<Camera> camera = Object()->Get<Camera>();
-    const float halfHeight = camera ? camera->size : 0;
+    const float halfHeight = camera ? camera->ScreenExtents().height / 2 : 0;
     next = Approach(here.XY(), target);
     next.x = std::max(minX, std::min(next.x, maxX));
     if (next.y >= maxY) next.y = maxY - halfHeight;

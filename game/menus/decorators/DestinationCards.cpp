@@ -48,6 +48,10 @@ FrameTask DestinationCardBuilder::coBuild() {
   co_await coPlacePanels();
   SetState(DecoratorState::Initialized);
   Evaluate();
+  // A download that was begun before this page was opened, by this card or by whoever needs the same.
+  if (State() == DecoratorState::Initialized &&
+      AssetBundleManager::GetInstance()->AreBundlesDownloading(Bundles()))
+    co_await coDownload();
 }
 
 FrameTask DestinationCardBuilder::coPlaceBottomPanel(std::string templateName, std::string name) {
@@ -90,9 +94,11 @@ void DestinationCardBuilder::HandleTap() {
 FrameTask DestinationCardBuilder::coDownload() {
   isDownloading = true;
   Evaluate();
-  const bool hasCome = co_await AssetBundleManager::GetInstance()->WaitForBundles(
-      Bundles(), {.loadAfterDownload = false, .bypassLoadQueue = true},
-      AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT, [this](int percent) {
+  constexpr BundleFetch AT_ONCE{.loadAfterDownload = false, .bypassLoadQueue = true};
+  const Ref<AssetBundleManager> assets = AssetBundleManager::GetInstance();
+  assets->StartBundleDownloadsIfRequired(Accessories(), AT_ONCE);
+  const bool hasCome = co_await assets->WaitForBundles(
+      Bundles(), AT_ONCE, AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT, [this](int percent) {
         if (bottomPanel && percent > 0) bottomPanel->ConfigureProgressMeter(percent);
       });
   isDownloading = false;
@@ -178,15 +184,19 @@ bool RoomCardDecoratorController::HasPreviousRoomOpenedIt() const {
 std::vector<std::string> RoomCardDecoratorController::Bundles() const {
   using Config = BlackJackConfig;
   const std::string game = GameId(), room = RoomId();
-  std::vector<std::string> bundles{std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
-                                   std::string(Config::BUNDLE_STRIP_COMMON),
-                                   std::string(Config::BUNDLE_CHIPS),
-                                   std::string(Config::BUNDLE_ROOM_COMMON),
-                                   Config::GetBundleForRoom(room),
-                                   Config::GetBundleForCollectibleBackground(room),
-                                   Config::GetBundleForCollectibleItem(game, room),
-                                   Config::GetBundleForCardFront(room),
-                                   Config::GetBundleForCardBack(game, room)};
+  return {std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
+          std::string(Config::BUNDLE_CHIPS),
+          std::string(Config::BUNDLE_ROOM_COMMON),
+          Config::GetBundleForRoom(room),
+          Config::GetBundleForCardFront(room),
+          Config::GetBundleForCardBack(game, room)};
+}
+
+std::vector<std::string> RoomCardDecoratorController::Accessories() const {
+  using Config = BlackJackConfig;
+  std::vector<std::string> bundles{std::string(Config::BUNDLE_STRIP_COMMON),
+                                   Config::GetBundleForCollectibleBackground(RoomId()),
+                                   Config::GetBundleForCollectibleItem(GameId(), RoomId())};
   const std::string voice = The<KeyValueStore>().GetText(PersistentLocalPrefsManager::VOICE_TYPE);
   if (voice != "None") bundles.push_back(Config::GetBundleForDealerVoice(voice == "Female" ? voice : "Male"));
   return bundles;

@@ -20,6 +20,8 @@ class DestinationCardBuilder : public DecoratorBuilder {
   virtual FrameTask coPlacePanels() = 0;
   virtual bool IsUnlocked() const = 0;
   virtual std::vector<std::string> Bundles() const = 0;
+  /// Fetched beside them; the place can do without.
+  virtual std::vector<std::string> Accessories() const { return {}; }
   virtual void Open() = 0;
 
   virtual void ShowLocked() = 0;
@@ -73,6 +75,7 @@ class RoomCardDecoratorController : public DestinationCardBuilder {
   FrameTask coPlacePanels() override;
   bool IsUnlocked() const override;
   std::vector<std::string> Bundles() const override;
+  std::vector<std::string> Accessories() const override;
   void Open() override;
   void ShowLocked() override;
   void ShowReady() override;

@@ -17,10 +17,15 @@ constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 Transaction ByDevice(Transaction request) {
   return request.With(Recovery::None).As(DeviceAuthenticationProvider::CreateRegistered());
 }
+Transaction Preview(Transaction request) {
+  return ByDevice(std::move(request)).MustTell({"AnyAccountsAssociated"});
+}
 
 }  // namespace
 
-ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
+ServerCall<Balances> GameServer::GetBalances() const {
+  return balances.Get().With(Handles::Answers).MustTell({"Credits", "Loyalty"});
+}
 
 ServerCall<> GameServer::AcceptTermsOfService() const {
   return termsOfService.Post({"accept"}).With(Recovery::None);
@@ -29,7 +34,8 @@ ServerCall<> GameServer::AcceptTermsOfService() const {
 ServerCall<CouponRedemption> GameServer::Coupon_Redeem(std::string_view couponCode) const {
   return coupon.Post({couponCode, "analytics"})
       .LoggedAs("coupon/.../analytics")
-      .TellingOnly(Handles::ServerAnswers);
+      .With(Handles::ServerAnswers)
+      .MustTell({"Balance"});
 }
 
 ServerCall<CredentialsPreview> GameServer::LinkAccount_GetAssociationPreviewData(
@@ -37,7 +43,7 @@ ServerCall<CredentialsPreview> GameServer::LinkAccount_GetAssociationPreviewData
   Trace(
       "GetAssociationPreviewData called to see this facebook account is already linked to an existing "
       "account");
-  return ByDevice(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
+  return Preview(credentials.Get({"preview", "facebook"}).Query("facebookAccessToken", accessToken));
 }
 
 ServerCall<CredentialsPreview> GameServer::LinkAccount_GetAppleAssociationPreviewData(
@@ -45,7 +51,7 @@ ServerCall<CredentialsPreview> GameServer::LinkAccount_GetAppleAssociationPrevie
   Trace(
       "GetAppleAssociationPreviewData called to see this apple account is already linked to an existing "
       "account");
-  return ByDevice(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
+  return Preview(credentials.Get({"preview", "apple"}).Query("appleJWTToken", jwtAccessToken));
 }
 
 ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateFacebook(std::string_view accessToken,
@@ -94,12 +100,8 @@ Task<std::optional<Association>> GameServer::AssociateAppleAccount(std::string j
 }
 
 Association GameServer::OutcomeOf(const ServerAnswer<CredentialsResponse>& link) {
-  using enum ServerFailure::Reason;
   if (link) return Association::Made;
-  const ServerFailure& why = link.WhyNot();
-  const bool isRefused =
-      why.reason == NotSent || (why.reason == Refused && why.errorCode < FIRST_SERVER_ERROR);
-  return isRefused ? Association::Refused : Association::Unknown;
+  return link.WhyNot().mayHaveActed ? Association::Unknown : Association::Refused;
 }
 
 Task<std::optional<Association>> GameServer::coAssociate(std::string service,

@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "engine/draw/sprites/Sprite.h"
-#include "engine/motion/Tween.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
@@ -38,6 +37,13 @@ void Play(SoundList sound, bool loop) {
 }
 
 void StopLoop(SoundList sound) { SoundManager::GetInstance()->stopLoopingSoundEffect(sound); }
+
+Tween Slide(Ref<SceneObject> sign, float y, float seconds, Ease ease) {
+  sign->SetActive(true);
+  return MoveTo(sign, {0, y, sign->LocalPosition().z}, seconds, ease).Then([=] {
+    sign->SetActive(std::abs(y) < OUT_OF_SIGHT_Y);
+  });
+}
 
 FrameTask coCelebrate(Ref<SceneObject> scenery, int winnings, bool withFireworks) {
   if (withFireworks) co_await coAdd("Prefabs/WinningFireworksFF", scenery, {0, 0, -51});

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/motion/Tween.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/audio/SoundList.h"
@@ -16,6 +17,11 @@ Task<Ref<SceneObject>> coAddScenery(std::string path, Ref<SceneObject> parent);
 
 void Play(SoundList sound, bool loop = false);
 void StopLoop(SoundList sound);
+
+/// How far from the scenery's middle a sign slides to be gone.
+constexpr float OUT_OF_SIGHT_Y = 1100;
+/// To that height. A sign that is gone can't be seen on a tall screen either.
+Tween Slide(Ref<SceneObject> sign, float y, float seconds, Ease ease = Ease::QuadOut);
 
 /// Darkens the scenery and counts the winnings up before it.
 FrameTask coCelebrate(Ref<SceneObject> scenery, int winnings, bool withFireworks);

@@ -22,13 +22,8 @@ using enum SoundList;
 using namespace RurezozuBonus;
 
 constexpr int LAST_PLACE = CardController::PLACES - 1;
-/// Signs wait beyond the screen's edges.
-constexpr float LOWER_SIGN_Y = -670, OUT_OF_SIGHT_Y = 1100;
+constexpr float LOWER_SIGN_Y = -670;
 constexpr float COUNT_SECONDS = 2, CELEBRATION_SECONDS = 7.5f;
-
-Tween Slide(Ref<SceneObject> sign, float y, float seconds, Ease ease = Ease::QuadOut) {
-  return MoveTo(sign, {0, y, sign->LocalPosition().z}, seconds, ease);
-}
 
 int Sum(int chips, int more) { return (Decimal(chips) + more).ToInt(); }
 

@@ -16,7 +16,7 @@ using enum SoundList;
 using namespace RurezozuBonus;
 
 /// Where the message stands.
-constexpr float BEFORE_THE_DOORS = 0, BELOW_THE_DOORS = -630, OUT_OF_SIGHT = -985;
+constexpr float BEFORE_THE_DOORS = 0, BELOW_THE_DOORS = -630;
 constexpr float READING_SECONDS = 2.5f, CELEBRATION_SECONDS = 8;
 
 }  // namespace
@@ -100,7 +100,7 @@ FrameTask RurezozuMatchTwoBonusSubView::coPickSecond(Door door) {
 
 FrameTask RurezozuMatchTwoBonusSubView::coEnd(int winnings) {
   ReportPayout(CommonConfig::CommonGameTypes::PickBonus, winnings);
-  MoveMessage(OUT_OF_SIGHT);
+  MoveMessage(-OUT_OF_SIGHT_Y);
   co_await GameSeconds(0.4f);
   SetMessage(isRecovery      ? Localized("MATCH_FOUND")
              : progress == 1 ? Localized("MATCH_PERFECT")
@@ -115,14 +115,14 @@ FrameTask RurezozuMatchTwoBonusSubView::coEnd(int winnings) {
 }
 
 FrameTask RurezozuMatchTwoBonusSubView::WrongPickText() {
-  MoveMessage(OUT_OF_SIGHT);
+  MoveMessage(-OUT_OF_SIGHT_Y);
   co_await GameSeconds(0.5f);
   SetMessage(Localized("MATCH_MISSED"));
   MoveMessage(BELOW_THE_DOORS);
 }
 
 void RurezozuMatchTwoBonusSubView::MoveMessage(float y) {
-  MoveTo(message, {0, y, message->LocalPosition().z}, 0.3f);
+  Slide(message, y, 0.3f);
 }
 
 void RurezozuMatchTwoBonusSubView::SetMessage(std::string text) {

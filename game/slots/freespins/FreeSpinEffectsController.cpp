@@ -53,9 +53,9 @@ void FreeSpinEffectsController::TriggerFreeSpinEffects(Ref<SceneObject> spinButt
 FrameTask FreeSpinEffectsController::coAddScreenEffect(std::string gameName) {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       BlackJackConfig::GetBundleForGame(gameName), "prefabs/Slots/MPF/FreeSpinEffect" + gameName);
-  // On the backdrop, so that it fits a cabinet that has made room for the sidebars.
+  // Beside the backdrop, so that it fits a cabinet that has made room for the sidebars.
   for (const Ref<SceneObject>& backdrop : The<Scene>().FindTagged(BACKDROP_TAG))
-    AddObjToClearList(Copy(source, {.parent = backdrop, .position = Vector3(0, 0, EFFECT_DEPTH)}));
+    AddObjToClearList(Copy(source, {.parent = backdrop->Parent(), .position = Vector3(0, 0, EFFECT_DEPTH)}));
 }
 
 Ref<SceneObject> FreeSpinEffectsController::NewTitle(std::string_view path, const std::string& text) {

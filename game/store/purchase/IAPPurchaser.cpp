@@ -1,11 +1,13 @@
 #include "game/store/purchase/IAPPurchaser.h"
 
+#include "engine/text/Markup.h"
 #include "engine/value/Format.h"
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/WaitingAlerts.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/store/purchase/StoreAnalytics.h"
 #include "game/store/purchase/SuccessfulChipPurchaseController.h"
 #include "game/store/purchase/UniversalIAPManager.h"
@@ -20,21 +22,34 @@ struct RunningPurchase {
   TaskHandle task;
 };
 
-void TellOfFailure(const Outcome& outcome) {
+/// Of one receipt: after so many, "we will try again" is no comfort.
+constexpr int MANY_REFUSALS = 2;
+
+/// Who has paid must not read that he hasn't.
+const char* MessageOf(const Outcome& outcome) {
+  if (outcome.refusals >= MANY_REFUSALS) return "ALERT_IAP_MESSAGE_REFUSED";
+  if (outcome.error == ErrorCodes::RECEIPT_VALIDATION_FAILURE) return "ALERT_IAP_MESSAGE_UNCONFIRMED";
+  if (outcome.error == ErrorCodes::INVALID_PRODUCT_ID_FOR_PURCHASE) return "ALERT_IAP_MESSAGE_WITHDRAWN";
+  return "ALERT_IAP_MESSAGE_FAILURE";
+}
+
+Ref<Alert> TellOfFailure(const Outcome& outcome) {
   const ErrorCodes code = *outcome.error;
   const std::string line =
       Format("Failure purchasing productId[{0}] errorCode[{1}] errorString[{2}] serverError[{3}]",
              outcome.productId, NameOf(code), UniversalIAPManager::GetErrorString(code), outcome.serverError);
-  if (code == ErrorCodes::USER_CANCEL) return LogPurchasing(line);
+  if (code == ErrorCodes::USER_CANCEL) {
+    LogPurchasing(line);
+    return {};
+  }
   KQLog::LogError(line);
-  // Who has paid must not read that he hasn't.
-  const bool isPaid = code == ErrorCodes::RECEIPT_VALIDATION_FAILURE;
-  AlertManager::GetInstance()->ShowAlert(
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", NameOf(code)}});
+  return AlertManager::GetInstance()->ShowAlert(
       {.useKeys = true,
        .title = "ALERT_IAP_TITLE_FAILURE",
-       .message = isPaid ? "ALERT_IAP_MESSAGE_UNCONFIRMED" : "ALERT_IAP_MESSAGE_FAILURE",
+       .message = MessageOf(outcome),
+       .messageParameters = {{"{0}", EscapeMarkup(PlayerProgressManager::GetInstance()->accountSupportCode)}},
        .type = DialogType::Information});
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", NameOf(code)}});
 }
 
 FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) {
@@ -60,6 +75,11 @@ FrameTask coRecover(std::string transactionId) {
                 Format(outcome->error ? "Failed to consume and redeem a product ({0})"
                                       : "Recovery of product({0}) complete",
                        outcome->productId));
+  // Once also unasked: he may be waiting for his chips.
+  if (outcome->refusals == MANY_REFUSALS) {
+    const Ref<Alert> alert = TellOfFailure(*outcome);
+    co_await Until([alert] { return !alert; });
+  }
   if (!outcome->result) co_return;
   const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome->productId, *outcome->result);
   co_await Until([celebration] { return !celebration; });

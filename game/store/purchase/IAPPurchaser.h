@@ -11,7 +11,8 @@ struct IAPPurchaser {
   /// begun. While one purchase runs, another is ignored.
   static TaskHandle BuyCredits(const IapProduct& product, Callback<> handling = {}, Callback<> success = {});
   /// Finishes an order that the store has delivered late, as soon as nothing else has the screen. Should the
-  /// server not take it, it waits for the next start, or for the next purchase of its product.
+  /// server not take it, it waits for the next start, or for the next purchase of its product; the player is
+  /// told when that happens again.
   static void PendingPurchaseRecovery(const std::string& transactionId);
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <set>
 
 #include "engine/device/PlatformStore.h"
 #include "engine/tasks/Event.h"
@@ -9,16 +10,17 @@
 
 namespace Velmora {
 
-/// The game's side of the platform's store. It registers the first list of products that the store accepts;
-/// what a later list adds can't be bought in this run.
+/// The game's side of the platform's store. The store is asked anew whenever a list brings products that it
+/// hasn't been asked for.
 class PlatformIAPAdapter : public Owner {
  public:
   /// The store has told its prices.
   Event<> ProductsReceived;
-  /// An order for which no purchase waits.
+  /// An order for which no purchase waits. Each comes once in a run.
   Event<PlatformStore::Order> PurchaseRecovered;
 
-  void SetProducts(const std::vector<IapProduct>& products);
+  /// Those of earlier lists stay known, because there may be orders of them.
+  void AddProducts(const std::vector<IapProduct>& products);
   /// None while the store has not told of it.
   const PlatformStore::Product* Find(std::string_view productId) const;
 
@@ -31,10 +33,13 @@ class PlatformIAPAdapter : public Owner {
   void InitializePlatformIAP();
   FrameTask coInitialize();
 
-  std::vector<std::string> productIds;
-  /// None until the store is initialised.
-  std::optional<std::vector<PlatformStore::Product>> storeProducts;
+  std::set<std::string> productIds;
+  /// Those that the store has been asked for. None until it is initialised.
+  std::optional<std::set<std::string>> registeredIds;
+  std::vector<PlatformStore::Product> storeProducts;
   TaskHandle initializing;
+  /// The orders that the store has sold or delivered in this run, by transaction.
+  std::set<std::string> handedOver;
 };
 
 }  // namespace Velmora

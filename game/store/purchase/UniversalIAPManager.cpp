@@ -1,6 +1,7 @@
 #include "game/store/purchase/UniversalIAPManager.h"
 
 #include "engine/device/DeviceFacts.h"
+#include "engine/storage/KeyValueStore.h"
 #include "engine/value/Format.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/events/EventManager.h"
@@ -53,6 +54,21 @@ bool IsAlreadyProcessed(const ServerFailure& failure) {
          (failure.errorString + failure.json).find("already been processed") != std::string::npos;
 }
 
+/// It is the receipt that is wrong, and not the network or the session.
+bool IsRefusal(const ServerFailure& failure) {
+  using enum ServerFailure::Reason;
+  return failure.reason == NotSent || (failure.reason == Refused && failure.errorCode != UNAUTHORIZED);
+}
+
+int CountRefusal(const std::string& transactionId) {
+  KeyValueStore& settings = The<KeyValueStore>();
+  const std::string key = "refusalsOfOrder " + transactionId;
+  const int count = settings.GetInteger(key) + 1;
+  settings.SetInteger(key, count);
+  settings.Save();
+  return count;
+}
+
 void TrackRefresh(TrackingCommon event, std::string step = "Reload") {
   const Platform platform = The<DeviceFacts>().platform;
   if (platform != Platform::Android && platform != Platform::Ios) return;
@@ -93,7 +109,7 @@ Task<bool> UniversalIAPManager::coGetProductsFromServer(PurchaseBundlesType bund
   const auto bundles = co_await GameServer::GetInstance()->IAP_GetPurchasableProducts();
   if (bundles) {
     TrackRefresh(TrackingCommon::IAPServiceSuccess);
-    MergePurchaseableProducts(bundlesType, *bundles);
+    ReplaceProducts(bundlesType, *bundles);
   } else if (const ServerFailure& why = bundles.WhyNot(); why.reason == ServerFailure::Reason::Abandoned) {
     co_return false;  // the next session asks again
   } else {
@@ -104,14 +120,18 @@ Task<bool> UniversalIAPManager::coGetProductsFromServer(PurchaseBundlesType bund
     TrackRefresh(TrackingCommon::IAPServiceFailure, why.errorString);
   }
   SetProductPricing();
-  adapter->SetProducts(iapProducts);
+  adapter->AddProducts(iapProducts);
   canMakePurchases = true;
   co_return bool(bundles);
 }
 
-void UniversalIAPManager::MergePurchaseableProducts(PurchaseBundlesType bundlesType,
-                                                    const std::vector<PurchaseBundle>& bundles) {
-  if (!std::exchange(areIapProductsFromServer, true)) iapProducts.clear();
+/// The newest list counts: the server would refuse the receipt of a pack that it has withdrawn.
+void UniversalIAPManager::ReplaceProducts(PurchaseBundlesType bundlesType,
+                                          const std::vector<PurchaseBundle>& bundles) {
+  std::erase_if(iapProducts, [&](const IapProduct& old) {
+    return bundlesType == PurchaseBundlesType::Normal ||
+           old.productType == IapProductProductTypes::STARTER_PACK;
+  });
   for (PurchaseBundle bundle : bundles) {
     if (bundlesType == PurchaseBundlesType::StarterPack) {
       if (bundle.type != IapProductProductTypes::CREDITS) continue;
@@ -174,6 +194,8 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
     KQLog::LogError("Notifying purchase error for product id: " + productId);
     co_return Failed(productId, CANT_MAKE_PAYMENTS);
   }
+  // It may have been withdrawn since he was shown it.
+  if (!GetIAPProductWithIdentifier(productId)) co_return Failed(productId, INVALID_PRODUCT_ID_FOR_PURCHASE);
 
   const PlatformStore::Sale sale =
       (co_await adapter->BuyProduct(productId)).value_or(PurchaseFailureReason::Unknown);
@@ -186,12 +208,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
 }
 
 void UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
-  const bool wasKnown = std::erase_if(outstandingRecoveredPurchases, [&](const Order& old) {
-    return old.transactionId == order.transactionId;
-  });
-  LogPurchasing(wasKnown ? "Recovering outstanding product already in outstanding purchases.  ProductID: " +
-                               order.productId
-                         : Format("Adding product ({0}) to outstanding purchases.", order.productId));
+  LogPurchasing(Format("Adding product ({0}) to outstanding purchases.", order.productId));
   outstandingRecoveredPurchases.push_back(order);
   OrderRecovered.Raise(order.transactionId);
 }
@@ -229,11 +246,13 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
     co_return Outcome{.productId = order.productId};
   }
   outstandingRecoveredPurchases.push_back(order);
+  Outcome outcome = Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
+                           Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
+  if (IsRefusal(why)) outcome.refusals = CountRefusal(order.transactionId);
   // The server may have paid. The order stays open until it says so.
   if (why.reason != ServerFailure::Reason::NotSent && (!why.errorCode || why.errorCode >= FIRST_SERVER_ERROR))
     StartTask(coFetchBalances());
-  co_return Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
-                   Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
+  co_return outcome;
 }
 
 Outcome UniversalIAPManager::Succeeded(const std::string& productId, const PurchaseResponse& response) {

@@ -24,6 +24,8 @@ class UniversalIAPManager : public Manager {
     std::optional<IAPValidationResult> result;
     std::optional<ErrorCodes> error;
     std::string serverError;
+    /// How often the server has refused this order's receipt, also in earlier runs.
+    int refusals = 0;
   };
 
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -59,7 +61,7 @@ class UniversalIAPManager : public Manager {
   using Order = PlatformStore::Order;
 
   Task<bool> coGetProductsFromServer(PurchaseBundlesType bundlesType);
-  void MergePurchaseableProducts(PurchaseBundlesType bundlesType, const std::vector<PurchaseBundle>& bundles);
+  void ReplaceProducts(PurchaseBundlesType bundlesType, const std::vector<PurchaseBundle>& bundles);
   void SetProductPricing();
 
   void OnPurchaseRecovered(const Order& order);
@@ -69,7 +71,6 @@ class UniversalIAPManager : public Manager {
 
   Owned<PlatformIAPAdapter> adapter;
   std::vector<IapProduct> iapProducts;
-  bool areIapProductsFromServer = false;
   TaskResult<bool> refresh;
   /// Paid for, and neither accepted by the server nor on their way to it.
   std::vector<Order> outstandingRecoveredPurchases;

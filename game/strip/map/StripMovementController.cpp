@@ -84,7 +84,7 @@ float StripMovementController::ZoomStep() {
 /// It is seen through the camera that zooms, so that the map stays under the finger.
 void StripMovementController::FitColliderToScreen() {
   const Vector2 screen = CameraUtils::GetScaledResolution();
-  const float zoom = 2 * StripCamera()->size / screen.y;
+  const float zoom = StripCamera()->ScreenExtents().height / screen.y;
   SliderCollider()->center = {0, -MAIN_MENU_HEADER_BAR_HEIGHT / 2 * zoom};
   SliderCollider()->size = Vector2(screen.x, screen.y - MAIN_MENU_HEADER_BAR_HEIGHT) * zoom;
 }

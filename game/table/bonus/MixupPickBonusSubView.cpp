@@ -71,6 +71,7 @@ FrameTask MixupPickBonusSubView::RunIntro() {
   co_await GameSeconds(2);
   MoveBy(GameDescriptionText, {0, -2000, 0}, 0.35f);
   co_await GameSeconds(0.5f);
+  GameDescriptionText->SetActive(false);
 }
 
 FrameTask MixupPickBonusSubView::HidePearl() {

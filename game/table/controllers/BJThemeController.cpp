@@ -21,6 +21,8 @@ namespace {
 /// By a seat's anchor.
 const std::string SEAT_NAMES[] = {"Left", "Middle", "Right"};
 constexpr float BET_MASK_FADE_SECONDS = 0.3f;
+/// How dark the felt is at its edge, and all that a tall screen shows beyond it.
+constexpr Color DUSK = Color::Hex(0x262626);
 
 // The shuffle's word comes down on the shoe.
 constexpr float SHUFFLE_SECONDS = 1, SHUFFLE_START_SCALE = 3, SHUFFLE_END_SCALE = 0.68f;
@@ -60,7 +62,7 @@ Task<bool> BJThemeController::CoLoadTable() {
   const Ref<SceneObject> carpet = co_await coAddCommon("Carpet", roomTable);
   Tint(carpet, {"CarpetLeft", "CarpetRight", "CarpetLeft_upper", "CarpetRight_upper"}, colors.felt);
   co_await coAddCommon("Drink", roomTable->Find("Bolster"));
-  table->cameraController->sceneCameraBG->background = colors.felt;
+  table->cameraController->sceneCameraBG->background = colors.felt * DUSK;
   StartLoading(coDecorate(takeOvers->GetRoomTakeOverButtonInformation(room)));
   co_return true;
 }

@@ -51,7 +51,6 @@ void BJUIController::OnStripButtonPressed() {
 FrameTask BJUIController::coNudgeToStrip() {
   const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
   const auto isDue = [&] { return stripButton && tutorials->IsTutorialPending(TutorialStep::Strip); };
-  if (BlackjackGameManager::GetInstance()->gameID != "SingleDeck") co_return;
   while (isDue()) {
     const bool isIdle = co_await tutorials->coWaitThenNudge();
     if (!isIdle || !isDue() || table->isBetMode || !table->isGameEnded || table->AutoBetCount > 0) continue;
@@ -67,8 +66,8 @@ void BJUIController::StripUnlocked() {
   PresentStrip();
 }
 
-void BJUIController::PresentStrip() {
-  if (!BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Strip)) return;
+bool BJUIController::PresentStrip() {
+  if (!BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Strip)) return false;
   table->AutoBetCount = 0;
   // It leaves the table, so it comes after the swing and all its other news.
   const auto arrival = ChoreographyManager::GetInstance()->AddSequence(
@@ -79,6 +78,7 @@ void BJUIController::PresentStrip() {
     EventManager::OnTransitionToStrip();
     BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   });
+  return true;
 }
 
 }  // namespace Velmora

@@ -9,6 +9,8 @@ namespace Velmora {
 namespace {
 
 constexpr Vector3 TO_THE_DEALER{0, 1000, 0}, TO_THE_PLAYER{0, -130, 0};
+/// A tall screen still shows what has gone to the dealer.
+constexpr Vector3 OUT_OF_SIGHT{0, 20'000, 0};
 /// It leaves slowly at first, while the last cards are still on their way to the discards.
 constexpr float LEAVING_SECONDS = 0.5f, COMING_SECONDS = 0.25f;
 
@@ -35,8 +37,11 @@ void TableProp::Update() {
   if (!table || !table->bonusController || isInPlace == IsNeeded()) return;
   isInPlace = !isInPlace;
   const Vector3 away = place + (isForBets ? TO_THE_PLAYER : TO_THE_DEALER);
-  const Tween slide = isInPlace ? MoveTo(Object(), place, COMING_SECONDS, Ease::CubicOut)
-                                : MoveTo(Object(), away, LEAVING_SECONDS, Ease::CubicIn);
+  const Vector3 kept = isForBets ? away : place + OUT_OF_SIGHT;
+  const Tween slide = isInPlace ? InSequence({MoveTo(Object(), away, 0),
+                                              MoveTo(Object(), place, COMING_SECONDS, Ease::CubicOut)})
+                                : InSequence({MoveTo(Object(), away, LEAVING_SECONDS, Ease::CubicIn),
+                                              MoveTo(Object(), kept, 0)});
   if (!table->inputEnabled) slide.Complete();
 }
 

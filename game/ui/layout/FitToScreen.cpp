@@ -2,6 +2,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/ScreenSize.h"
 #include "engine/draw/gpu/Gpu.h"
 #include "engine/input/BoxCollider.h"
 #include "engine/scene/ClassTable.h"
@@ -12,8 +13,8 @@
 namespace Velmora {
 namespace {
 
-/// A new picture reaches a little over the screen's edges.
-constexpr float FIRST_MARGIN = 10;
+/// A picture is so much wider and higher than the screen.
+constexpr float MARGIN = 10;
 
 }  // namespace
 
@@ -21,22 +22,25 @@ void FitToScreen::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Fields<&FitToScreen::fitTexture, &FitToScreen::keepRatio, &FitToScreen::fitX, &FitToScreen::fitY,
                &FitToScreen::scaleFactor, &FitToScreen::useOverrideBounds, &FitToScreen::overrideWidth,
-               &FitToScreen::overrideHeight, &FitToScreen::fixedScaleByHeight>();
+               &FitToScreen::overrideHeight, &FitToScreen::fixedScaleByHeight, &FitToScreen::neverShrinks>();
 }
 
-void FitToScreen::LateUpdate() {
-  if (The<Gpu>().Size() == cachedScreen) return;
-  const bool isRefit = cachedScreen.x > 0;
-  Fit(isRefit ? 0 : FIRST_MARGIN, isRefit);
+// At once, too, so that its first frame is right.
+void FitToScreen::Awake() {
+  Component::Awake();
+  Fit();
 }
+
+void FitToScreen::LateUpdate() { Fit(); }
 
 void FitToScreen::Readjust() {
   measured.reset();
-  Fit(FIRST_MARGIN, false);
+  Fit();
 }
 
-/// Of the object at scale 1; none when there is nothing to measure.
-std::optional<Vector2> FitToScreen::HalfSize() {
+/// From the object's place to the nearer edges of its pictures, at scale 1; none when there is nothing to
+/// measure.
+std::optional<Vector2> FitToScreen::Reach() {
   if (!fitTexture) return Vector2::One();
   if (useOverrideBounds) {
     return Vector2(overrideWidth > 0 ? overrideWidth : 1, overrideHeight > 0 ? overrideHeight : 1);
@@ -44,29 +48,37 @@ std::optional<Vector2> FitToScreen::HalfSize() {
   if (measured) return measured;
   const Ref<Renderer> own = Object()->Get<Renderer>();
   const std::optional<Bounds> shown = own ? own->WorldBounds() : WorldBoundsBelow(Object());
-  const Vector3 scale = Object()->LocalScale();
-  if (!shown || shown->size.x * scale.x == 0 || shown->size.y * scale.y == 0) return {};
-  measured = Vector2(shown->size.x / 2 / scale.x, shown->size.y / 2 / scale.y);
-  return measured;
+  const Vector3 scale = Object()->WorldScale();
+  if (!shown || scale.x == 0 || scale.y == 0) return {};
+  const Vector3 aside = shown->center - Object()->WorldPosition();
+  const Vector2 reach{(shown->size.x / 2 - std::abs(aside.x)) / std::abs(scale.x),
+                      (shown->size.y / 2 - std::abs(aside.y)) / std::abs(scale.y)};
+  if (reach.x <= 0 || reach.y <= 0) return {};
+  return measured = reach;
 }
 
-void FitToScreen::Fit(float margin, bool isRefit) {
+void FitToScreen::Fit() {
   const Ref<Camera> camera = RaycastManager::GetInstance()->CameraOf(Object());
-  const std::optional<Vector2> half = HalfSize();
-  if (!camera || !half) return;
-  cachedScreen = The<Gpu>().Size();
+  const std::optional<Vector2> reach = Reach();
+  const Vector3 parent = Object()->Parent() ? Object()->Parent()->WorldScale() : Vector3::One();
+  if (!camera || !reach || parent.x == 0 || parent.y == 0) return;
 
-  // Whatever holds the device upright, the game lies on its longer side.
   const Rect seen = camera->ScreenExtents();
-  const float x = (std::max(seen.width, seen.height) + margin) / 2 * scaleFactor / half->x;
-  const float y = (std::min(seen.width, seen.height) + margin) / 2 * scaleFactor / half->y;
-  const bool isOneAxis = fitX != fitY, isSquare = isRefit && keepRatio;
-  const float larger = isOneAxis ? (fitX ? x : y) : std::max(x, y);
+  const Vector3 aside = Object()->WorldPosition() - camera->Object()->WorldPosition();
+  const float least = neverShrinks ? 1 : 0;
+  const auto fitting = [&](float screen, float off, float own, float around) {
+    return std::max(least, ((screen + MARGIN) / 2 + std::abs(off)) * scaleFactor / own / std::abs(around));
+  };
+  const float x = fitting(seen.width, aside.x, reach->x, parent.x);
+  const float y = fitting(seen.height, aside.y, reach->y, parent.y);
+
+  const bool isOneAxis = fitX != fitY;
   Vector3 scale = Object()->LocalScale();
-  if (isSquare || (fixedScaleByHeight && !isRefit && !isOneAxis)) scale.x = scale.y = larger;
-  if (!(isSquare && isOneAxis)) {
-    if (fitX) scale.x = fixedScaleByHeight ? larger : x;
-    if (fitY) scale.y = fixedScaleByHeight ? larger : y;
+  if (keepRatio || (fixedScaleByHeight && !isOneAxis)) {
+    scale.x = scale.y = !isOneAxis ? std::max(x, y) : fitX ? x : y;
+  } else {
+    if (fitX) scale.x = x;
+    if (fitY) scale.y = y;
   }
   Object()->SetLocalScale(scale);
 }
@@ -104,8 +116,17 @@ void ReactBasedOnScreenCondition::Describe(ClassTable& table) {
                &This::Condition_Screen_Height_Greater_Equal_Than>();
 }
 
+void ReactBasedOnScreenCondition::Awake() {
+  Component::Awake();
+  The<ScreenSize>().Changed.Subscribe(*this, &ReactBasedOnScreenCondition::React);
+}
+
 void ReactBasedOnScreenCondition::OnEnable() {
   Component::OnEnable();
+  React();
+}
+
+void ReactBasedOnScreenCondition::React() {
   if (Action_SetActive != Action_SetInactive) Object()->SetActive(IsMet() == Action_SetActive);
 }
 

@@ -5,7 +5,8 @@ namespace Velmora {
 
 class BoxCollider;
 
-/// Scales its object so that it covers the screen, whatever the screen's shape, and again when that changes.
+/// Keeps its object so large that it covers the screen from where it stands, whatever the screen's shape. A
+/// page's background does it by starting from the template "ui/Backdrop".
 class FitToScreen : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -18,23 +19,24 @@ class FitToScreen : public Component {
   /// be 2 units.
   bool useOverrideBounds = false;
   float overrideWidth = 0, overrideHeight = 0;
-  /// The larger of both scales serves for both.
+  /// With both axes fitted, the larger of both scales serves for both.
   bool fixedScaleByHeight = false;
-  /// The same, once the screen has changed; and with one axis fitted, its scale serves for both.
+  /// The same, and with one axis fitted, its scale serves for both.
   bool keepRatio = false;
+  /// What is large enough stays as it was drawn.
+  bool neverShrinks = false;
 
-  /// As when it was new.
+  /// Measures the pictures below it anew.
   void Readjust();
 
+  void Awake() override;
   void LateUpdate() override;
 
  private:
-  /// A picture is `margin` wider and higher than the screen.
-  void Fit(float margin, bool isRefit);
-  std::optional<Vector2> HalfSize();
+  void Fit();
+  std::optional<Vector2> Reach();
 
   std::optional<Vector2> measured;
-  Vector2 cachedScreen;
 };
 
 /// Its collider covers the whole screen, to keep touches from what lies behind.
@@ -61,9 +63,11 @@ class ReactBasedOnScreenCondition : public Component {
   /// In pixels.
   int Condition_Screen_Width_Greater_Equal_Than = -1, Condition_Screen_Height_Greater_Equal_Than = -1;
 
+  void Awake() override;
   void OnEnable() override;
 
  private:
+  void React();
   bool IsMet() const;
 };
 

@@ -239,7 +239,7 @@ TEST_F(AssetBundleManagerTest, AStartWithoutNetworkIsMadeGoodWhenThereIsOne) {
   const auto offline = bundles->StartTask(bundles->GetTemplate("shop", "Page", {.forceBundleLoad = true}));
   Frames(5);
   EXPECT_FALSE(offline.IsRunning() || offline.Value());
-  EXPECT_THAT(errors, ElementsAre(HasSubstr("Unable to load bundle[shop]")));
+  EXPECT_THAT(errors, Contains(HasSubstr("Unable to load bundle[shop]")));
   http.answer = [](const HttpRequest&) { return ScriptedHttp::Success(Packed("shop")); };
   const auto online = bundles->StartTask(bundles->GetTemplate("shop", "Page", {.forceBundleLoad = true}));
   Frames(5);
@@ -305,28 +305,28 @@ TEST_F(AssetBundleManagerTest, EveryLoadEndsAndSaysWhatWasWrong) {
   const struct {
     const char *bundle, *path;
     AssetLoad how;
-    const char* error;
+    std::vector<testing::Matcher<std::string>> errors;
   } cases[] = {
       {"room",
        "Missing",
        {},
-       "Bundle does not contain asset: bundle[room] bundleType[exported] "
-       "path[Assets/Bundles/room/Missing.prefab]"},
-      {"room", "note", {}, "Unable to load asset: bundle[room]"},
-      {"room", "Missing", {.logMissingAssetError = false}, nullptr},
-      {"unknown", "Page", {.forceBundleLoad = true}, "Unable to load bundle[unknown]"},
-      {"unknown", "Page", {}, "Attempt to load asset prior to bundle being loaded"},
-      {"main", "Missing", {}, nullptr},
+       {HasSubstr("Bundle does not contain asset: bundle[room] bundleType[exported] "
+                  "path[Assets/Bundles/room/Missing.prefab]")}},
+      {"room", "note", {}, {HasSubstr("Unable to load asset: bundle[room]")}},
+      {"room", "Missing", {.logMissingAssetError = false}, {}},
+      {"unknown",
+       "Page",
+       {.forceBundleLoad = true},
+       {HasSubstr("Unable to load bundle[unknown]"), HasSubstr("Attempt to load asset prior")}},
+      {"unknown", "Page", {}, {HasSubstr("Attempt to load asset prior to bundle being loaded")}},
+      {"main", "Missing", {}, {}},
   };
   for (const auto& each : cases) {
     errors.clear();
     const auto load = bundles->StartTask(bundles->GetTemplate(each.bundle, each.path, each.how));
     Frames(4);
     EXPECT_FALSE(load.IsRunning() || load.Value()) << each.bundle << each.path;
-    if (each.error)
-      EXPECT_THAT(errors, ElementsAre(HasSubstr(each.error)));
-    else
-      EXPECT_THAT(errors, IsEmpty());
+    EXPECT_THAT(errors, testing::ElementsAreArray(each.errors));
   }
   EXPECT_THAT(log.back(), HasSubstr("bundleType[resource] path[Bundles/main/Missing]"));
 }

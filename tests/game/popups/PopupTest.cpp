@@ -2,11 +2,13 @@
 
 #include "engine/value/Text.h"
 #include "engine/video/VideoPlayer.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/popups/PopupDialog.h"
 #include "game/popups/PopupManager.h"
+#include "game/remoteconfig/Decorator.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/GameTest.h"
@@ -27,6 +29,8 @@ std::string Popup(std::string_view id, std::string_view more = "", std::string_v
                                 "Decorators": [{3}]}}}})",
       id, more, view, decorators);
 }
+
+FrameTask coWaitLong() { co_await RealSeconds(100); }
 
 class PopupTest : public GameTest {
  protected:
@@ -96,6 +100,20 @@ TEST_F(PopupTest, AVideoThatNeverPlaysIsGivenUp) {
   EXPECT_EQ(Sent("tour.mp4").size(), 1u + VideoDecorator::MOST_RETRIES);
   Tap("LET'S PLAY");
   UntilGone(POPUP);
+}
+
+TEST_F(PopupTest, AVideoPlaysWhenTheNetworkIsBackHoweverOftenItWasMissed) {
+  server.Fail({.path = "tour.mp4", .refusal = 503, .times = 2 + VideoDecorator::MOST_RETRIES});
+  ExpectError("Downloading Video file");
+  Start();
+  Seconds(2);
+  while (Sent("tour.mp4").size() < 2u + VideoDecorator::MOST_RETRIES) {
+    Visit("Card_Tour");
+    Tap("LET'S PLAY");
+    UntilGone(POPUP);
+  }
+  Visit("Card_Tour");
+  UntilVideoPlays();
 }
 
 TEST_F(PopupTest, TheTipComesOnceADayUntilThePlayerSwitchesItOff) {
@@ -203,6 +221,19 @@ TEST_F(PopupTest, EachMistakeInTheConfigurationIsNamed) {
   }
   EXPECT_TRUE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("A"));
   EXPECT_FALSE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("B"));
+}
+
+TEST_F(PopupTest, OneThatAChangeOfPageTakesAwayHasNotBeenSeen) {
+  Start();
+  Configure(Popup("once", "", R"("ViewsPerSession": 1,)"));
+  ChoreographyManager::GetInstance()->AddSequence(coWaitLong());
+  Visit();
+  Visit();
+  EventManager::OnTransitionToMenu("Slots", false);
+  Seconds(3);
+  EXPECT_FALSE(Has(POPUP));
+  EXPECT_EQ(Seen(), "once;");
+  EXPECT_EQ(Seen(), "");
 }
 
 TEST_F(PopupTest, TheAnalystsHearOfItsViewAndOfItsClose) {

@@ -164,7 +164,15 @@ TEST_F(RemoteConfigTest, OnlyAVideoThatCameIsKeptAndOnlyInItsFolder) {
   };
   EXPECT_TRUE(fetch("../tour.mp4")->errorRetrievingVideo);
   EXPECT_TRUE(http.sent.empty());
-  EXPECT_FALSE(std::filesystem::exists(fetch("missing.mp4")->GetLocalSavePath()));
+
+  const auto late = fetch("late.mp4");
+  for (int i = 0; i < 5; ++i) late->PrepareAssets(), Frames(2);
+  EXPECT_EQ(http.sent.size(), 1u) << "Nobody wants it yet";
+  EXPECT_TRUE(late->errorRetrievingVideo);
+  files["content/late.mp4"] = "film";
+  late->FetchFile();
+  Frames(2);
+  EXPECT_FALSE(late->errorRetrievingVideo);
 
   const auto video = fetch("tour.mp4");
   EXPECT_EQ(ReadFile(video->GetLocalSavePath(), 100), "film");
@@ -186,6 +194,7 @@ TEST_F(RemoteConfigTest, OnlyANewerVersionFetchesAreasAndMenusAgain) {
   };
   files["12/DebugConfig.json"] = R"({"Loud": true})";
   files["12/VideoAdConfig.json"] = "[]";
+  files["12/EventBlockersConfig.json"] = "{}";
   files["12/BlackjackMenuConfig.json"] =
       R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Data": {"GameId": "Odd/Game"}}]})";
   files["12/Odd%2FGameRoomMenuConfig.json"] = R"({"MenuOrder": ["a", "b"], "CardDefinitions": [
@@ -196,6 +205,9 @@ TEST_F(RemoteConfigTest, OnlyANewerVersionFetchesAreasAndMenusAgain) {
   EXPECT_TRUE(configuration->GetVideoAdConfig().Is(Json::Kind::Object));
   EXPECT_EQ(The<RoomInformation>().GetRoomId("Odd/Game", "attic"), 1);
   EXPECT_FALSE(The<RoomInformation>().GetRoomId("Odd/Game", "cellar"));
+  files["12/RoomTakeOverConfig.json"] = R"({"RoomTakeOver": []})";
+  EXPECT_EQ(fetch("12"), 2u) << "What didn't come is fetched again";
+  EXPECT_TRUE(configuration->GetRoomTakeOverConfig()["RoomTakeOver"].HasValue());
   for (const char* version : {"12", "11", "<html>", "13.5"}) EXPECT_EQ(fetch(version), 1u) << version;
   EXPECT_TRUE(configuration->GetDebugConfig()["Loud"].HasValue());
 

@@ -145,30 +145,26 @@ TEST_F(SettingsTest, AVoiceIsTakenWhenItHasComeAndNotWhenItFails) {
 }
 
 TEST_F(SettingsTest, ALateVoiceDoesNotOverruleALaterChoice) {
-  server.Fail({.path = "female.bundle", .delaySeconds = 3});
+  server.Fail({.path = "female.bundle", .delaySeconds = 6});
   Open("TABLE");
   Tap("Female");
   Tap("None");
-  Seconds(4);
+  Back();
+  Seconds(1);
+  Open("TABLE");
+  Seconds(7);
   EXPECT_EQ(Voice(), VoiceType::None);
 }
 
-TEST_F(SettingsTest, AVoiceThatOutlivesTheDialogChangesNothing) {
-  server.Fail({.path = "female.bundle", .delaySeconds = 3});
-  Open("TABLE");
-  Tap("Female");
-  Back();
-  Seconds(4);
-  EXPECT_EQ(Voice(), VoiceType::Male);
-}
-
-TEST_F(SettingsTest, AVoiceThatIsOnItsWayWhenTheDialogOpensIsTaken) {
+TEST_F(SettingsTest, AVoiceIsTakenThoughTheDialogHasClosed) {
   server.Fail({.path = "female.bundle", .delaySeconds = 8});
   Open("TABLE");
   Tap("Female");
   Back();
   Seconds(1);
-  BlackjackSettingsDialog::Queue();
+  Open("TABLE");
+  EXPECT_TRUE(Has("Female/Downloading"));
+  Back();
   Until([&] { return Voice() == VoiceType::Female; });
 }
 

@@ -45,9 +45,10 @@ TEST(PurchaseRequestTest, BodiesWithoutAReceiptHaveOnlyTheirOwnMembers) {
 }
 
 struct ScriptedStore : PlatformStore {
-  void Initialize(const std::vector<std::string>&, std::function<void(Shelf)> answer,
+  void Initialize(const std::vector<std::string>& productIds, std::function<void(Shelf)> answer,
                   std::function<void(Order)> later) override {
     deliver = later;
+    asked += std::to_string(productIds.size()) + " ";
     answer(shelf);
   }
   /// Without a sale it never answers.
@@ -60,6 +61,8 @@ struct ScriptedStore : PlatformStore {
                                 {GAME + "credit.2", "", "$0.01", 0.01_dec}};
   std::optional<Sale> sale;
   std::function<void(Order)> deliver;
+  /// For how many products each time.
+  std::string asked;
   std::string confirmed;
 };
 
@@ -88,7 +91,7 @@ class PurchaseTest : public OperationsTest {
   }
 };
 
-TEST_F(PurchaseTest, TheFirstListReplacesTheDefaultsAndLaterOnesAreMergedIntoIt) {
+TEST_F(PurchaseTest, TheNewestListIsForSaleAndTheStoreIsAskedForWhatItAdds) {
   EXPECT_EQ(purchases->GetChipProducts().size(), 8u);
   Refresh(
       R"([{"Type": 1, "Id": 1, "USDAmount": 1.99}, {"Type": 1, "Id": 2, "USDAmount": 4.99}, {"Type": 99, "Id": 3},
@@ -98,16 +101,18 @@ TEST_F(PurchaseTest, TheFirstListReplacesTheDefaultsAndLaterOnesAreMergedIntoIt)
   EXPECT_EQ(purchases->GetChipProducts().size(), 2u);
 
   Refresh(R"([{"Type": 1, "Id": 2, "USDAmount": 3.99}])");
-  EXPECT_EQ(Shelf(), "credit.1 2,29 EUR; stripskip.1 $0.99; credit.2 $3.99; ");
+  EXPECT_EQ(Shelf(), "credit.2 $3.99; ");
   Refresh(R"([{"Type": 1, "Id": 5, "USDAmount": 7.99}, {"Type": 2, "Id": 2}])",
           PurchaseBundlesType::StarterPack);
-  EXPECT_EQ(Shelf(), "credit.1 2,29 EUR; stripskip.1 $0.99; credit.2 $3.99; starterpack.5 $7.99; ");
+  EXPECT_EQ(Shelf(), "credit.2 $3.99; starterpack.5 $7.99; ");
+  EXPECT_EQ(store.asked, "4 5 ");
 }
 
 TEST_F(PurchaseTest, APurchaseThatFailsBeforeTheServerEndsWithItsReason) {
   EXPECT_EQ(Buy("credit.1").error, ErrorCodes::CANT_MAKE_PAYMENTS) << "no list yet";
-  Refresh("[]");
+  Refresh(R"([{"Type": 1, "Id": 1}, {"Type": 1, "Id": 7}])");
   Requests();
+  EXPECT_EQ(Buy("credit.2").error, ErrorCodes::INVALID_PRODUCT_ID_FOR_PURCHASE) << "not on the list";
   EXPECT_EQ(Buy("credit.7").error, ErrorCodes::APPSTORE_PURCHASE_FAILURE) << "unknown to the store";
   const std::pair<std::optional<PlatformStore::Sale>, ErrorCodes> CASES[] = {
       {std::nullopt, ErrorCodes::APPSTORE_PURCHASE_FAILURE},
@@ -124,16 +129,22 @@ TEST_F(PurchaseTest, APurchaseThatFailsBeforeTheServerEndsWithItsReason) {
   for (const std::string& line : log) EXPECT_EQ(line.find("a secret"), line.npos);
 }
 
-TEST_F(PurchaseTest, TwoUnfinishedOrdersOfOneProductAreEachCreditedOnce) {
-  Refresh("[]");
-  for (const char* order : {"A", "B", "A"})
-    store.deliver({GAME + "credit.1", order, Receipt(R"({"json": "d", "signature": "s"})")});
-  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70})"), ScriptedHttp::Success("{}")});
+TEST_F(PurchaseTest, EachOrderIsCreditedOnceHoweverOftenTheStoreDeliversIt) {
+  Refresh(R"([{"Type": 1, "Id": 1}])");
+  const auto order = [](const char* id) {
+    return PlatformStore::Order{GAME + "credit.1", id, Receipt(R"({"json": "d", "signature": "s"})")};
+  };
+  for (const char* id : {"A", "B", "A"}) store.deliver(order(id));
+  store.sale = order("C");
+  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70, "Balances": {}})"),
+          ScriptedHttp::Success(R"({"Balances": {}})")});
   EXPECT_NE(Buy("credit.1").result.value().ToString().find("BaseCredits: 70"), std::string::npos);
   EXPECT_TRUE(Buy("credit.1").result);
+  EXPECT_TRUE(Buy("credit.1").result);
+  store.deliver(order("C"));
   store.sale = PurchaseFailureReason::UserCancelled;
   EXPECT_EQ(Buy("credit.1").error, ErrorCodes::USER_CANCEL);
-  EXPECT_EQ(store.confirmed, "BA");
+  EXPECT_EQ(store.confirmed, "ABC");
 }
 
 }  // namespace

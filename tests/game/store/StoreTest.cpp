@@ -25,6 +25,8 @@ namespace {
 
 constexpr const char* CELEBRATION = "SuccessfulChipPurchaseEffect";
 constexpr const char* RECEIPTS = "purchase/google";
+constexpr const char* TWO_PACKS = R"([{"Type": 1, "Id": 1, "CreditsTotal": 5000, "USDAmount": 1.99},
+                                      {"Type": 1, "Id": 7, "CreditsTotal": 90000, "USDAmount": 0.99}])";
 
 class StoreTest : public TableTest {
  public:
@@ -53,6 +55,21 @@ class StoreTest : public TableTest {
     EXPECT_EQ(View()->chipsRollUp->GetRollupTarget(), chips);
     EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
     EXPECT_EQ(server.Chips(), chips);
+  }
+  void ExpectPaidOnceDespite(const Fault& fault) {
+    OpenStore();
+    ExpectRefusedReceipt();
+    ExpectError("RECEIPT_VALIDATION_FAILURE");
+    server.Fail(fault);
+    Pay("$1.99");
+    DismissFailure();
+    ExpectChips(10'000);
+    Tap("$1.99");
+    Find("StandInSheet");
+    ExpectChips(10'000);
+    Tap("StandInSheet/Buy");
+    Find(CELEBRATION);
+    ExpectChips(15'000);
   }
   void ExpectRefusedReceipt() {
     ExpectError("SERVER RESPONSE FAILURE");
@@ -159,6 +176,67 @@ TEST_F(StoreTest, KilledAfterTheServerTookItTheOrderIsClosedQuietly) {
   Sees("$1.99");
 }
 
+TEST_F(StoreTest, APackThatIsWithdrawnUnderHisHandsIsNotSoldAnyMore) {
+  server.Fail({.path = "purchase/bundles", .body = TWO_PACKS});
+  OpenStore();
+  Sees("$0.99");
+  EventManager::OnRefreshServerProducts();
+  Seconds(1);
+  ExpectError("INVALID_PRODUCT_ID_FOR_PURCHASE");
+  Tap("$0.99");
+  Sees("isn't for sale any more");
+  Seconds(0.5);
+  Picture("store_withdrawn");
+  DismissFailure();
+  Tap("CloseButton");
+  Tap("TOPNAV_BTN_Buy");
+  Sees("$99.99");
+  EXPECT_FALSE(Shows("$0.99"));
+}
+
+TEST_F(StoreTest, PacksThatComeWhileHePaysForAnotherCanBeBoughtToo) {
+  server.Fail({.path = "purchase/bundles", .body = TWO_PACKS});
+  OpenStore();
+  Tap("$1.99");
+  Find("StandInSheet");
+  EventManager::OnRefreshServerProducts();
+  Seconds(1);
+  Tap("StandInSheet/Buy");
+  Find(CELEBRATION);
+  ExpectChips(10'000);
+  Tap("TOPNAV_BTN_Buy");
+  Pay("$4.99");
+  ExpectChips(26'500);
+  EXPECT_EQ(Sent(RECEIPTS).size(), 2);
+}
+
+TEST_F(StoreTest, WhoseReceiptIsRefusedAgainAndAgainIsSentToSupport) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  server.Fail({.path = RECEIPTS, .refusal = 400, .times = 4});
+  Pay("$1.99");
+  Sees("nothing is lost");
+  DismissFailure();
+  Restart();
+  Sees("contact support with code");
+  Sees(PlayerProgressManager::GetInstance()->accountSupportCode);
+  Seconds(0.5);
+  Picture("store_support");
+  DismissFailure();
+
+  Tap("TOPNAV_BTN_Buy");
+  Tap("$1.99");
+  Sees("contact support with code");
+  DismissFailure();
+  Restart();
+  Until([&] { return Sent(RECEIPTS).size() == 4; });
+  Seconds(2);
+  EXPECT_FALSE(Shows("contact support")) << "he knows";
+  Restart();
+  ExpectChips(10'000);
+}
+
 TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
   OpenStore();
   ExpectRefusedReceipt();
@@ -178,19 +256,11 @@ TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
 }
 
 TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowAtOnceAndOnlyOnce) {
-  OpenStore();
-  ExpectRefusedReceipt();
-  ExpectError("RECEIPT_VALIDATION_FAILURE");
-  server.Fail({.path = RECEIPTS, .noAnswer = true});
-  Pay("$1.99");
-  DismissFailure();
-  ExpectChips(10'000);
-  Tap("$1.99");
-  Find("StandInSheet");
-  ExpectChips(10'000);
-  Tap("StandInSheet/Buy");
-  Find(CELEBRATION);
-  ExpectChips(15'000);
+  ExpectPaidOnceDespite({.path = RECEIPTS, .noAnswer = true});
+}
+
+TEST_F(StoreTest, ChipsWhoseAnswerSaysNothingDoSoToo) {
+  ExpectPaidOnceDespite({.path = RECEIPTS, .body = "{}"});
 }
 
 TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
@@ -256,9 +326,7 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   Tap("TOPNAV_BTN_Buy");
   Sees("STORE ERROR");
   Tap("OKButton");
-  Sees("CONNECTION ERROR");
-  Tap("OKButton");
-  Seconds(4);
+  UntilGone("InformationDialog");
   Tap("TOPNAV_BTN_Buy");
   Sees("$99.99");
 }
@@ -343,9 +411,10 @@ TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
   Seconds(0.5);
   Picture("low_funds");
   EXPECT_TRUE(Contains(TextOf("Bundle"), "100,000 | 150,000 | BONUS 50%"));
-  Tap("LowFundsDialogV2/CloseButton");
+  Back();
   Tap("FreeChipDialog/StoreButton");
-  Tap("MerchDialog/CloseButton");
+  Until([&] { return CanTap("MerchDialog/CloseButton"); });
+  Back();
   Sees("1,000 Chips!");
   Seconds(0.5);
   Picture("free_chips");

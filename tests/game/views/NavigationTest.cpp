@@ -205,10 +205,11 @@ TEST_F(NavigationTest, AMachineOpensThePageThatItsServerNamesIfThatIsOneOfItsOwn
   StartAtHome({.level = 11});
   for (const auto& [gameToLaunch, page, delaySeconds] : cases) {
     The<CurrentMachine>().metaData = nullptr;
-    server.Fail({.path = "rurezozuslots/state",
-                 .status = 200,
-                 .body = R"({"GameToLaunch": ")" + std::string(gameToLaunch) + R"("})",
-                 .delaySeconds = delaySeconds});
+    server.Fail(
+        {.path = "rurezozuslots/state",
+         .status = 200,
+         .body = R"({"ReelsBySymbolIndex": [], "GameToLaunch": ")" + std::string(gameToLaunch) + R"("})",
+         .delaySeconds = delaySeconds});
     Go("+Rurezozu");
     Until([] { return !View()->GetSubview() || View()->GetSubview()->GetSubviewName() != "HomeView"; });
     EXPECT_TRUE(The<CurrentMachine>().metaData) << "The old page stays until the data is there";
