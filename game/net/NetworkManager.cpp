@@ -103,8 +103,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
   Attempt attempt;
   Stake stake = transaction->stake ? std::exchange(*transaction->stake, {}) : Stake();
   if (const auto notSent = WhyNotSent(*transaction)) {
-    Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
-    if (transaction->refusal.empty()) FatalFailure();
+    HandleFailure(*notSent, *transaction, attempt, failure);
     co_return *notSent;
   }
   if (transaction->preparation) {
@@ -213,6 +212,7 @@ NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
                                                    const Attempt& attempt) const {
   const auto code = failure.errorCode;
   const std::string label = Label(transaction);
+  if (failure.reason == ServerFailure::Reason::NotSent) return NextStep::SessionEnds;
   if (failure.reason == ServerFailure::Reason::Unreadable) {
     // As good as lost. But the server can be reached, so the player isn't asked to try again.
     KQLog::LogError(fmt::format("{} can't be read: {}", label, failure.errorString));

@@ -218,7 +218,7 @@ TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocatio
 TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsACard) {
   server.Fail({.path = "version.txt", .refusal = 503});
   server.Fail({.path = "_menus/_games/freebet.bundle", .refusal = 503, .times = 99});
-  for (const char* error : {"Version number", "using default", "DebugClients", "freebet"}) ExpectError(error);
+  for (const char* error : {"Version number", "using default", "freebet"}) ExpectError(error);
   Start({.level = 7});
   Reaches<HomeView>();
   Download("FreeBet");

@@ -146,11 +146,9 @@ TEST_F(MenuCardTest, AButtonWithArtOfItsOwnShowsOnlyThatAndLeadsOn) {
   Find<SlotsView>();
 }
 
-TEST_F(MenuCardTest, AnEmptyMenuIsAPageWithoutDots) {
-  const Ref<CardSliderView> page = Open("", "");
-  EXPECT_EQ(page->CurrentPage(), 1);
-  EXPECT_EQ(TextOf("CardSliderPageIndicator"), "");
-  EXPECT_TRUE(CanTap("BackButton"));
+TEST_F(MenuCardTest, InPlaceOfAnEmptyMenuThePackagedOneShows) {
+  ExpectError("CrossPromoMenuConfig has no card to show");
+  EXPECT_FALSE(Open("", "")->Cards().empty());
 }
 
 TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem) {
@@ -175,7 +173,7 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
 }
 
 TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
-  for (const char* error : {"nowhere", "Decorator Type Hologram not recognized."}) ExpectError(error);
+  for (const char* error : {"nowhere", R"(expected one of Text, Snipe)"}) ExpectError(error);
   const Ref<MenuCard> card = OpenCard(R"(
     {"Type": "Sprite", "Label": "Web", "AssetLoad": {"Type": "LiteConfig", "Path": "nowhere.png"}},
     {"Type": "Sprite", "Label": "Lost", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "../nowhere"}},
@@ -235,7 +233,7 @@ TEST_F(MenuCardTest, AViewIsToldOnceAndAgainOnlyAfterAFailure) {
 }
 
 TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
-  const Ref<CardSliderView> page = Open("", "");
+  const Ref<CardSliderView> page = Open(R"("a")", R"({"CardID": "a"})");
   const auto factory = MakeOwned<MenuCardFactory>();
   const TaskHandle loading = factory->StartTask(factory->coInitMenuCardFactory());
   Until([&] { return loading.HasFinished(); });
@@ -259,7 +257,7 @@ TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
 }
 
 TEST_F(MenuCardTest, TheBrightDotStandsOverThatOfItsPage) {
-  Open("", "");
+  Open(R"("a")", R"({"CardID": "a"})");
   const Ref<CardSliderPageIndicator> dots = Find<CardSliderPageIndicator>();
   const struct {
     int pages, page;
