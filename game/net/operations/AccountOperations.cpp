@@ -100,12 +100,8 @@ Task<std::optional<Association>> GameServer::AssociateAppleAccount(std::string j
 }
 
 Association GameServer::OutcomeOf(const ServerAnswer<CredentialsResponse>& link) {
-  using enum ServerFailure::Reason;
   if (link) return Association::Made;
-  const ServerFailure& why = link.WhyNot();
-  const bool isRefused =
-      why.reason == NotSent || (why.reason == Refused && why.errorCode < FIRST_SERVER_ERROR);
-  return isRefused ? Association::Refused : Association::Unknown;
+  return link.WhyNot().mayHaveActed ? Association::Unknown : Association::Refused;
 }
 
 Task<std::optional<Association>> GameServer::coAssociate(std::string service,
