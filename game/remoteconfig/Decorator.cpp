@@ -39,14 +39,6 @@ constexpr struct {
     {"Sprite", Read<SpriteDecorator>},
 };
 
-/// The oldest videos go, so that one of so many bytes has room.
-void MakeRoom(std::size_t bytes) {
-  std::error_code ignored;
-  const std::filesystem::path folder = The<DataFolders>().own.Root() / "videos";
-  for (const auto& old : OldestBeyond(folder, VideoDecorator::MOST_BYTES - bytes))
-    std::filesystem::remove(old, ignored);
-}
-
 /// A decorator lies so far before what it is placed on.
 constexpr float LIFT = 0.01f;
 
@@ -194,8 +186,9 @@ void VideoDecorator::FetchFile() {
           fmt::format("Downloading Video file from {} is NOW complete!!!!!  Saving file to {}", url,
                       video->GetLocalSavePath()));
     }
-    MakeRoom(answer.body.size());
-    video->errorRetrievingVideo = !answer || !The<DataFolders>().own.Write(video->FileName(), answer.body);
+    const DataFolder& own = The<DataFolders>().own;
+    own.DeleteOldest("videos", MOST_BYTES - answer.body.size());
+    video->errorRetrievingVideo = !answer || !own.Write(video->FileName(), answer.body);
     if (!answer) {
       KQLog::LogError(fmt::format("Downloading Video file from {} resulted in an error!", url));
     } else if (video->errorRetrievingVideo) {

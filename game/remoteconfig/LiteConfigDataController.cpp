@@ -64,7 +64,7 @@ Task<bool> LiteConfigDataController::FetchData() {
     if (game.HasValue()) rooms.push_back(StartTask(coFetchRooms(std::string(game.Text()))));
   }
   co_await WhenAll(rooms);
-  co_return isVersionKnown&& missingAreas.empty();
+  co_return missingAreas.empty() && isVersionKnown;
 }
 
 /// Answers whether it is known.

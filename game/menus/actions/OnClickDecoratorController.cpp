@@ -22,7 +22,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/RoomInformation.h"
 #include "game/popups/PopupManager.h"
-#include "game/social/facebook/FacebookManager.h"
+#include "game/social/LoginButtons.h"
 #include "game/store/purchase/IAPPurchaser.h"
 #include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/buttons/ScalingButton.h"
@@ -175,8 +175,7 @@ void ActAtOnce(const OnClickDecorator& click) {
       if (!path.empty()) The<Browser>().Open(FillUrlPlaceholders(path));
       return;
     case FACEBOOK_LOGIN:
-      FacebookManager::GetInstance()->Login();
-      return;
+      return LogInWithFacebook();
     case VIDEO_AD:
       BlackjackAdManager::GetInstance()->TriggerLocationForAds(path);
       return;

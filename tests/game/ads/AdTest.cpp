@@ -187,7 +187,7 @@ TEST_F(AdTest, TheNextVideoIsAnnouncedAlsoWhileADialogPausesTheGame) {
                                   [&] { isOffered = Ads()->IsAdTriggerLocationAvailable("Card_Video"); });
   Seconds(Ads()->SecondsToUntilNextRewardedVideoAdBonus());
   EXPECT_FALSE(isOffered);
-  Seconds(1);
+  Seconds(2);  // the server tells its clock in whole seconds
   EXPECT_TRUE(isOffered);
 }
 

@@ -34,10 +34,10 @@ class LobbyTest : public GameTest {
     Seconds(3);
     return page;
   }
-  /// To the left by so many units, on a screen of any height.
+  /// To the left by so many units.
   void Swipe(float units) {
     const Vector2 from = PointOf(Find<CardSliderView>()->GetActivePageCards().back()->Object());
-    Drag(from, from - Vector2(units * The<Gpu>().Size().y / 1536, 0));
+    Drag(from, from - Pixels({units, 0}));
     Seconds(1);
   }
   void Enter(const std::string& card) {

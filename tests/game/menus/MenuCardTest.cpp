@@ -15,6 +15,7 @@
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/net/models/Rewards.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/layout/Parallaxer.h"
 #include "game/ui/scrolling/CardSliderPageIndicator.h"
@@ -184,6 +185,7 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
   EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x, -Find("a")->WorldPosition().x);
 
   SignInWithAppleManager::GetInstance()->currentAppleUser.emplace();
+  AuthManager::GetInstance()->StoreLoginInfo(SocialService::Apple);
   EventManager::OnFacebookLoginChange(true);
   Seconds(0.3);
   EventManager::OnAppleLoginChange(true);

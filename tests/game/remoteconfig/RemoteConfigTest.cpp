@@ -9,6 +9,7 @@
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/remoteconfig/MenuData.h"
+#include "game/social/AuthManager.h"
 #include "tests/support/Balances.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/TemporaryFolder.h"
@@ -53,6 +54,7 @@ TEST_F(RemoteConfigTest, RequirementsAreHeldAgainstThePlayer) {
   player->UpdateUnlockedGames({"SingleDeck", "Rizazed"});
   player->promos = {{.group = "A", .id = "sample"}};
   ScriptedFacebook::Provide();
+  AuthManager::GetInstance()->StoreLoginInfo(SocialService::Facebook);
 
   const struct {
     const char* json;
@@ -171,8 +173,10 @@ TEST_F(RemoteConfigTest, OnlyAVideoThatCameIsKeptAndOnlyInItsFolder) {
   Frames(2);
   EXPECT_FALSE(late->errorRetrievingVideo);
 
+  std::filesystem::resize_file(late->GetLocalSavePath(), VideoDecorator::MOST_BYTES);
   const auto video = fetch("tour.mp4");
   EXPECT_EQ(ReadFile(video->GetLocalSavePath(), 100), "film");
+  EXPECT_FALSE(std::filesystem::exists(late->GetLocalSavePath())) << "It has made room";
   http.sent.clear();
   for (int i = 0; i < 5; ++i) video->VideoErrorEncountered(), Frames(2);
   EXPECT_EQ(int(http.sent.size()), VideoDecorator::MOST_RETRIES);
