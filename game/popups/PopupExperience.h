@@ -80,6 +80,7 @@ class PopupSegmentedExperience {
   bool IsSegmentedExperienceViable() const { return !experiences.empty(); }
   /// Chooses it anew if asked to, and then starts its downloads; none when none qualifies.
   std::shared_ptr<PopupExperience> GetCurrentExperience(bool reevaluate);
+  const PopupExperiences& GetExperiences() const { return experiences; }
 
  private:
   std::string segmentId;
