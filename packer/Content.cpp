@@ -9,6 +9,7 @@
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
 #include "engine/value/json/Json.h"
+#include "game/framework/published/PublishedFile.h"
 #include "packer/Files.h"
 #include "packer/Film.h"
 #include "packer/PackCache.h"
@@ -108,16 +109,20 @@ class ContentPacker {
     }
   }
 
-  /// A text that nobody could read is better found now than in the game.
+  /// What nobody could read is better found now than in the game.
   static std::string Checked(const fs::path& file) {
     std::string bytes = ReadWhole(file);
     const std::string ending = file.extension().string();
-    const bool byHand = ending == ".prefab" || ending == ".asset";
-    if (!byHand && ending != ".json") return bytes;
-    try {
-      Json::Parse(bytes, {.relaxed = byHand});
-    } catch (const JsonError& error) {
-      throw PackError(fmt::format("{}:{}: {}", file.string(), error.Line(), error.Message()));
+    if (ending == ".json") {
+      SoundPartOf(file.stem().string(), bytes, [&](const std::string& mistake) {
+        throw PackError(fmt::format("{}: {}", file.parent_path().string(), mistake));
+      });
+    } else if (ending == ".prefab" || ending == ".asset") {
+      try {
+        Json::Parse(bytes, {.relaxed = true});
+      } catch (const JsonError& error) {
+        throw PackError(fmt::format("{}:{}: {}", file.string(), error.Line(), error.Message()));
+      }
     }
     return bytes;
   }
@@ -322,6 +327,14 @@ class ContentPacker {
     written.insert(path);
   }
 
+  /// Its full path as the build reads it.
+  static std::string InRule(const fs::path& file) {
+    std::string path;
+    for (const char letter : fs::absolute(file).string())
+      path += (letter == ' ' ? "\\" : "") + std::string(1, letter);
+    return path;
+  }
+
   /// Takes away what an earlier run wrote and this one didn't, and tells the build what all was made from.
   void Finish() const {
     const fs::path list = out / "packed.list";
@@ -330,13 +343,9 @@ class ContentPacker {
       for (std::string path; std::getline(in, path);)
         if (!written.contains(path)) fs::remove(out / path);
     }
-    std::string lines, rule = fs::absolute(list).string() + ":";
+    std::string lines, rule = InRule(list) + ":";
     for (const std::string& path : written) lines += path + "\n";
-    for (const fs::path& source : sources) {
-      rule += " \\\n ";
-      for (const char letter : fs::absolute(source).string())
-        rule += (letter == ' ' ? "\\" : "") + std::string(1, letter);
-    }
+    for (const fs::path& source : sources) rule += " \\\n " + InRule(source);
     WriteWhole(out / "packed.d", rule + "\n");
     WriteWhole(list, lines);
     fs::last_write_time(list, fs::file_time_type::clock::now());

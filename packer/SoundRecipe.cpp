@@ -88,6 +88,8 @@ void SetValue(Layer& layer, const std::string& name, const std::string& value) {
   throw PackError(fmt::format("there is no \"{}\"", name));
 }
 
+float AbsoluteOf(float sample) { return std::abs(sample); }
+
 /// Reads a recipe line by line and mixes what it asks for.
 class Kitchen {
  public:
@@ -115,6 +117,8 @@ class Kitchen {
     if (loop == 0) TrimEnd(mix);
     constexpr size_t SHORTEST_MUSIC = 6 * SAMPLE_RATE;
     const bool isOgg = speaks || mix.Length() >= SHORTEST_MUSIC;
+    // Lines are spoken equally loud, whatever their loudest sample is.
+    if (speaks) peak *= std::min(1.0f, std::abs(*std::ranges::max_element(mix.left, {}, AbsoluteOf)));
     made.file = (isOgg ? WriteOgg : WriteAif)(mix, peak, stereo);
     made.ending = isOgg ? ".ogg" : ".aif";
     made.samples = Interleaved(mix, peak, false);

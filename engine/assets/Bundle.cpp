@@ -32,7 +32,8 @@ std::string RootOf(const std::string& path) {
   return path.substr(0, path.find('/', at) + 1);
 }
 
-constexpr size_t MOST_SHEETS = 32;
+/// What the sheets of one collection may unpack to.
+constexpr size_t MOST_SHEET_BYTES = 256 << 20;
 
 using PictureReader = std::optional<Picture> (*)(std::string_view);
 
@@ -146,7 +147,7 @@ void Bundle::LoadLater(LoadQueue& queue, const std::type_info& type, std::string
         *read = self->Read(*key);
         if (!isBeside) return;
         // So that the first frame that shows them has less to do.
-        for (Texture* texture : TexturesOf(key->kind, read->asset.get())) texture->Unpacked();
+        for (Texture* texture : TexturesOf(key->kind, read->asset.get())) texture->UnpackAhead();
       },
       [self, key, read, done = std::move(done)] { done(self->Keep(*key, std::move(*read))); });
 }
@@ -163,7 +164,7 @@ void Bundle::ReleaseUnused() {
   const std::set<Texture*> waited = std::exchange(undrawn, {});
   for (const auto& [key, asset] : loaded) {
     for (Texture* texture : TexturesOf(key.kind, asset.get())) {
-      if (waited.contains(texture)) texture->picture.pixels = std::vector<std::uint8_t>();
+      if (waited.contains(texture)) texture->Repack();
       if (!texture->picture.pixels.empty()) undrawn.insert(texture);
     }
   }
@@ -206,13 +207,15 @@ std::shared_ptr<SpriteCollection> Bundle::MakeSprites(size_t entry) const {
   const auto collection = std::make_shared<SpriteCollection>();
   collection->name = NameOf(path);
   std::vector<std::shared_ptr<Texture>> sheets;
+  size_t unpackedBytes = 0;
   while (true) {
     const std::string number = std::to_string(sheets.size());
     const auto sheet = entries.find(ToLower(WithoutEnding(path)) + "." + number + ".sheet");
     if (sheet == entries.end()) break;
-    if (sheets.size() == MOST_SHEETS) throw std::runtime_error("has too many sheets");
     sheets.push_back(
         PackedTexture(collection->name + " " + number, Bytes(sheet->second), ReadSheetSize, ReadSheet));
+    unpackedBytes += size_t(sheets.back()->Width()) * sheets.back()->Height() * 4;
+    if (unpackedBytes > MOST_SHEET_BYTES) throw std::runtime_error("has sheets that are too large together");
   }
   auto sprites = ReadSpriteTable(Bytes(entry), sheets);
   if (!sprites) throw std::runtime_error("has a sprite that lies on no sheet");

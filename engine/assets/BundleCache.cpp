@@ -47,7 +47,7 @@ BundleCache::BundleCache(const fs::path& path) : folder(path) {
       continue;
     }
     const auto time = file.last_write_time(error);
-    entries[name.substr(0, HASH_LENGTH)] = {name, FromFileTime(time)};
+    entries[name.substr(0, HASH_LENGTH)] = {name, file.file_size(error), FromFileTime(time)};
   }
 }
 
@@ -62,6 +62,7 @@ std::shared_ptr<Bundle> BundleCache::Open(std::string_view address, std::string_
   const auto entry = entries.find(KeyOf(address, version));
   if (entry == entries.end() || !IsWhole(entry)) return nullptr;
   entry->second.usedSeconds = Now();
+  if (entry->second.inMemory) return entry->second.inMemory;
   std::error_code ignored;
   fs::last_write_time(folder.Root() / entry->second.file, ToFileTime(Now()), ignored);
   std::shared_ptr<Bundle> bundle = Bundle::OpenFile(folder.Root() / entry->second.file);
@@ -73,10 +74,16 @@ bool BundleCache::Store(std::string_view address, std::string_view version, std:
   DropExpired();
   const std::string key = KeyOf(address, version), name = key + "-" + HashOf(bytes) + std::string(ENDING);
   if (const auto old = entries.find(key); old != entries.end()) Drop(old);
-  if (!folder.Write(name, bytes)) return false;
+  MakeRoom(bytes.size(), false);
+  if (!folder.Write(name, bytes)) {
+    MakeRoom(bytes.size(), true);
+    if (auto bundle = Bundle::Open(std::string(bytes)))
+      entries[key] = {name, bytes.size(), Now(), true, std::move(bundle)};
+    return false;
+  }
   std::error_code ignored;
   fs::last_write_time(folder.Root() / name, ToFileTime(Now()), ignored);
-  entries[key] = {name, Now(), true};
+  entries[key] = {name, bytes.size(), Now(), true};
   return true;
 }
 
@@ -90,13 +97,29 @@ void BundleCache::DropExpired() {
     entry = entry->second.usedSeconds < oldest ? Drop(entry) : std::next(entry);
 }
 
+void BundleCache::MakeRoom(std::uintmax_t bytes, bool inMemory) {
+  std::vector<Entries::iterator> others;
+  for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
+    if (bool(entry->second.inMemory) != inMemory) continue;
+    bytes += entry->second.bytes;
+    others.push_back(entry);
+  }
+  std::ranges::sort(others, {}, [](auto entry) { return entry->second.usedSeconds; });
+  for (const auto& oldest : others) {
+    if (bytes <= (inMemory ? mostBytesInMemory : mostBytes)) break;
+    bytes -= oldest->second.bytes;
+    Drop(oldest);
+  }
+}
+
 BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {
   folder.Delete(entry->second.file);
   return entries.erase(entry);
 }
 
 bool BundleCache::IsWhole(Entries::iterator entry) {
-  auto& [file, usedSeconds, checked] = entry->second;
+  const std::string& file = entry->second.file;
+  bool& checked = entry->second.checked;
   if (!checked) checked = HashOfFile(folder.Root() / file) == file.substr(HASH_LENGTH + 1, HASH_LENGTH);
   if (checked) return true;
   Drop(entry);

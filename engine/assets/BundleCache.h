@@ -12,7 +12,7 @@ namespace Velmora {
 class Bundle;
 
 /// Downloaded bundles on this device, each known by its address and version. What is damaged or wasn't used
-/// for too long isn't there.
+/// for too long isn't there. Where there is no more room, those go that were used longest ago.
 class BundleCache {
  public:
   static constexpr std::int64_t DEFAULT_EXPIRY_SECONDS = 30 * 24 * 3600;
@@ -21,11 +21,13 @@ class BundleCache {
 
   /// How long a bundle stays after its last use.
   std::int64_t expirySeconds = DEFAULT_EXPIRY_SECONDS;
+  /// What all of them may take on the disk, and those that found no place there in memory.
+  std::uintmax_t mostBytes = std::uintmax_t(1) << 30, mostBytesInMemory = 256 << 20;
 
   bool IsCached(std::string_view address, std::string_view version);
   /// Counts as a use. None when it isn't cached.
   std::shared_ptr<Bundle> Open(std::string_view address, std::string_view version);
-  /// False when the disk is full or forbids it.
+  /// False when the disk is full or forbids it; it is kept in memory then, for this run.
   bool Store(std::string_view address, std::string_view version, std::string_view bytes);
   void Clear();
 
@@ -33,13 +35,18 @@ class BundleCache {
   struct Entry {
     /// "<key>-<hash of the content>.bundle"
     std::string file;
+    std::uintmax_t bytes = 0;
     std::int64_t usedSeconds = 0;
     /// Its content was compared with the hash in this run.
     bool checked = false;
+    /// Where there is no file.
+    std::shared_ptr<Bundle> inMemory;
   };
   using Entries = std::map<std::string, Entry>;
 
   void DropExpired();
+  /// For so many bytes more; those go that were used longest ago.
+  void MakeRoom(std::uintmax_t bytes, bool inMemory);
   Entries::iterator Drop(Entries::iterator entry);
   /// Drops it otherwise.
   bool IsWhole(Entries::iterator entry);

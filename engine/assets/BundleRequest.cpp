@@ -20,12 +20,14 @@ BundleRequest::BundleRequest(HttpClient& http, BundleCache& cache, const std::st
       return;
     }
     bundle = Bundle::Open(answer.body);
-    if (!bundle)
+    if (!bundle) {
       error = "what " + address + " answered is no bundle";
-    else if (!cache.Store(address, version, answer.body))
+      return;
+    }
+    if (!cache.Store(address, version, answer.body))
       LogWarning("The bundle of " + address + " can't be kept on this device");
-    else if (const std::shared_ptr<Bundle> kept = cache.Open(address, version))
-      bundle = kept;  // which needs no memory for what isn't read
+    // From a file it needs no memory for what isn't read.
+    if (const std::shared_ptr<Bundle> kept = cache.Open(address, version)) bundle = kept;
   });
 }
 

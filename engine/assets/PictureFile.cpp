@@ -46,12 +46,12 @@ void DivideAlpha(std::vector<std::uint8_t>& pixels) {
   }
 }
 
-std::optional<Picture> ReadJpeg(std::string_view bytes) {
-  if (!IsSmallJpeg(bytes)) return {};
+/// Of a size that is known to be allowed.
+std::optional<Picture> ReadWithSdl(std::string_view bytes, const char* kind) {
   static std::once_flag prepared;
-  std::call_once(prepared, [] { IMG_Init(IMG_INIT_JPG); });
+  std::call_once(prepared, [] { IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); });
   using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-  const Surface read(IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, "JPG"),
+  const Surface read(IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, kind),
                      SDL_FreeSurface);
   if (!read) return {};
   const Surface image(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
@@ -62,6 +62,12 @@ std::optional<Picture> ReadJpeg(std::string_view bytes) {
     picture.pixels.insert(picture.pixels.end(), start, start + size_t(image->w) * 4);
   }
   return picture;
+}
+
+/// libpng's simple reader, which is the faster one, mixes up the rows of these.
+bool IsInterlacedWith16Bits(std::string_view png) {
+  constexpr size_t BITS = 24, INTERLACING = 28;
+  return png[BITS] == 16 && png[INTERLACING] != 0;
 }
 
 }  // namespace
@@ -81,17 +87,24 @@ bool IsSmallJpeg(std::string_view bytes) {
 }
 
 std::optional<Picture> ReadPicture(std::string_view bytes) {
-  return bytes.starts_with("\xff\xd8\xff") ? ReadJpeg(bytes) : ReadPng(bytes);
+  if (!bytes.starts_with("\xff\xd8\xff")) return ReadPng(bytes);
+  return IsSmallJpeg(bytes) ? ReadWithSdl(bytes, "JPG") : std::nullopt;
 }
 
 std::optional<Picture> ReadPng(std::string_view bytes) {
   std::optional<Picture> picture = ReadPngSize(bytes);
-  png_image image{.version = PNG_IMAGE_VERSION};
-  if (!picture || !png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
-  image.format = PNG_FORMAT_RGBA;
-  image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
-  picture->pixels = NewPixels(PNG_IMAGE_SIZE(image));
-  if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), 0, nullptr)) return {};
+  if (!picture) return {};
+  if (IsInterlacedWith16Bits(bytes)) {
+    picture = ReadWithSdl(bytes, "PNG");
+    if (!picture) return {};
+  } else {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
+    image.format = PNG_FORMAT_RGBA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    picture->pixels = NewPixels(PNG_IMAGE_SIZE(image));
+    if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), 0, nullptr)) return {};
+  }
   MultiplyAlpha(picture->pixels);
   return picture;
 }

@@ -36,13 +36,11 @@ void Drawing::Draw(Gpu& screen) {
 void Drawing::Collect() {
   queue.Clear();
   cameras.clear();
-  for (const auto& [renderer, number] : facing) {
-    if (renderer) renderer->group = 0;
-  }
   facing.clear();
   for (const Ref<SceneObject>& root : The<Scene>().Roots()) {
     if (!root->IsActive()) continue;
     const std::vector<Ref<PicturePart>> parts = root->AllBelow<PicturePart>();
+    for (const Ref<PicturePart>& part : parts) part->group = 0;
     for (const Ref<PicturePart>& part : parts) {
       if (part->role == PicturePart::Role::Renderer || !part->IsActive()) continue;
       if (part->role == PicturePart::Role::Camera) {
@@ -61,7 +59,6 @@ void Drawing::Collect() {
 
 void Drawing::Add(Renderer& renderer) {
   const DrawItem item = renderer.Item();
-  if (!renderer.facesCameras) renderer.group = 0;
   if (item.ink == Ink{0, 0, 0, 0}) return;
   if (renderer.facesCameras) facing.emplace_back(&renderer, queue.Count());
   if (renderer.facesCameras || renderer.overrides.values.empty()) return renderer.AddTo(queue, item);
@@ -79,15 +76,9 @@ void Drawing::Mark(SortingGroup& group) {
   const Ref<SceneObject> object = group.Object();
   const DrawOrder order{.order = std::int16_t(group.sortingOrder),
                         .layer = std::int8_t(group.sortingLayer),
-                        .group = std::exchange(group.parent, 0)};
+                        .group = group.group};
   const std::uint16_t number = queue.AddGroup(order, object->WorldPosition(), group.Clip());
-  for (const Ref<PicturePart>& part : object->AllBelow<PicturePart>()) {
-    if (part->role == PicturePart::Role::Renderer) {
-      static_cast<Renderer*>(part.operator->())->group = number;
-    } else if (part->role == PicturePart::Role::Group && part->life != group.life) {
-      static_cast<SortingGroup*>(part.operator->())->parent = number;
-    }
-  }
+  for (const Ref<PicturePart>& part : object->AllBelow<PicturePart>()) part->group = number;
 }
 
 }  // namespace Velmora

@@ -16,6 +16,8 @@ class PicturePart : public Component {
  protected:
   enum class Role : std::uint8_t { Renderer, Group, Camera };
   explicit PicturePart(Role role) : role(role) {}
+  /// The sorting group that it is in, by its number in the frame that is being drawn.
+  std::uint16_t group = 0;
 
  private:
   friend class Drawing;
@@ -68,7 +70,6 @@ class Renderer : public PicturePart {
   DrawItem Item() const;
   void ApplyMaterial(DrawItem& item) const;
   std::shared_ptr<Material> own;
-  std::uint16_t group = 0;  // only while a frame is drawn
 };
 
 /// The renderers on the object and below it, taken together; none without any.
@@ -86,10 +87,6 @@ class SortingGroup : public PicturePart {
   Rect clip;
 
   std::optional<ClipArea> Clip() const;
-
- private:
-  friend class Drawing;
-  std::uint16_t group = 0, parent = 0;  // only while a frame is drawn
 };
 
 /// For `Describe`: a field that a component has from a plain record among its bases.

@@ -93,7 +93,7 @@ void Animator::Update() {
     const bool atEnd = time + Clock::SLACK_SECONDS >= length;
     if (!CallEvents(before, atEnd ? ANY_TIME : time)) return;
     if (atEnd && state->loop && length > 0) {
-      time = std::fmod(time, length);
+      time = std::fmod(std::max(time, length), length);  // its end may come a hair early
       if (!CallEvents(0, time)) return;
     } else {
       ended = atEnd;

@@ -134,6 +134,8 @@ class Tweens {
         step.Begin();
       }
       step.MoveTo(tween.elapsed);
+      // Whoever took the value may have ended the tween, or made it a part of another.
+      if (tween.state != TweenRecord::State::Running) return;
       arrived |= step.over;
     }
     const bool done = !tween.HasWork();

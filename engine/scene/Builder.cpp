@@ -121,19 +121,4 @@ Ref<SceneObject> CopyOnto(Ref<SceneObject> source, Ref<SceneObject> parent, std:
   return copy;
 }
 
-void Scene::Load(Ref<SceneObject> sceneTemplate) {
-  std::vector<SceneObject*> arriving;
-  if (sceneTemplate) {
-    SceneObject* const shell = Builder::CopyOf(*sceneTemplate.operator->());
-    arriving.swap(shell->children);
-    Builder::Free(shell);
-  }
-  for (const Ref<SceneObject>& root : Roots()) {
-    if (root && !root->survivesSceneLoad) Destroy(root);
-  }
-  for (SceneObject* object : arriving) Builder::PutIntoScene(*object, nullptr);
-  std::erase_if(arriving, [](const SceneObject* object) { return !object->active; });
-  Activate(arriving);
-}
-
 }  // namespace Velmora

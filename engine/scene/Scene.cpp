@@ -1,5 +1,6 @@
 #include "engine/scene/Scene.h"
 
+#include "engine/scene/Builder.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
 
@@ -101,6 +102,7 @@ void Scene::Deactivate(SceneObject& top) {
     // Tasks end first, so that OnDisable has the last word on what they leave behind.
     walk[i]->SetRunsTasks(false);
     if (walk[i]->running) Disable(*walk[i]);
+    Enable(*walk[i]);  // an ending task may have switched its object on again
   }
   walk.resize(first);
 }
@@ -226,6 +228,22 @@ void Scene::EndAll() {
     End(*roots.back());
     CleanUp();
   }
+}
+
+void Scene::Load(Ref<SceneObject> sceneTemplate) {
+  std::vector<SceneObject*> arriving;
+  if (sceneTemplate) {
+    SceneObject* const shell = Builder::CopyOf(*sceneTemplate.operator->());
+    arriving.swap(shell->children);
+    for (SceneObject* object : arriving) object->parent = nullptr;
+    Builder::Free(shell);
+  }
+  for (const Ref<SceneObject>& root : Roots()) {
+    if (root && !root->survivesSceneLoad) Destroy(root);
+  }
+  for (SceneObject* object : arriving) Builder::PutIntoScene(*object, nullptr);
+  std::erase_if(arriving, [](const SceneObject* object) { return !object->active; });
+  Activate(arriving);
 }
 
 std::vector<Ref<SceneObject>> Scene::Roots() const { return {roots.begin(), roots.end()}; }

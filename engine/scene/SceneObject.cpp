@@ -80,7 +80,7 @@ void SceneObject::SetLocalScale(Vector3 scale) {
 }
 
 void SceneObject::SetLocalRotation(Rotation rotation) {
-  localRotation = rotation;
+  localRotation = rotation.Normalized();  // each small turn on top of another adds a hair to its length
   localAngles.reset();
   Moved();
 }

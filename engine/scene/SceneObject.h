@@ -268,8 +268,14 @@ Ref<T> Copy(Ref<T> source, const CopyOptions& options) {
   if (!source) return {};
   const std::vector<Ref<T>> beside = source->Object()->template All<T>();
   const auto index = std::find(beside.begin(), beside.end(), source) - beside.begin();
-  const Ref<SceneObject> copy = Copy(source->Object(), options);
-  return copy->template All<T>()[index];
+  Ref<T> twin;
+  CopyOptions withTwin = options;
+  withTwin.beforeAwake = [&](Ref<SceneObject> copy) {
+    twin = copy->template All<T>()[index];
+    if (options.beforeAwake) options.beforeAwake(copy);
+  };
+  Copy(source->Object(), withTwin);
+  return twin;
 }
 
 }  // namespace Velmora

@@ -71,6 +71,30 @@ bool DataFolder::Delete(std::string_view name) const {
   return path && std::filesystem::is_regular_file(*path, ignored) && std::filesystem::remove(*path, ignored);
 }
 
+void DataFolder::DeleteOldest(std::string_view name, std::uintmax_t mostBytes) const {
+  struct File {
+    std::filesystem::file_time_type written;
+    std::uintmax_t bytes;
+    std::filesystem::path path;
+  };
+  const auto path = PathOf(name);
+  if (!path) return;
+  std::vector<File> files;
+  std::uintmax_t bytes = 0;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(*path, error)) {
+    if (!entry.is_regular_file(error)) continue;
+    files.push_back({entry.last_write_time(error), entry.file_size(error), entry});
+    bytes += files.back().bytes;
+  }
+  std::ranges::sort(files, {}, &File::written);
+  for (const File& file : files) {
+    if (bytes <= mostBytes) break;
+    bytes -= file.bytes;
+    std::filesystem::remove(file.path, error);
+  }
+}
+
 DataFolders DataFolders::OfThisRun() {
   const auto variable = [](const char* name) {
     const char* value = std::getenv(name);

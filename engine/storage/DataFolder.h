@@ -24,6 +24,8 @@ class DataFolder {
   /// Creates the folders in between. Readers see the old file or the new one, never a part.
   bool Write(std::string_view name, std::string_view bytes) const;
   bool Delete(std::string_view name) const;
+  /// Of the files below the folder `name`, until no more than so many bytes are left.
+  void DeleteOldest(std::string_view name, std::uintmax_t mostBytes) const;
 
   const std::filesystem::path& Root() const { return root; }
 

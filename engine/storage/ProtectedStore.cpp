@@ -63,6 +63,12 @@ bool ProtectedStore::Delete(std::string_view name) {
   return Write(secrets);
 }
 
+bool ProtectedStore::HasRoom() {
+  Secrets more = secrets;
+  more.emplace("trial", std::string(100, ' '));
+  return Write(more) && Write(secrets);
+}
+
 std::unique_ptr<ProtectedStore> OpenProtectedStore(const std::filesystem::path& file) {
   return std::make_unique<FileProtectedStore>(file);
 }

@@ -17,6 +17,8 @@ class ProtectedStore {
   /// Kept at once; false when it could not be written, and then it lasts for this run only.
   bool Set(std::string_view name, std::string_view secret);
   bool Delete(std::string_view name);
+  /// Whether another secret could be written now.
+  bool HasRoom();
 
  protected:
   using Secrets = std::map<std::string, std::string, std::less<>>;
@@ -27,8 +29,11 @@ class ProtectedStore {
 
 /// Forgets everything at the end; for tests.
 class MemoryProtectedStore : public ProtectedStore {
+ public:
+  bool isFull = false;
+
  protected:
-  bool Write(const Secrets&) override { return true; }
+  bool Write(const Secrets&) override { return !isFull; }
 };
 
 /// Keeps the secrets in a file that only its owner can read, in a folder that only its owner can enter.

@@ -1,4 +1,5 @@
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Encoding.h"
@@ -31,14 +32,21 @@ constexpr const char* OPEN_SQL =
     "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY NOT NULL, value NOT NULL);";
 constexpr const char* SET_SQL = "INSERT OR REPLACE INTO settings (key, value) VALUES (?, ?)";
 
+bool IsDamage(int result) {
+  return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR;
+}
+
 class SqliteKeyValueStore : public KeyValueStore {
  public:
   explicit SqliteKeyValueStore(std::filesystem::path path) : file(std::move(path)) {
     int result = Open();
     if (result == SQLITE_OK) result = ReadAll(database.get());
     if (result == SQLITE_OK && !Prepare(database.get(), SET_SQL)) result = SQLITE_CORRUPT;
-    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) {
-      StartAnew();
+    if (IsDamage(result)) {
+      PutAside();
+      // What could still be read.
+      for (const auto& [key, value] : Values(std::exchange(values, {}))) Set(key, value);
+      Save();
     } else if (result != SQLITE_OK) {
       ReadWithoutWriting(result);
     }
@@ -48,19 +56,35 @@ class SqliteKeyValueStore : public KeyValueStore {
 
  protected:
   Written Write(const Values& values, const Changes& changes) override {
-    int result = database ? SQLITE_OK : Open();
-    if (result != SQLITE_OK) return Failure(result);
-    result = Run(database.get(), "BEGIN IMMEDIATE");
-    if (result == SQLITE_OK) result = WriteChanges(values, changes);
-    if (result == SQLITE_OK) result = Run(database.get(), "COMMIT");
+    int result = WriteAtOnce(values, changes);
+    // A damaged file can refuse changes as if it were on a disk that allows none.
+    if (IsDamage(result) || (result == SQLITE_READONLY && access(file.c_str(), W_OK) == 0)) {
+      PutAside();
+      result = WriteAtOnce(values, changes);
+    }
     if (result == SQLITE_OK) return {};
-    if (!sqlite3_get_autocommit(database.get())) Run(database.get(), "ROLLBACK");
-    return Failure(result);
+    return {result == SQLITE_FULL ? SaveOutcome::StorageFull : SaveOutcome::Failed, sqlite3_errstr(result)};
   }
 
  private:
-  static Written Failure(int result) {
-    return {result == SQLITE_FULL ? SaveOutcome::StorageFull : SaveOutcome::Failed, sqlite3_errstr(result)};
+  int WriteAtOnce(const Values& values, const Changes& changes) {
+    int result = database ? SQLITE_OK : Open();
+    if (result != SQLITE_OK) return result;
+    result = Run(database.get(), "BEGIN IMMEDIATE");
+    if (result == SQLITE_OK) result = WriteChanges(values, isAnew ? AllOf(values) : changes);
+    if (result == SQLITE_OK) result = Run(database.get(), "COMMIT");
+    if (result == SQLITE_OK) {
+      isAnew = false;
+    } else if (!sqlite3_get_autocommit(database.get())) {
+      Run(database.get(), "ROLLBACK");
+    }
+    return result;
+  }
+
+  static Changes AllOf(const Values& values) {
+    Changes all{.wiped = true};
+    for (const auto& [key, value] : values) all.keys.insert(key);
+    return all;
   }
 
   int Open() {
@@ -73,13 +97,13 @@ class SqliteKeyValueStore : public KeyValueStore {
     return result;
   }
 
-  /// With what could still be read.
-  void StartAnew() {
-    LogWarning("The settings are damaged and start anew; the old file is kept beside them");
+  void PutAside() {
+    if (!std::exchange(isAnew, true))
+      LogWarning("The settings are damaged and start anew; the old file is kept beside them");
     database.reset();
-    PutAside(file);
-    for (const auto& [key, value] : Values(std::exchange(values, {}))) Set(key, value);
-    Save();
+    std::error_code ignored;
+    std::filesystem::rename(file, file.string() + ".damaged", ignored);
+    for (const char* ending : {"-wal", "-shm"}) std::filesystem::remove(file.string() + ending, ignored);
   }
 
   /// On a disk that is full or read only. The first way also sees what a crash has left in the log.
@@ -135,12 +159,6 @@ class SqliteKeyValueStore : public KeyValueStore {
     return SQLITE_OK;
   }
 
-  static void PutAside(const std::filesystem::path& file) {
-    std::error_code ignored;
-    std::filesystem::rename(file, file.string() + ".damaged", ignored);
-    for (const char* ending : {"-wal", "-shm"}) std::filesystem::remove(file.string() + ending, ignored);
-  }
-
   static std::string Text(sqlite3_stmt* row, int column) {
     const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
     return text ? std::string(text, sqlite3_column_bytes(row, column)) : std::string();
@@ -155,6 +173,8 @@ class SqliteKeyValueStore : public KeyValueStore {
   const std::filesystem::path file;
   /// None while it can't be opened; every save tries again.
   Database database;
+  /// The old file was put aside, and the new one doesn't hold the values yet.
+  bool isAnew = false;
 };
 
 }  // namespace

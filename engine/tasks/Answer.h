@@ -21,11 +21,14 @@ class Answer {
   static_assert(CanSayNone<T>,
                 "An answer may never come, so it must be able to say \"none\": std::optional, Ref ...");
 
+  struct Sender;
   struct State {
     WaitList waiters;
     T value{};
     std::exception_ptr error;
     bool over = false;
+    /// None as long as nobody has asked for a callback, and when all have been dropped.
+    std::weak_ptr<const Sender> sender;
 
     void End() {
       over = true;
@@ -69,12 +72,12 @@ class Answer {
 
   /// For the main thread; `FromAnyThread` of MainThreadQueue.h makes one for others.
   Giver Callback() {
-    std::shared_ptr<const Sender> shared = sender.lock();
-    if (!shared) sender = shared = std::make_shared<const Sender>(state);
+    std::shared_ptr<const Sender> shared = state->sender.lock();
+    if (!shared) state->sender = shared = std::make_shared<const Sender>(state);
     return Giver(std::move(shared));
   }
 
-  bool IsOver() const { return state->over || sender.expired(); }
+  bool IsOver() const { return state->over || state->sender.expired(); }
   WaitList& Waiters() const { return state->waiters; }
   T Outcome() const {
     if (state->error) std::rethrow_exception(state->error);
@@ -87,7 +90,6 @@ class Answer {
 
  private:
   std::shared_ptr<State> state = std::make_shared<State>();
-  std::weak_ptr<const Sender> sender;
 };
 
 }  // namespace Velmora

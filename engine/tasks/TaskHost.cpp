@@ -9,13 +9,22 @@ TaskHost::~TaskHost() { End(false); }
 TaskHandle TaskHost::StartTask(FrameTask task) { return StartTask({}, std::move(task)); }
 
 TaskHandle TaskHost::StartTask(std::string_view name, FrameTask task) {
-  return Tasks::CanStart(*this, task) ? The<Tasks>().Start(*this, name, std::move(task))
-                                      : Tasks::NotStarted();
+  TaskHandle started;
+  Start(started, name, std::move(task));
+  return started;
 }
 
 void TaskHost::ReplaceTask(TaskHandle& running, FrameTask task) {
   running.Stop();
-  running = StartTask(std::move(task));
+  Start(running, {}, std::move(task));
+}
+
+void TaskHost::Start(TaskHandle& handle, std::string_view name, FrameTask task) {
+  if (Tasks::CanStart(*this, task)) {
+    The<Tasks>().Start(handle, *this, name, std::move(task));
+  } else {
+    handle = Tasks::NotStarted();
+  }
 }
 
 void TaskHost::StopTask(std::string_view name) {

@@ -52,6 +52,7 @@ class TaskHost {
   friend class Tasks;
   template <class T>
   friend class Held;
+  void Start(TaskHandle& handle, std::string_view name, FrameTask task);
   void End(bool usableUntilItsStepsEnd);
   std::vector<TaskHandle> Hosted() const;
 

@@ -42,14 +42,12 @@ void LogError(const TaskFrame& call) {
 
 /// Ends the calls from the innermost outwards, up to one that stays.
 void Drop(TaskFrame* innermost, const TaskFrame* staying) {
-  // First out of their objects' sight: what ends now may end these objects, too.
-  for (TaskFrame* call = innermost; call != staying; call = call->waiter) call->LeaveObject();
-  while (innermost != staying) {
-    TaskFrame& call = *innermost;
-    innermost = call.waiter;
-    *call.keeper = nullptr;
-    call.coroutine.destroy();
+  // First out of the sight of all: what ends now may end their objects, and those who wait for them, too.
+  for (TaskFrame* call = innermost; call != staying; call = call->waiter) {
+    call->LeaveObject();
+    *call->keeper = nullptr;
   }
+  while (innermost != staying) std::exchange(innermost, innermost->waiter)->coroutine.destroy();
 }
 
 }  // namespace
@@ -173,9 +171,12 @@ TaskHandle Tasks::NotStarted() {
   return handle;
 }
 
-TaskHandle Tasks::Start(TaskHost& host, std::string_view name, FrameTask body) {
-  if (ended) return NotStarted();
-  const TaskHandle handle(new TaskRecord);
+void Tasks::Start(TaskHandle& handle, TaskHost& host, std::string_view name, FrameTask body) {
+  if (ended) {
+    handle = NotStarted();
+    return;
+  }
+  handle = TaskHandle(new TaskRecord);
   TaskRecord& task = *handle.record;
   task.tasks = this;
   task.name = name;
@@ -191,7 +192,6 @@ TaskHandle Tasks::Start(TaskHost& host, std::string_view name, FrameTask body) {
   gameDue.push_back(NEVER);
   realDue.push_back(NEVER);
   Step(task);
-  return handle;
 }
 
 void Tasks::Step(TaskRecord& task) {
@@ -223,7 +223,7 @@ void Tasks::Step(TaskRecord& task) {
         break;
       }
     }
-    if (task.leaves) CutOff(task, TaskFrame::Object::Gone);
+    if (task.leaves && task.state == TaskState::Running) CutOff(task, TaskFrame::Object::Gone);
   }
   task.stepping = false;
   if (task.state != TaskState::Running) Drop(std::exchange(task.innermost, nullptr), nullptr);
@@ -252,7 +252,10 @@ void Tasks::End(TaskRecord& task, TaskState how) {
   if (!task.stepping) Drop(std::exchange(task.innermost, nullptr), nullptr);
 }
 
+// A task that was ended in the middle of its step comes to its next wait all the same, and stays there.
+
 void Tasks::WaitFor(TaskRecord& task, TimeWait wait) {
+  if (task.state != TaskState::Running) return;
   task.waitsSinceFrame = clock.frame;
   // Not `max`: nonsense, too, means the next frame.
   const double seconds = wait.seconds > 0 ? wait.seconds - Clock::SLACK_SECONDS : 0;
@@ -270,6 +273,7 @@ void Tasks::WaitFor(TaskRecord& task, TimeWait wait) {
 }
 
 void Tasks::WaitIn(TaskRecord& task, WaitList& list) {
+  if (task.state != TaskState::Running) return;
   if (list.task == &task) throw std::logic_error("A task waits for its own end");
   task.waitsIn = &list;
   task.previousWaiter = list.last;

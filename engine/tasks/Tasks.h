@@ -42,7 +42,8 @@ class Tasks {
   // One task.
   static bool CanStart(const TaskHost& host, const FrameTask& body);
   static TaskHandle NotStarted();
-  TaskHandle Start(TaskHost& host, std::string_view name, FrameTask body);
+  /// The handle stands for it from its first step on, in which it may be stopped or replaced.
+  void Start(TaskHandle& handle, TaskHost& host, std::string_view name, FrameTask body);
   /// Plays it to its next real wait.
   void Step(TaskRecord& task);
   void End(TaskRecord& task, TaskState how);

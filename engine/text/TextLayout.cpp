@@ -10,6 +10,8 @@ namespace {
 /// Inline sprites are as high as this, in parts of the text's size, with a little room at their sides.
 constexpr float SPRITE_HEIGHT = 1, SPRITE_MARGIN = 0.06f;
 constexpr float SHORTEST_LINE_HEIGHT = 1.15f;
+/// Of `Overflow::Shrink`: what doesn't fit even then is cut.
+constexpr float SHRINKING_STEP = 0.97f, SMALLEST_PART = 0.4f;
 
 bool IsBlank(const TextCharacter& character) { return !character.sprite && character.letter == ' '; }
 
@@ -26,7 +28,7 @@ TextLayout::TextLayout(Fonts& fonts, std::string_view text, const TextStyle& sty
                        const SpriteCollection* sprites)
     : font(fonts.Find(LookOf(style.look).face)), look(LookOf(style.look)), style(style) {
   Read(text, sprites);
-  const std::vector<Line> lines = Wrap();
+  const std::vector<Line> lines = WrapToFit();
   lineCount = int(lines.size());
   Place(lines);
   Measure();
@@ -53,6 +55,18 @@ void TextLayout::Read(std::string_view text, const SpriteCollection* sprites) {
     characters.push_back(character);
     advances.push_back(advance);
   }
+}
+
+std::vector<TextLayout::Line> TextLayout::WrapToFit() {
+  std::vector<Line> lines = Wrap();
+  const float smallest = style.size * SMALLEST_PART;
+  while (style.overflow == Overflow::Shrink && int(lines.size()) > style.maxVisibleLines &&
+         style.size > smallest) {
+    style.size *= SHRINKING_STEP;
+    for (float& advance : advances) advance *= SHRINKING_STEP;
+    lines = Wrap();
+  }
+  return lines;
 }
 
 std::vector<TextLayout::Line> TextLayout::Wrap() const {
@@ -125,13 +139,14 @@ void TextLayout::Place(const std::vector<Line>& lines) {
     perPage = std::max(1, 1 + int((style.height - capitals) / step + 0.01f));
   }
   pageCount = lineCount ? (lineCount - 1) / perPage + 1 : 1;
+  const int shownLines = std::min(lineCount, style.maxVisibleLines);
 
   float longest = style.width;
   for (const Line& line : lines) longest = std::max(longest, line.width);
   const Vector2 anchor = PartsOf(style.anchor);
   for (int i = 0; i < lineCount; ++i) {
     const Line& line = lines[i];
-    const int page = i / perPage, onPage = std::min(perPage, lineCount - page * perPage);
+    const int page = i / perPage, onPage = std::min(perPage, shownLines - page * perPage);
     const float height = capitals + float(onPage - 1) * step;
     const float foot = (1 - anchor.y) * height - capitals - float(i - page * perPage) * step;
     float x = Column(style) * (longest - line.width) - anchor.x * longest;

@@ -12,8 +12,9 @@
 namespace Velmora {
 
 NAMED_ENUM(Align, AsAnchor, Left, Center, Right);
-/// What becomes of lines for which there is no room.
-NAMED_ENUM(Overflow, Show, Pages);
+/// What becomes of lines for which there is no room: they show beyond it, on pages of their own, or all
+/// letters become smaller until the text fits into `width` and `maxVisibleLines`.
+NAMED_ENUM(Overflow, Show, Pages, Shrink);
 
 /// How a text is set. A new one is a single line around its object.
 struct TextStyle {
@@ -99,6 +100,7 @@ class TextLayout {
     bool hollow = false;
   };
   void Read(std::string_view text, const SpriteCollection* sprites);
+  std::vector<Line> WrapToFit();
   std::vector<Line> Wrap() const;
   void WrapParagraph(std::size_t first, std::size_t end, float width, std::vector<Line>& lines) const;
   float NarrowestFor(std::size_t first, std::size_t end, std::size_t lines) const;
@@ -110,7 +112,7 @@ class TextLayout {
 
   Font& font;
   const TextLook& look;
-  const TextStyle style;
+  TextStyle style;
   std::vector<TextCharacter> characters;
   /// How far it is from one character to the next.
   std::vector<float> advances;

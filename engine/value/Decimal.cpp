@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include <ostream>
 
 #include "engine/value/Text.h"
 
@@ -214,6 +215,8 @@ Decimal operator/(Decimal first, Decimal second) {
   const bool grows = GrowsBy(rest, b.number, quotient & 1, negative, Rounding::HalfToEven);
   return DecimalParts::Shorten(DecimalParts::Fit(quotient + grows, scale, negative), usualPlaces);
 }
+
+void PrintTo(const Decimal& number, std::ostream* out) { *out << number.Text(); }
 
 std::weak_ordering operator<=>(Decimal first, Decimal second) {
   const DecimalParts a(first), b(second);

@@ -2,6 +2,7 @@
 #include <compare>
 #include <concepts>
 #include <cstdint>
+#include <iosfwd>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -64,6 +65,9 @@ class Decimal {
   std::uint8_t scale = 0;
   bool negative = false;
 };
+
+/// How a failed test shows it.
+void PrintTo(const Decimal& number, std::ostream* out);
 
 /// `0.05_dec`
 consteval Decimal operator""_dec(const char* digits) {

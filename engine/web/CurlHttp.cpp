@@ -32,6 +32,11 @@ std::string HeaderLine(const HttpHeaders::Header& header) {
 
 }  // namespace
 
+bool MayFollow(std::string_view from, std::string_view to) {
+  return MayRequest(to) &&
+         (UrlParts::Parse(from)->scheme != "https" || UrlParts::Parse(to)->scheme == "https");
+}
+
 struct CurlHttp::Transfer {
   std::unique_ptr<CURL, Cleanup> easy{curl_easy_init()};
   std::unique_ptr<curl_slist, Cleanup> headers;
@@ -134,6 +139,7 @@ void CurlHttp::Start(Transfer& transfer) {
     curl_easy_setopt(easy, CURLOPT_PROXY, "");  // this machine
 
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // or the end of a call waits for a silent name server
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENCE_SECONDS);
@@ -203,7 +209,7 @@ bool CurlHttp::Follow(Transfer& transfer) {
     transfer.answer.error = "The server sends the request from one address to the next";
     return false;
   }
-  if (!MayRequest(target)) {
+  if (!MayFollow(request.url, target)) {
     transfer.answer.error = "The server sends the request to an address without https";
     return false;
   }
@@ -214,7 +220,8 @@ bool CurlHttp::Follow(Transfer& transfer) {
     request.headers.Remove("Content-Type");
   }
   if (!UrlParts::Parse(target)->HasOriginOf(*UrlParts::Parse(request.url))) {
-    for (const char* secret : {"Authorization", "Cookie"}) request.headers.Remove(secret);
+    const std::string* const type = request.headers.Find("Content-Type");
+    request.headers = type ? HttpHeaders{{"Content-Type", *type}} : HttpHeaders();
   }
   request.url = target;
   Start(transfer);

@@ -3,8 +3,11 @@
 
 namespace Velmora {
 
-/// The real network. Certificates are checked; a redirect to another server does not take "Authorization"
-/// along.
+/// Whether the server at the first address may send a request on to the second: what is encrypted stays so.
+bool MayFollow(std::string_view from, std::string_view to);
+
+/// The real network. Certificates are checked; a redirect to another server takes none of the headers along
+/// that tell who asks.
 class CurlHttp : public HttpClient {
  public:
   CurlHttp();

@@ -32,7 +32,9 @@ void evaluateErrorForClockCorrection(std::string_view error) {
   constexpr std::string_view EXPIRATION = "Credentials expiration = ";
   const std::size_t at = error.find(EXPIRATION);
   if (at == error.npos || !Contains(error, "The retrieved credentials have already expired")) return;
-  const std::optional<DateTime> expiration = DateTime::Parse(error.substr(at + EXPIRATION.size()));
+  // Two words: the date and the time.
+  const std::string_view rest = error.substr(at + EXPIRATION.size());
+  const auto expiration = DateTime::Parse(rest.substr(0, rest.find(' ', rest.find(' ') + 1)));
   if (!expiration) return;
   const DateTime serverTime = *expiration - TimeSpan::FromHours(1);
   const TimeSpan correction = serverTime - UtcNow();

@@ -62,9 +62,7 @@ void AssetBundleManager::Initialize() {
     KQLog::LogError(fmt::format("Unable to read bundle manifest[{}]!", CLIENT_MANIFEST_PATH));
     return;
   }
-  const std::optional<AssetManifest> builtIn = AssetManifest::Read(*text);
-  if (!builtIn) return KQLog::LogError("Unable to parse bundle manifest!");
-  assetManifest = *builtIn;
+  assetManifest = AssetManifest::Read(*text);
   assetManifest.rootUrl.clear();
   Trace("Manifest has been read and parsed.");
 }
@@ -407,10 +405,7 @@ Task<AssetBundleManager::Place> AssetBundleManager::coFind(std::string name, std
     const bool loaded = co_await WaitForBundle(
         place.bundle,
         {.loadAfterDownload = true, .persistent = how.persistent, .bypassLoadQueue = how.bypassLoadQueue});
-    if (!loaded) {
-      Report(place, "Unable to load bundle[{0}] to get asset at path[{2}]");
-      co_return Place();
-    }
+    if (!loaded) Report(place, "Unable to load bundle[{0}] to get asset at path[{2}]");
   }
   const auto found = loadedBundles.find(place.bundle);
   if (found == loadedBundles.end()) {
@@ -419,6 +414,7 @@ Task<AssetBundleManager::Place> AssetBundleManager::coFind(std::string name, std
     co_return Place();
   }
   const std::shared_ptr<AssetBundleRef> loaded = found->second;
+  if (how.forceBundleLoad) loaded->persistent = how.persistent;
   if (!loaded->assetBundle->Contains(place.path)) {
     if (how.logMissingAssetError)
       Report(place, "Bundle does not contain asset: bundle[{0}] bundleType[{1}] path[{2}]");

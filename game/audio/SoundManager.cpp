@@ -25,7 +25,8 @@ constexpr float MUSIC_COMES_BACK_SECONDS = 0.5f;
 constexpr KQLog::Category Trace{KQLog::LogFilter::SOUND};
 
 FrameTask coDelay(float seconds) {
-  if (seconds > 0 && World::Get().clock.scale > 0) co_await GameSeconds(seconds);
+  const float scale = World::Get().clock.scale;
+  if (seconds > 0 && scale > 0) co_await GameSeconds(seconds / scale);
 }
 
 /// Bundles that aren't loaded stay so: nobody wants to hear a sound a minute later.
@@ -51,6 +52,7 @@ void SoundManager::Awake() {
   Manager::Awake();
   musicSource = Object()->Add<SoundSource>();
   deviceVolume = NativeBridgeManager::DeviceVolume();
+  for (const PlayerSwitch& each : {MUSIC, SOUND_EFFECTS, VIBRATION}) each.Set(each.IsOn());
   Trace(fmt::format("Initial music enabled setting: {}", isMusicEnabled()));
   Trace(fmt::format("Initial device volume: {}", deviceVolume));
 }
@@ -159,9 +161,13 @@ void SoundManager::stopAllLoopingSoundEffects() {
 
 void SoundManager::stopAllSoundEffects() {
   Trace("Stopping All SFX");
-  for (const Playing& effect : effects) {
-    if (effect.source) Trace("Stopping sfx: name[" + effect.name + "]");
-    Destroy(effect.source);
+  for (Playing& effect : effects) {
+    if (!effect.source) continue;
+    Trace("Stopping sfx: name[" + effect.name + "]");
+    // One that has no clip yet would be heard as soon as it has.
+    if (!effect.source->clip) Destroy(effect.source);
+    effect.isPaused |= effect.source->IsPlaying();
+    effect.source->Stop();
   }
 }
 
@@ -237,7 +243,13 @@ void SoundManager::pauseMusic() {
 }
 
 void SoundManager::stopMusic() {
-  if (!isMusicEnabled()) return;
+  // One that is still on its way must not begin after this.
+  if (musicSwitch.IsRunning()) clearMusicName();
+  musicSwitch.Stop();
+  if (isMusicEnabled()) silenceMusic();
+}
+
+void SoundManager::silenceMusic() {
   musicSource->Stop();
   clearMusicName();
 }
@@ -259,7 +271,7 @@ void SoundManager::resumeEverything() {
 
 void SoundManager::toggleMusic() {
   const bool on = !isMusicEnabled();
-  if (!on) stopMusic();
+  if (!on) silenceMusic();
   MUSIC.Set(on);
   playMusic();
   Trace(fmt::format("SoundManger music toggle: {}", on));

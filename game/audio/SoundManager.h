@@ -30,7 +30,7 @@ struct SoundPath {
 /// How an effect is played.
 struct SoundEffect {
   float volume = 1;
-  /// Seconds of play; none while the game is paused.
+  /// Seconds of play, of which it takes twice as many at half speed; none while the game is paused.
   float delay = 0;
   /// Until it is stopped.
   bool loop = false;
@@ -78,6 +78,7 @@ class SoundManager : public Manager {
   /// Only the oldest of that name.
   void stopLoopingSoundEffect(const SoundPath& sound);
   void stopAllLoopingSoundEffects();
+  // Those that were stopped begin anew when all are resumed, and those that were paused go on.
   void stopAllSoundEffects();
   void pauseAllSoundEffects();
   void resumeAllSoundEffects();
@@ -93,6 +94,7 @@ class SoundManager : public Manager {
   void resumeMusic() { playMusic(); }
   void stopMusic();
   /// The next `switchMusic` begins anew, whatever is playing.
+  void silenceMusic();
   void clearMusicName();
 
   void pauseEverything();
@@ -115,6 +117,7 @@ class SoundManager : public Manager {
   struct Playing {
     std::string name;
     Ref<SoundSource> source;
+    /// Waits for `resumeAllSoundEffects`.
     bool isPaused = false;
   };
 

@@ -58,7 +58,9 @@ void RecordSet(const std::string& what, std::int64_t value) {
                                        {"v", std::to_string(value)}});
 }
 
-void AnnounceUnlocks(const CollectibleStatRoot& before, const CollectibleStatRoot& now) {
+/// Answers a room that has opened, if there is one.
+std::optional<int> AnnounceUnlocks(const CollectibleStatRoot& before, const CollectibleStatRoot& now) {
+  std::optional<int> opened;
   for (const CollectibleStatNode& room : now.nodes) {
     const CollectibleStatNode* old = FindRoom(before, room.id);
     if (!old) continue;
@@ -71,8 +73,11 @@ void AnnounceUnlocks(const CollectibleStatRoot& before, const CollectibleStatRoo
                       BlackjackGameManager::GetInstance()->GetGameName()));
     const bool isLastRoom = !FindRoom(before, next);
     CollectibleManager::OnRoomUnlocked(next, isLastRoom);
-    if (!isLastRoom) RecordSet("1", before.loyaltyForCompletion);
+    if (isLastRoom) continue;
+    RecordSet("1", before.loyaltyForCompletion);
+    opened = next;
   }
+  return opened;
 }
 
 /// A completed set earns what the old statistics promised for it.
@@ -94,8 +99,22 @@ void AnnounceAwards(const CollectibleStatRoot& before, const CollectibleStatRoot
 
 void CollectibleManager::Awake() {
   Manager::Awake();
+  // What the next account has would else be announced as newly won.
+  EventManager::AccountChange.Subscribe(*this, [this] {
+    stats.clear();
+    newRoom.reset();
+  });
   EventManager::AppStart.AddListener(*this, &CollectibleManager::TakeStartUpData);
   EventManager::CollectibleStatsUpdate.Subscribe(*this, &CollectibleManager::UpdateStats);
+  EventManager::BalancesUpdate.Subscribe(*this, [this](const std::shared_ptr<const Balances>& balances) {
+    constexpr DeltaReason SET = DeltaReason::CollectiblesCollectionComplete;
+    if (!balances || !balances->DoesDeltaExistInBalance(SET)) return;
+    using enum DeltaCurrencyType;
+    const auto paid = [&](DeltaCurrencyType currency) {
+      return balances->GetDeltaTotal(currency, SET).ToInt64();
+    };
+    setAwards = {paid(Loyalty), paid(Credits), paid(Experience)};
+  });
 }
 
 void CollectibleManager::TakeStartUpData(const std::shared_ptr<const StartUpInfo>& info) {
@@ -114,7 +133,7 @@ void CollectibleManager::UpdateStats(const std::shared_ptr<const PlayerCollectib
       const std::optional<CollectibleStatRoot> before = GetGameStats(now.name);
       if (!before) continue;
       Trace("OnUpdateCollectibleStats: " + TextOf(now));
-      AnnounceUnlocks(*before, now);
+      if (const auto opened = AnnounceUnlocks(*before, now)) newRoom = {before->name, *opened};
       AnnounceAwards(*before, now);
     }
     for (const CollectibleStatRoot& now : collectibles->stats) {

@@ -12,6 +12,11 @@ namespace Velmora {
 
 struct StartUpInfo;
 
+/// What a completed set pays.
+struct SetAwards {
+  std::int64_t loyalty = 0, chips = 0, experience = 0;
+};
+
 /// How far the player is with each room's set of collectibles, and what hangs on that: open rooms, limits,
 /// chips, side bets. The server decides; this compares what it tells with what it told before, and makes
 /// events of the difference. Whoever has an answer without a common block passes it to
@@ -21,8 +26,6 @@ class CollectibleManager : public Manager {
   static void Describe(ClassTable& table) { Manager::Describe(table); }
   static Ref<CollectibleManager> GetInstance() { return Manager::GetInstance<CollectibleManager>(); }
   void Awake() override;
-  /// Before a session under another account.
-  void ForgetStats() { stats.clear(); }
 
   // Game by game, its unlocks before its awards; the statistics are still the old ones.
   /// After the last room there is none of that number.
@@ -35,6 +38,16 @@ class CollectibleManager : public Manager {
 
   /// Won before this session and never acknowledged.
   std::vector<PlayerCollectible> collectiblesToBeRecovered;
+
+  /// What the last set has opened. It waits here until a table tells the player, if not the one at which he
+  /// completed it, then the next.
+  struct NewRoom {
+    std::string gameName;
+    int id;
+  };
+  std::optional<NewRoom> newRoom;
+  /// What the last completed set has paid.
+  SetAwards setAwards;
 
   /// None for a game or room that the server has not told of.
   std::optional<CollectibleStatRoot> GetGameStats(std::string_view gameName) const;

@@ -20,6 +20,9 @@
 namespace Velmora {
 namespace {
 
+/// What lies deeper in the world is behind the dialog.
+constexpr float DEEPEST_TOUCH = 10;
+
 struct ButtonRow {
   std::string_view name;
   Ref<ScalingButton> Dialog::* button;
@@ -168,6 +171,7 @@ std::string Dialog::GetMessage() const { return messageText ? messageText->text 
 Ref<DialogManager> Dialog::GetManager() const { return DialogManager::GetInstance(); }
 
 void Dialog::OnActivated(bool animateIn) {
+  touchLimit = RayLimit(DEEPEST_TOUCH);
   if (stage == Stage::Open) return OnAnimateInComplete();
   // It begins with the next frame, but is seen in this one.
   shouldAnimateIn = animateIn;
@@ -191,6 +195,7 @@ void Dialog::Start() {
 }
 
 FrameTask Dialog::coAnimateIn() {
+  InputLock untilItStands;
   PlayMainSound(SoundList::SFX_ui_coin_rollover, 0.5f);
   SetLayerForDialogItems(Object());
   RaiseOpened();
@@ -199,6 +204,7 @@ FrameTask Dialog::coAnimateIn() {
     FadeTo(alphaMaskSprite, 1, SCALE_SECONDS, Ease::Linear).OnRealTime();
   }
   if (bodyTransform) co_await ScaleTo(bodyTransform, 1, SCALE_SECONDS, Ease::BackOut).OnRealTime();
+  untilItStands.Release();
   OnAnimateInComplete();
 }
 
@@ -216,6 +222,7 @@ void Dialog::OnAnimateInComplete() {
 void Dialog::OnDeactivated(bool animateOut) {
   if (stage == Stage::Closing) return;
   stage = Stage::Closing;
+  touchLimit.Release();
   inputLock = InputLock();
   opening.Stop();
   if (animateOut && shouldAnimateOut) {
@@ -288,7 +295,9 @@ void Dialog::OnClose(bool force) {
 }
 
 bool Dialog::OnAndroidBackButtonPressed() {
-  if (closeButtonAvailable) OnCancel();
+  if (!closeButtonAvailable || !IsInputEnabled()) return true;
+  const bool hasCross = closeButton && closeButton->Object()->IsActiveInScene();
+  hasCross ? closeButton->Press() : OnCancel();
   return true;
 }
 

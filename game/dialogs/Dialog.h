@@ -8,6 +8,7 @@
 #include "engine/tasks/FrameTask.h"
 #include "game/dialogs/PromptDialog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 
@@ -97,7 +98,7 @@ class Dialog : public Component {
   virtual void OnCancel();
   /// The same; forced, also while nothing can be pressed.
   virtual void OnClose(bool force);
-  /// Answers whether the key was meant for this dialog.
+  /// The key is the cross, if there is one. Answers whether it was meant for this dialog.
   virtual bool OnAndroidBackButtonPressed();
   virtual void AutoDismissDialog() { OnOk(); }
 
@@ -141,6 +142,8 @@ class Dialog : public Component {
   TaskHandle opening;
   std::function<void(Ref<BaseButton>)> storedCloseDelegate;
   bool okButtonTapped = false;
+  /// From its opening until it closes, also while it is hidden.
+  RayLimit touchLimit;
   /// Nothing is pressed while it closes.
   CountedLock inputLock;
   /// It may show something through the camera above all dialogs.

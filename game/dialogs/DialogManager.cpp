@@ -11,13 +11,10 @@
 #include "game/dialogs/AlertManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/time/TimeManager.h"
-#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 namespace {
 
-/// A touch reaches no deeper than this while a dialog is open.
-constexpr float DIALOG_RAY_LIMIT = 10;
 constexpr float QUEUED_SECONDS = 0.1f;
 
 }  // namespace
@@ -69,7 +66,6 @@ Ref<Dialog> DialogManager::CreateDialog(Ref<SceneObject> dialogTemplate, DialogT
 void DialogManager::ActivateDialog(Ref<Dialog> dialog) {
   PushActiveDialog();
   activeDialog = dialog;
-  RaycastManager::GetInstance()->PushRayLimit(DIALOG_RAY_LIMIT);
   dialog->OnActivated(dialogList.empty());
 }
 
@@ -117,21 +113,16 @@ void DialogManager::RemoveDialogFromList(Ref<Dialog> dialog) {
   if (dialog == activeDialog) return DeactivateActiveDialog();
   if (std::erase(dialogList, dialog) == 0) return;
   const float timeScale = World::Get().clock.scale;
-  Close(dialog, false);
+  dialog->OnDeactivated(false);
   // As the active one has it.
   if (activeDialog) World::Get().clock.scale = timeScale;
 }
 
 void DialogManager::DeactivateActiveDialog() {
   if (!activeDialog) return;
-  Close(std::exchange(activeDialog, {}), dialogList.empty());
+  std::exchange(activeDialog, {})->OnDeactivated(dialogList.empty());
   // Whoever was told may have opened another.
   if (!activeDialog) PopActiveDialog();
-}
-
-void DialogManager::Close(Ref<Dialog> dialog, bool animateOut) {
-  RaycastManager::GetInstance()->PopRayLimit();
-  dialog->OnDeactivated(animateOut);
 }
 
 void DialogManager::PopActiveDialog() {
@@ -147,8 +138,8 @@ void DialogManager::DismissAllDialogs() {
   TimeManager::PauseGameTime(false);
   const std::vector<Ref<Dialog>> hidden = std::exchange(dialogList, {});
   const Ref<Dialog> last = std::exchange(activeDialog, {});
-  for (auto dialog = hidden.rbegin(); dialog != hidden.rend(); ++dialog) Close(*dialog, false);
-  if (last) Close(last, true);
+  for (auto dialog = hidden.rbegin(); dialog != hidden.rend(); ++dialog) (*dialog)->OnDeactivated(false);
+  if (last) last->OnDeactivated(true);
 }
 
 void DialogManager::DismissDialogsWithTag(DialogTagEnum tag) {
@@ -169,9 +160,8 @@ bool DialogManager::HandleBackKey() {
 }
 
 void DialogManager::Forget(Ref<Dialog> dialog) {
-  const bool wasActive = dialog == activeDialog;
-  if (wasActive || std::erase(dialogList, dialog) > 0) RaycastManager::GetInstance()->PopRayLimit();
-  if (wasActive) {
+  std::erase(dialogList, dialog);
+  if (dialog == activeDialog) {
     activeDialog = {};
     TimeManager::PauseGameTime(false);
     PopActiveDialog();

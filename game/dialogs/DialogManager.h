@@ -109,7 +109,6 @@ class DialogManager : public Manager {
                            const std::function<void(Ref<SceneObject>)>& beforeAwake = {});
   void ActivateDialog(Ref<Dialog> dialog);
   void PopActiveDialog();
-  static void Close(Ref<Dialog> dialog, bool animateOut);
   /// One has ended, perhaps without having been closed.
   void Forget(Ref<Dialog> dialog);
   static FrameTask coCleanUpMemory();

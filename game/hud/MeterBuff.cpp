@@ -41,6 +41,11 @@ void BlackjackXPMeterBuffController::Awake() {
   EventManager::AppStart.AddListener(*this, [this] { CheckForDoubleXPBuff(); });
   TimedBonusManager::DailyBonusViewHide.Subscribe(*this,
                                                   &BlackjackXPMeterBuffController::CheckForDoubleXPBuff);
+  // What the daily bonus brings is seen when that has gone.
+  EventManager::DoubleXPBuffUntil.Subscribe(*this, [this] {
+    const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
+    if (bonuses->IsBuffActive(BuffTypes::DoubleXP) && !bonuses->IsShowingDailyBonusOverlay()) ShowBuff(false);
+  });
 }
 
 void BlackjackXPMeterBuffController::OnEnable() {

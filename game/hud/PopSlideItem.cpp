@@ -9,7 +9,6 @@
 #include "engine/world/World.h"
 #include "game/audio/SoundManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
-#include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
 #include "game/ui/buttons/TapEffect.h"
 #include "game/ui/scrolling/Slider.h"
@@ -31,6 +30,11 @@ void PopSlideItem::Awake() {
   slider->SetUIBounds(0, 0, 0, 0);
   if (const Ref<SceneObject> anchor = slider->Object()->Find("anchor")) anchor->SetLocalPosition({});
   childButtons = slider->Object()->AllBelow<BaseButton>();
+}
+
+void PopSlideItem::LimitTouchesWhileDragged(float depth) {
+  slider->startDragEvent.Subscribe(*this, [this, depth] { dragLimit = RayLimit(depth); });
+  slider->endDragEvent.Subscribe(*this, [this] { dragLimit.Release(); });
 }
 
 void PopSlideItem::OnSliderDragging(Vector2 dragOffset) {
@@ -114,6 +118,7 @@ FrameTask PopSlideItem::OnClose() { co_await NextFrame(); }
 
 void PopSlideItem::OnDisable() {
   Component::OnDisable();
+  dragLimit.Release();
   // Its motion ends half way; as an open one it can be closed again.
   if (state == State::CLOSED) return;
   state = State::OPEN;

@@ -4,6 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tasks/TaskHandle.h"
 #include "engine/value/NamedEnum.h"
+#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 
@@ -41,6 +42,8 @@ class PopSlideItem : public Component {
   void OnDisable() override;
 
  protected:
+  /// While the player drags it, nothing behind this depth of the world is touched.
+  void LimitTouchesWhileDragged(float depth);
   virtual FrameTask OnOpen();
   virtual FrameTask OnClose();
 
@@ -54,6 +57,7 @@ class PopSlideItem : public Component {
   State state = State::CLOSED;
   bool isLocked = false, buttonsActive = true;
   std::vector<Ref<BaseButton>> childButtons;
+  RayLimit dragLimit;
   TaskHandle moving;
 };
 

@@ -29,24 +29,32 @@ struct LastRooms {
   std::string game = "SingleDeck";
 };
 
-}  // namespace
-
 /// Who comes back here from a machine finds the rooms that he has left.
-void RoomsView::Awake() {
-  std::string& chosen = BlackjackGameManager::GetInstance()->gameID;
+std::string GameWithRooms() {
   std::string& last = The<LastRooms>().game;
   if (std::ranges::any_of(LOCATIONS_OF_GAMES,
-                          [&](const auto& row) { return EqualIgnoringCase(row.game, chosen); }))
-    last = chosen;
-  chosen = last;
+                          [](const auto& row) { return EqualIgnoringCase(row.game, Game()); }))
+    last = Game();
+  return last;
+}
+
+}  // namespace
+
+void RoomsView::Awake() {
+  shownGame = BlackjackGameManager::GetInstance()->gameID = GameWithRooms();
   LobbyView::Awake();
 }
 
+bool RoomsView::IsOutdated() const { return GameWithRooms() != shownGame; }
+
 LobbyView::Setup RoomsView::GetSetup() const {
-  Setup setup{
-      Game() + "RoomMenu", HUDElementType::XP, {RoomMenuEntry}, {RoomMenuNewPageSlideIn}, {LeavingRoomMenu}};
+  Setup setup{shownGame + "RoomMenu",
+              HUDElementType::XP,
+              {RoomMenuEntry},
+              {RoomMenuNewPageSlideIn},
+              {LeavingRoomMenu}};
   for (const auto& own : LOCATIONS_OF_GAMES) {
-    if (own.game != Game()) continue;
+    if (own.game != shownGame) continue;
     setup.entry = {own.entry, RoomMenuEntry};
     setup.pageTurned = {own.pageTurned, RoomMenuNewPageSlideIn};
     setup.leaving = {own.leaving, LeavingRoomMenu};
@@ -56,9 +64,10 @@ LobbyView::Setup RoomsView::GetSetup() const {
 
 std::string RoomsView::GetDisplayName() const { return Localized("VIEW_ROOMS_NAME"); }
 
-std::vector<std::string> RoomsView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = LobbyView::GetBundleDependencies();
-  bundles.push_back(BlackJackConfig::GetBundleForGameCard(Game()));
+/// The transition to the table shows the game's logo.
+std::vector<std::string> RoomsView::GetAccessories() const {
+  std::vector<std::string> bundles = LobbyView::GetAccessories();
+  bundles.push_back(BlackJackConfig::GetBundleForGameCard(shownGame));
   return bundles;
 }
 

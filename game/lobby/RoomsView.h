@@ -12,7 +12,8 @@ class RoomsView : public LobbyView {
 
   std::string GetSubviewName() const override { return "Rooms"; }
   std::string GetDisplayName() const override;
-  std::vector<std::string> GetBundleDependencies() const override;
+  bool IsOutdated() const override;
+  std::vector<std::string> GetAccessories() const override;
   void OnViewWillAppear() override;
   FrameTask PlayOpeningAnimation() override;
   FrameTask PlayClosingAnimation() override;
@@ -20,6 +21,7 @@ class RoomsView : public LobbyView {
  private:
   Setup GetSetup() const override;
 
+  std::string shownGame;
   /// Not every tap leads on: some only fetch a room.
   bool isEnteringRoom = false;
 };

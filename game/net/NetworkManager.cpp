@@ -4,6 +4,7 @@
 
 #include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/storage/ProtectedStore.h"
 #include "game/framework/KQLog.h"
 #include "game/net/HeartbeatManager.h"
 #include "game/net/Ledger.h"
@@ -30,11 +31,7 @@ std::string Label(const Transaction& transaction) {
 }
 
 StartupErrorResponse ExplanationOf(const ServerFailure& failure) {
-  try {
-    return As<StartupErrorResponse>(Json::ParseOrNone(failure.json));
-  } catch (const JsonError&) {
-    return {};
-  }
+  return AsOrDefault<StartupErrorResponse>(Json::ParseOrNone(failure.json));
 }
 
 /// Even with a status that leaves open whether the server has acted, this is a refusal.
@@ -43,7 +40,6 @@ bool HasWordsForPlayer(const ServerFailure& failure) {
 }
 
 bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
-  if (failure.reason == ServerFailure::Reason::Unreadable) return false;
   const auto code = failure.errorCode;
   switch (handles) {
     case Handles::Nothing:
@@ -52,14 +48,15 @@ bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
       return true;
     case Handles::AllButUnauthorized:
       return code != UNAUTHORIZED;
+    case Handles::Answers:
+      return code != UNAUTHORIZED && failure.reason != ServerFailure::Reason::NoAnswer;
     case Handles::Refusals:
       return code && code != UNAUTHORIZED && (code < FIRST_SERVER_ERROR || HasWordsForPlayer(failure));
     case Handles::ServerAnswers:
       return code != UNAUTHORIZED && !failure.json.empty();
-    case Handles::Forbidden:
-      return code == FORBIDDEN;
-    case Handles::AccountReset:
-      return code && ExplanationOf(failure).shouldCreateNewAccount;
+    case Handles::RefusedIdentity:
+      return code == UNAUTHORIZED || code == FORBIDDEN ||
+             (code && ExplanationOf(failure).shouldCreateNewAccount);
   }
   return false;
 }
@@ -103,11 +100,10 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
                                                     Success success, Failure failure,
                                                     RequestQueue::Place place) {
   const int resetsBefore = resets;
-  Attempt attempt{.emitsFatalFailure = transaction->emitsFatalFailure};
+  Attempt attempt;
   Stake stake = transaction->stake ? std::exchange(*transaction->stake, {}) : Stake();
   if (const auto notSent = WhyNotSent(*transaction)) {
-    Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
-    if (attempt.emitsFatalFailure) FatalFailure();
+    HandleFailure(*notSent, *transaction, attempt, failure);
     co_return *notSent;
   }
   if (transaction->preparation) {
@@ -116,7 +112,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
   }
   while (true) {
     const RequestQueue::Response response = co_await queue.Send(transaction, place);
-    if (!response) co_return {};
+    if (!response) co_return ServerFailure{.mayHaveActed = true};
     queue.ResponseTaken();
     OnNetworkRequestComplete.Raise();
     const ServerAnswer<> answer = ReadResponse(*transaction, *response);
@@ -131,21 +127,28 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
       co_return answer;
     }
 
-    const NextStep step = HandleFailure(answer.WhyNot(), *transaction, attempt, failure);
-    if (step == NextStep::End) co_return answer;
+    ServerFailure why = answer.WhyNot();
+    why.mayHaveActed |= attempt.mayHaveActed;
+    const NextStep step = HandleFailure(why, *transaction, attempt, failure);
+    if (step == NextStep::End) co_return why;
+    why.reason = ServerFailure::Reason::Abandoned;  // unless it can be repeated
+    if (step == NextStep::SessionEnds) co_return why;
     CountedLock doubt = stake.Chips() == 0 ? CountedLock() : The<Ledger>().Doubt();
-    const bool goesOn = co_await (step == NextStep::Retry ? coOfferRetry() : coRecover(transaction));
-    if (!goesOn || resets != resetsBefore) co_return answer;
-    attempt = {.isFirst = false, .mayRecover = attempt.mayRecover && step != NextStep::Recover};
+    if (step == NextStep::OfferRetry && !co_await coOfferRetry()) co_return why;
+    if (step == NextStep::Recover && !co_await coRecover(transaction)) co_return why;
+    if (resets != resetsBefore) co_return why;
+    attempt = {.isFirst = false,
+               .mayRepeat = attempt.mayRepeat && step == NextStep::OfferRetry,
+               .mayHaveActed = why.mayHaveActed && !transaction->question};
     place = RequestQueue::Place::First;
 
     if (!transaction->question) continue;
     const ServerAnswer<> state = co_await PerformRequest(transaction->question, {}, {}, place);
-    if (!state) co_return answer;
+    if (!state) co_return why;
     std::shared_ptr<void> lost;
     if (!Tell(*transaction, "lostAnswer", [&] { lost = transaction->lostAnswer(state); })) {
       FatalFailure();
-      co_return answer;
+      co_return why;
     }
     if (lost) {
       RestoreNetwork();
@@ -182,27 +185,26 @@ void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAn
     knowsServerTime = true;
     OnGetServerTime.Raise(*time);
   }
-  if (transaction.isAuthenticationRequired && heartbeatManager) heartbeatManager->ResetHeartbeat(true);
+  // Only the session's own token shows that it is alive; the start-up answer begins another.
+  const bool hasToken = transaction.isAuthenticationRequired && !transaction.authenticationProviderOverride;
+  if (hasToken && heartbeatManager) heartbeatManager->ResetHeartbeat(true);
 }
 
 NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
                                                        const Transaction& transaction, const Attempt& attempt,
                                                        const Failure& failure) {
-  if (IsSessionBlocked(why)) return NextStep::End;
+  if (IsSessionBlocked(why)) return NextStep::SessionEnds;
   const bool isHandled = IsHandledByCaller(transaction.handles, why);
   // A refusal, too, shows that the server is there again.
   if (isHandled && !attempt.isFirst) RestoreNetwork();
   const int resetsBefore = resets;
-  if (isHandled || !transaction.tellsOnlyHandled) {
-    Tell(transaction, "failureCallback", [&] { failure(why); });
-  }
+  Tell(transaction, "failureCallback", [&] { failure(why); });
   // Whoever was told has begun anew, as after a refused social identity.
-  if (resets != resetsBefore) return NextStep::End;
+  if (resets != resetsBefore) return NextStep::SessionEnds;
   const NextStep step = isHandled ? NextStep::End : StepAfter(why, transaction, attempt);
   if (step == NextStep::End) queue.ProcessRequestQueue();
-  if (step != NextStep::FatalFailure) return step;
-  FatalFailure();
-  return NextStep::End;
+  if (step == NextStep::SessionEnds) FatalFailure();
+  return step;
 }
 
 NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
@@ -210,29 +212,30 @@ NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
                                                    const Attempt& attempt) const {
   const auto code = failure.errorCode;
   const std::string label = Label(transaction);
-  const NextStep end = attempt.emitsFatalFailure ? NextStep::FatalFailure : NextStep::End;
+  if (failure.reason == ServerFailure::Reason::NotSent) return NextStep::SessionEnds;
   if (failure.reason == ServerFailure::Reason::Unreadable) {
+    // As good as lost. But the server can be reached, so the player isn't asked to try again.
     KQLog::LogError(fmt::format("{} can't be read: {}", label, failure.errorString));
-    return end;
+    return attempt.mayRepeat ? NextStep::Repeat : NextStep::SessionEnds;
   }
   if (!code) {
     KQLog::LogError(label + " failed with no errorCode. Internet may not be reachable.");
-    return OnNetworkError.HasSubscribers() ? NextStep::Retry : NextStep::End;
+    return OnNetworkError.HasSubscribers() ? NextStep::OfferRetry : NextStep::End;
   }
   if (code == FORBIDDEN) {
     KQLog::LogError(fmt::format("{} failed with FORBIDDEN errorCode[{}]", label, *code));
-    return end;
+    return NextStep::SessionEnds;
   }
   if (!queue.IsEmpty()) {
     KQLog::LogWarning("Network Recovery is not possible due to the queue not being empty!");
-    return NextStep::FatalFailure;
+    return NextStep::SessionEnds;
   }
-  if (attempt.mayRecover && transaction.recovery != Recovery::None) {
+  if (attempt.mayRepeat && transaction.recovery != Recovery::None) {
     KQLog::Log(fmt::format("Attempting to recover from {} failure: errorCode[{}]", label, *code));
     return NextStep::Recover;
   }
   KQLog::LogError(fmt::format("{} failed: errorCode[{}] allowRecovery[False].", label, *code));
-  return end;
+  return NextStep::SessionEnds;
 }
 
 Task<bool> NetworkManager::coOfferRetry() {
@@ -313,7 +316,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
   if (const std::string path = paths->GetPath("Index"); !path.empty()) index.SetBasePath(path);
   GameServer::GetInstance()->InitializeDynamicEndpointControllers(*paths);
   const std::shared_ptr<IAuthenticationProvider> identity = co_await coAuthenticate();
-  if (identity) co_await coStartUp(identity, std::move(onStartupComplete), {});
+  if (identity) co_await coStartUp(identity, std::move(onStartupComplete));
 }
 
 Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() {
@@ -324,6 +327,11 @@ Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() 
   }
   TraceAuthentication("GetRegisteredProvider() did not find an auth provider, getting registration source");
   TraceAuthentication("Auth Provider found from Registration provider, performing provider.Register()");
+  if (!The<ProtectedStore>().HasRoom()) {
+    Answer<> told;
+    OnAccountNotKept.Raise(told.Callback());
+    co_await told;
+  }
   const std::string deviceId = AuthenticationUtils::GetDeviceId();
   const std::string adId = AuthenticationUtils::AdvertisingID();
   TraceAuthentication(fmt::format("DeviceAuthenticationProvider is registering with adid: {} \ndeviceID: {}.",
@@ -335,36 +343,40 @@ Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() 
   co_return std::make_shared<DeviceAuthenticationProvider>(deviceId, account->password);
 }
 
-void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete) {
   TraceAuthentication(
       "Token Authentication Provider no longer valid, startup is getting a new registered provider.");
   // Only a new connection registers: under a new account the call that is being recovered would be another's.
   const auto identity = The<AuthenticationProviderFactory>().GetRegisteredProvider();
   if (identity) {
-    StartTask(coStartUp(identity, std::move(onComplete), std::move(onFail)));
+    StartTask(coStartUp(identity, std::move(onComplete)));
     return;
   }
   KQLog::LogError("The session can't be renewed: the device has no account any more");
-  onFail();
   FatalFailure();
 }
 
 FrameTask NetworkManager::coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
-                                    Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+                                    Callback<std::shared_ptr<StartUpInfo>> onComplete) {
   Device::PrintDeviceInfo();
-  co_await ServerCall<StartUpInfo>(
-      startup.Get().With(Recovery::None).With(Handles::AccountReset).As(identity))
+  const auto handleFailure = [this, identity, onComplete](const ServerFailure& failure) {
+    HandleStartUpFailure(failure, *identity, onComplete);
+  };
+  if (!identity->HasCredentials()) co_return handleFailure({.errorCode = UNAUTHORIZED});
+  co_await ServerCall<StartUpInfo>(startup.Get()
+                                       .With(Recovery::None)
+                                       .With(Handles::RefusedIdentity)
+                                       .MustTell({"AccessToken"})
+                                       .As(identity))
       .Then(
           this,
-          [this, onComplete](const std::shared_ptr<StartUpInfo>& info) {
+          [this, identity, onComplete](const std::shared_ptr<StartUpInfo>& info) {
+            identity->PlayerAuthenticated();
             BeginSession(*info);
             onComplete(info);
             SetConnected();
           },
-          [this, identity, onFail](const ServerFailure& failure) {
-            HandleStartUpFailure(failure, *identity);
-            if (!IsHandledByCaller(Handles::AccountReset, failure)) onFail();
-          });
+          handleFailure);
 }
 
 void NetworkManager::BeginSession(StartUpInfo& info) {
@@ -377,15 +389,18 @@ void NetworkManager::BeginSession(StartUpInfo& info) {
   heartbeatManager->Start();
 }
 
-void NetworkManager::HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity) {
+void NetworkManager::HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity,
+                                          const Callback<std::shared_ptr<StartUpInfo>>& onComplete) {
   LogLoadEvent("Load_StartupInfo");
   connectionStatus = ConnectionFlowStatus::Error;
   // The server may have given out a new token, and would take the old one for another device's.
   queue.SetAuthenticationProvider(nullptr);
-  const auto code = failure.errorCode;
-  if (IsHandledByCaller(Handles::AccountReset, failure)) {
+  if (!IsHandledByCaller(Handles::RefusedIdentity, failure)) return;
+  if (identity.otherwise) {
+    StartTask(coStartUp(identity.otherwise, onComplete));
+  } else if (ExplanationOf(failure).shouldCreateNewAccount) {
     OnAccountReset.Raise();
-  } else if (code == UNAUTHORIZED || code == FORBIDDEN) {
+  } else {
     identity.PlayerAuthenticationFailed();
   }
 }
@@ -407,7 +422,7 @@ void NetworkManager::UploadDeviceInfo() {
                                   {"ModelName", facts.model},
                                   {"OperatingSystemName", facts.operatingSystem},
                                   {"ProcessorName", facts.processor}});
-  ServerCall<>(deviceInfo.Put({}, body).With(Recovery::None))
+  ServerCall<>(deviceInfo.Put({}, body).With(Recovery::None).With(Handles::Answers))
       .Then(
           this, [this] { LogLoadEvent("Load_DeviceInfo"); },
           [this] {

@@ -47,6 +47,9 @@ class NetworkManager : public Manager {
   static inline const WorldEvent<> OnUpgradeRequired, OnMultipleDeviceActivity;
   /// The server wants a new account for this device.
   static inline const WorldEvent<> OnAccountReset;
+  /// This device can't store an account, so one that is made now ends with this run. The callback has it
+  /// made.
+  static inline const WorldEvent<Callback<>> OnAccountNotKept;
   /// The server's clock, in UTC: with every answer.
   static inline const WorldEvent<DateTime> OnGetServerTime;
   static inline const WorldEvent<> OnConnected;
@@ -67,8 +70,8 @@ class NetworkManager : public Manager {
   /// Begins anew: asks for the index, registers the device if the server doesn't know it, and fetches the
   /// start-up answer, which `onStartupComplete` takes. Whatever was under way is forgotten.
   void Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete, ConnectionType source);
-  /// Only fetches the start-up answer again. `onFail` runs at every failed attempt.
-  void StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail = {});
+  /// Only fetches the start-up answer again.
+  void StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete);
   /// The same for who waits, with all that hangs on the start-up answer; tells whether it has come to its
   /// end.
   Task<bool> AppRefresh();
@@ -97,20 +100,29 @@ class NetworkManager : public Manager {
 
  private:
   NAMED_MEMBER_ENUM(ConnectionFlowStatus, No_Error, Error, Delay);
-  enum class NextStep { End, FatalFailure, Retry, Recover };
+  enum class NextStep {
+    End,          ///< the caller copes
+    SessionEnds,  ///< he can't, and nobody else
+    Repeat,
+    OfferRetry,
+    Recover,
+  };
   struct Attempt {
     bool isFirst = true;
-    bool mayRecover = true;
-    bool emitsFatalFailure = true;
+    /// Of the repetitions that the player isn't asked for there is only one.
+    bool mayRepeat = true;
+    /// The server may have done it at an earlier one.
+    bool mayHaveActed = false;
   };
 
   FrameTask coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete);
   FrameTask coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
-                      Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
+                      Callback<std::shared_ptr<StartUpInfo>> onComplete);
   /// With whom a session begins; all later requests travel with the token that the start-up answer brings.
   Task<std::shared_ptr<IAuthenticationProvider>> coAuthenticate();
   void BeginSession(StartUpInfo& info);
-  void HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity);
+  void HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity,
+                            const Callback<std::shared_ptr<StartUpInfo>>& onComplete);
   void SetConnected();
   void UploadDeviceInfo();
 
@@ -118,7 +130,7 @@ class NetworkManager : public Manager {
   void HandleResponse(const Transaction& transaction, const HttpAnswer& response);
   static void Deliver(const Transaction& transaction, Stake stake, const std::shared_ptr<void>& answer,
                       const Success& success);
-  /// Tells whom it concerns; what is left to do is to try again, or nothing.
+  /// Tells whom it concerns, and answers what is left to do.
   NextStep HandleFailure(const ServerFailure& why, const Transaction& transaction, const Attempt& attempt,
                          const Failure& failure);
   NextStep StepAfter(const ServerFailure& failure, const Transaction& transaction,

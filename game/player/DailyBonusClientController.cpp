@@ -20,6 +20,7 @@ void ForgetVideo() { The<KeyValueStore>().SetInteger(DailyBonusClientController:
 
 void DailyBonusClientController::SetData(const DailyBonus& sent) {
   dailyBonusStateData = std::make_shared<DailyBonusState>(sent);
+  if (!IsPrizeSelected()) ForgetVideo();  // its box is paid
   DailyBonusStateUpdated.Raise();
 }
 
@@ -77,22 +78,14 @@ void DailyBonusClientController::SelectDailyBonusPrize(Success successCallback, 
 
 void DailyBonusClientController::UpgradeDailyBonusPrizeAndConfirm(Success successCallback,
                                                                   Callback<> errorCallback) {
-  const DailyBonusPrize prize = SelectedPrize();
-  if (!IsPrizeSelected() || !prize.IsPrizeUpgradable()) {
-    ForgetVideo();
+  if (!IsPrizeSelected() || !SelectedPrize().IsPrizeUpgradable()) {
     KQLog::LogError(
         IsPrizeSelected()
             ? "DailyBonus is trying to upgrade the bonus that won, when it is not upgradable."
             : "DailyBonus is trying to upgrade/confirm the bonus that has not been selected yet.");
     return errorCallback();
   }
-  confirming = GameServer::GetInstance()->DailyBonus_UpgradeLevelBonus().Then(
-      this,
-      [this, prize, successCallback](const DailyBonus& nextDay) {
-        ForgetVideo();
-        Finish(nextDay, prize, successCallback);
-      },
-      errorCallback);
+  Pay(GameServer::GetInstance()->DailyBonus_UpgradeLevelBonus(), successCallback, errorCallback);
 }
 
 void DailyBonusClientController::ConfirmDailyBonusPrize(Success successCallback, Callback<> errorCallback) {
@@ -100,23 +93,27 @@ void DailyBonusClientController::ConfirmDailyBonusPrize(Success successCallback,
     KQLog::LogError("DailyBonus is trying to confirm the bonus that has not been selected yet.");
     return errorCallback();
   }
-  confirming = GameServer::GetInstance()->DailyBonus_GetFinalResult().Then(
-      this,
-      [this, prize = SelectedPrize(), successCallback](const DailyBonus& nextDay) {
-        Finish(nextDay, prize, successCallback);
-      },
-      errorCallback);
+  Pay(GameServer::GetInstance()->DailyBonus_GetFinalResult(), successCallback, errorCallback);
 }
 
-void DailyBonusClientController::Finish(const DailyBonus& nextDay, const DailyBonusPrize& known,
-                                        const Success& successCallback) {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::DailyBonusCollect,
-                                      {{"st3", IsDailyBonusChallengeCompleted() ? "bonus" : "no_bonus"},
-                                       {"v", known.grandTotalChipReward.Text()}});
-  SetData(nextDay);
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::DailyBonus);
-  EventManager::OnDailyBonusComplete();
-  successCallback(nextDay.lastDailyBonusReward.value_or(known));
+void DailyBonusClientController::Pay(const ServerCall<DailyBonus>& call, const Success& successCallback,
+                                     const Callback<>& errorCallback) {
+  const auto paid = [this, known = SelectedPrize(), successCallback](const DailyBonus& nextDay) {
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::DailyBonusCollect,
+                                        {{"st3", IsDailyBonusChallengeCompleted() ? "bonus" : "no_bonus"},
+                                         {"v", known.grandTotalChipReward.Text()}});
+    SetData(nextDay);
+    UniversalAnalyticsManager::LogEvent(TrackingCommon::DailyBonus);
+    EventManager::OnDailyBonusComplete();
+    successCallback(nextDay.lastDailyBonusReward.value_or(known));
+  };
+  const auto failed = [errorCallback](const ServerFailure& why) {
+    // An upgrade that the server doesn't grant must not stand before the box itself.
+    const int status = why.errorCode.value_or(UNAUTHORIZED);
+    if (status != UNAUTHORIZED && status < FIRST_SERVER_ERROR) ForgetVideo();
+    errorCallback();
+  };
+  confirming = call.Then(this, paid, failed);
 }
 
 }  // namespace Velmora

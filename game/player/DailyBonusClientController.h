@@ -5,6 +5,7 @@
 #include "engine/tasks/Event.h"
 #include "engine/tasks/Owner.h"
 #include "engine/tasks/TaskHandle.h"
+#include "game/net/requests/ServerCall.h"
 #include "game/player/DailyBonusState.h"
 
 namespace Velmora {
@@ -45,7 +46,8 @@ class DailyBonusClientController : public Owner {
   TaskHandle confirming;
 
  private:
-  void Finish(const DailyBonus& nextDay, const DailyBonusPrize& known, const Success& successCallback);
+  void Pay(const ServerCall<DailyBonus>& call, const Success& successCallback,
+           const Callback<>& errorCallback);
 };
 
 }  // namespace Velmora

@@ -4,9 +4,18 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 
 namespace Velmora {
+namespace {
+
+constexpr float RETRY_SECONDS = 30;
+
+}  // namespace
 
 FrameTask coFetchBalances() {
-  if (!co_await GameServer::GetInstance()->GetBalances()) co_return;
+  const Ref<GameServer> server = GameServer::GetInstance();
+  if (!co_await server->GetBalances()) {
+    server->StartTask(After(RealSeconds(RETRY_SECONDS), [server] { server->StartTask(coFetchBalances()); }));
+    co_return;
+  }
   EventManager::OnUpdateChipDisplay(true, false);
   EventManager::OnUpdateLoyaltyDisplay();
 }

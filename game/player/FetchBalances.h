@@ -4,7 +4,7 @@
 namespace Velmora {
 
 /// For when the server may have paid without saying so: asks it, and brings the balances and their meters up
-/// to date.
+/// to date. If they can't be had now, they come later.
 FrameTask coFetchBalances();
 
 }  // namespace Velmora

@@ -1,10 +1,18 @@
 #include "game/player/RoomInformation.h"
 
+#include "engine/value/Text.h"
+
 namespace Velmora {
+namespace {
+
+/// Where an unknown room seems to lie.
+constexpr int BEFORE_THE_FIRST = -1;
+
+}  // namespace
 
 void RoomInformation::SetRoomId(std::string_view gameName, std::string_view roomName, int id) {
   for (Room& room : rooms) {
-    if (room.game != gameName || room.name != roomName) continue;
+    if (!EqualIgnoringCase(room.game, gameName) || !EqualIgnoringCase(room.name, roomName)) continue;
     room.id = id;
     return;
   }
@@ -13,22 +21,21 @@ void RoomInformation::SetRoomId(std::string_view gameName, std::string_view room
 
 std::optional<int> RoomInformation::GetRoomId(std::string_view gameName, std::string_view roomName) const {
   for (const Room& room : rooms) {
-    if (room.game == gameName && room.name == roomName) return room.id;
+    if (EqualIgnoringCase(room.game, gameName) && EqualIgnoringCase(room.name, roomName)) return room.id;
   }
   return std::nullopt;
 }
 
 std::string RoomInformation::GetRoomNameFromId(std::string_view gameName, int id) const {
   for (const Room& room : rooms) {
-    if (room.game == gameName && room.id == id) return room.name;
+    if (EqualIgnoringCase(room.game, gameName) && room.id == id) return room.name;
   }
   return {};
 }
 
 std::optional<int> RoomInformation::GetNextRoomId(std::string_view gameName,
                                                   std::string_view roomName) const {
-  const std::optional<int> id = GetRoomId(gameName, roomName);
-  return id ? GetNextRoomIdById(gameName, *id) : std::nullopt;
+  return GetNextRoomIdById(gameName, GetRoomId(gameName, roomName).value_or(BEFORE_THE_FIRST));
 }
 
 std::optional<int> RoomInformation::GetNextRoomIdById(std::string_view gameName, int id) const {
@@ -36,8 +43,7 @@ std::optional<int> RoomInformation::GetNextRoomIdById(std::string_view gameName,
 }
 
 std::string RoomInformation::GetNextRoomName(std::string_view gameName, std::string_view roomName) const {
-  const std::optional<int> id = GetRoomId(gameName, roomName);
-  return id ? GetRoomNameFromId(gameName, *id + 1) : "";
+  return GetRoomNameFromId(gameName, GetRoomId(gameName, roomName).value_or(BEFORE_THE_FIRST) + 1);
 }
 
 }  // namespace Velmora

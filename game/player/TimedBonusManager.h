@@ -32,11 +32,15 @@ class TimedBonusManager : public Manager {
   float SecondsToHourlyBonus() const { return float(TimeUntil(nextHourly).TotalSeconds()); }
   bool CanShowHourlyBonus() const { return SecondsToHourlyBonus() <= 0; }
 
-  // Double experience
-  void SetBuffTime(BuffTypes, DateTime newBuffTime) { doubleXPBuff = newBuffTime; }
+  // Double experience is the only buff; any other is never active
+  void SetBuffTime(BuffTypes buff, DateTime newBuffTime) {
+    if (buff == BuffTypes::DoubleXP) doubleXPBuff = newBuffTime;
+  }
   bool IsBuffActive(BuffTypes buff) const { return TimeSpanUntilBuffExpires(buff) > TimeSpan(); }
   /// Nothing when it has ended.
-  TimeSpan TimeSpanUntilBuffExpires(BuffTypes) const { return std::max(TimeUntil(doubleXPBuff), TimeSpan()); }
+  TimeSpan TimeSpanUntilBuffExpires(BuffTypes buff) const {
+    return buff == BuffTypes::DoubleXP ? std::max(TimeUntil(doubleXPBuff), TimeSpan()) : TimeSpan();
+  }
   float SecondsUntilBuffExpires(BuffTypes buff) const {
     return float(TimeSpanUntilBuffExpires(buff).TotalSeconds());
   }

@@ -40,9 +40,10 @@ void PopupDialog::Describe(ClassTable& table) {
                &PopupDialog::Body>();
 }
 
-void PopupDialog::Initialize(std::shared_ptr<const PopupExperience> toShow) {
+void PopupDialog::Initialize(std::shared_ptr<const PopupExperience> toShow, Callback<> shown) {
   if (experience) return;
   experience = std::move(toShow);
+  tellShown = std::move(shown);
   GetManager()->StartTask(coBuild());
 }
 
@@ -50,6 +51,7 @@ FrameTask PopupDialog::coBuild() {
   if (!co_await coLoadDecorators()) {
     KQLog::LogError(fmt::format("Issue downloading assets for Popup dialog experience {}, closing dialog",
                                 experience->Id));
+    tellShown();
     co_return GetManager()->RemoveDialogFromList(this);
   }
   LayOut();
@@ -98,6 +100,7 @@ FrameTask PopupDialog::coAnimateIn() {
   Body->SetLocalScale(0);
   co_await Until([this] { return Initialized; });
   hasComeIn = true;
+  tellShown();
   TellAnalysts(experience->BuildDefinition.ST3ForView, "view");
   cancelCallback = [this](Ref<Dialog>) { TellAnalysts(experience->BuildDefinition.ST3ForClose, "close"); };
   co_await Dialog::coAnimateIn();

@@ -18,8 +18,9 @@ class PopupDialog : public Dialog {
   Ref<SceneObject> defaultCloseButton, Body;
   Ref<Sprite> dialogFrame;
 
-  /// The first call counts.
-  void Initialize(std::shared_ptr<const PopupExperience> toShow);
+  /// The first call counts. The callback tells that there is no need to show it again: it has been seen, or
+  /// can't be shown.
+  void Initialize(std::shared_ptr<const PopupExperience> toShow, Callback<> shown);
 
  protected:
   FrameTask coAnimateIn() override;
@@ -33,6 +34,7 @@ class PopupDialog : public Dialog {
   void TellAnalysts(const std::string& name, const char* what) const;
 
   std::shared_ptr<const PopupExperience> experience;
+  Callback<> tellShown;
   std::vector<Ref<IDecoratorBuilder>> decoratorBuilders;
   bool Initialized = false, hasComeIn = false;
 };

@@ -1,28 +1,14 @@
 #include "game/popups/PopupManager.h"
 
+#include "engine/tasks/Answer.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/popups/PopupDialog.h"
-#include "game/remoteconfig/ConfigReading.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
-namespace {
-
-/// Says so when the area has no such list.
-const Json& ListIn(const Json& area, std::string_view key, std::string_view missing, std::string_view wrong) {
-  if (!area[key].HasValue()) {
-    KQLog::LogWarning(missing);
-  } else if (!area[key].Is(Json::Kind::List)) {
-    KQLog::LogError(wrong);
-  }
-  return area[key];
-}
-
-}  // namespace
-
 void PopupManager::Awake() {
   Manager::Awake();
   PromoManager::GetInstance()->popups.AddListener(
@@ -41,17 +27,11 @@ void PopupManager::resetConfiguration() {
 
 void PopupManager::processConfigData(const Json& area) {
   resetConfiguration();
-  ReadEach(ListIn(area, "Experiences", "PopupManager: popups Config missing 'Experiences' key.",
-                  "PopupManager: Popup Experiences Config not setup properly."),
-           {"EventBlockerAdConfig: Error parsing config. Skipping Experience because ", "."},
-           [this](const Json& entry) { AddExperience(entry); });
-  ReadEach(
-      ListIn(area, "SegmentedExperiences",
-             "PopupManager: popups Config missing 'SegmentedExperiences' key.  No segmented experiences "
-             "configured",
-             "PopupManager: PopupSegmented Experiences Config not setup properly."),
-      {"EventBlockerAdConfig: Error parsing Segmented Blocker config. Skipping this segment because ", "."},
-      [this](const Json& entry) { AddSegment(entry); });
+  for (const Json& entry : area["Experiences"].Items()) AddExperience(entry);
+  for (const Json& entry : area["SegmentedExperiences"].Items()) {
+    const auto segment = std::make_shared<PopupSegmentedExperience>(entry, *this);
+    (segment->IsSegmentedExperienceViable() ? segments : inactiveSegments).push_back(segment);
+  }
 }
 
 void PopupManager::AddExperience(const Json& entry) {
@@ -61,11 +41,6 @@ void PopupManager::AddExperience(const Json& entry) {
   experiences.push_back(experience);
   KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION,
                        "PopupExperience with id:" + experience->Id + " has been added.");
-}
-
-void PopupManager::AddSegment(const Json& entry) {
-  const auto segment = std::make_shared<PopupSegmentedExperience>(entry, *this);
-  (segment->IsSegmentedExperienceViable() ? segments : inactiveSegments).push_back(segment);
 }
 
 PopupExperiences PopupManager::GetActivePopupExperiences() const {
@@ -104,6 +79,15 @@ bool PopupManager::DoesAny(bool (PopupExperience::*question)(const std::string&)
                              [](const auto& segment) { return segment->GetCurrentExperience(true); });
 }
 
+bool PopupManager::IsConfiguredFor(const std::string& location) const {
+  const auto has = [&](const auto& experience) {
+    return experience->viewSettings.GetViewSettingsByLocation(location) != nullptr;
+  };
+  return std::ranges::any_of(experiences, has) || std::ranges::any_of(segments, [&](const auto& segment) {
+           return std::ranges::any_of(segment->GetExperiences(), has);
+         });
+}
+
 bool PopupManager::IsPopupTriggerLocationAvailable(const std::string& location) {
   return DoesAny(&PopupExperience::CanTriggerPopup, location);
 }
@@ -124,17 +108,32 @@ FrameTask PopupManager::coVisit(std::string location) {
     co_await coShowIfDue(segment->GetCurrentExperience(true), location);
 }
 
+PopupExperiences PopupManager::RelativesOf(const PopupExperience& experience) const {
+  PopupExperiences all = experiences;
+  for (const auto& segment : segments) std::ranges::copy(segment->GetExperiences(), std::back_inserter(all));
+  std::erase_if(all, [&](const auto& each) { return !each->IsRelatedTo(experience); });
+  return all;
+}
+
 FrameTask PopupManager::coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location) {
   if (!experience || !experience->DoesVisitingLocationTriggerPopup(location)) co_return;
-  experience->PopupSuccessfullyTriggered(location);
-  for (const auto& each : experiences) each->RelatedPopupTriggered(*experience);
-  for (const auto& each : segments) each->RelatedPopupTriggered(*experience);
+  const PopupExperiences relatives = RelativesOf(*experience);
+  std::vector<CountedLock> waiting;
+  for (const auto& each : relatives) waiting.emplace_back(each->waitingRelatives);
 
+  Answer<> shown;
   const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
-  choreography->AddDialogSequence(
-      "main", "prefabs/Dialogs/DataDrivenPopupDialog",
-      [experience](Ref<Dialog> dialog) { dialog.As<PopupDialog>()->Initialize(experience); },
-      {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  choreography->AddDialogSequence("main", "prefabs/Dialogs/DataDrivenPopupDialog",
+                                  [experience, tellShown = shown.Callback()](Ref<Dialog> dialog) {
+                                    dialog.As<PopupDialog>()->Initialize(experience, tellShown);
+                                  },
+                                  {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  // One that a change of page takes away comes another time.
+  if (co_await shown) {
+    experience->PopupSuccessfullyTriggered(location);
+    for (const auto& each : relatives) each->RelatedPopupTriggered(*experience);
+  }
+  waiting.clear();
   co_await choreography->WaitForPendingChoreography();
   co_await NextFrame();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/DeviceFacts.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/value/DateTime.h"
@@ -10,8 +11,9 @@
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/framework/text/VersionUtility.h"
+#include "game/framework/time/ServerTime.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/rating/AppRatingDialog.h"
 
@@ -24,6 +26,8 @@ using Keys = PersistentLocalPrefsManager;
 enum Stop { NOT_YET, DECLINED_ONCE, FINISHED };
 
 KeyValueStore& Store() { return The<KeyValueStore>(); }
+/// Without the build: a new one is no new version.
+const std::string& Version() { return The<DeviceFacts>().applicationVersion; }
 int StoredStop() { return Store().GetInteger(Keys::RATING_REPEAT_STOP); }
 
 /// How often the player has said "later".
@@ -45,13 +49,13 @@ void SaveTimeStamp() {
 
 bool IsRecurTime2Show() {
   const Decimal ticks = Decimal::Parse(Store().GetText(Keys::LAST_ASKED_TIMESTAMP)).value_or(0);
-  const TimeSpan passed = UtcNow().ToLocal() - DateTime(ticks.ToInt64());
-  return passed.TotalMinutes() > RatingManager::MINUTE_PER_RECURS * Fibonacci(StepCount());
+  return IsPauseOver(DateTime(ticks.ToInt64()),
+                     TimeSpan::FromMinutes(RatingManager::MINUTE_PER_RECURS * Fibonacci(StepCount())));
 }
 
 void FinishForThisVersion() {
   Store().SetInteger(Keys::RATING_REPEAT_STOP, FINISHED);
-  Store().SetText(Keys::LAST_RATED_VERSION, ConfigManager::GetClientVersion());
+  Store().SetText(Keys::LAST_RATED_VERSION, Version());
 }
 
 }  // namespace
@@ -59,8 +63,7 @@ void FinishForThisVersion() {
 void RatingManager::Awake() {
   Manager::Awake();
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
-    // Versions are compared as texts.
-    ratingSessionEnable = Store().GetText(Keys::LAST_RATED_VERSION) < ConfigManager::GetClientVersion() ||
+    ratingSessionEnable = VersionUtility::IsOlder(Store().GetText(Keys::LAST_RATED_VERSION), Version()) ||
                           StoredStop() < FINISHED;
     const std::string& code = info->accountSupportCode;
     if (code == Store().GetText(Keys::RATING_HOURLY_CODE))
@@ -77,7 +80,7 @@ FrameTask RatingManager::Check2ShowRatingDialog(WinningEnum winCheck, float wait
   const Ref<AppRatingDialog> dialog =
       co_await DialogManager::coOpen<AppRatingDialog>("main", "prefabs/Dialogs/RateDialog");
   if (!dialog) co_return;
-  Store().SetText(Keys::LAST_ASKED_VERSION, ConfigManager::GetClientVersion());
+  Store().SetText(Keys::LAST_ASKED_VERSION, Version());
   SaveTimeStamp();
   co_await UntilClosed(dialog);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/value/json/Json.h"
@@ -12,14 +13,16 @@ class MenuData;
 
 /// The remote configuration: small files on the content network that change menus, popups, ads and rooms
 /// without a new build. Its areas are read when `EventManager::ConfigurationUpdate` is raised. What doesn't
-/// come is logged; an area is then empty, and a menu is the one that the game was shipped with.
+/// come is logged, and fetched again the next time; until then an area is empty, and a menu is the one that
+/// the game was shipped with.
 class LiteConfigDataController : public ICachedDataController {
  public:
   explicit LiteConfigDataController(std::string contentRoot);
   /// None before the first log-in.
   static std::shared_ptr<LiteConfigDataController> Get();
 
-  /// The areas when there is a newer version; then the rooms of each table game, for `RoomInformation`.
+  /// The areas that a newer version has, or that are missing; then the rooms of each table game, for
+  /// `RoomInformation`.
   Task<bool> FetchData() override;
   bool IsFetchedAgain() const override { return true; }
 
@@ -32,19 +35,22 @@ class LiteConfigDataController : public ICachedDataController {
   const Json& GetEventBlockersConfig() const { return eventBlockersConfig; }
 
  private:
-  using Area = Json LiteConfigDataController::*;
+  struct Area {
+    const char* name;
+    Json LiteConfigDataController::* content;
+  };
+  static const Area AREAS[];
 
-  FrameTask coCheckVersion();
-  FrameTask coFetchArea(std::string name, Area area);
+  Task<bool> coCheckVersion();
+  FrameTask coFetchArea(Area area);
   FrameTask coFetchRooms(std::string game);
   std::string AddressOf(std::string_view name) const;
 
   std::string cdnRootUrl;
   int versionNumber = -1;
-  bool updateNeeded = false;
+  std::set<std::string> missingAreas;
   std::map<std::string, std::shared_ptr<MenuData>> cachedMenuData;
-  Json debugConfig = Json::Object(), videoAdConfig = Json::Object(), roomTakeOverConfig = Json::Object(),
-       eventBlockersConfig = Json::Object();
+  Json debugConfig, videoAdConfig, roomTakeOverConfig, eventBlockersConfig;
 };
 
 }  // namespace Velmora

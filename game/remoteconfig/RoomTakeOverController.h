@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -11,7 +12,6 @@ namespace Velmora {
 
 /// Dresses one blackjack room anew for a while, for those who qualify.
 struct RoomTakeOverModel {
-  /// Throws a JsonError.
   explicit RoomTakeOverModel(const Json& json);
 
   std::string TakeOverId, RoomId;
@@ -27,6 +27,12 @@ struct RoomTakeOverModel {
   bool RoomTakeOverIsActive() const { return rules.IsActive(); }
 };
 
+/// A room as it was when the player came.
+struct RoomVisit {
+  std::string room;
+  std::optional<RoomTakeOverModel> takeOver;
+};
+
 /// The take-overs of the remote configuration. Rooms are asked for by their names in small letters; the first
 /// take-over of the room whose rules hold just now answers.
 class RoomTakeOverController : public Manager {
@@ -37,6 +43,10 @@ class RoomTakeOverController : public Manager {
 
   /// In place of all that it had.
   void processConfigData(const Json& area);
+
+  /// As long as the answer is kept, the room stays as it is now: what begins or ends meanwhile would leave a
+  /// visitor without what is loaded for him.
+  [[nodiscard]] std::shared_ptr<const RoomVisit> Visit(const std::string& room);
 
   bool IsThereARoomTakeOverForRoom(std::string_view room) const { return Find(room); }
   std::string GetBundleNameOfRoomTakeOverIfExists(const std::string& room) const;
@@ -54,6 +64,7 @@ class RoomTakeOverController : public Manager {
   const RoomTakeOverModel* Find(std::string_view room) const;
 
   std::vector<RoomTakeOverModel> active, inactive;
+  std::weak_ptr<const RoomVisit> visit;
 };
 
 }  // namespace Velmora

@@ -29,16 +29,17 @@ Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> reque
   co_return bought;
 }
 
-Task<bool> coCancel(Wallet::Reward reward) {
+Task<ServerAnswer<Decimal>> coCancel(Wallet::Reward reward) {
   Trace("User attempted to cancel the reward:" + reward->name);
   const auto refund = co_await GameServer::GetInstance()->Rewards_CancelReward(reward->transactionId);
-  if (!refund)
-    co_return Failed(
-        Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
+  if (!refund) {
+    KQLog::LogError(Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
+    co_return refund;
+  }
   Trace(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name,
                reward->transactionId, reward->cost));
   co_await coFetchBalances();
-  co_return true;
+  co_return refund;
 }
 
 }  // namespace
@@ -85,7 +86,7 @@ TaskResult<ServerAnswer<PurchasedReward>> RewardsManager::Purchase(ServerCall<Pu
   return StartTask(coPurchase(std::move(request)));
 }
 
-TaskResult<bool> RewardsManager::Cancel(Wallet::Reward reward) {
+TaskResult<ServerAnswer<Decimal>> RewardsManager::Cancel(Wallet::Reward reward) {
   return StartTask(coCancel(std::move(reward)));
 }
 

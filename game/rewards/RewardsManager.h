@@ -25,8 +25,8 @@ class RewardsManager : public Manager {
 
   // The player's balance follows; its meter is the caller's business.
   TaskResult<ServerAnswer<PurchasedReward>> Purchase(ServerCall<PurchasedReward> request);
-  /// Answers whether it is cancelled.
-  TaskResult<bool> Cancel(Wallet::Reward reward);
+  /// Answers what is refunded.
+  TaskResult<ServerAnswer<Decimal>> Cancel(Wallet::Reward reward);
 
  private:
   Task<bool> coFetchCatalogue(std::optional<Vector2> location, bool socialLoggedIn);

@@ -46,10 +46,8 @@ const struct {
 };
 
 // What the analysts call the choices.
-constexpr const char* VOICE_NAMES[] = {"off", "female", "male"};
 constexpr const char* INSURANCE_NAMES[] = {"always", "only_on_bj", "never"};
 
-constexpr float BUNDLE_LOAD_TIME = 30;
 constexpr std::size_t DATE_AS_KEY = 13;
 
 void PlayToggleSound(float volume = 0.5f) { PlayMainSound(SoundList::SFX_settings_button_toggle, volume); }
@@ -61,8 +59,6 @@ void LogSwitch(TrackingCommon event, bool isOn) {
 void CheckOnly(const std::vector<Ref<CheckboxBase>>& boxes, int chosen) {
   for (int i = 0; i < std::ssize(boxes); ++i) boxes[i]->SetIsChecked(i == chosen);
 }
-
-std::string BundleOf(int voice) { return BlackJackConfig::GetBundleForDealerVoice(NameOf(VoiceType(voice))); }
 
 bool AreNotificationsOn() { return NotificationManager::GetInstance()->ArePushNotificationsActive(); }
 
@@ -97,17 +93,13 @@ void BlackjackSettingsDialog::Start() {
     dealerVoiceCheckboxes[i]->OnCheckboxModifiedEvent.Subscribe(*this, [this, i] { ChooseVoice(i); });
   for (int i = 0; i < std::ssize(insuranceCheckboxes); ++i)
     insuranceCheckboxes[i]->OnCheckboxModifiedEvent.Subscribe(*this, [this, i] { ChooseInsurance(i); });
-  for (const int voice : {int(VoiceType::Female), int(VoiceType::Male)}) {
-    if (AssetBundleManager::GetInstance()->IsBundleDownloading(BundleOf(voice))) ChooseWhenDownloaded(voice);
-  }
   SetContentInfo();
   SwitchTab(0);
 }
 
 void BlackjackSettingsDialog::Update() {
-  CheckOnly(dealerVoiceCheckboxes, int(VoiceManager::GetInstance()->GetVoice()));
+  ShowVoice();
   CheckOnly(insuranceCheckboxes, int(The<KeyValueStore>().GetInteger(INSURANCE_OPTION_KEY)));
-  downloading->SetActive(voiceDownload.IsRunning());
   const bool isConnected = AuthManager::GetInstance()->IsAnyAuthLoggedIn();
   connected->SetActive(isConnected);
   notConnected->SetActive(!isConnected);
@@ -146,31 +138,15 @@ void BlackjackSettingsDialog::OnApplicationPause(bool paused) {
 
 void BlackjackSettingsDialog::ChooseVoice(int voice) {
   PlayToggleSound(1);
-  voiceDownload.Stop();
-  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  VoiceManager::GetInstance()->ChooseVoice(VoiceType(voice));
+}
+
+void BlackjackSettingsDialog::ShowVoice() {
   const Ref<VoiceManager> voices = VoiceManager::GetInstance();
-  if (VoiceType(voice) != VoiceType::None) {
-    if (!bundles->IsBundleCached(BundleOf(voice))) return ChooseWhenDownloaded(voice);
-    bundles->UnloadBundle(
-        BundleOf(int(VoiceType(voice) == VoiceType::Male ? VoiceType::Female : VoiceType::Male)));
-    bundles->StartBundleDownloadIfRequired(BundleOf(voice), {.bypassLoadQueue = true});
-  }
-  voices->SetVoice(VoiceType(voice));
-  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::DealerVoiceSetting, {{"st3", VOICE_NAMES[voice]}});
-}
-
-void BlackjackSettingsDialog::ChooseWhenDownloaded(int voice) {
-  voiceDownload.Stop();
-  voiceDownload = DialogManager::GetInstance()->StartTask(coMonitorVoiceBundleDownload(voice));
-}
-
-FrameTask BlackjackSettingsDialog::coMonitorVoiceBundleDownload(int voice) {
-  downloading->SetParent(dealerVoiceCheckboxes[voice]->Object(), Keep::Local);
-  const bool isThere = co_await AssetBundleManager::GetInstance()->WaitForBundle(
-      BundleOf(voice), {.bypassLoadQueue = true}, BUNDLE_LOAD_TIME);
-  voiceDownload = {};
-  if (isThere && IsOpen() && AssetBundleManager::GetInstance()->IsBundleCached(BundleOf(voice)))
-    ChooseVoice(voice);
+  CheckOnly(dealerVoiceCheckboxes, int(voices->GetVoice()));
+  const std::optional<VoiceType> coming = voices->ComingVoice();
+  downloading->SetActive(coming.has_value());
+  if (coming) downloading->SetParent(dealerVoiceCheckboxes[int(*coming)]->Object(), Keep::Local);
 }
 
 void BlackjackSettingsDialog::ConfigureVoiceBundleProgressMeter(Ref<SceneObject> panel, int percent) {

@@ -39,13 +39,10 @@ class BlackjackSettingsDialog : public Dialog {
   void SetUpSwitches();
   void OnNotificationButtonToggled();
   void ChooseVoice(int voice);
-  void ChooseWhenDownloaded(int voice);
-  FrameTask coMonitorVoiceBundleDownload(int voice);
+  void ShowVoice();
   void ChooseInsurance(int option);
   void SetContentInfo();
 
-  /// For the voice that was last chosen.
-  TaskHandle voiceDownload;
   /// The player was sent to the system's settings.
   bool changingNotificationState = false;
 };

@@ -9,9 +9,7 @@
 #include "game/events/EventManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
 #include "game/social/AuthManager.h"
-#include "game/ui/RaycastManager.h"
 #include "game/ui/buttons/BaseButton.h"
-#include "game/ui/scrolling/Slider.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -37,9 +35,7 @@ void MainMenu::Awake() {
   PopSlideItem::Awake();
   The<KeyValueStore>().SetInteger("MainMenu_FirstTimeAlertBadge", 1);
   The<KeyValueStore>().Save();
-  slider->startDragEvent.Subscribe(
-      *this, [] { RaycastManager::GetInstance()->PushRayLimit(CommonConfig::ZPOS_MAIN_MENU); });
-  slider->endDragEvent.Subscribe(*this, [] { RaycastManager::GetInstance()->PopRayLimit(); });
+  LimitTouchesWhileDragged(CommonConfig::ZPOS_MAIN_MENU);
   SetActive(alertBadge, false);
 
   LoginButton->SetLocalPosition(BUTTON_START_OFFSET);

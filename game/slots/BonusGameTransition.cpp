@@ -76,19 +76,13 @@ void BonusGameTransition::Awake() {
   dialogBubbleGameText = dialogBubble->Find<RichText>("gameText");
   dialogBubbleBonusText = dialogBubble->Find<RichText>("bonusText");
   dialogBubbleMessageText = dialogBubble->Find<RichText>("messageText");
-  EffectsManager::GetInstance()->ReattachAllDefaultChildren(Object());
 }
 
 FrameTask BonusGameTransition::PrepareToLoad() {
   PlaySound();
   dialogBubble->SetLocalScale(0);
-  // A bonus game may have left the one that was behind its win.
-  if (IsReturning()) blockingPanel = Object()->Find("BlockingPanelTransition");
-  if (!blockingPanel) {
-    blockingPanel = EffectsManager::GetInstance()->CreateAndAttachEffects(
-        "Prefabs/Effects/BlockingPanelTransition", Object());
-  }
-  blockingPanel->SetLocalPosition(ALPHA_MASK_POS);
+  blockingPanel = EffectsManager::GetInstance()->CreateAndAttachEffects(
+      "Prefabs/Effects/BlockingPanelTransition", Object(), ALPHA_MASK_POS);
   Prepare();
   co_await coShowTransition();
 }

@@ -87,12 +87,11 @@ void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
   for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
 }
 
-std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
-  bundles.insert(bundles.end(), {Bundle(), std::string(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
-  // One can play without it.
-  const std::string dailyBonus = Config::GetBundleForGame(Config::GAME_DAILY_BONUS);
-  if (Bundles()->DoesBundleExist(dailyBonus)) bundles.push_back(dailyBonus);
+std::vector<std::string> SlotsSubView::GetBundleDependencies() const { return {Bundle()}; }
+
+std::vector<std::string> SlotsSubView::GetAccessories() const {
+  std::vector<std::string> bundles = SubViewController::GetAccessories();
+  bundles.emplace_back(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);  // the paytable, and sounds
   return bundles;
 }
 

@@ -6,6 +6,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/Dialog.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
+#include "game/framework/time/ServerTime.h"
 #include "game/social/AuthManager.h"
 #include "game/social/LoginButtons.h"
 #include "game/social/facebook/FacebookManager.h"
@@ -16,12 +17,10 @@ namespace {
 constexpr std::string_view COUNT_KEY = PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT;
 constexpr std::string_view TIME_KEY = PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_TIMESTAMP;
 
-std::int64_t LocalTicks() { return UtcNow().ToLocal().Ticks(); }
-
 void CountDismissal(Ref<Dialog>) {
   KeyValueStore& store = The<KeyValueStore>();
   store.SetInteger(COUNT_KEY, store.GetInteger(COUNT_KEY) + 1);
-  store.SetText(TIME_KEY, std::to_string(LocalTicks()));
+  store.SetText(TIME_KEY, std::to_string(UtcNow().ToLocal().Ticks()));
   store.Save();
 }
 
@@ -33,7 +32,7 @@ bool LoginReminder::OkToShowFacebookConnectBlocker() {
       AuthManager::GetInstance()->IsAnyAuthLoggedIn())
     return false;
   const std::int64_t lastTicks = ParseLongWhole(The<KeyValueStore>().GetText(TIME_KEY)).value_or(0);
-  return lastTicks <= LocalTicks() - TimeSpan::FromDays(FACEBOOK_CONNECT_REMIND_DAYS[dismissals]).Ticks();
+  return IsPauseOver(DateTime(lastTicks), TimeSpan::FromDays(FACEBOOK_CONNECT_REMIND_DAYS[dismissals]));
 }
 
 void LoginReminder::Queue(Callback<> shown) {

@@ -9,6 +9,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/ioc/InjectionBinder.h"
+#include "game/framework/storage/CachedDataManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
@@ -39,6 +40,10 @@ AppStartController::AppStartController(const InjectionBinder& services)
       userAgreements(services.GetInstance<UserAgreements>()),
       orvane(services.GetInstance<OrvaneAuthController>()) {
   The<RunningController>().controller = this;
+  EventManager::HeartbeatSuccess.Subscribe(*this, &AppStartController::heartbeatSuccess);
+  EventManager::AdEnded.Subscribe(*this, &AppStartController::heartbeatSuccess);
+  // What is configured for whom is judged anew.
+  EventManager::AccountChange.Subscribe(*this, [this] { needsConfiguration = true; });
   The<SessionPorts>().appRefresh = [this] { return AppRefresh(); };
   The<SessionPorts>().accountSync = [this](const Callback<>& onComplete) {
     AccountSync([onComplete](const auto&) { onComplete(); });
@@ -91,13 +96,7 @@ void AppStartController::Renew(std::shared_ptr<const StartUpInfo> startUpInfo, C
 
 FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,
                                                             Callback<> onComplete) {
-  // Asked before this session has shown signs of life itself. They count again when all is there, so that a
-  // session which is renewed before that loads it, too.
-  const bool needsConfiguration = !SessionRunning();
-  if (needsConfiguration) {
-    EventManager::HeartbeatSuccess.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
-    EventManager::AdEnded.Unsubscribe(*this, &AppStartController::heartbeatSuccess);
-  }
+  needsConfiguration |= !SessionRunning();
   co_await configLoader->LoadAssetManifest(startupInfo);
   const std::string dailyBonus = BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS);
   // It comes while the player reads the terms.
@@ -106,9 +105,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   co_await userAgreements->ShowAppTracking();
   if (needsConfiguration) {
     co_await configLoader->LoadLiteConfig(startupInfo);
-    EventManager::HeartbeatSuccess.Subscribe(*this, &AppStartController::heartbeatSuccess);
-    EventManager::AdEnded.Subscribe(*this, &AppStartController::heartbeatSuccess);
-    sessionRunning = true;
+    needsConfiguration = !CachedDataManager::GetInstance()->HasAll();
   }
   // Without it the main view opens all the same.
   co_await AssetBundleManager::GetInstance()->WaitForBundle(dailyBonus, {.persistent = true});
@@ -121,14 +118,12 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   onComplete();
 }
 
-bool AppStartController::SessionRunning() {
-  if (UtcNow() > sessionExpirationDate) sessionRunning = false;
-  return sessionRunning;
+bool AppStartController::SessionRunning() const {
+  return World::Get().clock.SteadyTime() < sessionExpirationTime;
 }
 
-void AppStartController::SetSessionRunning(bool running) {
-  sessionRunning = running;
-  if (running) sessionExpirationDate = UtcNow() + TimeSpan::FromMinutes(SESSION_TIMEOUT_TIME);
+void AppStartController::heartbeatSuccess() {
+  sessionExpirationTime = World::Get().clock.SteadyTime() + 60 * SESSION_TIMEOUT_TIME;
 }
 
 }  // namespace Velmora

@@ -4,7 +4,6 @@
 #include "engine/tasks/Callback.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/tasks/Owner.h"
-#include "engine/value/DateTime.h"
 
 namespace Velmora {
 
@@ -35,15 +34,13 @@ class AppStartController : public Owner {
   /// refresh that has overtaken it.
   Task<bool> AppRefresh();
 
-  /// A session that has shown a sign of life in the last minutes keeps its configuration when it is renewed.
-  bool SessionRunning();
-  void SetSessionRunning(bool running);
-
  private:
   void Renew(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete);
   FrameTask coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,
                                           Callback<> onComplete);
-  void heartbeatSuccess() { SetSessionRunning(true); }
+  /// A session that has shown a sign of life in the last minutes keeps its configuration when it is renewed.
+  bool SessionRunning() const;
+  void heartbeatSuccess();
 
   const std::shared_ptr<ConfigLoader> configLoader;
   const std::shared_ptr<UserAgreements> userAgreements;
@@ -51,8 +48,10 @@ class AppStartController : public Owner {
   TaskHandle configuring;
   /// It lives as long as the steps of a renewed session do.
   std::weak_ptr<std::vector<Callback<>>> waitingForRenewal;
-  DateTime sessionExpirationDate = DateTime::Latest();
-  bool sessionRunning = false;
+  /// On the clock that nobody sets.
+  double sessionExpirationTime = 0;
+  /// Until all of it has come.
+  bool needsConfiguration = true;
 };
 
 }  // namespace Velmora

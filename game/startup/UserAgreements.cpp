@@ -1,6 +1,5 @@
 #include "game/startup/UserAgreements.h"
 
-#include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/GDPRDialog.h"
 #include "game/events/EventManager.h"
@@ -48,17 +47,13 @@ Task<bool> UserAgreements::coAskForAcceptance(std::shared_ptr<const TermsOfServi
   // A session that was renewed meanwhile waits for the dialog that is still open.
   if (accepted.IsOver()) {
     accepted = {};
-    const auto choreography = ChoreographyManager::GetInstance();
-    choreography->AddDialogSequence("main", "prefabs/Dialogs/GDPRDialog",
-                                    [this, terms, accept = accepted.Callback()](const Ref<Dialog>& opened) {
-                                      dialog = opened.As<GDPRDialog>();
-                                      if (dialog)
-                                        dialog->SetupGDPRDialog(terms->termsOfServiceUrl,
-                                                                terms->privacyPolicyUrl, accept);
-                                    },
-                                    {.priority = PriorityConfig::MUST_SHOW_DIALOG, .viewIndependent = true});
-    // It is held back until the first page opens.
-    choreography->ReleaseChoreographyByPriority();
+    // Above all others, and not in their queue: the one whose turn it is may be waiting for this session.
+    DialogManager::GetInstance()->ShowDialogInAssetBundle<GDPRDialog>(
+        "main", "prefabs/Dialogs/GDPRDialog",
+        {*this, [this, terms, accept = accepted.Callback()](const Ref<GDPRDialog>& opened) {
+           dialog = opened;
+           dialog->SetupGDPRDialog(terms->termsOfServiceUrl, terms->privacyPolicyUrl, accept);
+         }});
   }
   co_return co_await accepted;
 }

@@ -75,7 +75,9 @@ FrameTask BlackjackStripSubView::NewChallengeActivationHelper(int challengeId) {
   EventManager::OnTransitionToMenu(std::string(Config::VIEW_GAMES), false);
 }
 
-void BlackjackStripSubView::HelpButtonTapped() { ChallengeTutorial::GetInstance()->HelpButtonTapped(); }
+void BlackjackStripSubView::HelpButtonTapped() {
+  if (!IsShowingChange()) ChallengeTutorial::GetInstance()->HelpButtonTapped();
+}
 
 void BlackjackStripSubView::SetupStripTutorialChoreography() {
   const auto queued = ChoreographyManager::GetInstance()->GetSequencesByTag(PriorityConfig::STRIP_TUTORIAL);

@@ -4,6 +4,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/social/ProfilePicController.h"
 #include "game/strip/StandingDialogs.h"
+#include "game/strip/StripSubView.h"
 #include "game/strip/map/StripMovementController.h"
 #include "game/ui/buttons/ScalingButton.h"
 
@@ -20,9 +21,9 @@ void FriendPinController::Describe(ClassTable& table) {
   table.Operations<&FriendPinController::FriendPinTapped>();
 }
 
-void FriendPinController::Initialize(const StripFriend& shown, Ref<StripMovementController> map) {
+void FriendPinController::Initialize(const StripFriend& shown, Ref<StripSubView> itsPage) {
   stripFriend = shown;
-  movement = map;
+  page = itsPage;
   restingScale = Object()->LocalScale();
 }
 
@@ -46,7 +47,8 @@ FrameTask FriendPinController::coPopDown() {
 }
 
 void FriendPinController::FriendPinTapped() {
-  if (!movement->IsInteractionEnabled() || movement->IsSliding()) return;
+  const Ref<StripMovementController> movement = page->stripMovementController;
+  if (!page->TakesTaps() || movement->IsSliding()) return;
   movement->TweenUIPositionTo(0.5f, movement->PositionThatCenters(Object(), CARD_OFFSET), Ease::CubicOut);
   movement->zoomCamInToDot();
   Object()->SetActive(false);
@@ -67,7 +69,7 @@ Ref<FriendPinController> FriendPinController::CopyTo(Ref<SceneObject> placeholde
   copy->Find("Shadow")->SetActive(false);
   Destroy(copy->Get<ScalingButton>());
   const Ref<FriendPinController> pin = copy->Get<FriendPinController>();
-  pin->Initialize(stripFriend, movement);
+  pin->Initialize(stripFriend, page);
   pin->PopupFriendPin();
   return pin;
 }

@@ -5,7 +5,7 @@
 
 namespace Velmora {
 
-class StripMovementController;
+class StripSubView;
 
 /// A friend's pin on the map. A tap opens his card, into which a copy of the pin hops.
 class FriendPinController : public Component {
@@ -15,7 +15,7 @@ class FriendPinController : public Component {
   StripFriend stripFriend;
 
   /// The scale that it has now is the one at which it rests.
-  void Initialize(const StripFriend& shown, Ref<StripMovementController> map);
+  void Initialize(const StripFriend& shown, Ref<StripSubView> page);
   void PopupFriendPin(float delaySeconds = 0);
   void PopDownFriendPin();
   void FriendPinTapped();
@@ -29,7 +29,7 @@ class FriendPinController : public Component {
  private:
   FrameTask coPopDown();
 
-  Ref<StripMovementController> movement;
+  Ref<StripSubView> page;
   Vector3 restingScale = Vector3::One();
   TaskHandle poppingDown;
 };

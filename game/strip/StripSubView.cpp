@@ -53,11 +53,7 @@ void StripSubView::Describe(ClassTable& table) {
 }
 
 std::vector<std::string> StripSubView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
-  bundles.insert(bundles.end(), {std::string(BlackJackConfig::BUNDLE_MAIN), STRIP_BUNDLE});
-  const std::string dailyBonus = BlackJackConfig::GetBundleForGame("DailyBonus");
-  if (AssetBundleManager::GetInstance()->DoesBundleExist(dailyBonus)) bundles.push_back(dailyBonus);
-  return bundles;
+  return {std::string(BlackJackConfig::BUNDLE_MAIN), STRIP_BUNDLE};
 }
 
 Task<Ref<SceneObject>> StripSubView::GetStripTemplate(std::string path) {
@@ -182,7 +178,7 @@ void StripSubView::Update() {
   SubViewController::Update();
   areTilesMissing = tilePool.ShowTilesIn(stripMovementController->VisibleWindow());
   CheckJumpToMePinVisibility();
-  DetectDrag();
+  WatchFingers();
 }
 
 void StripSubView::CheckJumpToMePinVisibility() {
@@ -192,14 +188,15 @@ void StripSubView::CheckJumpToMePinVisibility() {
                             !stripMovementController->VisibleWindow().Contains(pin->LocalPosition()));
 }
 
-void StripSubView::DetectDrag() {
-  const Touches::Pointer& pointer = The<Touches>().Primary();
+void StripSubView::WatchFingers() {
+  const Touches& touches = The<Touches>();
+  const Touches::Pointer& pointer = touches.Primary();
   if (pointer.wentDown) {
-    isDragging = false;
+    isMovingMap = false;
     fingerDownPosition = pointer.position;
-  } else if (pointer.isDown && (pointer.position - fingerDownPosition).Length() > LONGEST_TAP) {
-    isDragging = true;
   }
+  isMovingMap |= touches.FingersTouching() > 1 ||
+                 (pointer.isDown && (pointer.position - fingerDownPosition).Length() > LONGEST_TAP);
 }
 
 FrameTask StripSubView::PlayOpeningAnimation() {

@@ -38,6 +38,8 @@ class StripSubView : public SubViewController {
   void DestroyView() override;
   void Update() override;
 
+  /// What stands on the map can be tapped: nothing else is going on, and the fingers don't move the map.
+  bool TakesTaps() const { return !IsUiDisabled() && !isMovingMap && !isShowingChallenge; }
   /// None when the map has no such dot.
   Ref<SceneObject> GetChallengeDotWithId(std::string_view nodeKey) const;
   /// None for a challenge that the player has not reached.
@@ -47,6 +49,7 @@ class StripSubView : public SubViewController {
   static void Describe(ClassTable& table);
   void ChallengeTapped(const std::string& nodeKey);
   void BackToMeTapped();
+  /// Also while a dialog is open.
   virtual void HelpButtonTapped() {}
   virtual void LeftRoundelButtonTapped();
   void OnChallengeDialogSkipChallengeButtonPressed();
@@ -94,6 +97,8 @@ class StripSubView : public SubViewController {
   /// With the view locked, after the player has chosen the challenge.
   virtual FrameTask NewChallengeActivationHelper(int challengeId);
   FrameTask MovePins(int challengeId);
+  /// A zone opens, or the player's pin travels, and the page may go right after.
+  bool IsShowingChange() const { return poppingIn.IsRunning() || activating.IsRunning(); }
   virtual void PrepareForZoneUnlock(int zone);
   virtual void PositionCameraToFirstWaypointForZone(int zone);
   FrameTask CameraWayPointHelper(int zone, float totalSeconds);
@@ -118,7 +123,7 @@ class StripSubView : public SubViewController {
   void CheckForNewJourney();
   FrameTask coPlayOpeningTune();
   void CheckJumpToMePinVisibility();
-  void DetectDrag();
+  void WatchFingers();
 
   FrameTask BuildTMXOntoTransform(TMXObject map);
   void AddTile(const TMXLayerTile& tile, Ref<SceneObject> layer, float depth);
@@ -132,7 +137,7 @@ class StripSubView : public SubViewController {
 
   void Listen();
   void LoginChanged();
-  bool IsUiDisabled() const { return uiDisabled || poppingIn.IsRunning() || activating.IsRunning(); }
+  bool IsUiDisabled() const { return uiDisabled || IsShowingChange(); }
   FrameTask coShowPressedEffect(Ref<SceneObject> dot);
   void ActivateChallenge(int challengeId);
   FrameTask coSendActivation(int challengeId);
@@ -170,7 +175,8 @@ class StripSubView : public SubViewController {
   bool isShowingChallenge = false;
   TaskHandle poppingIn, activating, showingFriends;
   Vector2 fingerDownPosition;
-  bool isDragging = false;
+  /// From a drag, or a second finger, until the next touch.
+  bool isMovingMap = false;
 };
 
 }  // namespace Velmora

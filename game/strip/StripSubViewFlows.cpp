@@ -64,7 +64,7 @@ void StripSubView::LoginChanged() {
 }
 
 void StripSubView::ChallengeTapped(const std::string& nodeKey) {
-  if (IsUiDisabled() || isDragging || isShowingChallenge) return;
+  if (!TakesTaps()) return;
   std::string digits = nodeKey;
   std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
   const auto challenge = ChallengePager::KnownChallenge(ParseWhole(digits).value_or(-1));
@@ -90,7 +90,8 @@ void StripSubView::BackToMeTapped() {
 }
 
 void StripSubView::LeftRoundelButtonTapped() {
-  if (sData && sData->leftRoundelDialog) DialogManager::GetInstance()->ShowDialog(sData->leftRoundelDialog);
+  if (sData && sData->leftRoundelDialog && !IsShowingChange())
+    DialogManager::GetInstance()->ShowDialog(sData->leftRoundelDialog);
 }
 
 void StripSubView::OnChallengeDialogSkipChallengeButtonPressed() {

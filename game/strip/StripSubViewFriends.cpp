@@ -20,7 +20,7 @@ FrameTask StripSubView::coShowFriends() {
   std::vector<Ref<FriendPinController>> pins;
   for (const StripFriend& one : *friends) {
     const Ref<FriendPinController> pin = Copy(pinTemplate, {.parent = Object()})->Get<FriendPinController>();
-    pin->Initialize(one, stripMovementController);
+    pin->Initialize(one, this);
     pin->Object()->SetActive(false);
     pins.push_back(pin);
   }

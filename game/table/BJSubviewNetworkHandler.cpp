@@ -13,10 +13,6 @@ constexpr GameActions NO_MOVE = GameActions::None;
 
 }  // namespace
 
-BJSubviewNetworkHandler::TableEndpoint BJSubviewNetworkHandler::Endpoint() const {
-  return &GameServer::GetInstance()->GetSingleDeckController();
-}
-
 template <class TState>
 ServerCall<TState> BJSubviewNetworkHandler::CallFor(const BlackjackController<TState>& endpoint,
                                                     GameActions move) const {

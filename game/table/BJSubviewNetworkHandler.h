@@ -29,7 +29,7 @@ class BJSubviewNetworkHandler : public SubViewController {
   using TableEndpoint = std::variant<
       const BlackjackController<SingleDeckGameState>*, const BlackjackController<FreeBetGameState>*,
       const BlackjackController<ProgressiveGameState>*, const BlackjackController<DrelmJackGameState>*>;
-  virtual TableEndpoint Endpoint() const;
+  virtual TableEndpoint Endpoint() const = 0;
   /// Before every move and acknowledgement.
   virtual void OnRequest() {}
   /// At once with every answer, when it has become `state`.

@@ -18,6 +18,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/remoteconfig/RoomTakeOverController.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
@@ -39,7 +40,7 @@ namespace {
 
 using Config = BlackJackConfig;
 
-constexpr float MUSIC_VOLUME = 0.25f, MUSIC_FADE_SECONDS = 2;
+constexpr float MUSIC_VOLUME = 0.25f, MUSIC_FADE_SECONDS = 2, SECONDS_BEFORE_NEWS = 2;
 /// So much of a screen's hidden edge is in the table's margins already.
 constexpr float SAFE_AREA_PADDING_REMOVAL_OFFSET = 75;
 
@@ -67,6 +68,11 @@ void BlackjackSubView::Describe(ClassTable& table) {
                    &Self::InsureDone, &Self::Clear, &Self::ClearBets, &Self::Speed, &Self::Help>();
 }
 
+void BlackjackSubView::Awake() {
+  BJSubviewConfig::Awake();
+  visit = RoomTakeOverController::GetInstance()->Visit(ToLower(Games()->roomName));
+}
+
 std::string BlackjackSubView::GetSubviewName() const { return Games()->GetLocationForAnalytics(); }
 
 /// After a swing the seats only remember their bets.
@@ -78,27 +84,25 @@ std::string BlackjackSubView::RoomAndGame() { return Games()->roomName + '_' + G
 
 std::vector<std::string> BlackjackSubView::GetBundleDependencies() const {
   const std::string &game = Games()->gameID, &room = Games()->roomName;
-  std::vector<std::string> bundles = BJSubviewConfig::GetBundleDependencies();
-  for (const std::string_view shared : {Config::BUNDLE_MAIN, Config::BUNDLE_GAME_BLACKJACK_GENERIC,
-                                        Config::BUNDLE_CHIPS, Config::BUNDLE_ROOM_COMMON})
-    bundles.emplace_back(shared);
-  bundles.push_back(Config::GetBundleForGame(game));
-  bundles.push_back(Config::GetBundleForRoom(room));
-  bundles.push_back(CardDeckManager::GetBundleForCardFront(room));
-  bundles.push_back(CardDeckManager::GetBundleForCardBack(game, room));
+  return {std::string(Config::BUNDLE_MAIN),
+          std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
+          std::string(Config::BUNDLE_CHIPS),
+          std::string(Config::BUNDLE_ROOM_COMMON),
+          Config::GetBundleForGame(game),
+          Config::GetBundleForRoom(room),
+          CardDeckManager::GetBundleForCardFront(room),
+          CardDeckManager::GetBundleForCardBack(game, room)};
+}
 
-  // One can play without these.
-  const std::string extras[] = {std::string(Config::BUNDLE_STRIP_COMMON),
-                                std::string(Config::BUNDLE_HELP_RULES),
-                                std::string(Config::BUNDLE_BONUS_GAMES_BALL_CUP),
-                                Config::GetBundleForCollectibleBackground(room),
-                                Config::GetBundleForCollectibleItem(game, room),
-                                Config::GetBundleForGame("DailyBonus"),
-                                VoiceManager::GetInstance()->Bundle(),
-                                GetSidebetRulesBundleName(game, room)};
-  for (const std::string& bundle : extras) {
-    if (AssetBundleManager::GetInstance()->DoesBundleExist(bundle)) bundles.push_back(bundle);
-  }
+std::vector<std::string> BlackjackSubView::GetAccessories() const {
+  const std::string &game = Games()->gameID, &room = Games()->roomName;
+  std::vector<std::string> bundles = BJSubviewConfig::GetAccessories();
+  bundles.insert(
+      bundles.end(),
+      {std::string(Config::BUNDLE_STRIP_COMMON), std::string(Config::BUNDLE_HELP_RULES),
+       std::string(Config::BUNDLE_BONUS_GAMES_BALL_CUP), Config::GetBundleForCollectibleBackground(room),
+       Config::GetBundleForCollectibleItem(game, room), VoiceManager::GetInstance()->Bundle(),
+       GetSidebetRulesBundleName(game, room)});
   return bundles;
 }
 
@@ -162,9 +166,7 @@ Task<bool> BlackjackSubView::coLoadMPF() {
 
 Task<bool> BlackjackSubView::coLoadTable() { return themeController->CoLoadTable(); }
 
-void BlackjackSubView::ConfigureTable() {
-  themeController->ConfigureTable(Config::GAME_BLACKJACK_SINGLE_DECK);
-}
+void BlackjackSubView::ConfigureTable() { themeController->ConfigureTable(GameID); }
 
 void BlackjackSubView::ProcessPlayers() { handController->ProcessPlayers(); }
 
@@ -202,10 +204,19 @@ void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;
   if (state) collectibleController->QueueRecoveryDialog();
-  // The player may have left a table before it could show him.
-  if (isBetMode) uiController->PresentStrip();
-  StartTask(uiController->coNudgeToStrip());
+  StartTask(coCatchUpOnNews());
   VoiceManager::GetInstance()->SayWelcome(Games()->roomName);
+}
+
+/// The player may have left a table, or been elsewhere, before he could be told. He sees first where he is.
+FrameTask BlackjackSubView::coCatchUpOnNews() {
+  co_await GameSeconds(SECONDS_BEFORE_NEWS);
+  co_await Until([this] { return isGameEnded; });
+  const bool hasUnlocks = dialogController->QueueUnlocks(), hasStrip = uiController->PresentStrip();
+  if (!hasUnlocks && !hasStrip) co_return;
+  isGameEnded = false;  // no deal comes between
+  co_await DrainSuppressionQueue();
+  isGameEnded = true;
 }
 
 FrameTask BlackjackSubView::PlayOpeningAnimation() {

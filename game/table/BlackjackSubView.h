@@ -15,9 +15,10 @@ class BJThemeController;
 class BJUIController;
 class BlackjackPlayer;
 class BlackjackPlayingCard;
+struct RoomVisit;
 enum class TrackingBlackjack : int;
 
-/// The page of the single-deck table, and the base of the other tables' pages.
+/// The page of a blackjack table; each kind of table (`variants/`) derives its own.
 ///
 /// Everything on the table holds this page as `table`, and finds the rest through it. The page alone tells
 /// the story of a swing (BlackjackSubViewSwing.cpp): it asks the player, then the server, then its
@@ -36,13 +37,15 @@ class BlackjackSubView : public BJSubviewConfig {
   Ref<BJHandController> handController;
   Ref<BJThemeController> themeController;
   Ref<BJUIController> uiController;
-  /// The copy of the main template, and parts of it.
+  /// The main play field: table, seats and dealer with all that lies there. And parts of it.
   Ref<SceneObject> mpf, shoe, discardPile, handMarker;
 
   // Coming and going: BlackjackSubView.cpp
+  void Awake() override;
   std::string GetSubviewName() const override;
   std::int64_t ChipsAtStake() const override;
   std::vector<std::string> GetBundleDependencies() const override;
+  std::vector<std::string> GetAccessories() const override;
   FrameTask PrepareView() override;
   void OnViewWillAppear() override;
   FrameTask PlayOpeningAnimation() override;
@@ -88,7 +91,7 @@ class BlackjackSubView : public BJSubviewConfig {
   /// Where a bold move throws sparks; nowhere, unless a table wants them.
   virtual Ref<SceneObject> GetActionHandMarker() const { return {}; }
   /// The rules of the game.
-  virtual void LaunchRulesDialog();
+  virtual void LaunchRulesDialog() = 0;
   virtual void PlayCollectibleSound();
   virtual void PlayPlayerSweepSound();
   virtual void PlayDealerSweepSound();
@@ -106,6 +109,8 @@ class BlackjackSubView : public BJSubviewConfig {
   virtual std::int64_t PriceOf(GameActions move) const;
   /// What the analysts are told of a double that has cost so much.
   virtual std::int64_t ValueOfDouble(std::int64_t price) const { return 2 * price; }
+  /// Those of the last swing, before the next.
+  virtual FrameTask coGatherCards();
   virtual FrameTask coDealOutCards();
   /// Face down; under a ten he looks at it.
   FrameTask coDealHoleCard();
@@ -113,6 +118,7 @@ class BlackjackSubView : public BJSubviewConfig {
 
  private:
   // BlackjackSubView.cpp
+  FrameTask coCatchUpOnNews();
   Task<bool> coSetUp();
   Task<bool> coLoadMPF();
   void SetPlaySpeed(PlaySpeed speed);
@@ -151,6 +157,7 @@ class BlackjackSubView : public BJSubviewConfig {
   FrameTask coTakeRecoveryAction();
   FrameTask coRecoverDealerCards();
 
+  std::shared_ptr<const RoomVisit> visit;
   /// Everything is there that play needs.
   bool isSetUp = false;
   /// They are there while the swing waits for the player.

@@ -166,6 +166,4 @@ void BlackjackSubView::Help() {
   insuranceWanted ? uiController->LaunchInsuranceRulesDialog() : LaunchRulesDialog();
 }
 
-void BlackjackSubView::LaunchRulesDialog() { uiController->LaunchBlackjackRulesDialog(); }
-
 }  // namespace Velmora

@@ -3,7 +3,6 @@
 #include "game/table/bonus/BJBonusController.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJCollectibleController.h"
-#include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
@@ -30,7 +29,6 @@ FrameTask BlackjackSubView::coTakeGetStateAction() {
   }
   co_await coSwitchToBetMode(false);
   chipsController->UpdateBettingChipsAvailability(LOW_FUNDS_DELAY_SECONDS, true);
-  dialogController->QueueUnlocks();
 }
 
 /// A newcomer's first swing begins by itself.

@@ -5,9 +5,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
-#include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/bonus/BJBonusController.h"
@@ -67,11 +65,7 @@ Task<bool> BlackjackSubView::coDeal(bool isRebet) {
   collectibleController->ClearCollectible();
   EffectsManager::GetInstance()->ClearAllEffects();
   handController->PlayDealSound();
-  if (isRebet) {
-    co_await handController->ClearPlayersAndDealer();
-    if (BlackjackGameManager::GetInstance()->gameID == BlackJackConfig::GAME_BLACKJACK_SINGLE_DECK)
-      co_await themeController->coPlayShuffleTextEffect();
-  }
+  if (isRebet) co_await coGatherCards();
 
   nextBonusGame.clear();
   NoteDeal();
@@ -104,6 +98,8 @@ FrameTask BlackjackSubView::coShowBlackjacks() {
   return handController->coHandlePlayerBlackjack(areSafe);
 }
 
+FrameTask BlackjackSubView::coGatherCards() { return handController->ClearPlayersAndDealer(); }
+
 FrameTask BlackjackSubView::coDealOutCards() {
   co_await handController->coDealOutCards();
   co_await coDealHoleCard();
@@ -130,14 +126,16 @@ Task<bool> BlackjackSubView::coInsure() {
 
   insureList.clear();
   handController->AddInsureStatusToList(insureList);
+  handController->LogInsurance();
   if (!co_await coRequest(GameActions::Insurance)) co_return false;
   co_await coSwitchOutOfInsureMode();
   co_return true;
 }
 
 FrameTask BlackjackSubView::coSwitchIntoInsureMode() {
-  if (!isRecovering) VoiceManager::GetInstance()->Say(VoiceLine::Insurance);
+  const bool isNews = !isRecovering;
   co_await uiController->coSwitchToInsureMode();
+  if (isNews) VoiceManager::GetInstance()->Say(VoiceLine::Insurance);
   handController->ShowInsureButton();
 }
 
@@ -229,11 +227,12 @@ FrameTask BlackjackSubView::coEndSwing() {
 
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::PostHand);
   co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "PostHand");
+  if (AutoBetCount > 0) co_await coUntilFree();
   if (AutoBetCount == 0 && !isBetMode) co_await uiController->coHandleEndGameButtons();
   isGameEnded = true;
   bonusController->ShowOffer();
-  if (AutoBetCount == 0) StartTask(dialogController->coTeachAutoBet());
-  if (AutoBetCount > 0 && inputEnabled) Deal();
+  if (AutoBetCount > 0) co_return Deal();
+  StartTask(dialogController->coTeachAutoBet());
 }
 
 void BlackjackSubView::PlayCollectibleSound() { VoiceManager::GetInstance()->Say(VoiceLine::Collectible); }

@@ -1,5 +1,4 @@
 #include "engine/scene/ClassList.h"
-#include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
 #include "game/table/controllers/BJCollectibleController.h"
@@ -38,7 +37,6 @@ void InstallTable(ClassList& classes) {
   classes.Add<BlackjackHelpDialog>();
   classes.Add<BlackjackPlayer>();
   classes.Add<BlackjackRulesDialog>();
-  classes.Add<BlackjackSubView>();
   classes.Add<BoldIdleEffect>();
   classes.Add<BoldPlayMeter>();
   classes.Add<CardList>();

@@ -2,7 +2,7 @@
 
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/events/EventManager.h"
+#include "game/events/BlackjackEventManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -22,6 +22,16 @@ constexpr std::pair<TutorialStep, bool (BlackjackGameManager::*)() const> FEATUR
     {AutoBet, &BlackjackGameManager::IsAutoBetUnlocked},
 };
 
+/// Wherever the player is when they unlock.
+constexpr struct {
+  const WorldEvent<>& event;
+  TutorialStep step;
+} TAUGHT_AT_THE_NEXT_TABLE[] = {
+    {BlackjackEventManager::SeatRightUnlocked, SeatRight},
+    {BlackjackEventManager::SeatLeftUnlocked, SeatLeft},
+    {BlackjackEventManager::AutoBetUnlocked, AutoBet},
+};
+
 }  // namespace
 
 void BlackjackTutorialManager::Awake() {
@@ -32,6 +42,8 @@ void BlackjackTutorialManager::Awake() {
   };
   EventManager::FacebookLoginChange.Subscribe(*this, resetAtLogOut);
   EventManager::AppleLoginChange.Subscribe(*this, resetAtLogOut);
+  for (const auto& [event, step] : TAUGHT_AT_THE_NEXT_TABLE)
+    event.Subscribe(*this, [this, step] { StartTutorial(step); });
 }
 
 void BlackjackTutorialManager::PlayerConnected() {

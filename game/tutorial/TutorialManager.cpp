@@ -3,6 +3,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/ScopedObject.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
@@ -10,8 +11,8 @@
 #include "game/events/EventManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/player/TimedBonusManager.h"
 #include "game/ui/text/Tooltip.h"
+#include "game/views/SubViewController.h"
 
 namespace Velmora {
 namespace {
@@ -19,21 +20,14 @@ namespace {
 constexpr float SHROUD_ALPHA = 0.4f, FADE_SECONDS = 0.4f;
 constexpr Vector3 BEFORE_THE_TARGET{0, 0, -25}, TIP_PLACE{-130, 200, -60};
 
-/// Some objects that end together, however their task does.
-struct Scenery {
-  std::vector<Ref<SceneObject>> objects;
-  ~Scenery() {
-    for (const Ref<SceneObject>& object : objects) Destroy(object);
-  }
-  /// Beside or on the target, so that it leaves with its page, but drawn over all pages.
-  Ref<SceneObject> Put(Ref<SceneObject> source, Ref<SceneObject> parent, Vector3 position) {
-    const Ref<SceneObject> object = SceneObjectUtils::AddAndPosition(source, parent);
-    if (!object) return {};
-    object->SetWorldPosition(position);
-    object->SetLayerBelow(std::max(CommonConfig::LAYER_INDEX_DIALOG, parent->layer));
-    return objects.emplace_back(object);
-  }
-};
+/// Beside or on the target, so that it leaves with its page, but drawn over all pages.
+ScopedObject Put(Ref<SceneObject> source, Ref<SceneObject> parent, Vector3 position) {
+  const Ref<SceneObject> object = SceneObjectUtils::AddAndPosition(source, parent);
+  if (!object) return {};
+  object->SetWorldPosition(position);
+  object->SetLayerBelow(std::max(CommonConfig::LAYER_INDEX_DIALOG, parent->layer));
+  return ScopedObject(object);
+}
 
 Ref<SceneObject> Load(const std::string& name) {
   return AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle("main", "prefabs/tutorial/" + name);
@@ -62,27 +56,23 @@ void TutorialManager::Update() {
 
 FrameTask TutorialManager::coActivateShrouding(ShroudData data) {
   const Ref<SceneObject> target = data.target;
-  const auto isCovered = [&] {
-    return !data.onTopOfDialogs && (DialogManager::GetInstance()->IsDialogVisible() ||
-                                    TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay());
-  };
+  const auto isCovered = [&] { return !data.onTopOfDialogs && SubViewController::IsCovered(); };
   if (!target || isCovered()) co_return;
-  Scenery scenery;
   const Vector3 middle = target->WorldPosition();
-  const Ref<SceneObject> shroud =
-      scenery.Put(Load("TutorialShroud"), target->Parent(), middle + BEFORE_THE_TARGET);
+  const ScopedObject scenery = Put(Load("TutorialShroud"), target->Parent(), middle + BEFORE_THE_TARGET);
+  const Ref<SceneObject> shroud = scenery.Get();
   if (!shroud) co_return;
   shroud->SetLocalScale(shroud->LocalScale() * data.scale);
   PlayMainSound(SoundList::SFX_tutorial_star_flourish, 0.5f);
+  ScopedObject effect, tip;
   if (!data.effect.empty()) {
-    const auto effect =
-        scenery.Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 3);
-    if (effect) effect->SetWorldRotation(Rotation::FromAngles(data.effectRotation));
+    effect = Put(Load(data.effect), target, middle + data.effectPosition + BEFORE_THE_TARGET * 3);
+    if (effect.Get()) effect.Get()->SetWorldRotation(Rotation::FromAngles(data.effectRotation));
   }
   if (!data.tip.empty()) {
-    const auto tip = scenery.Put(The<TemplateLibrary>().Template("Prefabs/Widgets/TooltipRight"),
-                                 target->Parent(), middle + TIP_PLACE);
-    if (tip) tip->Get<TooltipBGAutoSize>()->Show(data.tip);
+    tip = Put(The<TemplateLibrary>().Template("Prefabs/Widgets/TooltipRight"), target->Parent(),
+              middle + TIP_PLACE);
+    if (tip.Get()) tip.Get()->Get<TooltipBGAutoSize>()->Show(data.tip);
   }
 
   const int tapsBefore = taps;

@@ -1,9 +1,6 @@
 #include "game/ui/RaycastManager.h"
 
-#include <fmt/format.h>
-
 #include "engine/scene/ClassTable.h"
-#include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/CameraManager.h"
 
@@ -26,7 +23,6 @@ constexpr std::uint32_t MAP_LAYER = BlackJackConfig::LAYER_MASK_STRIP;
 constexpr std::uint32_t INTERFACE_LAYERS = ~(TABLE_LAYERS | MAP_LAYER);
 
 float DepthOf(Ref<Camera> camera) { return camera ? camera->Object()->WorldPosition().z : 0; }
-float MainDepth() { return DepthOf(CameraManager::GetInstance()->mainCamera); }
 
 /// No frame that it slides through hides it there.
 bool IsShown(const RayHit& hit) {
@@ -38,27 +34,22 @@ bool IsShown(const RayHit& hit) {
   return true;
 }
 
-constexpr KQLog::Category Trace{KQLog::LogFilter::UI};
-
 }  // namespace
 
 void RaycastManager::Describe(ClassTable& table) { Manager::Describe(table); }
 
-void RaycastManager::Reset() {
-  rayLimits.clear();
-  PushRayLimit(BASE_RAY_LIMIT);
+RayLimit::RayLimit(float depth) : held(std::make_shared<const float>(depth)) {
+  std::vector<std::weak_ptr<const float>>& limits = RaycastManager::GetInstance()->rayLimits;
+  std::erase_if(limits, [](const auto& limit) { return limit.expired(); });
+  limits.push_back(held);
 }
 
-void RaycastManager::PushRayLimit(float maxRayLength) {
-  rayLimits.push_back(maxRayLength);
-  Trace(fmt::format("Pushed raycast Limit: maxRayLength[{}] newDepth[{}] numDepths[{}]", maxRayLength,
-                    maxRayLength - MainDepth(), rayLimits.size()));
-}
-
-void RaycastManager::PopRayLimit() {
-  if (rayLimits.size() > 1) rayLimits.pop_back();
-  Trace(fmt::format("Popped raycast Limit: newDepth[{}] numDepths[{}]", rayLimits.back() - MainDepth(),
-                    rayLimits.size()));
+float RaycastManager::DeepestReach() const {
+  float reach = BASE_RAY_LIMIT;
+  for (const auto& limit : rayLimits) {
+    if (const auto depth = limit.lock()) reach = std::min(reach, *depth);
+  }
+  return reach;
 }
 
 std::optional<RayHit> RaycastManager::Raycast(Vector2 point) const {
@@ -71,7 +62,7 @@ std::optional<RayHit> RaycastManager::Raycast(Ref<BoxCollider> collider, Vector2
   if (!collider || !collider->IsActive()) return {};
   const Ref<Camera> camera = castCamera ? castCamera : CameraOf(collider->Object());
   if (!camera) return {};
-  const auto hit = CastRay(camera->ScreenRay(point), collider, rayLimits.back() - DepthOf(camera));
+  const auto hit = CastRay(camera->ScreenRay(point), collider, DeepestReach() - DepthOf(camera));
   return hit && IsShown(*hit) ? hit : std::nullopt;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <memory>
 #include <vector>
 
 #include "engine/input/BoxCollider.h"
@@ -9,19 +10,11 @@ namespace Velmora {
 
 class Camera;
 
-/// What lies under a point of the screen. An open dialog limits how deep touches reach, so that nothing
-/// behind it is pressed.
+/// What lies under a point of the screen, as deep as the `RayLimit`s let a touch reach.
 class RaycastManager : public Manager {
  public:
   static void Describe(ClassTable& table);
   static Ref<RaycastManager> GetInstance() { return Manager::GetInstance<RaycastManager>(); }
-
-  void Initialize() override { Reset(); }
-  void Reset();
-  /// From now on touches reach no deeper than this depth of the world.
-  void PushRayLimit(float maxRayLength);
-  /// Back to the limit before; the first one stays.
-  void PopRayLimit();
 
   /// Whatever the interface has there, at any depth.
   std::optional<RayHit> Raycast(Vector2 point) const;
@@ -36,10 +29,25 @@ class RaycastManager : public Manager {
   bool Raycast3D(Ref<BoxCollider> collider, Vector2 point, Ref<Camera> castCamera, bool blockedByUI) const;
 
  private:
-  /// Depths of the world; the last one holds.
-  std::vector<float> rayLimits;
+  friend class RayLimit;
+  float DeepestReach() const;
+
+  /// Depths of the world, each as long as its `RayLimit` lives.
+  std::vector<std::weak_ptr<const float>> rayLimits;
   /// By layer; looking for them takes a walk through the scene.
   mutable std::array<Ref<Camera>, 32> cameras;
+};
+
+/// As long as it lives, touches reach no deeper than this depth of the world, so that nothing behind an open
+/// dialog is pressed. Of several the nearest holds.
+class [[nodiscard("The limit ends at once unless it has a name")]] RayLimit {
+ public:
+  RayLimit() = default;
+  explicit RayLimit(float depth);
+  void Release() { held.reset(); }
+
+ private:
+  std::shared_ptr<const float> held;
 };
 
 }  // namespace Velmora

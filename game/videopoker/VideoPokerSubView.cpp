@@ -22,14 +22,8 @@ using Config = BlackJackConfig;
 }  // namespace
 
 std::vector<std::string> VideoPokerSubView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
-  for (const std::string_view bundle : {Config::BUNDLE_MAIN, Config::BUNDLE_GAME_VIDEO_POKER,
-                                        Config::BUNDLE_GAME_BLACKJACK_GENERIC, VPCardFactory::SKIN_BUNDLE})
-    bundles.emplace_back(bundle);
-  // One can play without it.
-  const std::string dailyBonus = Config::GetBundleForGame("DailyBonus");
-  if (AssetBundleManager::GetInstance()->DoesBundleExist(dailyBonus)) bundles.push_back(dailyBonus);
-  return bundles;
+  return {std::string(Config::BUNDLE_MAIN), std::string(Config::BUNDLE_GAME_VIDEO_POKER),
+          std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), std::string(VPCardFactory::SKIN_BUNDLE)};
 }
 
 FrameTask VideoPokerSubView::PrepareView() {

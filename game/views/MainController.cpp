@@ -121,6 +121,8 @@ bool MainController::IsSubViewCurrentlyLoaded(std::string_view menuViewName) con
   return SubViewCurrentlyLoaded(MenuPage(menuViewName));
 }
 
+bool MainController::HasMenu(std::string_view name) { return std::ranges::count(MENUS, name) > 0; }
+
 void MainController::TransitionToHome() {
   Trace("TransitionToHome");
   TransitionToMenu(std::string(Config::VIEW_HOME), true);
@@ -130,7 +132,8 @@ void MainController::TransitionToMenu(const std::string& menuViewName, bool clea
   StopLoops();
   View()->UpdateMainViewHUDItems();
   const SubViewStackData page = MenuPage(menuViewName);
-  if (destination ? destination->Matches(page) : SubViewCurrentlyLoaded(page)) {
+  const bool isThere = SubViewCurrentlyLoaded(page) && GetSubview() && !GetSubview()->IsOutdated();
+  if (destination ? destination->Matches(page) : isThere) {
     return Trace(fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
                              page.bundleName, page.templatePath));
   }
@@ -228,13 +231,12 @@ FrameTask MainController::coChangePage(PageChange change) {
   Trace(fmt::format("Changing the page: gameName[{}] bundleName[{}] subViewPath[{}] clear stack?{}",
                     page->gameName, page->bundleName, page->templatePath, change.clearsStack));
   PushSubView(*page, change.clearsStack);
-  const bool isHome = page->Matches(MenuPage(Config::VIEW_HOME));
-  const bool isLoaded = co_await coLoadSubView(*page, isHome);
+  const bool isLoaded = co_await coLoadSubView(*page);
   if (!isLoaded) {
     KQLog::LogError(fmt::format("SubView [{}] failed to load", page->templatePath));
     DestroySubView();
     PopSubView();
-    if (!isHome) co_return Return(false);
+    if (!page->Matches(MenuPage(Config::VIEW_HOME))) co_return Return(false);
   }
   views->EndLoader();
   if (isLoaded) {

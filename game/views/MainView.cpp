@@ -67,10 +67,7 @@ void MainView::Awake() {
 }
 
 std::vector<std::string> MainView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = ViewController::GetBundleDependencies();
-  bundles.push_back(MAIN);
-  bundles.push_back(BlackJackConfig::GetBundleForStore(BlackJackConfig::BUNDLE_STORE_VENDING_DEFAULT));
-  return bundles;
+  return {MAIN, BlackJackConfig::GetBundleForStore(BlackJackConfig::BUNDLE_STORE_VENDING_DEFAULT)};
 }
 
 FrameTask MainView::PrepareView() {
@@ -150,6 +147,8 @@ FrameTask MainView::coDisplayStore(std::string source, Callback<Ref<Dialog>> loa
   Answer<> ready;
   auto whenReady = [this, loaded, forced, tell = ready.Callback()](Ref<Dialog> store) {
     tell();
+    const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+    dialogs->StartTask(dialogs->coLoadPlaceholdersForDialog(store->Object()));
     if (!forced && store->closeButton) {
       store->closeButton->ButtonPressedEvent.Subscribe(
           *this, [store] { store->dismissedCallback = [] { Trigger(EventTriggerLocation::StoreClosing); }; });

@@ -34,6 +34,10 @@ constexpr Texts OTHER_DEVICE{
 constexpr Texts UPGRADE{"NEW VERSION",
                         "A new version of SOLVANTA is available!\n\nYou must update to continue playing.",
                         "Update"};
+constexpr Texts NO_ROOM{"NO ROOM",
+                        "Your game can't be saved on this device, and will be lost when you leave.\n\nFree "
+                        "some space, then tap OK.",
+                        ""};
 constexpr Texts ASSET_ERROR{
     "ASSET ERROR", "Error loading asset!\n\nBundle: {0}\nAsset: {1}\n\nPlease contact support with code: {2}",
     "Try Again"};
@@ -77,6 +81,8 @@ void NetworkEventHandler::Awake() {
   NetworkManager::OnUpgradeRequired.Subscribe(*this, &Self::ShowUpgradeRequired);
   NetworkManager::OnMultipleDeviceActivity.Subscribe(
       *this, [this] { Block(PromptOf(OTHER_DEVICE), [this] { RestartSession(true); }); });
+  NetworkManager::OnAccountNotKept.Subscribe(
+      *this, [this](const Callback<>& goOn) { Block(PromptOf(NO_ROOM), goOn); });
   NetworkManager::OnConnected.Subscribe(*this, &Self::CloseIdleRetryOffer);
   NetworkManager::OnNetworkRequestStarted.Subscribe(*this, &Self::OnNetworkRequestStart);
   NetworkManager::OnNetworkRequestComplete.Subscribe(*this, &Self::OnNetworkRequestComplete);

@@ -5,12 +5,18 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/dialogs/AlertManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/net/NetworkManager.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/HUDItem.h"
+#include "game/views/MainController.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
@@ -57,6 +63,16 @@ FrameTask SubViewController::DrainSuppressionQueue() {
   const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
   choreography->ReleaseChoreographyByPriority();
   co_await choreography->WaitForPendingChoreography();
+}
+
+bool SubViewController::IsCovered() {
+  return DialogManager::GetInstance()->IsDialogVisible() || AlertManager::GetInstance()->IsAlertVisible() ||
+         TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay() ||
+         ViewManager::GetInstance()->GetMainController()->IsTransitioning();
+}
+
+FrameTask SubViewController::coUntilFree() {
+  return Until([] { return !IsCovered() && NetworkManager::GetInstance()->IsConnected(); });
 }
 
 void SubViewController::OnViewDidAppear() {

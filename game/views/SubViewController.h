@@ -30,6 +30,8 @@ class SubViewController : public ViewController {
   virtual std::string GetSubviewName() const { return "Not_Set"; }
   /// Whether the main view shows this element beside it.
   virtual bool IsMainViewHUDItemVisible(HUDElementType type) const { return true; }
+  /// Opened anew, it would show something else: the player has chosen that meanwhile.
+  virtual bool IsOutdated() const { return false; }
   /// What the player has put down here, and so has not in his balance.
   virtual std::int64_t ChipsAtStake() const { return 0; }
 
@@ -37,6 +39,11 @@ class SubViewController : public ViewController {
   virtual FrameTask PlayClosingAnimation();
   /// Lets all play that the choreography has held back, and ends when it has.
   static FrameTask DrainSuppressionQueue();
+  /// A dialog, an alert, the daily bonus or a page change lies over the page.
+  static bool IsCovered();
+  /// Until nothing covers the page and the session stands. What plays by itself waits for this before each
+  /// bet, in a task of its page: so it rests while the player can't stop it, and ends with the page.
+  static FrameTask coUntilFree();
 
   void OnViewDidAppear() override;
   void OnViewWillDisappear() override;

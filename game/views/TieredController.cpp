@@ -74,7 +74,7 @@ void TieredController::PrintSubViewStack() const {
   for (auto page = subViewStack.rbegin(); page != subViewStack.rend(); ++page) Trace(page->ToString());
 }
 
-Task<bool> TieredController::coLoadSubView(SubViewStackData page, bool isLastResort) {
+Task<bool> TieredController::coLoadSubView(SubViewStackData page) {
   EventManager::OnSubViewLoad();
   KQLog::LogWithFilter(KQLog::LogFilter::ASSETBUNDLE,
                        fmt::format("WaitForBundleLoad of {} and {}", page.bundleName, page.templatePath));
@@ -90,7 +90,7 @@ Task<bool> TieredController::coLoadSubView(SubViewStackData page, bool isLastRes
   };
   Copy(found, {.parent = middle, .position = Vector3(), .beforeAwake = tellGame});
   const bool hasItsBundles = co_await subView->PrepareViewDependencies();
-  if (!subView || (!hasItsBundles && !isLastResort)) co_return false;
+  if (!subView || !hasItsBundles) co_return false;
 
   // Without a time limit: it may be asking the server, and the player is told when that takes long.
   const TaskHandle building = StartTask(subView->PrepareView());

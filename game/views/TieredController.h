@@ -59,9 +59,8 @@ class TieredController : public Component {
   void ClearSubViewStack() { subViewStack.clear(); }
 
   // The page, in the order of its life
-  /// Makes it and lets it build itself; false when that can't be done. The last resort does without bundles
-  /// that don't come.
-  Task<bool> coLoadSubView(SubViewStackData page, bool isLastResort);
+  /// Makes it and lets it build itself; false when that can't be done.
+  Task<bool> coLoadSubView(SubViewStackData page);
   /// Also without a page, the player has the input again.
   void ShowSubView();
   FrameTask coPlaySubViewClosingAnimation();

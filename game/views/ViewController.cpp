@@ -29,7 +29,7 @@ Ref<SceneObject> ViewController::InstantiateAndAnchorTemplate(Ref<SceneObject> s
   return viewAnchors ? viewAnchors->InstantiateAndAnchorTemplate(source, location, offset) : nullptr;
 }
 
-std::vector<std::string> ViewController::GetBundleDependencies() const {
+std::vector<std::string> ViewController::GetAccessories() const {
   return {BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS)};
 }
 
@@ -37,22 +37,19 @@ Task<bool> ViewController::PrepareViewDependencies() {
   co_await NextFrame();
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const std::vector<std::string> required = GetBundleDependencies();
-  bundles->UnloadUnusedBundles(required);
-  bundles->StartBundleDownloadsIfRequired(required, {});
+  std::vector<std::string> wanted = GetAccessories();
+  std::erase_if(wanted, [bundles](const std::string& bundle) { return !bundles->DoesBundleExist(bundle); });
+  wanted.insert(wanted.begin(), required.begin(), required.end());
+  bundles->UnloadUnusedBundles(wanted);
+  bundles->StartBundleDownloadsIfRequired(wanted, {});
 
-  const auto isComing = [bundles](const std::string& bundle) { return bundles->IsBundleDownloading(bundle); };
-  const Clock& clock = World::Get().clock;
-  const double end = clock.realTime + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
-  while (std::any_of(required.begin(), required.end(), isComing) && clock.realTime < end)
-    co_await NextFrame();
+  const double end = RealTime() + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
+  while (bundles->AreBundlesDownloading(wanted) && RealTime() < end) co_await NextFrame();
 
-  bool areAllThere = true;
   for (const std::string& bundle : required) {
-    if (bundles->IsResourceBundle(bundle) || bundles->IsBundleLoaded(bundle)) continue;
-    KQLog::LogError(this, "Its bundle [" + bundle + "] has not come");
-    areAllThere = false;
+    if (!bundles->IsBundleLoaded(bundle)) KQLog::LogError(this, "Its bundle [" + bundle + "] has not come");
   }
-  co_return areAllThere;
+  co_return bundles->AreBundlesLoaded(required);
 }
 
 FrameTask ViewController::PrepareView() {

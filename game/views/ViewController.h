@@ -26,10 +26,13 @@ class ViewController : public Component {
   Ref<SceneObject> InstantiateAndAnchorTemplate(Ref<SceneObject> source, NinePointAnchor::Location location,
                                                 Vector3 offset = {}) const;
 
-  /// What has to be there before it builds itself.
-  virtual std::vector<std::string> GetBundleDependencies() const;
-  /// Fetches what is missing of them and unloads what nobody needs any more. A bundle that can't be had
-  /// doesn't keep the others, and none is waited for longer than 60 seconds. Answers whether all are there.
+  /// The bundles without which it can't build itself.
+  virtual std::vector<std::string> GetBundleDependencies() const { return {}; }
+  /// Those that it can do without: voices, rules, what a tap may open later.
+  virtual std::vector<std::string> GetAccessories() const;
+  /// Fetches what is missing of both and unloads what nobody needs any more. A bundle that can't be had
+  /// doesn't keep the others, and none is waited for longer than 60 seconds. Answers whether it can build
+  /// itself.
   Task<bool> PrepareViewDependencies();
 
   /// Builds what it shows. It may go on with that when it is seen already.

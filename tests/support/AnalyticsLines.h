@@ -23,12 +23,17 @@ class AnalyticsLines {
   ~AnalyticsLines() { KQLog::ClearFilters(); }
 
   /// Each is an event's id and a regular expression for its parameters.
-  void ExpectOnce(const std::vector<std::pair<std::string, std::string>>& events) const {
-    for (const auto& [id, parameters] : events)
-      EXPECT_THAT(lines, testing::Contains(testing::ContainsRegex("id." + id + "].*" + parameters)).Times(1));
-  }
+  using Events = std::vector<std::pair<std::string, std::string>>;
+  void ExpectOnce(const Events& events) const { Expect(events, 1); }
+  void ExpectNever(const Events& events) const { Expect(events, 0); }
 
  private:
+  void Expect(const Events& events, int times) const {
+    for (const auto& [id, parameters] : events)
+      EXPECT_THAT(lines,
+                  testing::Contains(testing::ContainsRegex("id." + id + "].*" + parameters)).Times(times));
+  }
+
   std::vector<std::string> lines;
   ScopedSubscription listening;
 };

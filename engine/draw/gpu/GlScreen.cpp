@@ -79,18 +79,22 @@ void main() {
 
 constexpr const char* ATTRIBUTES[] = {"position", "pixel", "ink", "shape"};
 
+/// Throws with the driver's own words when it refused a shader or a program of them.
+void Check(unsigned id, GLenum what, decltype(glGetShaderiv) ask, decltype(glGetShaderInfoLog) explain) {
+  int good = 0;
+  ask(id, what, &good);
+  if (good) return;
+  char why[1024] = {};
+  explain(id, sizeof why, nullptr, why);
+  throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
+}
+
 unsigned Compile(GLenum kind, const std::string& text) {
   const unsigned shader = glCreateShader(kind);
   const char* lines = text.c_str();
   glShaderSource(shader, 1, &lines, nullptr);
   glCompileShader(shader);
-  int good = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-  if (!good) {
-    char why[1024] = {};
-    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
-    throw std::runtime_error(std::string("The graphics driver refuses a shader: ") + why);
-  }
+  Check(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
   return shader;
 }
 
@@ -102,6 +106,7 @@ unsigned Link(const char* fragment) {
   for (unsigned shader : shaders) glAttachShader(program, shader);
   for (unsigned i = 0; i < std::size(ATTRIBUTES); ++i) glBindAttribLocation(program, i, ATTRIBUTES[i]);
   glLinkProgram(program);
+  Check(program, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
   for (unsigned shader : shaders) glDeleteShader(shader);
   return program;
 }
@@ -321,7 +326,7 @@ void GlScreen::Upload(Texture& texture) {
     }
   }
   texture.driverWidth = texture.Width(), texture.driverHeight = texture.Height();
-  if (texture.unpack) texture.picture.pixels = std::vector<std::uint8_t>();
+  texture.Repack();
 }
 
 Picture GlScreen::ReadFrame() {

@@ -38,6 +38,10 @@ class Texture {
   int Height() const { return picture.height; }
   /// The picture with its pixels, unpacked now if need be.
   const Picture& Unpacked();
+  /// The same before anybody needs it, unless too many others are unpacked and wait. May run on any thread.
+  void UnpackAhead();
+  /// Lets go of what was unpacked.
+  void Repack();
   /// To be called when pixels changed after the texture was first drawn.
   void Changed() { Changed(0, picture.height); }
   void Changed(int fromRow, int toRow);

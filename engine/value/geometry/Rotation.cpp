@@ -5,12 +5,6 @@
 namespace Velmora {
 namespace {
 
-Rotation Normalized(Rotation q) {
-  const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
-  if (length < 1e-9f) return {};
-  return {q.x / length, q.y / length, q.z / length, q.w / length};
-}
-
 float Dot(Rotation a, Rotation b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
 float Within360(float degrees) {
@@ -70,7 +64,13 @@ Rotation Rotation::Between(Vector3 from, Vector3 to) {
     return About(axis, 180);
   }
   const Vector3 c = Cross(a, b);
-  return Normalized({c.x, c.y, c.z, 1 + d});
+  return Rotation{c.x, c.y, c.z, 1 + d}.Normalized();
+}
+
+Rotation Rotation::Normalized() const {
+  const float length = std::sqrt(x * x + y * y + z * z + w * w);
+  if (length < 1e-9f) return {};
+  return {x / length, y / length, z / length, w / length};
 }
 
 Vector3 Rotation::Angles() const {
@@ -113,7 +113,7 @@ Rotation Slerp(Rotation a, Rotation b, float t) {
 Rotation Nlerp(Rotation a, Rotation b, float t) {
   t = std::clamp(t, 0.0f, 1.0f);
   if (Dot(a, b) < 0) b = {-b.x, -b.y, -b.z, -b.w};
-  return Normalized({Lerp(a.x, b.x, t), Lerp(a.y, b.y, t), Lerp(a.z, b.z, t), Lerp(a.w, b.w, t)});
+  return Rotation{Lerp(a.x, b.x, t), Lerp(a.y, b.y, t), Lerp(a.z, b.z, t), Lerp(a.w, b.w, t)}.Normalized();
 }
 
 }  // namespace Velmora

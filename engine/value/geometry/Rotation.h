@@ -21,6 +21,7 @@ struct Rotation {
   /// The angles in degrees, each from 0 up to 360.
   Vector3 Angles() const;
   Rotation Inverse() const { return {-x, -y, -z, w}; }
+  Rotation Normalized() const;
   /// The turn `b` first, then this one.
   Rotation operator*(Rotation b) const;
   Vector3 operator*(Vector3 v) const;

@@ -90,9 +90,6 @@ const ModelTable::Row* ModelTable::Find(std::string_view key, std::size_t guess)
 
 void ModelTable::Read(const Json& json, void* record) const {
   if (!json.Is(Json::Kind::Object)) Unexpected(json, "an object");
-  for (const std::string& key : required) {
-    if (!json.AnyCase(key).HasValue()) throw JsonError(json.Line(), "is missing", key);
-  }
   std::size_t guess = 0;
   // Asked once a row, however often its key comes in other letter case.
   std::map<const Row*, bool> hasExactKey;

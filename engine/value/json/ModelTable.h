@@ -44,8 +44,6 @@ class ModelTable {
   void Field(std::string_view key, Member member);
   /// Several, with their names joined by commas; the keys are the names with a capital in front.
   void Fields(std::string_view names, std::initializer_list<Member> members);
-  /// Keys without which the record is not read at all.
-  void Required(std::initializer_list<std::string_view> keys) { required.assign(keys.begin(), keys.end()); }
   /// Members that don't travel. Naming them tells them from forgotten ones.
   void Local(std::initializer_list<LocalMember> members);
   /// A key that is read through a setter, and not written: `table.Set("Awarded", this, &Level::SetAwarded)`.
@@ -101,7 +99,6 @@ class ModelTable {
   std::size_t size, alignment;
   std::vector<Row> rows;
   std::vector<Row> local;
-  std::vector<std::string> required;
 };
 
 #define MODEL_FIELDS(table, ...) (table).Fields(#__VA_ARGS__, {__VA_ARGS__})

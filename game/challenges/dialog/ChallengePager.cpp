@@ -87,8 +87,8 @@ std::shared_ptr<Challenge> ChallengePager::Neighbour(int direction) const {
 }
 
 void ChallengePager::ShowPage(std::shared_ptr<Challenge> challenge) {
-  currentChallengeMeta = std::move(challenge);
-  Log(TrackingCommon::ChallengeView);
+  const bool isFirst = !std::exchange(currentChallengeMeta, std::move(challenge));
+  if (isFirst || logsEachPage) Log(TrackingCommon::ChallengeView);
   dialogUiRoot = Copy(blankPage, {.parent = bodyTransform});
   dialogUiRoot->SetActive(true);
   FillPage();
@@ -107,7 +107,7 @@ void ChallengePager::TurnBy(int direction) {
 
 FrameTask ChallengePager::coSlide(int direction) {
   PlayMainSound(SoundList::SFX_cards_fanup);
-  Log(TrackingCommon::ChallengeClose);
+  if (logsEachPage) Log(TrackingCommon::ChallengeClose);
   const Ref<SceneObject> leaving = dialogUiRoot;
   ShowPage(Neighbour(direction));
   const Vector3 middle = dialogUiRoot->LocalPosition(), way{pageDistance * float(direction), 0, 0};

@@ -57,6 +57,8 @@ class ChallengePager : public Dialog {
   /// How the pages slide: so far that they leave the widest screen.
   float pageDistance = 2500;
   Ease slideEase = Ease::BackOut;
+  /// The analysts hear of each page; otherwise of the dialog only.
+  bool logsEachPage = true;
 
   ChallengeOccasion occasion;
   /// The page in the middle.

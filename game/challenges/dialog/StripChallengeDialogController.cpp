@@ -39,6 +39,7 @@ void StripChallengeDialogController::Describe(ClassTable& table) {
 StripChallengeDialogController::StripChallengeDialogController() {
   pageDistance = 5500;
   slideEase = Ease::QuintInOut;
+  logsEachPage = false;
 }
 
 void StripChallengeDialogController::FillPage() {
@@ -70,12 +71,13 @@ void StripChallengeDialogController::FillPage() {
   if (!firstGame.empty()) SetUpButtonsForFirstChallengeInNewZone(firstGame);
 }
 
-/// A grey arrow tells of challenges that the player hasn't reached.
+/// A grey arrow tells that there are several challenges more, which the player hasn't reached.
 void StripChallengeDialogController::ShowArrows(bool show) {
   ChallengePager::ShowArrows(show);
   const auto state = PlayerProgressManager::GetInstance()->currentStripState;
   const bool canTurn = rightButton->IsActive();
-  if (state && !occasion.treatForGameView && GetCurrentChallengeMeta()->challengeId < state->challengeTotal)
+  if (state && !occasion.treatForGameView &&
+      GetCurrentChallengeMeta()->challengeId + 2 <= state->challengeTotal)
     rightButton->SetActive(show);
   rightButton->Get<ScalingButton>()->SetButtonEnabled(canTurn);
 }

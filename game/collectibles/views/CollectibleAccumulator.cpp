@@ -3,7 +3,7 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Format.h"
 #include "game/audio/SoundManager.h"
-#include "game/collectibles/CollectibleManager.h"
+#include "game/collectibles/views/CollectibleViews.h"
 #include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackGameManager.h"
@@ -32,9 +32,8 @@ void CollectibleAccumulator::UpdateStats() {
 }
 
 void CollectibleAccumulator::DisplayAwards() {
-  const SetAwards awards = std::exchange(pending, {});
   const Vector3 here = Object()->WorldPosition();
-  awards.FlyToMeters(here, here, here);
+  FlyToMeters(std::exchange(pending, {}), here, here, here);
 }
 
 void CollectibleAccumulator::ButtonPressed() {

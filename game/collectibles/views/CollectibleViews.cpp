@@ -4,6 +4,7 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/collectibles/CollectibleCardUtil.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/CollectionDataController.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
@@ -78,7 +79,8 @@ std::string SetProgressOf(const std::optional<CollectibleStatNode>& room) {
          std::to_string(room->nextAwards->nextSetRequires);
 }
 
-void SetAwards::FlyToMeters(Vector3 loyaltyFrom, Vector3 chipsFrom, Vector3 experienceFrom) const {
+void FlyToMeters(const SetAwards& awards, Vector3 loyaltyFrom, Vector3 chipsFrom, Vector3 experienceFrom) {
+  const auto& [loyalty, chips, experience] = awards;
   const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
   const Ref<EffectsManager> effects = EffectsManager::GetInstance();
   if (loyalty > 0) effects->CreateLoyaltyChipsWithClaim(loyaltyFrom, view->AddLoyaltyClaim(loyalty));

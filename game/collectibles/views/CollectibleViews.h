@@ -10,6 +10,7 @@
 namespace Velmora {
 
 class MenuCard;
+struct SetAwards;
 enum class TrackingBlackjack : int;
 
 /// One of "prefabs/Dialogs/Collections".
@@ -32,11 +33,7 @@ void LogCollectible(TrackingBlackjack event, const std::string& id);
 /// "7/10"; empty for a room that the server has not told of.
 std::string SetProgressOf(const std::optional<CollectibleStatNode>& room);
 
-/// What a completed set pays.
-struct SetAwards {
-  std::int64_t loyalty = 0, chips = 0, experience = 0;
-  /// Each that is above 0 flies from its place to its meter.
-  void FlyToMeters(Vector3 loyaltyFrom, Vector3 chipsFrom, Vector3 experienceFrom) const;
-};
+/// Each that is above 0 flies from its place to its meter.
+void FlyToMeters(const SetAwards& awards, Vector3 loyaltyFrom, Vector3 chipsFrom, Vector3 experienceFrom);
 
 }  // namespace Velmora

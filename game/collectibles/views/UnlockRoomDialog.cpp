@@ -4,6 +4,7 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
 #include "game/audio/SoundManager.h"
+#include "game/collectibles/views/CollectibleViews.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/text/Util.h"
@@ -69,8 +70,8 @@ void UnlockRoomDialog::FlyAwards() {
   const SetAwards flying = std::exchange(awards, {});
   if (flying.loyalty + flying.chips + flying.experience <= 0) return;
   PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
-  flying.FlyToMeters(loyaltyAwardText->Object()->WorldPosition(), chipAwardText->Object()->WorldPosition(),
-                     xpAwardText->Object()->WorldPosition());
+  FlyToMeters(flying, loyaltyAwardText->Object()->WorldPosition(), chipAwardText->Object()->WorldPosition(),
+              xpAwardText->Object()->WorldPosition());
 }
 
 }  // namespace Velmora

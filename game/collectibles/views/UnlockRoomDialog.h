@@ -1,5 +1,5 @@
 #pragma once
-#include "game/collectibles/views/CollectibleViews.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/dialogs/Dialog.h"
 
 namespace Velmora {

@@ -16,9 +16,14 @@ FrameTask CachedDataManager::Init(std::vector<std::shared_ptr<ICachedDataControl
 FrameTask CachedDataManager::FetchAgain() {
   std::vector<TaskHandle> fetches;
   for (const auto& controller : std::vector(dataControllers)) {
-    if (controller->IsFetchedAgain()) fetches.push_back(StartTask(coFetch(controller)));
+    if (controller->IsFetchedAgain() || !controller->hasCome)
+      fetches.push_back(StartTask(coFetch(controller)));
   }
   co_await WhenAll(fetches);
+}
+
+bool CachedDataManager::HasAll() const {
+  return std::ranges::all_of(dataControllers, [](const auto& controller) { return controller->hasCome; });
 }
 
 FrameTask CachedDataManager::coAddController(std::shared_ptr<ICachedDataController> controller) {
@@ -27,9 +32,11 @@ FrameTask CachedDataManager::coAddController(std::shared_ptr<ICachedDataControll
 }
 
 FrameTask CachedDataManager::coFetch(std::shared_ptr<ICachedDataController> controller) {
-  const TaskHandle fetch = StartTask(controller->FetchData());
+  controller->hasCome = false;
+  const TaskResult<bool> fetch = StartTask(controller->FetchData());
   const double end = RealTime() + FETCH_SECONDS;
   co_await Until([fetch, end] { return !fetch.IsRunning() || RealTime() >= end; });
+  controller->hasCome = fetch.IsOver() && fetch.Value();
   if (!fetch.IsRunning()) co_return;
   fetch.Stop();
   KQLog::LogError("CachedDataManager: a configuration did not come in time");

@@ -12,13 +12,17 @@ namespace Velmora {
 
 struct StartUpInfo;
 
-/// A kind of configuration that is fetched once after log-in and then read from anywhere.
+/// A kind of configuration that is fetched after log-in and then read from anywhere.
 class ICachedDataController : public Owner {
  public:
   /// Answers whether the data has come. A failure is logged by the controller.
   virtual Task<bool> FetchData() = 0;
-  /// Fetched again whenever a session begins, not only in the first.
+  /// Fetched again with every configuration, not only until it has come.
   virtual bool IsFetchedAgain() const { return false; }
+
+ private:
+  friend class CachedDataManager;
+  bool hasCome = false;
 };
 
 /// The controllers of the first log-in: whoever has one adds the function that makes it.
@@ -37,7 +41,9 @@ class CachedDataManager : public Manager {
   /// Fetches all of them side by side. Only the first call does anything.
   FrameTask Init(std::vector<std::shared_ptr<ICachedDataController>> controllers);
   bool Initialized() const { return initialized; }
+  /// What changes between sessions, and what hasn't come.
   FrameTask FetchAgain();
+  bool HasAll() const;
 
   /// None when there is none; its data may still be under way.
   template <class T>

@@ -24,7 +24,19 @@ std::optional<Version> ParseVersion(std::string_view text) {
   return version;
 }
 
+Version FirstNumbers(std::string_view text) {
+  Version version{};
+  const std::vector<std::string_view> parts = Split(text, ".");
+  for (std::size_t i = 0; i < std::min(parts.size(), version.size()); ++i)
+    std::from_chars(parts[i].data(), parts[i].data() + parts[i].size(), version[i]);
+  return version;
+}
+
 }  // namespace
+
+bool VersionUtility::IsOlder(std::string_view version, std::string_view other) {
+  return FirstNumbers(version) < FirstNumbers(other);
+}
 
 bool VersionUtility::IsUpgradeRequired(std::string_view appVersion, std::string_view minVersion) {
   const std::optional<Version> installed = ParseVersion(appVersion);

@@ -37,6 +37,11 @@ FrameTask ServerTime::coWaitUntil(DateTime target, Callback<> action) {
   action();
 }
 
+bool IsPauseOver(DateTime since, TimeSpan pause) {
+  const TimeSpan passed = UtcNow().ToLocal() - since;
+  return passed < TimeSpan() || passed >= pause;
+}
+
 TimeSpan TimeUntilTomorrow() {
   const DateTime now = UtcNow().ToLocal();
   return TimeSpan::FromDays(1) - now.TimeOfDay();

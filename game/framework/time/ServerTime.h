@@ -29,6 +29,10 @@ class ServerTime : public Owner {
   double setAt = 0;
 };
 
+/// For what comes back after a while on the device's clock, in local time. One that is still to come was
+/// noted before that clock was set back, and nothing is held up by it.
+bool IsPauseOver(DateTime since, TimeSpan pause);
+
 /// Until the device's next midnight.
 TimeSpan TimeUntilTomorrow();
 

@@ -128,18 +128,4 @@ void EffectsManager::AddGlowEffectToButton(Ref<SceneObject> button, std::string 
 
 void EffectsManager::AddParticleEffectToMouse() { CreateAndAttachEffects("Prefabs/Effects/MouseEffect", {}); }
 
-void EffectsManager::AttachObjectToDefaultRoot(Ref<SceneObject> object) {
-  if (!defaultRoot) defaultRoot = NewObject("DefaultEffectsRoot");
-  if (object) object->SetParent(defaultRoot);
-}
-
-void EffectsManager::ReattachAllDefaultChildren(Ref<SceneObject> parent) {
-  if (!defaultRoot || !parent) return;
-  for (const Ref<SceneObject>& kept : defaultRoot->Children()) {
-    KQLog::LogWithFilter(KQLog::LogFilter::UI,
-                         "Parenting defaultRoot effects item to new parent: " + parent->name);
-    kept->SetParent(parent);
-  }
-}
-
 }  // namespace Velmora

@@ -39,8 +39,8 @@ class EffectsManager : public Manager {
   bool shouldShowShroud = true, shouldShowPaylineParticles = true, shouldShowPaylineMesh = true;
 
   // To the meters
-  /// A stream of chips for each position, at least one. `DooberFlyComplete` is raised when they start, and
-  /// again when they are over.
+  /// A stream of chips for each position, at least one. For each `DooberFlyComplete` is raised when it
+  /// starts, and again when it is over.
   void SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t amount, int claimId);
   /// Settles all chip claims that there are.
   void SpawnChipDoobers(const std::vector<Vector3>& positions, std::int64_t amount) {
@@ -84,14 +84,10 @@ class EffectsManager : public Manager {
                              Callback<Ref<SceneObject>> attached = {});
   void AddParticleEffectToMouse();
 
-  /// Keeps an object through a change of the page, until the next one takes all that was kept.
-  void AttachObjectToDefaultRoot(Ref<SceneObject> object);
-  void ReattachAllDefaultChildren(Ref<SceneObject> parent);
-
  private:
   Ref<SceneObject> Controllers();
 
-  Ref<SceneObject> controllers, defaultRoot;
+  Ref<SceneObject> controllers;
 };
 
 }  // namespace Velmora

@@ -199,11 +199,10 @@ void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRure
     std::int64_t winnings, float yOffset, const std::string& title, bool shouldShowShroud, int claimId) {
   Play(SoundList::SFX_dunecrest_bonus_doober);
   if (winnings == 0 || shouldShowShroud) {
-    const Ref<EffectsManager> effects = EffectsManager::GetInstance();
-    const Ref<SceneObject> shroud = effects->CreateAndAttachEffects("Prefabs/Effects/BlockingPanelTransition",
-                                                                    {}, FromMiddle(0, 0, SHROUD_DEPTH));
-    if (shroud) shroud->name = "BlockingPanelTransition";
-    effects->AttachObjectToDefaultRoot(shroud);
+    const Ref<SceneObject> shroud = EffectsManager::GetInstance()->CreateAndAttachEffects(
+        "Prefabs/Effects/BlockingPanelTransition", {}, FromMiddle(0, 0, SHROUD_DEPTH));
+    // The window is cleared before the page goes, but behind it the page stays dark.
+    if (shroud) shroud->SetParent(ScreenUtils::GetSubview());
   }
   NewFloor();
   AddObjToClearList(NewWidget("ChipExplosionHuge", FromMiddle(0, 0, CHIPS_DEPTH)));
@@ -270,9 +269,11 @@ void WinCelebrationEffectsController::SpawnChipDoobersAfter(const std::vector<fl
   }
   StartTask(coSettleLater(std::move(claim)));
   // A level-up waits for this, so it comes also when effects are cleared meanwhile.
-  EffectsManager::GetInstance()->StartTask(
-      After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
-  EventManager::OnDooberFlyComplete();
+  for (std::size_t i = 0; i < startDelays.size(); ++i) {
+    EffectsManager::GetInstance()->StartTask(
+        After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
+    EventManager::OnDooberFlyComplete();
+  }
 }
 
 WinCelebrationEffectsController::Show WinCelebrationEffectsController::Place(std::string_view burst,

@@ -11,6 +11,12 @@ namespace {
 
 constexpr float SPOTLIGHT_ALPHA = 0.65f;
 
+/// Once it has begun, it goes on while the game is paused.
+FrameTask coFade(Ref<Renderer> sprite, float delay, float alpha, float seconds) {
+  co_await SecondsOf(sprite->Object(), delay);
+  co_await FadeTo(sprite, alpha, seconds, Ease::Linear).OnRealTime();
+}
+
 }  // namespace
 
 void PingPongSpriteAlpha::Describe(ClassTable& table) {
@@ -61,8 +67,7 @@ void AutoFadeIn::Describe(ClassTable& table) {
 
 void AutoFadeIn::Start() {
   Component::Start();
-  if (const Ref<Renderer> sprite = Object()->Get<Renderer>())
-    FadeTo(sprite, 1, TimeToFade, Ease::Linear).After(Delay);
+  if (const Ref<Renderer> sprite = Object()->Get<Renderer>()) StartTask(coFade(sprite, Delay, 1, TimeToFade));
 }
 
 void AutoFadeOut::Describe(ClassTable& table) {
@@ -72,12 +77,11 @@ void AutoFadeOut::Describe(ClassTable& table) {
 
 void AutoFadeOut::Start() {
   Component::Start();
-  if (const Ref<Renderer> sprite = Object()->Get<Renderer>()) StartTask(coFade(sprite));
+  if (const Ref<Renderer> sprite = Object()->Get<Renderer>()) StartTask(coFadeOut(sprite));
 }
 
-FrameTask AutoFadeOut::coFade(Ref<Renderer> sprite) {
-  co_await SecondsOf(Object(), Delay);
-  co_await FadeTo(sprite, 0, TimeToFade, Ease::Linear).OnRealTime();
+FrameTask AutoFadeOut::coFadeOut(Ref<Renderer> sprite) {
+  co_await coFade(sprite, Delay, 0, TimeToFade);
   if (!DestroyWhenFinished) co_return;
   co_await SecondsOf(Object(), 0.05f);
   Destroy(Object());

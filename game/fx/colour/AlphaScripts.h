@@ -66,7 +66,7 @@ class AutoFadeOut : public Component {
   void Start() override;
 
  private:
-  FrameTask coFade(Ref<Renderer> sprite);
+  FrameTask coFadeOut(Ref<Renderer> sprite);
 };
 
 /// Comes, stays, goes and is away, in a colour, for its `LifeTime`.

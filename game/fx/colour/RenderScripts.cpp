@@ -19,7 +19,7 @@ struct FieldType<LayerOverride::ObjectLayer> : PlainField<LayerOverride::ObjectL
 
 namespace {
 
-constexpr double BLINK_EVERY_SECONDS = 5, BLINK_SECONDS = 1.35;
+constexpr double BLINK_EVERY_SECONDS = 5, BLINK_SECONDS = 0.35;
 constexpr std::size_t BRIGHT_SPOTS = 2;
 
 /// One of its three parts is full; it shows only once it is faded in.
@@ -85,7 +85,7 @@ void ReplaceMaterial::Start() {
 void BlinkBehavior::Update() {
   const Ref<MeshRenderer> face = Object()->Get<MeshRenderer>();
   if (!face) return;
-  const double time = TimeOf(Object()), sinceBlink = std::fmod(time + 0.5, BLINK_EVERY_SECONDS);
+  const double time = TimeOf(Object()), sinceBlink = std::fmod(time - 0.5, BLINK_EVERY_SECONDS);
   std::vector<float>& weights = face->blendWeights;
   if (weights.size() < 4) weights.resize(4);
   weights[0] = time > 1 && sinceBlink < BLINK_SECONDS ? PingPong(sinceBlink * 500, 100) : 0;

@@ -41,6 +41,11 @@ void ObjectSpawnerBase::OnDisable() {
   StopAllTasks();
 }
 
+FrameTask ObjectSpawnerBase::coDelay() {
+  while ((timeIncrement += World::Get().clock.realStep) < spawnDelay) co_await NextFrame();
+  timeIncrement -= spawnDelay;
+}
+
 void ObjectSpawnerBase::Spawn() {
   if (objectsToSpawn.empty()) return;
   Random& random = The<Random>();
@@ -83,13 +88,13 @@ void ObjectSpawner::Describe(ClassTable& table) {
 }
 
 FrameTask ObjectSpawner::coSpawn() {
-  co_await RealSeconds(spawnDelay);
-  for (float time = 0, owed = 0; loop || time < systemDuration; co_await NextFrame()) {
-    const float step = World::Get().clock.realStep;
+  co_await coDelay();
+  for (float time = 0; loop || time < systemDuration; co_await NextFrame()) {
+    const float step = World::Get().clock.realStep, interval = 1 / rate;
     time += step;
-    owed += step * rate;
-    if (owed < 1) continue;
-    owed -= 1;
+    timeIncrement += step;
+    if (timeIncrement < interval) continue;
+    timeIncrement -= interval;
     Spawn();
   }
 }
@@ -109,7 +114,7 @@ FrameTask ObjectSpawnerBurst::coSpawn() {
                                           {burstAmount04, burstActivationTime04},
                                           {burstAmount05, burstActivationTime05}};
   const auto used = std::ranges::count_if(bursts, [](const auto& burst) { return burst.first > 0; });
-  co_await RealSeconds(spawnDelay);
+  co_await coDelay();
   if (systemDuration <= 0) co_return KQLog::Log("System Duration must be greater that zero (0)");
   do {
     for (const auto& [amount, atSeconds] : std::span(bursts, used)) {

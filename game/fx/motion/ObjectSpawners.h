@@ -29,7 +29,11 @@ class ObjectSpawnerBase : public Component {
 
  protected:
   virtual FrameTask coSpawn() = 0;
+  FrameTask coDelay();
   void Spawn();
+
+  /// On the way to what comes next, in seconds; it goes on from there when it was switched off meanwhile.
+  float timeIncrement = 0;
 };
 
 /// One after the other, one in a frame at most.

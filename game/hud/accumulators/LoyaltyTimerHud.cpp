@@ -1,7 +1,5 @@
 #include "game/hud/accumulators/LoyaltyTimerHud.h"
 
-#include <limits>
-
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
@@ -20,7 +18,7 @@ namespace Velmora {
 namespace {
 
 constexpr float BANNER_SECONDS = 2.5f, SCALE_SECONDS = CommonConfig::DIALOG_SCALE_INTERVAL;
-constexpr double SECONDS_AFTER_FORBIDDEN = 60, NEVER = std::numeric_limits<double>::infinity();
+constexpr double SECONDS_AFTER_FAILURE = 60;
 
 DateTime Now() { return TimedBonusManager::GetInstance()->GetServerTime(); }
 
@@ -67,7 +65,7 @@ void LoyaltyTimerHud::Update() {
 FrameTask LoyaltyTimerHud::coCollectLoyalty() {
   const auto answer = co_await GameServer::GetInstance()->LoyaltyTimer_Claim();
   if (!answer) {
-    retryTime = answer.WhyNot().errorCode == FORBIDDEN ? RealTime() + SECONDS_AFTER_FORBIDDEN : NEVER;
+    retryTime = RealTime() + SECONDS_AFTER_FAILURE;
     lastCollectTime = Now();
   } else if (!answer->claimSuccess) {
     retryTime = RealTime() + answer->secondsRemaining;

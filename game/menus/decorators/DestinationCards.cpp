@@ -16,10 +16,10 @@
 #include "game/menus/MenuCard.h"
 #include "game/menus/decorators/CardPanels.h"
 #include "game/menus/decorators/PictureBuilders.h"
-#include "game/net/NetworkManager.h"
 #include "game/net/models/Collectibles.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/RoomInformation.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/text/Tooltip.h"
 
@@ -48,6 +48,10 @@ FrameTask DestinationCardBuilder::coBuild() {
   co_await coPlacePanels();
   SetState(DecoratorState::Initialized);
   Evaluate();
+  // A download that was begun before this page was opened, by this card or by whoever needs the same.
+  if (State() == DecoratorState::Initialized &&
+      AssetBundleManager::GetInstance()->AreBundlesDownloading(Bundles()))
+    co_await coDownload();
 }
 
 FrameTask DestinationCardBuilder::coPlaceBottomPanel(std::string templateName, std::string name) {
@@ -90,9 +94,11 @@ void DestinationCardBuilder::HandleTap() {
 FrameTask DestinationCardBuilder::coDownload() {
   isDownloading = true;
   Evaluate();
-  const bool hasCome = co_await AssetBundleManager::GetInstance()->WaitForBundles(
-      Bundles(), {.loadAfterDownload = false, .bypassLoadQueue = true},
-      AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT, [this](int percent) {
+  constexpr BundleFetch AT_ONCE{.loadAfterDownload = false, .bypassLoadQueue = true};
+  const Ref<AssetBundleManager> assets = AssetBundleManager::GetInstance();
+  assets->StartBundleDownloadsIfRequired(Accessories(), AT_ONCE);
+  const bool hasCome = co_await assets->WaitForBundles(
+      Bundles(), AT_ONCE, AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT, [this](int percent) {
         if (bottomPanel && percent > 0) bottomPanel->ConfigureProgressMeter(percent);
       });
   isDownloading = false;
@@ -114,6 +120,10 @@ void DestinationCardBuilder::ShowTip() {
   const Ref<SortingGroup> group = Object()->Get<SortingGroup>();
   group->sortingOrder = 1;
   tooltip->Show(LockedTip(), 0, TIP_SECONDS, [group] { group->sortingOrder = 0; }, true);
+}
+
+bool DestinationCardBuilder::LeadsNowhere() const {
+  return !AssetBundleManager::GetInstance()->DoesBundleExist(Bundles().front());
 }
 
 std::string DestinationCardBuilder::GameId() const { return card->GetDataString("GameId"); }
@@ -144,6 +154,10 @@ void GameCardDecoratorController::Open() {
   }
 }
 
+bool RoomCardDecoratorController::LeadsNowhere() const {
+  return RoomPosition() < 1 || DestinationCardBuilder::LeadsNowhere();
+}
+
 FrameTask RoomCardDecoratorController::coPlacePanels() {
   co_await coPlaceBottomPanel("RoomCardBottomPanel", "RoomCardBottomPanel");
   const Ref<SceneObject> top =
@@ -162,8 +176,7 @@ bool RoomCardDecoratorController::IsUnlocked() const {
 
 bool RoomCardDecoratorController::HasPreviousRoomOpenedIt() const {
   const int position = RoomPosition();
-  if (position < 1) KQLog::LogWarning(fmt::format("Room[{}] configuration info not found!", position));
-  if (position <= 1) return position == 1;
+  if (position == 1) return true;
   const auto game = CollectibleManager::GetInstance()->GetGameStats(GameId());
   if (!game) {
     KQLog::LogError(fmt::format("Unable to find CollectibleStatRoot for game[{}]!", GameId()));
@@ -178,24 +191,25 @@ bool RoomCardDecoratorController::HasPreviousRoomOpenedIt() const {
 std::vector<std::string> RoomCardDecoratorController::Bundles() const {
   using Config = BlackJackConfig;
   const std::string game = GameId(), room = RoomId();
-  std::vector<std::string> bundles{std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
-                                   std::string(Config::BUNDLE_STRIP_COMMON),
-                                   std::string(Config::BUNDLE_CHIPS),
-                                   std::string(Config::BUNDLE_ROOM_COMMON),
-                                   Config::GetBundleForRoom(room),
-                                   Config::GetBundleForCollectibleBackground(room),
-                                   Config::GetBundleForCollectibleItem(game, room),
-                                   Config::GetBundleForCardFront(room),
-                                   Config::GetBundleForCardBack(game, room)};
+  return {Config::GetBundleForRoom(room),      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
+          std::string(Config::BUNDLE_CHIPS),   std::string(Config::BUNDLE_ROOM_COMMON),
+          Config::GetBundleForCardFront(room), Config::GetBundleForCardBack(game, room)};
+}
+
+std::vector<std::string> RoomCardDecoratorController::Accessories() const {
+  using Config = BlackJackConfig;
+  std::vector<std::string> bundles{std::string(Config::BUNDLE_STRIP_COMMON),
+                                   Config::GetBundleForCollectibleBackground(RoomId()),
+                                   Config::GetBundleForCollectibleItem(GameId(), RoomId())};
   const std::string voice = The<KeyValueStore>().GetText(PersistentLocalPrefsManager::VOICE_TYPE);
   if (voice != "None") bundles.push_back(Config::GetBundleForDealerVoice(voice == "Female" ? voice : "Male"));
   return bundles;
 }
 
 void RoomCardDecoratorController::Open() {
-  if (GameLaunch::OpenRoom(GameId(), RoomId())) return;
-  KQLog::LogError(fmt::format("Failed to find room used in Config {} for game {}", RoomId(), GameId()));
-  NetworkManager::FatalFailure();
+  // What the table of rooms has may be from another day.
+  The<RoomInformation>().SetRoomId(GameId(), RoomId(), RoomPosition());
+  GameLaunch::OpenRoom(GameId(), RoomId());
 }
 
 void RoomCardDecoratorController::ShowLocked() {

@@ -14,7 +14,7 @@ void VideoDecoratorController::Build() {
 
 FrameTask VideoDecoratorController::coLoad() {
   BeginLoad();
-  DecoratorAs<VideoDecorator>().PrepareAssets();
+  DecoratorAs<VideoDecorator>().FetchFile();
   const Ref<SceneObject> holder = co_await coLoadTemplate();
   if (holder) {
     holder->SetActive(false);

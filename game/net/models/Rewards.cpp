@@ -5,6 +5,7 @@
 #include "engine/value/Text.h"
 #include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
+#include "game/framework/time/ServerTime.h"
 #include "game/localization/Language.h"
 
 namespace Velmora {
@@ -77,8 +78,7 @@ void AvailableReward::Describe(ModelTable& table) {
 }
 
 bool AvailableRewardDetails::ShouldUseRedemptionDeadline() const {
-  const DateTime now = UtcNow();
-  return redemptionEndDate.ToUtc() < now + TimeSpan::FromDays(durationDays);
+  return redemptionEndDate.ToUtc() < The<ServerTime>().GetServerTime() + TimeSpan::FromDays(durationDays);
 }
 
 std::string AvailableRewardDetails::GetPlayerPurchaseLimitationsText() const {

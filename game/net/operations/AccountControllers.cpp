@@ -10,6 +10,7 @@ ServerCall<DeviceAccountCredentials> UsersController::PostDeviceUser(std::string
                                                                      std::string_view deviceAdId) const {
   return Post({"device"}, Json::Object({{"DeviceAdId", deviceAdId}, {"DeviceId", deviceId}}))
       .With(Recovery::None)
+      .MustTell({"Password"})
       .WithoutAuthentication();
 }
 

@@ -45,7 +45,7 @@ BlackjackController<TState>::BlackjackController() : lastSeen(std::make_shared<L
 
 template <class TState>
 ServerCall<TState> BlackjackController<TState>::Read(std::string_view roomId, Transaction request) const {
-  return ServerCall<TState>(std::move(request))
+  return ServerCall<TState>(request.MustTell({"State"}))
       .Note([lastSeen = lastSeen, room = std::string(roomId)](const std::shared_ptr<TState>& table) {
         *lastSeen = {room, Moment(*table), lastSeen->visits};
       });
@@ -86,7 +86,7 @@ ServerCall<TState> BlackjackController<TState>::Deal(std::string_view roomId,
                                                      const std::vector<Decimal>& wagers,
                                                      const std::vector<Decimal>& sideBets,
                                                      int allowedActiveSeatCount) const {
-  if (wagers.empty()) return Transaction::Refused("a deal needs a bet").WithoutFatalFailure();
+  if (wagers.empty()) return Transaction::Refused("a deal needs a bet");
   DealRequest bets{wagers, sideBets};
   if (allowedActiveSeatCount == 0) {
     bets = {{0, wagers.front()}, {0, sideBets.empty() ? Decimal() : sideBets.front()}};

@@ -36,7 +36,7 @@ ServerCall<std::vector<RewardPropertyData>> GameServer::Rewards_GetPropertyData(
   return Near(location, rewards.Get({"properties"}));
 }
 ServerCall<AvailableRewardDetails> GameServer::Rewards_GetDetailsForReward(int rewardId) const {
-  return rewards.Get({"available", rewardId});
+  return rewards.Get({"available", rewardId}).MustTell({"Id"});
 }
 ServerCall<std::vector<PurchasedReward>> GameServer::Rewards_GetPurchasedRewards() const {
   return rewards.Get({"purchased"});
@@ -57,11 +57,11 @@ ServerCall<PurchasedReward> GameServer::Rewards_PurchaseRewardWithAddress(
 ServerCall<PurchasedReward> GameServer::Purchase(Transaction request) const {
   using Wallet = std::vector<PurchasedReward>;
   const auto known = std::make_shared<std::set<int>>();
-  ServerCall<Wallet> before = rewards.Get({"purchased"}).TellingOnly(Handles::Refusals);
+  ServerCall<Wallet> before = rewards.Get({"purchased"}).With(Handles::Refusals);
   before.Note([known](const std::shared_ptr<Wallet>& wallet) {
     for (const PurchasedReward& reward : *wallet) known->insert(reward.transactionId);
   });
-  return ServerCall<PurchasedReward>(request.TellingOnly(Handles::Refusals))
+  return ServerCall<PurchasedReward>(request.With(Handles::Refusals).MustTell({"TransactionId"}))
       .After(before)
       .AskFirst<Wallet>(Rewards_GetPurchasedRewards(), [known](const std::shared_ptr<Wallet>& wallet) {
         const auto bought = std::ranges::find_if(
@@ -71,21 +71,24 @@ ServerCall<PurchasedReward> GameServer::Purchase(Transaction request) const {
 }
 
 ServerCall<Decimal> GameServer::Rewards_CancelReward(int transactionId) const {
-  return ServerCall<Decimal>(rewards.Delete({"purchased", transactionId})).Note([](const auto& refund) {
-    KQLog::LogWithFilter(KQLog::LogFilter::REWARDS, "Reward cancel refund parsed value = " + refund->Text());
-  });
+  return ServerCall<Decimal>(rewards.Delete({"purchased", transactionId}).With(Handles::Refusals))
+      .Note([](const auto& refund) {
+        KQLog::LogWithFilter(KQLog::LogFilter::REWARDS,
+                             "Reward cancel refund parsed value = " + refund->Text());
+      });
 }
 
 ServerCall<std::vector<PurchaseBundle>> GameServer::IAP_GetPurchasableProducts() const {
-  return purchase.Get({"bundles"});
+  return purchase.Get({"bundles"}).With(Handles::Answers);
 }
 
 ServerCall<PurchaseResponse> GameServer::IAP_ValidatePurchaseReceipt(StoreType store,
                                                                      const Json& receipt) const {
   for (const StoreRow& row : STORES) {
-    if (row.type == store) return purchase.Post({row.path}, receipt).With(Handles::AllButUnauthorized);
+    if (row.type != store) continue;
+    return purchase.Post({row.path}, receipt).With(Handles::AllButUnauthorized).MustTell({"Balances"});
   }
-  return Transaction::Refused("there are no receipts of this store").WithoutFatalFailure();
+  return Transaction::Refused("there are no receipts of this store");
 }
 
 }  // namespace Velmora

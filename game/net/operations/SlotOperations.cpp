@@ -90,8 +90,7 @@ std::shared_ptr<SpinResult> FindSpin(const MetaData& before, const MetaData& now
                                    : ReelsOf(before) != ReelsOf(now);
   if (!hasChanged && freeSpins == FreeSpinsOf(now) && before.GameToLaunch() == now.GameToLaunch())
     return nullptr;
-  const auto spin = std::static_pointer_cast<SpinResult>(
-      type.read(Json::Object({{"ReelIndex", Json::List()}, {"ReelsBySymbolIndex", Json::List()}})));
+  const auto spin = std::static_pointer_cast<SpinResult>(type.read(Json::Object()));
   if (balances) {
     spin->winOfUnknownLines = WinOfReels(*balances, sent).ToInt64();
     const Decimal prize =
@@ -155,7 +154,9 @@ std::shared_ptr<PickGameBResponse> FindSecondPick(const MetaData&, const MetaDat
 ServerCall<MetaData> GameServer::Game_GetMetaData(std::string_view gameName, bool allowRecovery) const {
   const auto machine = FindMachine(gameName);
   if (!machine) return Unknown<MetaData>("Game_GetMetaData", gameName);
-  return {machine->area.Get({"state"}).With(allowRecovery ? Recovery::Refresh : Recovery::None),
+  return {machine->area.Get({"state"})
+              .With(allowRecovery ? Recovery::Refresh : Recovery::None)
+              .MustTell({"ReelsBySymbolIndex"}),
           machine->metaData};
 }
 
@@ -176,7 +177,9 @@ ServerCall<SpinResult> GameServer::Spin(std::string_view gameName, const SpinReq
   const Machine machine = *FindMachine(gameName);
   const auto sent =
       std::make_shared<SentSpin>(SentSpin{request.freeSpins.empty() ? request.wagers.front() : 0});
-  Transaction spin = machine.area.Post({"spin"}, ToJson(request)).With(Recovery::Slots);
+  Transaction spin = machine.area.Post({"spin"}, ToJson(request))
+                         .With(Recovery::Slots)
+                         .MustTell({"ReelIndex", "ReelsBySymbolIndex"});
   spin.leaving = [sent] { sent->balances = The<Ledger>().Told(); };
   return FindLost(ServerCall<SpinResult>(spin, machine.spinResult), Game_GetMetaData(gameName, false),
                   [sent, &type = machine.spinResult](const MetaData& before, const MetaData& now) {
@@ -185,8 +188,9 @@ ServerCall<SpinResult> GameServer::Spin(std::string_view gameName, const SpinReq
 }
 
 ServerCall<HiLoAdvanceResponse> GameServer::Rurezozu_Hilo_Advance(bool high) const {
-  ServerCall<HiLoAdvanceResponse> guess =
-      games.rurezozu.Post({"hiloadvance"}, ToJson(HiLoAdvance{high})).With(Recovery::Slots);
+  ServerCall<HiLoAdvanceResponse> guess = games.rurezozu.Post({"hiloadvance"}, ToJson(HiLoAdvance{high}))
+                                              .With(Recovery::Slots)
+                                              .MustTell({"ActualValueFlipped"});
   guess.Note([high](const auto& answer) {
     if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplyGuess(high, *answer);
   });
@@ -205,8 +209,9 @@ ServerCall<> GameServer::Rurezozu_Hilo_Acknowledge_Gameover(int knownMoneyWon) c
 }
 
 ServerCall<PickGameAResponse> GameServer::Rurezozu_MatchBonus_PickA(int index) const {
-  ServerCall<PickGameAResponse> pick =
-      games.rurezozu.Post({"pickgamepicka"}, ToJson(PickRequest{index})).With(Recovery::Slots);
+  ServerCall<PickGameAResponse> pick = games.rurezozu.Post({"pickgamepicka"}, ToJson(PickRequest{index}))
+                                           .With(Recovery::Slots)
+                                           .MustTell({"Flipped"});
   pick.Note([index](const auto& answer) {
     if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplyFirstPick(index, *answer);
   });
@@ -214,8 +219,9 @@ ServerCall<PickGameAResponse> GameServer::Rurezozu_MatchBonus_PickA(int index) c
 }
 
 ServerCall<PickGameBResponse> GameServer::Rurezozu_MatchBonus_PickB(int index) const {
-  ServerCall<PickGameBResponse> pick =
-      games.rurezozu.Post({"pickgamepickb"}, ToJson(PickRequest{index})).With(Recovery::Slots);
+  ServerCall<PickGameBResponse> pick = games.rurezozu.Post({"pickgamepickb"}, ToJson(PickRequest{index}))
+                                           .With(Recovery::Slots)
+                                           .MustTell({"Flipped"});
   pick.Note([](const auto& answer) {
     if (const auto& machine = The<CurrentMachine>().metaData) machine->ApplySecondPick(*answer);
   });

@@ -23,16 +23,19 @@ void LogShortenedIds(const std::vector<StripFriend>& friends) {
 
 ServerCall<Challenges::State> GameServer::Strip_GetState(bool allowRecovery) const {
   return challenges.Get({"strip", NameOf(GameType::Blackjack)})
-      .With(allowRecovery ? Recovery::Refresh : Recovery::None);
+      .With(allowRecovery ? Recovery::Refresh : Recovery::None)
+      .MustTell({"ActiveChallengeId", "Challenges"});
 }
 
 ServerCall<Challenge> GameServer::Strip_ActivateChallenge(int newChallengeId) const {
-  return challenges.Post({"activechallenge", NameOf(GameType::Blackjack)},
-                         ToJson(Challenges::ActivateRequest{newChallengeId}));
+  return challenges
+      .Post({"activechallenge", NameOf(GameType::Blackjack)},
+            ToJson(Challenges::ActivateRequest{newChallengeId}))
+      .MustTell({"ChallengeId"});
 }
 
 ServerCall<std::vector<StripFriend>> GameServer::Strip_GetStripFriends() const {
-  return friends.Get({"strip"}).WithoutFatalFailure();
+  return friends.Get({"strip"}).With(Handles::Answers);
 }
 
 Task<std::shared_ptr<const std::vector<StripFriend>>> GameServer::GetStripFriends() {
@@ -54,7 +57,7 @@ Task<std::shared_ptr<const std::vector<StripFriend>>> GameServer::GetStripFriend
 
 ServerCall<PlayerCollectiblesResponse> GameServer::CollectiblesByRoom(std::string_view gameName,
                                                                       std::string_view roomId) const {
-  return collectibles.Get({ToLower(gameName), ToLower(roomId)});
+  return collectibles.Get({ToLower(gameName), ToLower(roomId)}).MustTell({"Stats"});
 }
 
 ServerCall<PlayerCollectiblesResponse> GameServer::AcknowledgeCollectibleAward(
@@ -63,7 +66,7 @@ ServerCall<PlayerCollectiblesResponse> GameServer::AcknowledgeCollectibleAward(
 }
 
 ServerCall<JackpotInfo> GameServer::ProgressiveGetState(std::string_view gameId) const {
-  Transaction request = progressives.Get({"State"});
+  Transaction request = progressives.Get({"State"}).With(Handles::Answers).MustTell({"GameJackpots"});
   if (!gameId.empty()) request.Query("gameId", gameId);
   return ServerCall<JackpotInfo>(request).Note(
       [](const auto& jackpots) { EventManager::OnJackpotsUpdate(jackpots, true); });

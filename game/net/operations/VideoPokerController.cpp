@@ -9,7 +9,7 @@ using Swing = std::shared_ptr<WireFormatSwingState>;
 
 ServerCall<WireFormatSwingState> VideoPokerController::Deal(Decimal perHandWager, int betLine,
                                                             int numberOfHandsBeingPlayed) const {
-  Transaction deal = Post({"Deal"});
+  Transaction deal = Post({"Deal"}).MustTell({"State"});
   deal.Query("wager", perHandWager.Text())
       .Query("betLine", betLine)
       .Query("handcount", numberOfHandsBeingPlayed);
@@ -19,7 +19,7 @@ ServerCall<WireFormatSwingState> VideoPokerController::Deal(Decimal perHandWager
 }
 
 ServerCall<WireFormatSwingState> VideoPokerController::Draw(const std::vector<int>& discards) const {
-  Transaction draw = Post({"Draw"});
+  Transaction draw = Post({"Draw"}).MustTell({"State"});
   for (const int position : discards) draw.Query("discards", position);
   if (discards.empty()) draw.Query("discards", "");
   return ServerCall<WireFormatSwingState>(draw).AskFirst<WireFormatSwingState>(

@@ -9,10 +9,7 @@ Transaction ApiController::Make(HttpMethod method, Pieces pieces, HttpHeaders he
   Transaction made;
   made.request = {method, basePath, std::move(headers), std::move(body)};
   for (const UrlValue& piece : pieces) made.request.uri += "/" + piece.escaped;
-  if (basePath.empty()) {
-    made.refusal = "the server's index has no path for this area";
-    made.emitsFatalFailure = false;
-  }
+  if (basePath.empty()) made.refusal = "the server's index has no path for this area";
   return made;
 }
 

@@ -31,7 +31,7 @@ constexpr int UNAUTHORIZED = 401, FORBIDDEN = 403, FIRST_SERVER_ERROR = 500;
 /// Why a server call has no answer.
 struct ServerFailure {
   enum class Reason {
-    Abandoned,   ///< the session was restarted meanwhile
+    Abandoned,   ///< the session has ended meanwhile
     NotSent,     ///< there was nothing sensible to send
     NoAnswer,    ///< the server can't be reached, or its answer was lost
     Refused,     ///< the server answered with `errorCode`
@@ -40,8 +40,11 @@ struct ServerFailure {
   Reason reason = Reason::Abandoned;
   std::optional<int> errorCode;
   std::string errorString;
-  /// The server's own explanation, if there is one: `As<CouponError>(Json::ParseOrNone(failure.json))`.
+  /// The server's own explanation, if there is one:
+  /// `AsOrDefault<CouponError>(Json::ParseOrNone(failure.json))`.
   std::string json;
+  /// The server may have done it all the same, unheard: now, or when it was asked before.
+  bool mayHaveActed = false;
 };
 
 /// What a server call answers: a T that may be kept and passed on, or none.

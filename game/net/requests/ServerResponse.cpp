@@ -80,20 +80,31 @@ std::optional<DateTime> DateOf(const HttpAnswer& response) {
 }
 
 ServerAnswer<> ReadResponse(const Transaction& transaction, const HttpAnswer& response) {
-  const auto read = transaction.answerType->read;
+  const auto read = [&transaction](const Json& json) {
+    for (const std::string_view key : transaction.mustTell) {
+      if (!json.AnyCase(key).HasValue()) throw JsonError(json.Line(), "is missing", std::string(key));
+    }
+    return transaction.answerType->read(json);
+  };
+  const bool isRead = transaction.answerType->read;
   const bool isJson = IsJson(response);
   ServerFailure failure{.errorCode = ErrorCodeOf(response), .errorString = response.error};
-  if (response.outcome == HttpOutcome::Success && (isJson || !read)) {
+  if (response.outcome == HttpOutcome::Success && (isJson || !isRead)) {
+    const NewNames newNames([](std::string_view type, std::string_view name) {
+      KQLog::LogErrorOnce(fmt::format("The server names a {} that is unknown here: {}", type, name));
+    });
     try {
-      return read ? read(Json::Parse(response.body)) : std::make_shared<bool>(true);
+      return isRead ? read(Json::Parse(response.body)) : std::make_shared<bool>(true);
     } catch (const std::exception& error) {
       failure.reason = ServerFailure::Reason::Unreadable;
+      failure.mayHaveActed = true;
       // Where, and what should be there. What was found instead may be a secret.
       failure.errorString = error.what();
       failure.errorString.resize(std::min(failure.errorString.find(", found "), failure.errorString.size()));
       return failure;
     }
   }
+  failure.mayHaveActed = !failure.errorCode || failure.errorCode >= FIRST_SERVER_ERROR;
   failure.reason = failure.errorCode ? ServerFailure::Reason::Refused : ServerFailure::Reason::NoAnswer;
   if (isJson) failure.json = response.body;
   return failure;

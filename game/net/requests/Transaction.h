@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/web/HttpClient.h"
 
@@ -62,16 +63,18 @@ enum class Recovery {
   Slots,      ///< that, and the state of the machine
 };
 
-/// Which failures the caller tells the player of himself. The others go on to the retry dialog, the recovery
-/// or the dialog that restarts the session.
+/// Which failures the caller copes with himself. The others go on to the retry dialog, the recovery or the
+/// dialog that restarts the session.
 enum class Handles {
   Nothing,
   Everything,
   AllButUnauthorized,  ///< not 401
-  Refusals,            ///< what the server refuses, but not 401; a mere 500 leaves open whether it has acted
-  ServerAnswers,       ///< what the server explains in JSON, but not 401
-  Forbidden,           ///< only 403
-  AccountReset,        ///< only the wish for a new account
+  /// Whatever the server answers, but not 401. For all that the game sends by itself: nobody has asked for
+  /// it, so nobody's play ends with it.
+  Answers,
+  Refusals,         ///< what the server refuses, but not 401; a mere 500 leaves open whether it has acted
+  ServerAnswers,    ///< what the server explains in JSON, but not 401
+  RefusedIdentity,  ///< 401, 403, and the wish for a new account
 };
 
 /// All that is known of a server call before it is sent. A value: it can be sent again and again.
@@ -79,16 +82,15 @@ struct Transaction {
   RequestBuilder request;
   Recovery recovery = Recovery::Refresh;
   Handles handles = Handles::Nothing;
-  /// The caller isn't told of those that he leaves to others.
-  bool tellsOnlyHandled = false;
-  bool emitsFatalFailure = true;
   bool isAuthenticationRequired = true;
   /// Instead of the session's.
   std::shared_ptr<IAuthenticationProvider> authenticationProviderOverride;
-  /// Why it is not even sent. Such a call is logged and fails at once.
+  /// Why it is not even sent. Such a call is logged and fails at once, and the session goes on.
   std::string refusal;
 
   const AnswerType* answerType = nullptr;
+  /// Without these keys an answer can't be read.
+  std::vector<std::string_view> mustTell;
   /// The chips that it plays for; only the first to send it has them.
   std::shared_ptr<Stake> stake;
   /// The facade's own part in a success, before the caller's.
@@ -108,9 +110,8 @@ struct Transaction {
   Transaction& Query(std::string_view name, const UrlValue& value);
   Transaction& With(Recovery how) { return recovery = how, *this; }
   Transaction& With(Handles which) { return handles = which, *this; }
-  Transaction& TellingOnly(Handles which) { return tellsOnlyHandled = true, With(which); }
+  Transaction& MustTell(std::initializer_list<std::string_view> keys) { return mustTell = keys, *this; }
   Transaction& LoggedAs(std::string_view literal) { return request.loggedUri = literal, *this; }
-  Transaction& WithoutFatalFailure() { return emitsFatalFailure = false, *this; }
   Transaction& WithoutAuthentication() { return isAuthenticationRequired = false, *this; }
   Transaction& As(std::shared_ptr<IAuthenticationProvider> provider) {
     return authenticationProviderOverride = std::move(provider), *this;

@@ -54,9 +54,8 @@ void HourlyBonusTickerController::Start() {
 
 // Asking in every frame also follows a change of the account, and a long stay in another application.
 void HourlyBonusTickerController::Update() {
-  if (collecting.IsRunning()) return;
   timerCtrl->ShowTime(TimedBonusManager::GetInstance()->SecondsToHourlyBonus());
-  if (IsDue() == canAward) return;
+  if (collecting.IsRunning() || IsDue() == canAward) return;
   EnableCollect(!canAward);
   LowerRightCornerBonusController::GetInstance()->UpdateHudItems();
   if (!canAward) return;
@@ -93,8 +92,9 @@ FrameTask HourlyBonusTickerController::coCollect() {
     KQLog::LogError("Server messaging failure to Collect HourlyBonus");
     co_return EventManager::OnUnlockView();
   }
-  EventManager::OnHourlyBonusComplete();
   TimedBonusManager::GetInstance()->SetHourlyBonus(wheel->nextBonusWheelAt);
+  EventManager::OnHourlyBonusComplete();
+  LowerRightCornerBonusController::GetInstance()->UpdateHudItems();
   if (const Ref<RewardCelebrationController> dialog = RewardCelebrationController::Open())
     dialog->StartTask(dialog->LaunchCelebration(wheel->bonusWheelResult.spinResultsValue.ToInt64(), 0, 0));
   if (!co_await GameServer::GetInstance()->HourlyBonusWheel_Claim()) co_return;

@@ -97,7 +97,7 @@ void LevelUpFlow::ShowLevelUpDialog(int newLevel, Decimal chipAmount, Decimal lo
       causedByCollectibles ? PriorityConfig::LEVEL_UP_FROM_ROOM_UNLOCK : PriorityConfig::LEVEL_UP_DIALOG;
   choreography
       ->AddDialogSequence("main", "prefabs/Dialogs/LevelUpDialog", fill,
-                          {.priority = priority, .tag = "level"})
+                          {.priority = priority, .tag = "level", .viewIndependent = true})
       ->AppendTerm(coUntilAnswered(chipsFlown));
 
   if (!RatingManager::ShouldWeShowRatingsForLevel(newLevel)) return;
@@ -118,7 +118,8 @@ void LevelUpFlow::LevelUpQuietly(int newLevel, std::int64_t chips) {
 void LevelUpFlow::AnnounceUnlocks(int level, bool afterDialog) {
   const Ref<Games> games = Games::GetInstance();
   const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
-  if (games->IsStripUnlocked() && !tutorials->IsTutorialComplete(TutorialStep::Strip)) Hub::OnStripUnlocked();
+  if (level == games->unlockables.strip && !tutorials->IsTutorialComplete(TutorialStep::Strip))
+    Hub::OnStripUnlocked();
   for (const auto& [event, step, isUnlocked, isToldQuietlyAt] : TABLE_UNLOCKS) {
     if (afterDialog ? std::invoke(isUnlocked, games.operator->()) && !tutorials->IsTutorialComplete(step)
                     : isToldQuietlyAt && std::invoke(isToldQuietlyAt, games.operator->(), level))

@@ -21,7 +21,7 @@
 namespace Velmora {
 namespace {
 
-using enum ProgressiveGameState;
+using enum ProgressiveMeterState;
 
 constexpr Color DIM = Color::Hex(0x646464), BRIGHT_TEXT = Color::Hex(0xfffd82),
                 DIM_TEXT = Color::Hex(0xe3c03e);
@@ -122,7 +122,7 @@ void ProgressiveContainerController::evaluateProgressiveState() {
   if (Object()->IsActiveInScene()) changeState(queuedGameState, true);
 }
 
-void ProgressiveContainerController::changeState(ProgressiveGameState state, bool shouldShowWarningDialog) {
+void ProgressiveContainerController::changeState(ProgressiveMeterState state, bool shouldShowWarningDialog) {
   queuedGameState = eNone;
   const bool isQualifying = state == eStateQualifying;
   if (shouldShowWarningDialog) {

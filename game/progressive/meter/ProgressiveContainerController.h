@@ -16,7 +16,7 @@ class RichText;
 class ScalingButton;
 class Sprite;
 
-enum class ProgressiveGameState { eNone, eStateQualifying, eStateNonqualifying };
+enum class ProgressiveMeterState { eNone, eStateQualifying, eStateNonqualifying };
 
 /// The jackpot meter at the top of a game. It counts, is bright while the bet plays for the jackpot and dim
 /// while it doesn't, turns over to tell of other winners, and makes way for the player's own celebration.
@@ -45,7 +45,7 @@ class ProgressiveContainerController : public Component {
 
   /// From now on it is that jackpot's meter. `isNewGame`: the player wasn't at this game just before.
   FrameTask initilize(std::string jackpotKey, bool isNewGame);
-  ProgressiveGameState State() const { return currentGameState; }
+  ProgressiveMeterState State() const { return currentGameState; }
   /// It slides out of sight, and back.
   void hideContainer();
   void showContainer();
@@ -55,7 +55,7 @@ class ProgressiveContainerController : public Component {
 
  protected:
   virtual FrameTask coLoadLogo();
-  virtual void changeState(ProgressiveGameState state, bool shouldShowWarningDialog);
+  virtual void changeState(ProgressiveMeterState state, bool shouldShowWarningDialog);
   virtual Color TextColor(bool isQualifying) const;
   virtual void showHelpDialog() {}
   /// Between the end of the celebration and the next spin.
@@ -86,9 +86,9 @@ class ProgressiveContainerController : public Component {
   FrameTask coPlayRemoteWinnerAnimation(ProgressiveWinEventModel win);
   void ShowWinnerData(bool show);
 
-  ProgressiveGameState currentGameState = ProgressiveGameState::eNone;
+  ProgressiveMeterState currentGameState = ProgressiveMeterState::eNone;
   /// Waits for the meter to be switched on.
-  ProgressiveGameState queuedGameState = ProgressiveGameState::eNone;
+  ProgressiveMeterState queuedGameState = ProgressiveMeterState::eNone;
   std::int64_t shownValue = -1;
   /// The one that is coming or standing.
   Ref<SceneObject> shownWarning;

@@ -9,6 +9,7 @@
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/assets/WWWImageGet.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/time/ServerTime.h"
 #include "game/localization/Language.h"
 #include "game/rewards/dialogs/ScrollableTextfield.h"
 
@@ -52,10 +53,10 @@ void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedRe
   column->AddCode(reward.redemptionCode);
   if (!withExpiry) return;
   const DateTime expires = reward.expires.ToLocal();
-  const int days = (expires - UtcNow().ToLocal().Date()).Days();
+  const int days = (expires - The<ServerTime>().GetServerTime().ToLocal().Date()).Days();
   column->AddBlock(
       Localized("REWARD_EXPIRES_TITLE"),
-      Format("{0} ({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
+      Format("{0}\n({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
 }
 
 }  // namespace Velmora

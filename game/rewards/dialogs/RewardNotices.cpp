@@ -2,13 +2,15 @@
 
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/Answer.h"
+#include "engine/text/Markup.h"
 #include "engine/text/RichText.h"
+#include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundList.h"
 #include "game/audio/SoundManager.h"
-#include "game/dialogs/DialogManager.h"
+#include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
@@ -23,6 +25,8 @@
 namespace Velmora {
 namespace {
 
+constexpr float ERROR_DELAY_SECONDS = 0.35f;
+
 bool IsPage(std::string_view name) {
   const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
   return pages && pages->IsSubViewCurrentlyLoaded(name);
@@ -30,9 +34,12 @@ bool IsPage(std::string_view name) {
 
 FrameTask coGiveBack(Wallet::Reward reward, Ref<Dialog> dialog) {
   const Vector3 from = dialog->okButton->Object()->WorldPosition();
-  const bool isCancelled = co_await RewardsManager::GetInstance()->Cancel(reward);
+  const ServerAnswer<Decimal> refund = co_await RewardsManager::GetInstance()->Cancel(reward);
   DialogManager::GetInstance()->RemoveDialogFromList(dialog);
-  if (!isCancelled) co_return;
+  if (!refund) {
+    co_await coExplainRefusal(refund.WhyNot());
+    co_return;
+  }
   if (reward->cost > 0) {
     // The page still shows the reward as it was.
     const InputLock lock;
@@ -46,6 +53,19 @@ FrameTask coGiveBack(Wallet::Reward reward, Ref<Dialog> dialog) {
 }
 
 }  // namespace
+
+FrameTask coExplainRefusal(ServerFailure failure) {
+  if (failure.reason != ServerFailure::Reason::Refused) co_return;
+  const Json explanation = Json::ParseOrNone(failure.json);
+  const std::string message = AsOrDefault<RewardPurchaseErrorResponse>(explanation).displayMessage;
+  DialogManager::GetInstance()->DismissAllDialogs();
+  co_await RealSeconds(ERROR_DELAY_SECONDS);
+  AlertManager::GetInstance()->ShowAlert(
+      {.title = "REWARDS ERROR",
+       .message = message.empty() ? "An Unknown error occurred.\nPlease Try again." : EscapeMarkup(message),
+       .type = DialogType::Information},
+      false, CommonConfig::LAYER_INDEX_DIALOG_MASK);
+}
 
 void CancelRewardDialog::Open(Wallet::Reward reward) {
   const auto dialog = DialogManager::GetInstance()->ShowDialog<CancelRewardDialog>(

@@ -1,8 +1,13 @@
 #pragma once
 #include "game/dialogs/Dialog.h"
+#include "game/net/requests/ServerCall.h"
 #include "game/rewards/Wallet.h"
 
 namespace Velmora {
+
+/// Tells in the server's own words why it neither sells nor takes back a reward. Of all other failures the
+/// network tells.
+FrameTask coExplainRefusal(ServerFailure failure);
 
 /// Asks whether a reward is really to be given back. If so, its points fly home and the wallet is left.
 class CancelRewardDialog : public Dialog {

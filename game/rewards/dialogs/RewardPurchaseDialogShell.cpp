@@ -46,7 +46,7 @@ constexpr StateRow STATES[] = {
 };
 const StateRow& RowOf(Shell::State state) { return *std::ranges::find(STATES, state, &StateRow::state); }
 
-constexpr float ENTRY_X = 1500, SLIDE_SECONDS = 0.5f, ERROR_DELAY_SECONDS = 0.35f;
+constexpr float ENTRY_X = 1500, SLIDE_SECONDS = 0.5f;
 
 std::string RedemptionText(const AvailableRewardDetails& details) {
   if (details.ShouldUseRedemptionDeadline())
@@ -58,18 +58,6 @@ std::string RedemptionText(const AvailableRewardDetails& details) {
 void Offer(Ref<ScalingButton> button, bool isShown, bool isEnabled = true) {
   button->Object()->SetActive(isShown);
   if (isShown) button->SetButtonEnabled(isEnabled);
-}
-
-FrameTask coShowRefusal(ServerFailure failure) {
-  const Json explanation = Json::ParseOrNone(failure.json);
-  const std::string message = As<RewardPurchaseErrorResponse>(explanation, {}).displayMessage;
-  DialogManager::GetInstance()->DismissAllDialogs();
-  co_await RealSeconds(ERROR_DELAY_SECONDS);
-  AlertManager::GetInstance()->ShowAlert(
-      {.title = "REWARDS ERROR",
-       .message = message.empty() ? "An Unknown error occurred.\nPlease Try again." : EscapeMarkup(message),
-       .type = DialogType::Information},
-      false, CommonConfig::LAYER_INDEX_DIALOG_MASK);
 }
 
 }  // namespace
@@ -260,11 +248,7 @@ FrameTask Shell::coPurchase(Ref<Shell> dialog) {
   co_await coHideWaitingAlert();
   if (!bought) {
     UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", "Failed to purchase reward"}});
-    const ServerFailure failure = bought.WhyNot();
-    // Of all other failures the network tells.
-    const bool isRefusal = failure.reason == ServerFailure::Reason::Refused &&
-                           failure.errorCode != UNAUTHORIZED && failure.errorCode < FIRST_SERVER_ERROR;
-    if (dialog && isRefusal) co_await coShowRefusal(failure);
+    if (dialog) co_await coExplainRefusal(bought.WhyNot());
     co_return;
   }
 

@@ -17,8 +17,6 @@
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/SlotsSubView.h"
 #include "game/slots/betting/DefaultBetsByLevelDataController.h"
-#include "game/ui/RaycastManager.h"
-#include "game/ui/scrolling/Slider.h"
 #include "game/views/ScreenUtils.h"
 
 namespace Velmora {
@@ -65,8 +63,7 @@ void Popsicle::Describe(ClassTable& table) {
 void Popsicle::Awake() {
   PopSlideItem::Awake();
   ShowAutoSpinLock(false);
-  slider->startDragEvent.Subscribe(*this, [this] { LimitTouches(true); });
-  slider->endDragEvent.Subscribe(*this, [this] { LimitTouches(false); });
+  LimitTouchesWhileDragged(Config::ZPOS_POPSICLE);
   EventManager::DialogOpened.Subscribe(*this, [this] { PopClose(); });
   EventManager::LevelUpStart.Subscribe(*this, [this] { ShowAutoSpinLock(true); });
 
@@ -84,16 +81,8 @@ void Popsicle::OnEnable() {
 }
 
 void Popsicle::OnDisable() {
-  LimitTouches(false);
   ShowHelpButton(false);
   PopSlideItem::OnDisable();
-}
-
-/// While it is dragged, nothing behind it is touched.
-void Popsicle::LimitTouches(bool limit) {
-  if (std::exchange(limitsTouches, limit) == limit) return;
-  const Ref<RaycastManager> rays = RaycastManager::GetInstance();
-  limit ? rays->PushRayLimit(Config::ZPOS_POPSICLE) : rays->PopRayLimit();
 }
 
 int Popsicle::GetWagerPerLine() const { return Config::SlotsLineBets[betLineIndex]; }

@@ -97,12 +97,10 @@ class Popsicle : public PopSlideItem {
   void ShowHelpButton(bool show);
   void ShowLock(bool isLocked);
   void Slide(bool open);
-  void LimitTouches(bool limit);
 
   int betLineIndex = 1;
   /// The player sees the auto-spin button light up before it goes.
   bool delayClose = false;
-  bool limitsTouches = false;
   /// The buttons' place in the open panel, and how much lower they must be to be out of sight.
   float betAreaY = 0, betAreaAdjustment = 0;
 };

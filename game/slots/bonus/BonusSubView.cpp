@@ -11,10 +11,12 @@
 namespace Velmora {
 
 std::vector<std::string> BonusSubView::GetBundleDependencies() const {
-  std::vector<std::string> bundles = SubViewController::GetBundleDependencies();
-  // The second has the sounds of celebrations.
-  bundles.insert(bundles.end(), {BlackJackConfig::GetBundleForGame(GameName()),
-                                 std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)});
+  return {BlackJackConfig::GetBundleForGame(GameName())};
+}
+
+std::vector<std::string> BonusSubView::GetAccessories() const {
+  std::vector<std::string> bundles = SubViewController::GetAccessories();
+  bundles.emplace_back(BlackJackConfig::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);  // the sounds of celebrations
   return bundles;
 }
 

@@ -14,6 +14,7 @@ class BonusSubView : public SubViewController {
   static void ShowFacebookShareDialog(std::int64_t winTotal, std::optional<std::string> title = {});
 
   std::vector<std::string> GetBundleDependencies() const override;
+  std::vector<std::string> GetAccessories() const override;
   bool IsMainViewHUDItemVisible(HUDElementType type) const override;
   void OnViewWillAppear() override;
   FrameTask PlayOpeningAnimation() override;

@@ -47,7 +47,6 @@ void AccumulatedFreeSpinController::Activate() {
 }
 
 void AccumulatedFreeSpinController::OnViewWillDisappear() {
-  FreeSpinController::OnViewWillDisappear();
   if (freeSpinAccumulator) freeSpinAccumulator->CloseTray();
 }
 
@@ -81,7 +80,7 @@ void AccumulatedFreeSpinController::LaunchTokens(std::vector<Ref<SceneObject>> s
       freeSpinAccumulator->Object(), std::move(symbols), SubView->GameID, popsicle));
 }
 
-FrameTask AccumulatedFreeSpinController::HandleBonusResult(SpinOutcome result) {
+FrameTask AccumulatedFreeSpinController::coAwardAll(SpinOutcome result) {
   const auto won = result->GetComponent<AccumulatedFreeSpinsSpinResult>();
   if (won && won->freeSpinsTriggerFromAccumulated) co_await coAward(*won->freeSpinsTriggerFromAccumulated);
   if (won && won->freeSpinsTriggerInstant) {
@@ -92,7 +91,7 @@ FrameTask AccumulatedFreeSpinController::HandleBonusResult(SpinOutcome result) {
     }
     co_await coAward(*won->freeSpinsTriggerInstant);
   }
-  co_await FreeSpinController::HandleBonusResult(result);
+  co_await FreeSpinController::coAwardAll(result);
 }
 
 void AccumulatedFreeSpinController::SwitchEffects(bool on) {

@@ -23,9 +23,9 @@ class AccumulatedFreeSpinController : public FreeSpinController {
   void Activate() override;
   void OnViewWillDisappear() override;
   FrameTask FreeSpinAccumulation(SpinOutcome result) override;
-  FrameTask HandleBonusResult(SpinOutcome result) override;
 
  protected:
+  FrameTask coAwardAll(SpinOutcome result) override;
   /// Tokens fly from the reels to the meter.
   virtual FrameTask DisplayFreeSpinDoober();
   void LaunchTokens(std::vector<Ref<SceneObject>> symbols);

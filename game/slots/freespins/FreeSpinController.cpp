@@ -43,6 +43,12 @@ void FreeSpinController::UpdateRemainingFreeSpins() {
 }
 
 FrameTask FreeSpinController::HandleBonusResult(SpinOutcome result) {
+  const bool isFirst = !freespinMode;
+  co_await coAwardAll(result);
+  if (isFirst && freespinMode) StartTask(coPlayBatch());
+}
+
+FrameTask FreeSpinController::coAwardAll(SpinOutcome result) {
   const auto won = result->GetComponent<InstantFreeSpinsSpinResult>();
   if (!won || !won->HasTriggered()) co_return;
   co_await coAnnounceInstantFreeSpins(result);
@@ -68,6 +74,7 @@ FrameTask FreeSpinController::PlayOpeningAnimation() {
   if (!batch.originalTotalFreeSpins.empty()) freeSpinsGiven = {batch.originalTotalFreeSpins.front()};
   co_await GameSeconds(SECONDS_BEFORE_RESUMING);
   co_await BeginFreeSpins(batch.numRemainingFreeSpins);
+  co_await coPlayBatch();
 }
 
 FrameTask FreeSpinController::BeginFreeSpins(int freespins) {
@@ -83,12 +90,12 @@ FrameTask FreeSpinController::BeginFreeSpins(int freespins) {
   spinButton->SetButtonEnabledWithColor(false, SpinButton::COLOR_FREESPIN);
   UpdateRemainingFreeSpins();
   co_await coEnterFreeSpins();
-  StartTask(coPlayBatch());
 }
 
 FrameTask FreeSpinController::coPlayBatch() {
   while (true) {
-    co_await Until([this] { return !handler->willEnterBonusGame && !isLeaving; });
+    co_await Until([this] { return !handler->willEnterBonusGame; });
+    co_await SlotsSubView::coUntilFree();
     if (remainingFreeSpinCount < 1) break;
     const bool wasPlayed = co_await coSpin();
     if (!wasPlayed) co_return;

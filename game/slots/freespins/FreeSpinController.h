@@ -16,7 +16,7 @@ class FreeSpinController : public ReelSpinController {
   /// Shows what a spin, paid or free, has collected towards free spins.
   virtual FrameTask FreeSpinAccumulation(SpinOutcome result) { co_return; }
   /// Awards the free spins that a spin has won. It ends when the first is on its way, or they were added.
-  virtual FrameTask HandleBonusResult(SpinOutcome result);
+  FrameTask HandleBonusResult(SpinOutcome result);
   /// In the bet panel during each spin, unless it is empty.
   virtual std::string GetFreeSpinMessage() const;
   /// What they have over paid ones, in a few words.
@@ -35,9 +35,11 @@ class FreeSpinController : public ReelSpinController {
   /// After the last; the paid spins take over when it ends.
   virtual FrameTask coLeaveFreeSpins() = 0;
 
+  /// All packages that the spin has won.
+  virtual FrameTask coAwardAll(SpinOutcome result);
   /// The sound and the lights of the symbols that have won free spins at once.
   FrameTask coAnnounceInstantFreeSpins(SpinOutcome result);
-  /// Begins a batch with them, or adds them to the one under way.
+  /// Enters free spins with them, or adds them to those that there are.
   FrameTask coAward(FreeSpinPackage package);
   /// Two lines in the middle of the screen.
   static FrameTask coShowTitle(std::string top, std::string bottom);

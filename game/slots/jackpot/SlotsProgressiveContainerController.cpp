@@ -97,10 +97,10 @@ void SlotsProgressiveContainerController::Update() {
   if (page && !std::exchange(hasPoppedPopsicle, true)) page->popsicle->PopOpen();
 }
 
-void SlotsProgressiveContainerController::changeState(ProgressiveGameState state,
+void SlotsProgressiveContainerController::changeState(ProgressiveMeterState state,
                                                       bool shouldShowWarningDialog) {
   ProgressiveContainerController::changeState(state, shouldShowWarningDialog);
-  const bool isQualifying = state == ProgressiveGameState::eStateQualifying;
+  const bool isQualifying = state == ProgressiveMeterState::eStateQualifying;
   EffectsUtils::SetEmission(betIdleEffectInst, canIncreaseBetLevel && !isQualifying);
   EffectsUtils::SetEmission(betActiveEffectInst, canIncreaseBetLevel && isQualifying);
   page->spinButton->SetDefaultColor(isQualifying ? COLOR_JACKPOT : SpinButton::COLOR_NORMAL);

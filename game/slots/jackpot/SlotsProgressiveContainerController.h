@@ -29,7 +29,7 @@ class SlotsProgressiveContainerController : public ProgressiveContainerControlle
   void setGameAssets(Ref<SlotsSubView> slotsPage);
   FrameTask coMarkSymbols();
   FrameTask coLoadLogo() override;
-  void changeState(ProgressiveGameState state, bool shouldShowWarningDialog) override;
+  void changeState(ProgressiveMeterState state, bool shouldShowWarningDialog) override;
   Color TextColor(bool isQualifying) const override;
   void showHelpDialog() override;
   FrameTask coAfterWinCelebration() override;

@@ -22,8 +22,7 @@ class ISpinController {
   /// It becomes the current one, and stops being it.
   virtual void Enter() {}
   virtual void Exit() {}
-  /// No further spin may begin.
-  virtual void OnViewWillDisappear() = 0;
+  virtual void OnViewWillDisappear() {}
 
   virtual void SpinButtonPressed() {}
   /// From the start of a spin until its win is shown.

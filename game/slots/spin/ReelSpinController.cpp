@@ -75,7 +75,6 @@ Task<SpinOutcome> ReelSpinController::coLand(ServerCall<SlotsModels::SpinResult>
     Track(TrackingSlots::ReelWin, TrackingSlots::ReelWinProgressive, result->TotalPayout());
   handler->CheckBlockingBonusEvents(result);
   co_await GameSeconds(float(spinStartTime + MIN_SPIN_TIME - GameTime()));
-  co_await coHoldReels();
   co_await SubView->StopSpin(result);
   co_await coReelsStopped();
 

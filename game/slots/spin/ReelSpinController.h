@@ -22,7 +22,6 @@ class ReelSpinController : public Component, public ISpinController {
 
   void Awake() override;
   void Activate() override;
-  void OnViewWillDisappear() override { isLeaving = true; }
   bool IsSpinning() const override { return isSpinning; }
 
  protected:
@@ -31,8 +30,6 @@ class ReelSpinController : public Component, public ISpinController {
   /// Sends the spin and stops the reels on its answer. Without one they run on, until the session's restart
   /// takes the page away.
   Task<SpinOutcome> coLand(ServerCall<SlotsModels::SpinResult> request);
-  /// The last thing before the first reel stops.
-  virtual FrameTask coHoldReels() { co_return; }
   /// The reels rest.
   virtual FrameTask coReelsStopped() { co_return; }
   /// Ends the spin with its win, its jackpot and its bonuses. A next one may begin meanwhile.
@@ -47,7 +44,6 @@ class ReelSpinController : public Component, public ISpinController {
   Ref<SpinCompleteHandler> handler;
   /// Of a jackpot that the last spin has won, until the player has collected it.
   std::optional<TaskHandle> jackpotCelebration;
-  bool isLeaving = false;
   /// Otherwise the analysts aren't told whether its bets play for the jackpot.
   bool tracksJackpot = true;
 

@@ -15,26 +15,20 @@
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/freespins/FreeSpinController.h"
 #include "game/slots/spin/SpinCompleteHandler.h"
-#include "game/views/NetworkEventHandler.h"
 
 namespace Velmora {
 namespace {
 
 constexpr float WIND_UP_SECONDS = 0.3f;
-constexpr float SECONDS_BEFORE_RESUMING = 1, PULSE_SECONDS = 1;
+constexpr float SECONDS_BEFORE_RESUMING = 1, SECONDS_BEFORE_NEXT = 0.1f, PULSE_SECONDS = 1;
 
 }  // namespace
 
 void PreservedAutoSpins::Initialize() {
-  NetworkEventHandler::OnClearPageStack.Subscribe(*this, [this] { count = 0; });
-}
-
-void SlotsSpinController::Activate() {
-  ReelSpinController::Activate();
-  EventManager::DoubleXPBonusChipsAwarded.Subscribe(*this, [this] { doubleXPBonusFiring = true; });
-  EventManager::DoubleXPBuffHide.Subscribe(*this, [this] { doubleXPBonusFiring = false; });
-  const Ref<PreservedAutoSpins> preserved = PreservedAutoSpins::GetInstance();
-  if (std::exchange(preserved->machine, SubView->GameName()) != SubView->GameName()) preserved->count = 0;
+  EventManager::GameExit.Subscribe(*this, [this] { count = 0; });
+  EventManager::SubViewLoaded.Subscribe(*this, [this](Ref<SubViewController> page) {
+    if (page->GameID != machine) count = 0;
+  });
 }
 
 FrameTask SlotsSpinController::PlayOpeningAnimation() {
@@ -76,12 +70,13 @@ void SlotsSpinController::SpinButtonPressed() {
 }
 
 bool SlotsSpinController::StartSpinReels() {
-  if (IsSpinning() || isLeaving || handler->IsBonusComing()) return false;
+  if (IsSpinning() || handler->IsBonusComing()) return false;
   Stake stake;
   if (!SubView->HasChipsToSpin(false, stake)) {
     EndAutoSpins(false);
     return false;
   }
+  PreservedAutoSpins::GetInstance()->count = 0;
   if (!autoSpinMode) {
     EffectsManager::GetInstance()->PlayEffectWhenSpin(spinButton->Object());
     Track(TrackingSlots::SpinManual, TrackingSlots::SpinManualProgreessive, SubView->GetSpinCost());
@@ -119,11 +114,9 @@ FrameTask SlotsSpinController::coSpin(int wagerPerLine, Stake stake) {
   SlotsEventManager::OnSpinComplete(false);
   EventManager::OnWagerComplete();
   if (!hasJackpot) SpinResultHelper(result);
-  if (autoSpinMode) AutoSpin();
-}
-
-FrameTask SlotsSpinController::coHoldReels() {
-  co_await Until([this] { return !doubleXPBonusFiring; });
+  if (!autoSpinMode) co_return;
+  co_await GameSeconds(SECONDS_BEFORE_NEXT);
+  co_await coAutoSpin();
 }
 
 FrameTask SlotsSpinController::coReelsStopped() {
@@ -156,11 +149,13 @@ void SlotsSpinController::BeginAutoSpins(int autospins) {
   spinButton->SetButtonEnabled(true);
   spinButton->SetTexts(Localized("SLOTS_AUTO"), Localized("SLOTS_SPIN"), SubView->GetSpinCost());
   EffectsManager::GetInstance()->ClearAllEffects();
-  autospins < 1 ? EndAutoSpins(false) : AutoSpin();
+  autospins < 1 ? EndAutoSpins(false) : void(StartTask(coAutoSpin()));
 }
 
-void SlotsSpinController::AutoSpin() {
-  if (!StartSpinReels()) return;
+FrameTask SlotsSpinController::coAutoSpin() {
+  co_await SlotsSubView::coUntilFree();
+  if (willExitAutoSpinMode && !IsSpinning()) co_return EndAutoSpins(false);
+  if (!autoSpinMode || !StartSpinReels()) co_return;
   --remainingAutoSpinCount;
   StartTask(PulseSpinButton());
   spinButton->SetGlowActive(false);
@@ -176,7 +171,11 @@ FrameTask SlotsSpinController::PulseSpinButton() {
 
 void SlotsSpinController::StopAutoSpin(bool preserve) {
   if (!autoSpinMode) return;
-  if (preserve) PreservedAutoSpins::GetInstance()->count = remainingAutoSpinCount;
+  if (preserve) {
+    const Ref<PreservedAutoSpins> preserved = PreservedAutoSpins::GetInstance();
+    preserved->machine = SubView->GameID;
+    preserved->count = remainingAutoSpinCount;
+  }
   remainingAutoSpinCount = 0;
   willExitAutoSpinMode = true;
   popsicle->StopAutospin(preserve);
@@ -191,9 +190,7 @@ void SlotsSpinController::EndAutoSpins(bool preserve) {
   if (!handler->IsBonusComing()) Unlock();
 }
 
-bool SlotsSpinController::HasPreservedAutoSpins() const {
-  return PreservedAutoSpins::GetInstance()->count > 0;
-}
+bool SlotsSpinController::HasPreservedAutoSpins() { return PreservedAutoSpins::GetInstance()->count > 0; }
 
 void SlotsSpinController::RestartAutoSpins() {
   popsicle->ResumeAutoSpins();

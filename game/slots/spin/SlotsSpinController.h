@@ -4,7 +4,8 @@
 
 namespace Velmora {
 
-/// The automatic spins that a bonus has interrupted. They outlast the machine's page, but not the session.
+/// The automatic spins that a bonus has interrupted. They outlast the machine's page only on the way through
+/// one of its bonus games.
 class PreservedAutoSpins : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -20,7 +21,6 @@ class SlotsSpinController : public ReelSpinController {
  public:
   static void Describe(ClassTable& table) { ReelSpinController::Describe(table); }
 
-  void Activate() override;
   FrameTask PlayOpeningAnimation() override;
   /// Goes on with preserved automatic spins, or gives the machine to the player.
   void Enter() override;
@@ -36,12 +36,11 @@ class SlotsSpinController : public ReelSpinController {
  protected:
   /// View, button and panel are the player's again.
   void Unlock();
-  bool HasPreservedAutoSpins() const;
+  static bool HasPreservedAutoSpins();
   void RestartAutoSpins();
   /// At once.
   void EndAutoSpins(bool preserve);
 
-  FrameTask coHoldReels() override;
   FrameTask coReelsStopped() override;
 
   /// No spin can begin until a jackpot has been collected.
@@ -51,13 +50,12 @@ class SlotsSpinController : public ReelSpinController {
   bool StartSpinReels();
   FrameTask coSpin(int wagerPerLine, Stake stake);
   void BeginAutoSpins(int autospins);
-  void AutoSpin();
+  /// The next one, as soon as nothing lies over the machine.
+  FrameTask coAutoSpin();
   FrameTask PulseSpinButton();
 
   bool autoSpinMode = false, willExitAutoSpinMode = false;
   int remainingAutoSpinCount = 0;
-  /// What was left of double experience is being shown as chips.
-  bool doubleXPBonusFiring = false;
 };
 
 }  // namespace Velmora

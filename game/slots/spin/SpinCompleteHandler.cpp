@@ -65,6 +65,7 @@ FrameTask SpinCompleteHandler::HandleBonusEvents(SpinOutcome result) {
   // Before free spins begin: the server keeps them until the player is back.
   if (bonusGame) willEnterBonusGame = true;
   if (hasFreeSpins) {
+    co_await SlotsSubView::coUntilFree();
     TransitionToState(SpinState::FREESPIN);
     co_await SubView->GetSpinController<FreeSpinController>()->HandleBonusResult(result);
   }
@@ -76,6 +77,7 @@ FrameTask SpinCompleteHandler::coLaunch(SpinOutcome result,
   SubView->StartTask(ViewController::CleanUpMemory());
   SubView->HandleBonusHighlights(result);
   co_await GameSeconds(SECONDS_BEFORE_BONUS_GAME);
+  co_await SlotsSubView::coUntilFree();
   const bool isLaunched = co_await SubView->PlayBonusGame(bonusGame);
   if (!isLaunched) willEnterBonusGame = blockingBonusInProgress = false;
 }

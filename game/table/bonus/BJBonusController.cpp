@@ -110,7 +110,7 @@ void BJBonusController::LaunchBJBonusGame() { Launch(Kind::OwnGame); }
 void BJBonusController::LaunchCollectibleBonusGame() { Launch(Kind::Tents); }
 
 void BJBonusController::Launch(Kind kind) {
-  if (bonusButton && table->inputEnabled && !IsBonusGameInProgress())
+  if (bonusButton && table->inputEnabled && table->isGameEnded && !IsBonusGameInProgress())
     playing = StartTask(coPlay(kind, false));
 }
 
@@ -136,10 +136,11 @@ FrameTask BJBonusController::coRecover(Kind kind) {
 FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   const bool isTents = kind == Kind::Tents;
   table->isGameEnded = false;
-  // Nothing is paid for a game that can't be shown.
+  // A game that can't be shown isn't paid for; one that is already must not be forfeited by another deal.
   const Ref<SceneObject> source =
       co_await (isTents ? coFetchTemplate(Config::BUNDLE_BONUS_GAMES_TENT, "tents/TentGame")
                         : coFetchTemplate(Assets().bundle, Assets().game));
+  if (!source && isRecovery) co_return AskToComeBack();
   if (!source || (!isRecovery && !table->HasSufficientCredits(bonusWager))) co_return BackToTable();
 
   co_await coClearTable(kind);
@@ -155,6 +156,15 @@ FrameTask BJBonusController::coPlay(Kind kind, bool isRecovery) {
   if (!co_await (isTents ? coSettleTents(game) : coPayOut(game))) co_return;
   DestroyAfter(game->Object(), TableBonusGame::LEAVING_SECONDS);
   BackToTable();
+}
+
+void BJBonusController::AskToComeBack() {
+  const Ref<Dialog> notice = DialogManager::GetInstance()->ShowDialog({.useKeys = true,
+                                                                       .title = "BONUS_WAITS_TITLE",
+                                                                       .message = "BONUS_WAITS_MESSAGE",
+                                                                       .hideCloseButton = true,
+                                                                       .type = DialogType::Information});
+  if (notice) notice->dismissedCallback = [] { EventManager::OnTransitionToPrevious(); };
 }
 
 FrameTask BJBonusController::coClearTable(Kind kind) {
@@ -206,7 +216,7 @@ Task<bool> BJBonusController::coSettleTents(Ref<TableBonusGame> game) {
 void BJBonusController::BackToTable() {
   table->isGameEnded = true;
   table->uiController->ShowUI(table->uiController->uiRootPlayEnd, true, true);
-  table->uiController->UpdateBet2xButton();
+  table->uiController->EnableRebetButtons();
 }
 
 }  // namespace Velmora

@@ -55,6 +55,8 @@ class BJBonusController : public Component {
   void Launch(Kind kind);
   FrameTask coRecover(Kind kind);
   FrameTask coPlay(Kind kind, bool isRecovery);
+  /// Tells the player that his game waits for him, and leads him away.
+  static void AskToComeBack();
   FrameTask coClearTable(Kind kind);
   // These answer whether the table may go on.
   Task<bool> coPayOut(Ref<TableBonusGame> game);

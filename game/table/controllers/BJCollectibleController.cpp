@@ -6,6 +6,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/collectibles/CardDeckManager.h"
 #include "game/collectibles/CollectibleCardUtil.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/CollectionDataController.h"
 #include "game/collectibles/views/CollectibleRecoveryDialog.h"
 #include "game/collectibles/views/CollectibleViews.h"
@@ -17,7 +18,6 @@
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
-#include "game/table/controllers/BJDialogController.h"
 #include "game/table/hands/BJHandController.h"
 
 namespace Velmora {
@@ -154,7 +154,8 @@ FrameTask BJCollectibleController::coResolveCollectible(int seatIndex) {
   EventManager::OnLockView();
   co_await coWinCollectible(false);
   // Otherwise the end of the swing unlocks it.
-  if (!table->state->IsSwingOver() && !table->dialogController->unlockedRoomId) EventManager::OnUnlockView();
+  if (!table->state->IsSwingOver() && !CollectibleManager::GetInstance()->newRoom)
+    EventManager::OnUnlockView();
 }
 
 FrameTask BJCollectibleController::coLoseCollectible(bool forceClear) {

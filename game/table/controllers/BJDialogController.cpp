@@ -2,10 +2,10 @@
 
 #include "engine/tasks/Answer.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/views/UnlockRoomDialog.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
@@ -18,14 +18,13 @@
 namespace Velmora {
 
 bool BJDialogController::QueueUnlocks() {
-  // The player may have left a table before it could show him.
-  hasSeatBecomeUnlocked |= BlackjackTutorialManager::GetInstance()->IsSeatTutorialInProgress();
-  const bool hasAny = hasSeatBecomeUnlocked || unlockedRoomId;
-  if (std::exchange(hasSeatBecomeUnlocked, false)) SetupSeatUnlockChoreography();
-  if (const auto roomId = std::exchange(unlockedRoomId, std::nullopt))
-    ChoreographyManager::GetInstance()->AddSequence(coPresentRoom(*roomId),
+  const bool hasSeats = BlackjackTutorialManager::GetInstance()->IsSeatTutorialInProgress();
+  const bool hasRoom = CollectibleManager::GetInstance()->newRoom.has_value();
+  if (hasSeats) SetupSeatUnlockChoreography();
+  if (hasRoom)
+    ChoreographyManager::GetInstance()->AddSequence(coShowRoomUnlock(),
                                                     {.priority = PriorityConfig::ROOM_UNLOCK});
-  return hasAny;
+  return hasSeats || hasRoom;
 }
 
 void BJDialogController::SetupSeatUnlockChoreography() {
@@ -65,16 +64,15 @@ FrameTask BJDialogController::coTeachAutoBet() {
 }
 
 FrameTask BJDialogController::coShowRoomUnlock() {
-  if (const auto roomId = std::exchange(unlockedRoomId, std::nullopt)) co_await coPresentRoom(*roomId);
-}
-
-FrameTask BJDialogController::coPresentRoom(int roomId) {
+  const Ref<CollectibleManager> collectibles = CollectibleManager::GetInstance();
+  const auto room = std::exchange(collectibles->newRoom, std::nullopt);
+  if (!room) co_return;
   // Another open room raises the limits of all rooms of the game.
   table->chipsController->RecreateChipsUI();
   const Ref<UnlockRoomDialog> dialog =
       co_await DialogManager::coOpen<UnlockRoomDialog>("main", "prefabs/Dialogs/UnlockRoomDialog");
   if (!dialog) co_return;
-  dialog->Init(BlackjackGameManager::GetInstance()->gameID, roomId, std::exchange(roomUnlockAwards, {}));
+  dialog->Init(room->gameName, room->id, std::exchange(collectibles->setAwards, {}));
   co_await UntilClosed(dialog);
 }
 

@@ -1,12 +1,9 @@
 #include "game/table/controllers/BJEventController.h"
 
-#include "game/collectibles/CollectibleManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BJChipsController.h"
-#include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
-#include "game/tutorial/BlackjackTutorialManager.h"
 
 namespace Velmora {
 
@@ -28,7 +25,6 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::BoldPlayDischargeEnd.Subscribe(*this, [table] { table->UnpauseGame(); });
   Hub::TutorialComplete.Subscribe(*this, [table] { table->UnpauseGame(); });
 
-  HearOfWhatDialogsTell(table);
   Hub::LockView.Subscribe(*this, [ui] { ui->EnableAccumulators(false); });
   Hub::UnlockView.Subscribe(*this, [ui] { ui->EnableAccumulators(true); });
 
@@ -39,38 +35,17 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
 
 void BJEventController::HearOfNewButtons(Ref<BlackjackSubView> table) {
   const Ref<BJUIController> ui = table->uiController;
-  const auto updateRebetButtons = [table, ui] {
-    if (table->isGameEnded && !table->isBetMode) ui->UpdateBet2xButton();
-  };
-  Hub::Bet2xUnlocked.Subscribe(*this, updateRebetButtons);
-  Hub::ClearBetsUnlocked.Subscribe(*this, updateRebetButtons);
+  const auto isSwingOver = [table] { return table->isGameEnded && !table->isBetMode; };
+  Hub::Bet2xUnlocked.Subscribe(*this, [=] {
+    if (isSwingOver()) ui->UpdateBet2xButton();
+  });
+  Hub::ClearBetsUnlocked.Subscribe(*this, [=] {
+    if (isSwingOver()) ui->UpdateClearBetsButton();
+  });
   Hub::BetMaxUnlocked.Subscribe(*this, [ui] { ui->UpdateBetMaxButton(); });
   Hub::CollectiblesUnlocked.Subscribe(*this, [ui] { ui->CollectiblesUnlocked(); });
   Hub::BoldPlayUnlocked.Subscribe(*this, [ui] { ui->BoldPlayUnlocked(); });
   Hub::StripUnlocked.Subscribe(*this, [ui] { ui->StripUnlocked(); });
-}
-
-void BJEventController::HearOfWhatDialogsTell(Ref<BlackjackSubView> table) {
-  const auto noteSeat = [table](TutorialStep step) {
-    BlackjackTutorialManager::GetInstance()->StartTutorial(step);
-    table->dialogController->hasSeatBecomeUnlocked = true;
-  };
-  Hub::SeatLeftUnlocked.Subscribe(*this, [noteSeat] { noteSeat(TutorialStep::SeatLeft); });
-  Hub::SeatRightUnlocked.Subscribe(*this, [noteSeat] { noteSeat(TutorialStep::SeatRight); });
-  Hub::AutoBetUnlocked.Subscribe(
-      *this, [] { BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::AutoBet); });
-  CollectibleManager::RoomUnlocked.Subscribe(
-      *this, [table](int roomId, bool) { table->dialogController->unlockedRoomId = roomId; });
-
-  Hub::BalancesUpdate.Subscribe(*this, [table](const std::shared_ptr<const Balances>& balances) {
-    constexpr DeltaReason SET = DeltaReason::CollectiblesCollectionComplete;
-    if (!balances || !balances->DoesDeltaExistInBalance(SET)) return;
-    using enum DeltaCurrencyType;
-    const auto paid = [&](DeltaCurrencyType currency) {
-      return balances->GetDeltaTotal(currency, SET).ToInt64();
-    };
-    table->dialogController->roomUnlockAwards = {paid(Loyalty), paid(Credits), paid(Experience)};
-  });
 }
 
 }  // namespace Velmora

@@ -13,8 +13,6 @@ class BJEventController : public Component {
 
  private:
   void HearOfNewButtons(Ref<BlackjackSubView> table);
-  /// New seats, rooms and their awards are noted, and shown when the swing is over.
-  void HearOfWhatDialogsTell(Ref<BlackjackSubView> table);
 };
 
 }  // namespace Velmora

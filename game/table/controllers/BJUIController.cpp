@@ -117,6 +117,7 @@ void BJUIController::EnableButtons(bool hasAPair) {
 }
 
 void BJUIController::DisableAllButtons() {
+  updatingBetButtons.Stop();
   for (const auto& button : {buttonDeal, buttonHit, buttonStand, buttonSplit, buttonDoubleDown, buttonClear,
                              buttonBet, buttonBet2X, buttonBetMax, buttonClearBets})
     DisableButton(button);
@@ -124,8 +125,8 @@ void BJUIController::DisableAllButtons() {
 
 void BJUIController::UpdateBetButtons(bool shouldDelay) {
   if (shouldDelay) {
-    StartTask(After(GameSeconds(BET_BUTTONS_DELAY_SECONDS), [this] { UpdateBetButtons(); }));
-    return;
+    return ReplaceTask(updatingBetButtons,
+                       After(GameSeconds(BET_BUTTONS_DELAY_SECONDS), [this] { UpdateBetButtons(); }));
   }
   const bool hasBet = table->isBetMode && table->handController->GetTotalWager() > 0;
   SetButton(buttonClear, hasBet);
@@ -142,10 +143,18 @@ void BJUIController::UpdateBetMaxButton() {
 }
 
 void BJUIController::UpdateBet2xButton() {
-  const Ref<BlackjackGameManager> games = BlackjackGameManager::GetInstance();
+  SetButton(buttonBet2X, BlackjackGameManager::GetInstance()->IsBet2xUnlocked() &&
+                             table->handController->IsElibleForBet2X());
+}
+
+void BJUIController::UpdateClearBetsButton() {
+  SetButton(buttonClearBets, BlackjackGameManager::GetInstance()->IsClearBetsUnlocked());
+}
+
+void BJUIController::EnableRebetButtons() {
   EnableButton(buttonBet);
-  SetButton(buttonBet2X, games->IsBet2xUnlocked() && table->handController->IsElibleForBet2X());
-  SetButton(buttonClearBets, games->IsClearBetsUnlocked());
+  UpdateBet2xButton();
+  UpdateClearBetsButton();
 }
 
 void BJUIController::ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant) {
@@ -177,7 +186,7 @@ FrameTask BJUIController::coHandleEndGameButtons() {
   EnableButton(buttonHit);  // it deals while no seat has the turn
   ShowUI(uiRootPlayEnd, true);
   co_await GameSeconds(table->UI_ANIMATE_INTERVAL());
-  UpdateBet2xButton();
+  EnableRebetButtons();
   BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::FirstGame);
   BlackjackEventManager::OnBettingButtonsActive();
 }

@@ -35,8 +35,10 @@ class BJUIController : public Component {
   /// After every change of a bet.
   void UpdateBetButtons(bool shouldDelay = false);
   void UpdateBetMaxButton();
-  /// And the others that follow a swing.
+  // After a swing
+  void EnableRebetButtons();
   void UpdateBet2xButton();
+  void UpdateClearBetsButton();
 
   // Panels
   void ShowUI(Ref<SceneObject> root, bool shouldShow, bool instant = false);
@@ -82,8 +84,8 @@ class BJUIController : public Component {
   // The challenge meter: BJUIControllerStrip.cpp
   void StripUnlocked();
   /// The meter arrives, a dialog tells the news, and the player is taken to the strip; unless he has been
-  /// shown it already.
-  void PresentStrip();
+  /// shown it already. Answers whether that is to come.
+  bool PresentStrip();
   /// Shows the active challenge.
   void OnStripButtonPressed();
   /// Points the meter out between two swings, to a player who has unlocked the strip away from the tables.
@@ -105,7 +107,7 @@ class BJUIController : public Component {
   FrameTask coCreateCollectibleButton();
 
   Ref<SceneObject> insureText, stripButton;
-  TaskHandle launchingRules, launchingSidebetRules;
+  TaskHandle updatingBetButtons, launchingRules, launchingSidebetRules;
 };
 
 }  // namespace Velmora

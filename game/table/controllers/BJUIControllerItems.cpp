@@ -4,6 +4,7 @@
 #include "game/assets/SpritePlaceholders.h"
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/views/CollectibleAccumulator.h"
 #include "game/collectibles/views/CollectibleHelpDialog.h"
 #include "game/dialogs/DialogManager.h"
@@ -13,7 +14,6 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
-#include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/controllers/BoldPlayMeter.h"
 #include "game/table/dialogs/RulesDialogs.h"
@@ -179,7 +179,7 @@ void BJUIController::CollectiblesUnlocked() {
 }
 
 FrameTask BJUIController::coPlayCollectibleHitEffect() {
-  const bool opensRoom = table->dialogController->unlockedRoomId.has_value();
+  const bool opensRoom = CollectibleManager::GetInstance()->newRoom.has_value();
   PlayTableSound(opensRoom ? "all_collectibles_acquired" : "collectible_acquired", opensRoom ? 0.7f : 1);
   if (!collectibleButton) co_return;
   const Ref<CollectibleAccumulator> meter = collectibleButton->Get<CollectibleAccumulator>();

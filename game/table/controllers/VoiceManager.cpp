@@ -4,6 +4,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Random.h"
 #include "engine/world/World.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -17,6 +18,9 @@ const std::string CLIP_PATH = "Audio/bj_audio_voice_";
 constexpr float VOLUME = 0.25f;
 /// No line is longer; the swing doesn't wait for a clip that is slow to arrive.
 constexpr float LONGEST_WAIT_SECONDS = 5;
+constexpr float BUNDLE_LOAD_SECONDS = 30;
+/// What the analysts call the choices.
+constexpr const char* NAMES_FOR_ANALYSTS[] = {"off", "female", "male"};
 
 struct LineRow {
   VoiceLine line;
@@ -52,6 +56,10 @@ constexpr LineRow LINES[] = {
     {VoiceLine::InsurancePays, "insurance_pays", 1, 1},
 };
 
+std::string BundleOf(VoiceManager::VoiceType type) {
+  return BlackJackConfig::GetBundleForDealerVoice(NameOf(type));
+}
+
 const LineRow& RowOf(VoiceLine line) { return *std::ranges::find(LINES, line, &LineRow::line); }
 std::string OneOf(int count) { return std::to_string(The<Random>().Whole(count) + 1); }
 
@@ -71,9 +79,25 @@ void VoiceManager::SetVoice(VoiceType type) {
   The<KeyValueStore>().Save();
 }
 
-std::string VoiceManager::Bundle() const {
-  return voiceType == VoiceType::None ? "" : BlackJackConfig::GetBundleForDealerVoice(NameOf(voiceType));
+std::optional<VoiceManager::VoiceType> VoiceManager::ComingVoice() const {
+  return choosing.IsRunning() ? std::optional(chosenVoice) : std::nullopt;
 }
+
+FrameTask VoiceManager::coChoose(VoiceType type) {
+  chosenVoice = type;
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  if (type != VoiceType::None && !bundles->IsBundleLoaded(BundleOf(type))) {
+    const bool hasCome =
+        co_await bundles->WaitForBundle(BundleOf(type), {.bypassLoadQueue = true}, BUNDLE_LOAD_SECONDS);
+    if (!hasCome) co_return;
+  }
+  if (type != voiceType) bundles->UnloadBundle(Bundle());
+  SetVoice(type);
+  UniversalAnalyticsManager::LogEvent(TrackingBlackjack::DealerVoiceSetting,
+                                      {{"st3", NAMES_FOR_ANALYSTS[int(type)]}});
+}
+
+std::string VoiceManager::Bundle() const { return voiceType == VoiceType::None ? "" : BundleOf(voiceType); }
 
 std::string VoiceManager::PickClip(VoiceLine line) const {
   const LineRow& row = RowOf(line);

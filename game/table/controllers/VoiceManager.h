@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -49,6 +50,10 @@ class VoiceManager : public Manager {
   VoiceType GetVoice() const { return voiceType; }
   /// Remembered on this device.
   void SetVoice(VoiceType type);
+  /// The player wants this one. It is taken when its bundle has come, unless he has chosen again by then.
+  void ChooseVoice(VoiceType type) { ReplaceTask(choosing, coChoose(type)); }
+  /// The chosen one, while it is being fetched.
+  std::optional<VoiceType> ComingVoice() const;
   VoiceMode GetMode() const { return voiceMode; }
   void SetMode(VoiceMode mode) { voiceMode = mode; }
   bool IsVoiceEnabled() const { return voiceMode != VoiceMode::Off && voiceType != VoiceType::None; }
@@ -67,11 +72,13 @@ class VoiceManager : public Manager {
   FrameTask coPlayVoiceOverAndWait(std::string path, float volume);
 
  private:
+  FrameTask coChoose(VoiceType type);
   /// Empty when it isn't said in this mode.
   std::string PickClip(VoiceLine line) const;
 
   VoiceMode voiceMode = VoiceMode::Fast;
-  VoiceType voiceType = VoiceType::Male;
+  VoiceType voiceType = VoiceType::Male, chosenVoice = VoiceType::Male;
+  TaskHandle choosing;
 };
 
 }  // namespace Velmora

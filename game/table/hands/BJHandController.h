@@ -85,7 +85,8 @@ class BJHandController : public Component {
   void ShowInsureButton();
   void HideInsureButtons();
   /// Every seat's choice, for the request.
-  void AddInsureStatusToList(std::vector<bool>& list);
+  void AddInsureStatusToList(std::vector<bool>& list) const;
+  void LogInsurance() const;
   /// Answers whether insurance has been lost.
   bool HandleInsureDone(bool isDealerBJ);
   /// Pays the blackjacks that had to wait for the insurance.

@@ -2,8 +2,6 @@
 #include <algorithm>
 
 #include "game/analytics/TrackingIds.h"
-#include "game/framework/config/BlackJackConfig.h"
-#include "game/player/BlackjackGameManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/BJCollectibleController.h"
@@ -60,13 +58,10 @@ FrameTask BJHandController::coDealOutCards(std::optional<Blackjack::Card> dealer
 }
 
 void BJHandController::LogDeal() {
-  const bool isProgressive =
-      BlackjackGameManager::GetInstance()->gameID == BlackJackConfig::GAME_BLACKJACK_PROGRESSIVE;
-  const TrackingBlackjack sideBetEvent =
-      isProgressive ? TrackingBlackjack::ProgressiveJackpotBet : TrackingBlackjack::SingleDeckSideBet;
   for (const Ref<BlackjackPlayer> seat : SeatsWithBets()) {
     table->LogForSeat(DEAL_EVENTS[int(seat->lastBetType)], seat->seatIndex, false, seat->betAmount);
-    if (seat->sideBetAmount > 0) table->LogForSeat(sideBetEvent, seat->seatIndex, false, seat->sideBetAmount);
+    if (seat->sideBetAmount > 0)
+      table->LogForSeat(seat->SideBetEvent(), seat->seatIndex, false, seat->sideBetAmount);
   }
 }
 
@@ -120,9 +115,12 @@ void BJHandController::HideInsureButtons() {
   for (const Ref<BlackjackPlayer> seat : players) seat->HideInsureButton();
 }
 
-void BJHandController::AddInsureStatusToList(std::vector<bool>& list) {
+void BJHandController::AddInsureStatusToList(std::vector<bool>& list) const {
+  for (const Ref<BlackjackPlayer> seat : players) list.push_back(seat->isInsure);
+}
+
+void BJHandController::LogInsurance() const {
   for (const Ref<BlackjackPlayer> seat : players) {
-    list.push_back(seat->isInsure);
     if (seat->isInsure) {
       table->LogForSeat(TrackingBlackjack::Insurance, seat->seatIndex, false, seat->betAmount / 2);
     } else if (seat->betAmount > 0) {

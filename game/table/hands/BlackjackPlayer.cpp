@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 #include "game/table/BlackjackSubView.h"
@@ -16,7 +15,6 @@
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
-#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 namespace {
@@ -65,15 +63,10 @@ void BlackjackPlayer::Enable(bool enable) {
   Object()->Find("Lock")->SetActive(!enable);
 }
 
-bool BlackjackPlayer::IsMouseOverMainBet() { return IsMouseOver(Object(), overMain); }
+bool BlackjackPlayer::IsMouseOverMainBet() const { return IsPointerOver(table, Object()); }
 
-bool BlackjackPlayer::IsMouseOverSideBet() { return sideBetsActive && IsMouseOver(sideBetArea, overSide); }
-
-bool BlackjackPlayer::IsMouseOver(Ref<SceneObject> circle, TouchTest& last) {
-  const Vector2 position = The<Touches>().Primary().position;
-  if (RaycastManager::GetInstance()->Raycast(position)) return false;
-  if (last.position != position) last = {position, IsPointerOver(table, circle)};
-  return last.isOver;
+bool BlackjackPlayer::IsMouseOverSideBet() const {
+  return sideBetsActive && IsPointerOver(table, sideBetArea);
 }
 
 bool BlackjackPlayer::TryPutDownChip(std::int64_t chipAmount, bool force) {

@@ -13,6 +13,7 @@ namespace Velmora {
 class BetChipStack;
 class SeatCounters;
 class SeatEffects;
+enum class TrackingBlackjack : int;
 
 /// One of the player's three seats; its object stands in the middle of its bet circle. In bet mode every chip
 /// leaves the shown balance when it is put down and returns when it is taken back; the server hears of bets
@@ -40,8 +41,8 @@ class BlackjackPlayer : public BlackjackHand {
   BetType lastBetType = BetType::NewBet;
   bool sideBetsActive = false;
 
-  bool IsMouseOverMainBet();
-  bool IsMouseOverSideBet();
+  bool IsMouseOverMainBet() const;
+  bool IsMouseOverSideBet() const;
   /// On the circle under the finger; with `force` on the main one. True when the main bet has grown.
   bool TryPutDownChip(std::int64_t chipAmount, bool force = false);
   /// Puts a dragged chip on the pile under the finger, if there is one.
@@ -79,6 +80,8 @@ class BlackjackPlayer : public BlackjackHand {
 
   /// What the player has paid for the hand.
   virtual std::int64_t GetTotalBetAmount(bool split) const;
+  /// As the analysts know it.
+  virtual TrackingBlackjack SideBetEvent() const;
   /// For a blackjack that has just been dealt.
   FrameTask coSetStatusBlackjack(bool shouldPayOut);
   /// With 0, three for two.
@@ -102,6 +105,7 @@ class BlackjackPlayer : public BlackjackHand {
   virtual FrameTask coPayWin(std::int64_t amount, bool split);
   /// Ends with `ClaimSideBetWin`.
   virtual FrameTask coPaySideBet(JackpotHandPayout payout);
+  void LogPayout(TrackingBlackjack event, bool split, Decimal amount) const;
   /// The meter rolls up, unless the win is an old one.
   void ClaimSideBetWin(const JackpotHandPayout& payout);
 
@@ -109,12 +113,6 @@ class BlackjackPlayer : public BlackjackHand {
   bool IsDoubled(bool split) const { return split ? isDoubleSplit : isDouble; }
 
  private:
-  /// The last answer holds until the finger moves, or the interface comes between.
-  struct TouchTest {
-    std::optional<Vector2> position;
-    bool isOver = false;
-  };
-  bool IsMouseOver(Ref<SceneObject> circle, TouchTest& last);
   bool PutDownMainBet(std::int64_t chipAmount, bool showCounters);
   void PutDownSideBet(std::int64_t chipAmount);
   bool IsEvenMoney() const;
@@ -125,7 +123,6 @@ class BlackjackPlayer : public BlackjackHand {
   FrameTask coShowPush(bool split);
 
   Ref<SceneObject> sideBetArea;
-  TouchTest overMain, overSide;
   bool dummyBetChipSnapped = false;
   TaskHandle sorting;
 

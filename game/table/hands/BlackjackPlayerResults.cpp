@@ -22,6 +22,13 @@ Decimal ThreeForTwo(std::int64_t bet) { return bet % 2 ? bet * 1.5_dec : Decimal
 
 }  // namespace
 
+TrackingBlackjack BlackjackPlayer::SideBetEvent() const { return TrackingBlackjack::SingleDeckSideBet; }
+
+/// A recovered swing that goes on has told of these already, or will at its end.
+void BlackjackPlayer::LogPayout(TrackingBlackjack event, bool split, Decimal amount) const {
+  if (!table->isRecovering || table->state->IsSwingOver()) table->LogForSeat(event, seatIndex, split, amount);
+}
+
 FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
   hasBeenActivated = isBlackjack = isEnded = true;
   isCurrentActive = false;
@@ -29,7 +36,7 @@ FrameTask BlackjackPlayer::coSetStatusBlackjack(bool shouldPayOut) {
   if (!table->isRecovering) table->themeController->UpdateBJCounterText(1, 0);
   if (shouldPayOut) {
     const Decimal win = ThreeForTwo(betAmount);
-    table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, false, win + betAmount);
+    LogPayout(TrackingBlackjack::Winnings, false, win + betAmount);
     co_await chipStackMain->coPayWinnings(win);
   }
   co_await cardListController->coSetBlackjack();
@@ -66,13 +73,13 @@ FrameTask BlackjackPlayer::coShowResult(HandResult result, bool split, bool play
   switch (result) {
     case HandResult::Busted:
     case HandResult::Lose:
-      table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, 0);
+      LogPayout(TrackingBlackjack::Winnings, split, 0);
       chipStackMain->PlayChipLoseAnimation(split);
       if (!split) StartTask(table->collectibleController->coResolveCollectible(seatIndex));
       if (result == HandResult::Lose) co_await Cards(split)->coSetLose(playVoiceOvers, dealerHandValue);
       break;
     case HandResult::Push:
-      table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, GetTotalBetAmount(split));
+      LogPayout(TrackingBlackjack::Winnings, split, GetTotalBetAmount(split));
       chipStackMain->PlayChipPushAnimation(split);
       if (!split) co_await table->collectibleController->coResolveCollectible(seatIndex);
       co_await coShowPush(split);
@@ -92,7 +99,7 @@ FrameTask BlackjackPlayer::coShowResult(HandResult result, bool split, bool play
 FrameTask BlackjackPlayer::coSetWin(bool split, bool playVoiceOvers) {
   const std::int64_t win = IsDoubled(split) ? 2 * betAmount : betAmount;
   co_await coPayWin(win, split);
-  table->LogForSeat(TrackingBlackjack::Winnings, seatIndex, split, GetTotalBetAmount(split) + win);
+  LogPayout(TrackingBlackjack::Winnings, split, GetTotalBetAmount(split) + win);
   co_await Cards(split)->coSetWin(playVoiceOvers, IsDoubled(split) && IsDoubledWinPraised());
 }
 
@@ -134,7 +141,7 @@ FrameTask BlackjackPlayer::coResolveSideBet(PlayPhase reached) {
 }
 
 FrameTask BlackjackPlayer::coPaySideBet(JackpotHandPayout payout) {
-  table->LogForSeat(TrackingBlackjack::SingleDeckSideBetWin, seatIndex, false, payout.amount);
+  LogPayout(TrackingBlackjack::SingleDeckSideBetWin, false, payout.amount);
   co_await chipStackSide->coPayWinnings(payout.amount.ToInt64() - sideBetAmount);
   ClaimSideBetWin(payout);
 }

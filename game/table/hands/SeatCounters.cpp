@@ -24,7 +24,9 @@ void SeatCounters::Describe(ClassTable& table) {
   table.Fields<&SeatCounters::counterTemplate, &SeatCounters::insureButtonTemplate>();
 }
 
-void SeatCounters::ShowForBetting(bool showMaxBetAlert) { Show(true, showMaxBetAlert); }
+void SeatCounters::ShowForBetting(bool showMaxBetAlert) {
+  if (seat->table->isBetMode) Show(true, showMaxBetAlert);
+}
 
 void SeatCounters::ShowBriefly() {
   Show(false, false);

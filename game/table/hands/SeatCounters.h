@@ -20,7 +20,7 @@ class SeatCounters : public Component {
   Ref<SceneObject> insureButton;
 
   // Only a seat that is open and has a bet shows counters.
-  /// They stay, with a button that takes the bet back.
+  /// They stay, with a button that takes the bet back; nothing outside bet mode.
   void ShowForBetting(bool showMaxBetAlert = false);
   /// They go by themselves.
   void ShowBriefly();

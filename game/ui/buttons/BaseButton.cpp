@@ -77,6 +77,10 @@ void BaseButton::ChangeState(ButtonStateEnum state, bool playSound, bool fireEve
   }
 }
 
+void BaseButton::Press() {
+  if (IsEnabled()) FireEvent();
+}
+
 void BaseButton::SetButtonEnabled(bool enable) {
   if (enable == IsEnabled()) return;
   if (enable) SetAcceptingInput(true);

@@ -42,6 +42,8 @@ class BaseButton : public GuiWidgetBase {
   };
   void ClearButtonPressedEvent() { ButtonPressedEvent.Clear(); }
 
+  /// Tells of a press, unless it is disabled.
+  void Press();
   void SetButtonEnabled(bool enable);
   bool IsEnabled() const { return curState != ButtonStateEnum::Disabled; }
   ButtonStateEnum CurrentState() const { return curState; }

@@ -17,9 +17,18 @@ void HyperLinkRichText::Describe(ClassTable& table) {
 void HyperLinkRichText::SetLinkText(const std::string& label) {
   if (!linkText) linkText = Object()->Get<RichText>();
   if (!linkText) linkText = Object()->Find<RichText>("text");
+  if (!linkText) {
+    storedLinkText = label;
+    return;
+  }
   RichTextHelper::SetTextWithUnderlay(linkText, label);
   // It is measured anew when it is next touched.
   if (const auto box = Object()->Get<BoxCollider>()) box->size = {};
+}
+
+void HyperLinkRichText::Start() {
+  GuiWidgetBase::Start();
+  if (!storedLinkText.empty()) SetLinkText(std::exchange(storedLinkText, {}));
 }
 
 void HyperLinkRichText::SetLink(const std::string& address) {
@@ -52,8 +61,8 @@ bool HyperLinkRichText::HandlePress() {
 void HyperLinkRichText::OpenLink() {
   if (!urlLink.empty()) {
     NativeBridge::OpenUrl(urlLink);
-  } else if (hyperLinkCallback) {
-    hyperLinkCallback();
+  } else if (const auto callback = hyperLinkCallback) {  // it may put another in its place
+    callback();
   } else {
     KQLog::LogWarning("HyperLinkText: No url or callback link set upon link being pressed!");
   }

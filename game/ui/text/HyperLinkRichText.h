@@ -16,6 +16,7 @@ class HyperLinkRichText : public GuiWidgetBase {
   /// None: that of its own object, or of its child "text".
   Ref<RichText> linkText;
 
+  /// Also before the text is known.
   void SetLinkText(const std::string& label);
   void SetLink(const std::string& address);
   void SetLinkCallback(std::function<void()> callback);
@@ -23,10 +24,13 @@ class HyperLinkRichText : public GuiWidgetBase {
   void SetHyperLink(const std::string& label, std::function<void()> callback);
   void OpenLink();
 
+  void Start() override;
+
  protected:
   bool HandlePress() override;
 
  private:
+  std::string storedLinkText;
   std::string urlLink;
   std::function<void()> hyperLinkCallback;
 };

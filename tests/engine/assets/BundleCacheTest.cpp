@@ -61,6 +61,20 @@ TEST_F(BundleCacheTest, ABundleStaysForThirtyDaysAfterItsLastUse) {
   EXPECT_FALSE(cache->IsCached(ADDRESS, VERSION));
 }
 
+TEST_F(BundleCacheTest, WhereRoomIsShortThoseGoThatWereUsedLongestAgo) {
+  cache->mostBytes = 2 * bytes.size() + 1;
+  const auto isThere = [&](const char* name) { return cache->IsCached(ADDRESS + name, VERSION); };
+  for (const char* name : {"a", "b", "c"}) {
+    cache->Store(ADDRESS + name, VERSION, bytes);
+    PassDays(1);
+    cache->Open(ADDRESS + "a", VERSION);
+    PassDays(1);
+  }
+  EXPECT_TRUE(isThere("a") && isThere("c"));
+  EXPECT_FALSE(isThere("b"));
+  EXPECT_EQ(Files().size(), 2u);
+}
+
 TEST_F(BundleCacheTest, DamagedAndHalfFilesCountAsAbsent) {
   cache->Store(ADDRESS, VERSION, bytes);
   const std::filesystem::path file = Files()[0];
@@ -71,6 +85,20 @@ TEST_F(BundleCacheTest, DamagedAndHalfFilesCountAsAbsent) {
   EXPECT_FALSE(cache->IsCached(ADDRESS, VERSION));
   EXPECT_FALSE(cache->Open(ADDRESS, VERSION));
   EXPECT_THAT(Files(), testing::ElementsAre(folder / "bundles/notes.txt"));
+}
+
+TEST_F(BundleCacheTest, WhatCannotBeWrittenStaysInMemoryForThisRun) {
+  std::filesystem::remove_all(folder / "bundles");
+  std::ofstream(folder / "bundles") << "as on a full disk";
+  EXPECT_FALSE(cache->Store(ADDRESS, VERSION, bytes));
+  EXPECT_TRUE(cache->IsCached(ADDRESS, VERSION));
+  EXPECT_EQ(cache->Open(ADDRESS, VERSION)->Text("Hello"), "Hello");
+  cache->mostBytesInMemory = bytes.size();
+  cache->Store(ADDRESS, NEWER, bytes);
+  EXPECT_FALSE(cache->IsCached(ADDRESS, VERSION));
+  EXPECT_TRUE(cache->IsCached(ADDRESS, NEWER));
+  cache->Clear();
+  EXPECT_FALSE(cache->IsCached(ADDRESS, NEWER));
 }
 
 TEST_F(BundleCacheTest, AnOpenBundleOutlastsItsFile) {

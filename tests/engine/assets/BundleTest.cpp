@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -7,6 +8,7 @@
 #include "engine/assets/PictureFile.h"
 #include "engine/draw/gpu/Picture.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/value/Encoding.h"
 #include "tests/support/LoggedLines.h"
 
 namespace Velmora {
@@ -134,6 +136,24 @@ TEST_F(BundleTest, ALoadThatThrowsIsLoggedAndItsWaiterTold) {
   queue.PumpLoads();
   EXPECT_TRUE(isTold);
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("A load broke off")));
+}
+
+TEST_F(BundleTest, SheetsThatUnpackToTooMuchTogetherAreRefused) {
+  const std::string sheet =
+      WriteSheet({MAX_PICTURE_SIDE, MAX_PICTURE_SIDE,
+                  std::vector<std::uint8_t>(size_t(MAX_PICTURE_SIDE) * MAX_PICTURE_SIDE * 4)});
+  std::vector<ArchiveFile> files{{"a.sprites", "0 0 0 1 1 1 1 0 0 1 1 0 0 0 0 0 0 dot\n"}};
+  for (int i = 0; i < 5; ++i) files.push_back({fmt::format("a.{}.sheet", i), sheet});
+  EXPECT_FALSE(Bundle::Open(WriteArchive(files))->Asset<SpriteCollection>("a"));
+  EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("too large together")));
+}
+
+TEST(PictureFileTest, AnInterlacedPictureOf16BitsKeepsItsRows) {
+  const auto picture = ReadPng(*FromBase64(
+      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAAFEAAAAAGGeDWWAAAAF0lEQVR4nGMQZGAIZWAwZmBQYmBwYQAAB24BADAzY5AAAAAASUVORK"
+      "5CYII="));
+  ASSERT_TRUE(picture);
+  for (size_t row = 0; row < 5; ++row) EXPECT_EQ(picture->pixels[row * 4], 0x11 * (row + 1));
 }
 
 TEST(PictureFileTest, AMarkWithoutALengthHidesNoHugeJpeg) {

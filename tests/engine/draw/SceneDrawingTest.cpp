@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/draw/Drawing.h"
 #include "engine/draw/meshes/MeshRenderer.h"
@@ -162,6 +162,19 @@ TEST_F(SceneDrawingTest, ASortingGroupMovesItsWholeTree) {
   EXPECT_EQ(DrawnAt(), (std::vector{1, 3, 2}));
 }
 
+TEST_F(SceneDrawingTest, WhatWasHiddenInASortingGroupShowsOutsideOfItAtOnce) {
+  NewObject("Another")->Add<SortingGroup>();
+  const Ref<SceneObject> page = NewObject("Page");
+  page->Add<SortingGroup>();
+  const Ref<Sprite> chip = NewSprite("chip", {10, 0}, page);
+  chip->SetEnabled(false);
+  Frame();
+  chip->Object()->SetParent({});
+  chip->SetEnabled(true);
+  Destroy(page);
+  EXPECT_EQ(DrawnAt(), std::vector{10});
+}
+
 TEST_F(SceneDrawingTest, MaterialValuesAreReadWrittenAndOverridden) {
   const Ref<Sprite> one = NewSprite("chip"), other = NewSprite("chip");
   const auto shared = std::make_shared<Material>();
@@ -227,15 +240,15 @@ TEST_F(SceneDrawingTest, AMeshMixesInItsOtherShapes) {
 TEST_F(SceneDrawingTest, AnAnimatedSpriteRunsThroughItsPictures) {
   const Ref<AnimatedSprite> sprite = NewObject("Coin")->Add<AnimatedSprite>();
   sprite->collection = art;
-  sprite->pictures = {"chip", "card", "chip"};
+  sprite->pictures = {"chip", "card"};
   sprite->picturesPerSecond = 10;
   std::string shown;
-  for (int i = 0; i < 5; ++i) {
+  for (int i = 0; i < 7; ++i) {
     world.Frame(0.1f);
     shown += sprite->sprite[1];
-    if (i == 2) sprite->loop = false;
+    if (i == 4) sprite->loop = false;
   }
-  EXPECT_EQ(shown, "ahhhh");
+  EXPECT_EQ(shown, "ahahaaa");
   EXPECT_FALSE(sprite->IsPlaying());
 }
 
@@ -246,14 +259,14 @@ TEST_F(SceneDrawingTest, ATrailFollowsItsObjectAndFades) {
     trail->Object()->SetLocalX(float(i) * 100);
     world.Frame(0.1f);
   }
-  float left = 1e9f, right = -1e9f, top = 0;
+  std::map<long, float> topAt;
   for (const Corner& corner : gpu.frame.corners) {
-    left = std::min(left, corner.position.x), right = std::max(right, corner.position.x);
+    float& top = topAt[std::lround(corner.position.x)];
     top = std::max(top, corner.position.y);
   }
-  EXPECT_NEAR(left, 700, 1);
-  EXPECT_NEAR(right, 900, 1);
-  EXPECT_NEAR(top, 10, 0.1f);
+  using testing::FloatNear, testing::Pair;
+  EXPECT_THAT(topAt, testing::ElementsAre(Pair(700, FloatNear(3.3f, 0.1f)), Pair(800, FloatNear(6.7f, 0.1f)),
+                                          Pair(900, FloatNear(10, 0.1f))));
   EXPECT_EQ(gpu.frame.corners.back().ink, Ink());
   trail->time = 0;
   world.Frame(0.1f);

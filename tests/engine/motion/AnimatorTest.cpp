@@ -177,6 +177,12 @@ TEST_F(AnimatorTest, LoopsAndRunsOnRealTime) {
   EXPECT_EQ(chest->heard, "done done done done ");
 }
 
+TEST_F(AnimatorTest, CallsAnEventOnceARoundAlsoWhenRoundsAreWholeFrames) {
+  Use(R"({"states": [{"name": "Ring", "loop": true, "seconds": 1, "events": [{"time": 0.5, "operation": "Say", "argument": "!"}]}]})");
+  for (int frame = 0; frame < 20 * FRAMES_PER_SECOND; ++frame) world.Frame(1.f / FRAMES_PER_SECOND);
+  EXPECT_EQ(std::ranges::count(chest->heard, '!'), 20);
+}
+
 TEST_F(AnimatorTest, AnEventMayDestroyItsObjectOrGoElsewhere) {
   Use(R"({"states": [
     {"name": "One", "events": [{"time": 0.1, "operation": "Play", "argument": "Two"}, {"time": 0.1, "operation": "AnimationDone"}]},

@@ -113,6 +113,21 @@ TEST_F(ParticleSystemTest, TheSameSeedGivesTheSameParticlesEachTime) {
   EXPECT_EQ(playAnew(), first);
 }
 
+TEST_F(ParticleSystemTest, WhatFliesFallsByItsGravityAndSlowsDownByItsDrag) {
+  sparks->emissionRate = 0;
+  sparks->Emit(1);
+  sparks->particles[0] = {.velocity = {100, 0}, .remainingLifetime = 10, .startLifetime = 10};
+  sparks->gravity = 50;
+  Play(1);
+  EXPECT_NEAR(sparks->particles[0].velocity.x, 100, 0.1f);
+  EXPECT_NEAR(sparks->particles[0].velocity.y, -50, 0.1f);
+  EXPECT_NEAR(sparks->particles[0].position.y, -25, 1);
+  sparks->gravity = 0;
+  sparks->drag = 1;
+  Play(1);
+  EXPECT_NEAR(sparks->particles[0].velocity.x, 100 / std::numbers::e, 1);
+}
+
 TEST_F(ParticleSystemTest, ItsParticlesCanBeSteeredFromOutside) {
   sparks->emission = false;
   Play(1);

@@ -65,6 +65,13 @@ TEST_F(SceneObjectTest, MovesAndTurnsOnItsOwnAxesAndAboutPointsOfTheWorld) {
   EXPECT_THAT(ball->Right(), Near(Vector3::Back()));
 }
 
+TEST_F(SceneObjectTest, KeepsItsShapeHoweverLongItTurns) {
+  const Ref<SceneObject> rays = NewObject("Rays");
+  for (int frame = 0; frame < 1'000'000; ++frame) rays->TurnOnOwnAxes({0, 0, -1});
+  rays->TurnOnOwnAxes({0, 0, 180 - rays->LocalAngles().z});
+  EXPECT_THAT(rays->World().right, Near(Vector3(-1, 0, 0)));
+}
+
 TEST_F(SceneObjectTest, AnotherParentLeavesTheWorldPlacementOrTheLocalOne) {
   // The last rows are mirrored.
   const struct {
@@ -200,6 +207,12 @@ TEST_F(SceneObjectTest, ACopyHasItsOwnReferencesAndTheValuesOfTheMoment) {
   EXPECT_EQ(third->place, third->Object());
   EXPECT_EQ(third->friendly, diarist);
   EXPECT_FALSE(Copy(Ref<SceneObject>()));
+}
+
+TEST_F(SceneObjectTest, ACopyMayTakeItsComponentAwayWhenItWakes) {
+  const Ref<Diarist> shy = NewObject("Shy")->Add<Diarist>();
+  The<Diary>().On("Shy(Clone).Awake", [] { Destroy(The<Scene>().Root("Shy(Clone)")->Get<Diarist>()); });
+  EXPECT_FALSE(Copy(shy));
 }
 
 TEST_F(SceneObjectTest, AHookSeesTheCopyBeforeAnythingInItWakes) {

@@ -17,21 +17,34 @@ std::string Big(std::uint64_t value, int size) {
   return {bytes.rbegin(), bytes.rend()};
 }
 
-/// One channel of 16 bits at 8000 a second.
-std::string Wav(int samples) {
+/// 16 bits a sample.
+std::string Wav(int samples, int rate = 8000, int channels = 1) {
   const std::string format =
-      Little(1, 2) + Little(1, 2) + Little(8000, 4) + Little(16000, 4) + Little(2, 2) + Little(16, 2);
+      Little(1, 2) + Little(channels, 2) + Little(rate, 4) + Little(16000, 4) + Little(2, 2) + Little(16, 2);
   return "RIFF" + Little(36 + samples * 2, 4) + "WAVEfmt " + Little(16, 4) + format + "data" +
          Little(samples * 2, 4) + std::string(samples * 2, '\0');
 }
 
-TEST(SoundClip, KnowsItsLengthWithoutADevice) {
+/// Two channels of 16 bits at 44100 a second, for half a second whatever it announces.
+std::string Aif(std::uint32_t announced) {
   const std::string rate44100 = Big(0x400E, 2) + Big(0xAC44000000000000, 8);
-  const std::string aif = "FORM" + Big(100, 4) + "AIFFCOMM" + Big(18, 4) + Big(2, 2) + Big(22050, 4) +
-                          Big(16, 2) + rate44100 + std::string(4 * 22050, 0);
-  const std::string page = std::string("OggS") + '\0';
-  const std::string ogg = page + '\2' + Little(0, 8) + "....\x01vorbis" + Little(0, 4) + '\2' +
-                          Little(48000, 4) + "..." + page + '\4' + Little(36000, 8) + "end";
+  return "FORM" + Big(100, 4) + "AIFFCOMM" + Big(18, 4) + Big(2, 2) + Big(announced, 4) + Big(16, 2) +
+         rate44100 + "SSND" + Big(4 * 22050, 4) + std::string(4 * 22050, 0);
+}
+
+/// One page of an ogg file, with packets that are shorter than 255 bytes.
+std::string Page(int flags, int endsAtSample, const std::string& packet, int packets = 1) {
+  std::string page = "OggS" + Little(0, 1) + Little(flags, 1) + Little(endsAtSample, 8) + std::string(12, 0) +
+                     Little(packets, 1) + std::string(packets, char(packet.size()));
+  for (int i = 0; i < packets; ++i) page += packet;
+  return page;
+}
+/// Two channels at 48000 a second, at most 1024 samples in a packet.
+const std::string FIRST_PAGE =
+    Page(2, 0, "\x01vorbis" + Little(0, 4) + '\2' + Little(48000, 4) + std::string(12, 0) + "\xb8\x01");
+
+TEST(SoundClip, KnowsItsLengthWithoutADevice) {
+  const std::string aif = Aif(22050), ogg = FIRST_PAGE + Page(4, 36000, "end");
   // 128 kbit at 44100: 417 bytes for 1152 samples.
   std::string mp3 = std::string("ID3\4\0\0\0\0\0\5", 10) + "title";
   for (int i = 0; i < 100; ++i) mp3 += "\xff\xfb\x90\x64" + std::string(413, '\0');
@@ -46,6 +59,22 @@ TEST(SoundClip, KnowsItsLengthWithoutADevice) {
        {std::string(), std::string("RIFF"), Wav(100).substr(0, 30), std::string("<html>")}) {
     EXPECT_THROW(ReadSoundClip("broken", broken), std::runtime_error);
   }
+  // A decoder would make as much room as a tag asks for.
+  EXPECT_EQ(ReadSoundClip("mp3", mp3)->file.size(), 41700u);
+}
+
+TEST(SoundClip, IsRefusedWhenItsDecoderWouldMakeTooMuchOfIt) {
+  std::string silence = FIRST_PAGE;
+  for (int i = 0; i < 200; ++i) silence += Page(0, 48000, ".", 255);
+  const std::pair<const char*, std::string> files[] = {
+      {"a sample a second", Wav(100, 1)},
+      {"channels", Wav(100, 8000, 300)},
+      {"announces hours", Aif(0x80000001)},
+      {"an hour's packets for one second", silence},
+      {"another sound behind the first", FIRST_PAGE + Page(4, 36000, "end") + FIRST_PAGE},
+  };
+  for (const auto& [what, file] : files)
+    EXPECT_THROW(ReadSoundClip("damaged", file), std::runtime_error) << what;
 }
 
 /// Writes down what would be heard.

@@ -119,6 +119,38 @@ TEST_F(KeyValueStoreTest, ADamagedTableHealsWithWhatItHeld) {
   EXPECT_EQ(log.size(), 1);
 }
 
+TEST_F(KeyValueStoreTest, WhatCanBeReadButNotChangedForDamageStartsAnew) {
+  constexpr std::size_t PAGE = 4096, WRITE_VERSION = 18;
+  constexpr char INDEX_PAGES[] = {2, 10};
+  const std::pair<const char*, std::function<void(std::string&)>> damages[] = {
+      {"index",
+       [&](std::string& bytes) {
+         for (std::size_t page = PAGE; page < bytes.size(); page += PAGE)
+           if (std::ranges::count(INDEX_PAGES, bytes[page])) bytes[page] = char(0xff);
+       }},
+      {"header", [&](std::string& bytes) { bytes[WRITE_VERSION] = 9; }},
+  };
+  for (const auto& [what, damage] : damages) {
+    World world;
+    LoggedLines log;
+    {
+      const auto store = OpenKeyValueStore(file);
+      for (int i = 0; i < 300; ++i) store->SetInteger("key " + std::to_string(i), i);
+    }
+    std::string bytes = *ReadFile(file, 1 << 20);
+    damage(bytes);
+    ASSERT_TRUE(ReplaceFile(file, bytes));
+    {
+      const auto store = OpenKeyValueStore(file);
+      store->SetInteger("key 7", 70);
+      EXPECT_EQ(store->Save(), SaveOutcome::Saved) << what;
+    }
+    const auto healed = OpenKeyValueStore(file);
+    EXPECT_EQ(healed->GetInteger("key 7"), 70) << what;
+    EXPECT_EQ(healed->GetInteger("key 299"), 299) << what;
+  }
+}
+
 TEST_F(KeyValueStoreTest, WhereNothingCanBeWrittenTheSettingsAreStillRead) {
   World world;
   LoggedLines log;

@@ -66,6 +66,24 @@ TEST_F(Answers, AreHeardByAllWhoAwaitThemAndCanBeErrors) {
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("no line")));
 }
 
+TEST_F(Answers, AreTheSameInAllTheirCopies) {
+  struct Listener : Actor {
+    using Actor::Actor;
+    FrameTask coListen(Answer<> answer) {
+      co_await answer;
+      story("heard");
+    }
+  };
+  const Owned<Listener> listener = MakeOwned<Listener>(story);
+  Answer<> asked;
+  const Answer<> copiedBefore = asked;
+  const auto call = asked.Callback();
+  listener->StartTask(listener->coListen(copiedBefore));
+  EXPECT_EQ(story.Told(), "");
+  call();
+  EXPECT_EQ(Frame(), "heard");
+}
+
 TEST_F(Answers, MayComeFromOtherThreads) {
   std::vector<std::thread> threads;
   asker->StartTask(asker->coAsk([&](Callee callee) {

@@ -128,6 +128,16 @@ TEST_F(Events, DontKeepWhatHasEnded) {
   EXPECT_LT(held.use_count(), 10);
 }
 
+TEST_F(Events, LetACallbackPutAnotherInItsPlace) {
+  std::string heard;
+  Callback<> callback = [&, text = std::string(99, 'a')] {
+    callback = [] {};
+    heard = text;
+  };
+  callback();
+  EXPECT_EQ(heard, std::string(99, 'a'));
+}
+
 TEST_F(Events, SkipCallbacksWhoseOwnerIsGone) {
   const Callback<int> owned(*one, [this](int number) { story(std::to_string(number)); });
   const Callback<int> free([this](int) { story("free"); });

@@ -190,6 +190,30 @@ TEST_F(FrameTasks, ReplaceWhatAHandleStandsFor) {
   EXPECT_EQ(Frame(), "b2");
 }
 
+TEST_F(FrameTasks, MayBeReplacedInAStepOfTheirOwnAlsoTheFirst) {
+  struct Replacer : Actor {
+    using Actor::Actor;
+    TaskHandle own;
+    FrameTask coPlay(std::string name, int replacedAt) {
+      const Scope scope(story, name + "-");
+      for (int step = 1; step < 9; ++step) {
+        story(name + std::to_string(step));
+        if (step == replacedAt) ReplaceTask(own, coPlay("b", 0));
+        co_await GameSeconds(1);
+      }
+    }
+  };
+  const std::pair<int, std::string> rows[] = {{1, "a1 b1 a- b2"}, {2, "a1 a2 b1 a- b2"}};
+  for (const auto& [replacedAt, told] : rows) {
+    const Owned<Replacer> replacer = MakeOwned<Replacer>(story);
+    story.Told();
+    replacer->ReplaceTask(replacer->own, replacer->coPlay("a", replacedAt));
+    // As long as the last one waits, frames that are none of its business pass.
+    for (int frame = 0; frame < 2 * replacedAt; ++frame) world.Frame(0.5f);
+    EXPECT_EQ(story.Told(), told);
+  }
+}
+
 TEST_F(FrameTasks, AreNotStartedOnAHostThatIsSwitchedOff) {
   const TaskHandle before = one->StartTask(one->coTell("a", 9));
   one->SwitchOn(false);
@@ -256,6 +280,10 @@ TEST_F(FrameTasks, EndBeforeTheMembersOfTheirOwner) {
       co_await coCall(std::move(deleteMe));
       story("never");
     }
+    FrameTask coDeleteMeAtLast(std::function<void()> deleteMe) {
+      deleteMe();
+      co_return;
+    }
     static FrameTask coCall(std::function<void()> work) {
       work();
       co_return;
@@ -272,6 +300,9 @@ TEST_F(FrameTasks, EndBeforeTheMembersOfTheirOwner) {
   const TaskHandle task = two->StartTask(keeper->coDeleteMe([&] { keeper.reset(); }));
   EXPECT_EQ(story.Told(), "member- task-");
   EXPECT_TRUE(task.WasStopped());
+
+  keeper = MakeOwned<Keeper>(story);
+  EXPECT_TRUE(two->StartTask(keeper->coDeleteMeAtLast([&] { keeper.reset(); })).HasFinished());
 }
 
 struct Service : Actor {

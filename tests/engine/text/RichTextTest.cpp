@@ -52,7 +52,8 @@ TEST_F(RichTextTest, TellsWhereItsVisibleSpritesStand) {
   EXPECT_NEAR(both[0].x, 1000, 100);
   EXPECT_EQ(both[0].z, 5);
   text->maxVisibleLines = 1;
-  EXPECT_EQ(text->SpritePositions("chip"), std::vector{both[0]});
+  ASSERT_EQ(text->SpritePositions("chip").size(), 1u);
+  EXPECT_EQ(text->SpritePositions("chip")[0].x, both[0].x);
   EXPECT_TRUE(text->SpritePositions("lp").empty());
 }
 

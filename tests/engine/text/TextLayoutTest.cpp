@@ -106,6 +106,22 @@ TEST_F(TextLayoutTest, LimitsAndPagesHideWithoutMovingAnything) {
   EXPECT_FALSE(part.Characters()[2].visible);
 }
 
+TEST_F(TextLayoutTest, OnlyTheLinesThatShowAreCentred) {
+  const Rect two = Set("HIT\nME").Box(), cut = Set("HIT\nME\nNOW", {.maxVisibleLines = 2}).Box();
+  EXPECT_NEAR(cut.y, two.y, 0.01);
+  EXPECT_NEAR(cut.height, two.height, 0.01);
+}
+
+TEST_F(TextLayoutTest, WhatIsToShrinkShowsWhollyInItsRoom) {
+  const TextStyle room{.size = 100, .width = 400, .maxVisibleLines = 1, .overflow = Overflow::Shrink};
+  EXPECT_EQ(Set("1,000", room).Box().height, Set("1,000", {.size = 100}).Box().height);
+  const TextLayout trillion = Set("1,000,000,000,000", room);
+  EXPECT_EQ(trillion.Lines(), 1);
+  EXPECT_LE(trillion.Box().width, 400);
+  EXPECT_GT(trillion.Box().width, 380);
+  EXPECT_GT(Set(std::string(500, 'W'), room).Lines(), 1) << "There is an end to it";
+}
+
 TEST_F(TextLayoutTest, LettersAreKernedPairByPair) {
   EXPECT_LT(fonts.Find("Quicksand Bold").Kerning('A', 'V'), -0.01f);
   EXPECT_EQ(fonts.Find("Quicksand Bold").Kerning('H', 'H'), 0);

@@ -1,11 +1,25 @@
 #include <chrono>
+#include <dlfcn.h>
 #include <future>
 #include <gtest/gtest.h>
 #include <httplib.h>
+#include <netdb.h>
 #include <openssl/x509.h>
 
 #include "engine/web/CurlHttp.h"
 #include "tests/support/LoggedLines.h"
+
+/// The system's own function, but the server that knows "silent.example" doesn't answer. It gives way to one
+/// that is linked beside the tests.
+extern "C" [[gnu::weak]] int getaddrinfo(const char* name, const char* service, const addrinfo* hints,
+                                         addrinfo** found) {
+  if (name && !std::strcmp(name, "silent.example")) {
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    return EAI_AGAIN;
+  }
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return real(name, service, hints, found);
+}
 
 namespace Velmora {
 namespace {
@@ -67,6 +81,8 @@ TEST(MayRequestTest, OnlyThisMachineIsAskedWithoutEncryption) {
       {"", false},
   };
   for (const auto& [address, may] : cases) EXPECT_EQ(MayRequest(address), may) << address;
+  EXPECT_FALSE(MayFollow("https://game.example", "http://127.0.0.1/"));
+  EXPECT_TRUE(MayFollow("http://127.0.0.1/", "https://game.example"));
 }
 
 struct CurlHttpTest : testing::Test {
@@ -162,7 +178,7 @@ TEST_F(CurlHttpTest, ABodyIsSentWholeWithItsLengthAndHeadersStayOnTheirLine) {
   EXPECT_EQ(*answer.headers.Find("CONTENT-type"), "text/plain");
 }
 
-TEST_F(CurlHttpTest, ARedirectToAnotherServerLosesTheAuthorization) {
+TEST_F(CurlHttpTest, ARedirectToAnotherServerTakesNothingAlongThatTellsWhoAsks) {
   LocalServer<> other;
   for (auto* each : {&server.server, &other.server}) each->Get("/end", Echo).Post("/end", Echo);
   struct Case {
@@ -172,9 +188,9 @@ TEST_F(CurlHttpTest, ARedirectToAnotherServerLosesTheAuthorization) {
   };
   const Case cases[] = {
       {307, false, "POST\nBasic c2VjcmV0\nphone\napplication/x-www-form-urlencoded\n4\n\nmove"},
-      {307, true, "POST\n\nphone\napplication/x-www-form-urlencoded\n4\n\nmove"},
+      {307, true, "POST\n\n\napplication/x-www-form-urlencoded\n4\n\nmove"},
       {302, false, "GET\nBasic c2VjcmV0\nphone\n\n\n\n"},
-      {303, true, "GET\n\nphone\n\n\n\n"},
+      {303, true, "GET\n\n\n\n\n\n"},
   };
   for (const Case& each : cases) {
     const std::string path = "/" + std::to_string(each.status) + (each.toOther ? "/other" : "/same");
@@ -198,6 +214,20 @@ TEST_F(CurlHttpTest, RedirectsInACircleOrToUnencryptedServersEnd) {
     EXPECT_EQ(answer.outcome, HttpOutcome::ProtocolError) << path;
     EXPECT_EQ(answer.status, 302) << path;
   }
+}
+
+TEST_F(CurlHttpTest, NoFrameWaitsForASilentNameServer) {
+  using Clock = std::chrono::steady_clock;
+  HttpCall call = http.Send({.url = "https://silent.example"}, [](HttpAnswer) {});
+  http.Send({.url = "https://silent.example", .timeLimitSeconds = 0.2f}, [&](HttpAnswer) { call.Cancel(); });
+  Clock::duration longest{};
+  while (call.IsRunning()) {
+    const auto start = Clock::now();
+    http.Poll();
+    longest = std::max(longest, Clock::now() - start);
+  }
+  http.Poll();
+  EXPECT_LT(longest, std::chrono::seconds(1));
 }
 
 TEST_F(CurlHttpTest, ManyLargeAnswersArriveSideBySideWithTheirProgress) {

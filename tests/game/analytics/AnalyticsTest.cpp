@@ -144,7 +144,7 @@ TEST_F(AnalyticsTest, AFullQueueRefusesRecordsEvenWhileItsStreamIsOff) {
 TEST_F(AnalyticsTest, CredentialsThatHaveExpiredAtOnceCorrectTheClock) {
   streams.outcome->error =
       "The retrieved credentials have already expired: Now = 1/1/2026 12:00:00, Credentials expiration = "
-      "1/1/2026 11:25:00";
+      "1/1/2026 11:25:00 (while asking the pool)";
   Send({1});
   records.SendRecords(30);
   Frames(3);

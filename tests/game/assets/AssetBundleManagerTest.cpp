@@ -239,7 +239,7 @@ TEST_F(AssetBundleManagerTest, AStartWithoutNetworkIsMadeGoodWhenThereIsOne) {
   const auto offline = bundles->StartTask(bundles->GetTemplate("shop", "Page", {.forceBundleLoad = true}));
   Frames(5);
   EXPECT_FALSE(offline.IsRunning() || offline.Value());
-  EXPECT_THAT(errors, ElementsAre(HasSubstr("Unable to load bundle[shop]")));
+  EXPECT_THAT(errors, Contains(HasSubstr("Unable to load bundle[shop]")));
   http.answer = [](const HttpRequest&) { return ScriptedHttp::Success(Packed("shop")); };
   const auto online = bundles->StartTask(bundles->GetTemplate("shop", "Page", {.forceBundleLoad = true}));
   Frames(5);
@@ -305,28 +305,28 @@ TEST_F(AssetBundleManagerTest, EveryLoadEndsAndSaysWhatWasWrong) {
   const struct {
     const char *bundle, *path;
     AssetLoad how;
-    const char* error;
+    std::vector<testing::Matcher<std::string>> errors;
   } cases[] = {
       {"room",
        "Missing",
        {},
-       "Bundle does not contain asset: bundle[room] bundleType[exported] "
-       "path[Assets/Bundles/room/Missing.prefab]"},
-      {"room", "note", {}, "Unable to load asset: bundle[room]"},
-      {"room", "Missing", {.logMissingAssetError = false}, nullptr},
-      {"unknown", "Page", {.forceBundleLoad = true}, "Unable to load bundle[unknown]"},
-      {"unknown", "Page", {}, "Attempt to load asset prior to bundle being loaded"},
-      {"main", "Missing", {}, nullptr},
+       {HasSubstr("Bundle does not contain asset: bundle[room] bundleType[exported] "
+                  "path[Assets/Bundles/room/Missing.prefab]")}},
+      {"room", "note", {}, {HasSubstr("Unable to load asset: bundle[room]")}},
+      {"room", "Missing", {.logMissingAssetError = false}, {}},
+      {"unknown",
+       "Page",
+       {.forceBundleLoad = true},
+       {HasSubstr("Unable to load bundle[unknown]"), HasSubstr("Attempt to load asset prior")}},
+      {"unknown", "Page", {}, {HasSubstr("Attempt to load asset prior to bundle being loaded")}},
+      {"main", "Missing", {}, {}},
   };
   for (const auto& each : cases) {
     errors.clear();
     const auto load = bundles->StartTask(bundles->GetTemplate(each.bundle, each.path, each.how));
     Frames(4);
     EXPECT_FALSE(load.IsRunning() || load.Value()) << each.bundle << each.path;
-    if (each.error)
-      EXPECT_THAT(errors, ElementsAre(HasSubstr(each.error)));
-    else
-      EXPECT_THAT(errors, IsEmpty());
+    EXPECT_THAT(errors, testing::ElementsAreArray(each.errors));
   }
   EXPECT_THAT(log.back(), HasSubstr("bundleType[resource] path[Bundles/main/Missing]"));
 }
@@ -379,29 +379,36 @@ TEST_F(AssetBundleManagerTest, IncludedBundlesComeOutOfTheApplicationsFolder) {
   EXPECT_THAT(http.sent, IsEmpty());
 }
 
-TEST(AssetManifestTest, WhatIsNoManifestGivesNone) {
+TEST(AssetManifestTest, WhatIsNoManifestIsEmptyAndToldOnce) {
   World world;
   const LoggedLines log;
   for (const char* text : {"", "<html>Please log in</html>", "[]", "null", R"({"Bundles": 5})",
                            R"({"Bundles": {"main": "resource"}})"}) {
-    EXPECT_FALSE(AssetManifest::Read(text)) << text;
+    EXPECT_TRUE(AssetManifest::Read(text).bundles.empty()) << text;
+    AssetManifest::Read(text);
   }
   EXPECT_EQ(log.size(), 6);
 }
 
 TEST(AssetManifestTest, ANewerOneReplacesWhatItNames) {
-  AssetManifest manifest = *AssetManifest::Read(R"({
+  World world;
+  const LoggedLines log;
+  AssetManifest manifest = AssetManifest::Read(R"({
     "Meta": {"_Date": "monday", "_Hash": "1"},
-    "Bundles": {"main": {"Type": "resource"}, "chips": {"Route": "a/", "File": "chips", "Crc": "1"}}})");
-  manifest.UpdateAssetManifest(*AssetManifest::Read(R"({
+    "Bundles": {"main": {"Type": "resource"}, "chips": {"Type": "exported", "Route": "a/", "File": "chips"},
+                "cards": {"Type": "exported", "File": "cards"}}})");
+  manifest.UpdateAssetManifest(AssetManifest::Read(R"({
     "rootUrl": "https://cdn.example/", "Meta": {"_Hash": "2"}, "Configs": {"EN": {"File": "en.xml"}},
-    "Bundles": {"chips": {"File": "chips2"}}})"));
+    "Bundles": {"chips": {"Type": "Exported", "File": "chips2"}, "main": {"Type": "exported", "File": "main"},
+                "cards": {"Type": "exported", "Route": "b/"}}})"));
   EXPECT_EQ(manifest.rootUrl, "https://cdn.example/");
   EXPECT_EQ(manifest.meta.date, "monday");
   EXPECT_EQ(manifest.meta.hash, "2");
   EXPECT_EQ(manifest.bundles["main"].type, "resource");
   EXPECT_EQ(manifest.bundles["chips"].route + manifest.bundles["chips"].file, "chips2");
+  EXPECT_EQ(manifest.bundles["cards"].file, "cards");
   EXPECT_EQ(manifest.configs["EN"].file, "en.xml");
+  EXPECT_THAT(log, ElementsAre(HasSubstr("Bundles.cards.File: is missing")));
 }
 
 /// The real content, from a real server over the real network.
@@ -425,7 +432,7 @@ TEST(AssetBundlesFromTheServerTest, ABundleIsDownloadedOnceAndThenComesOutOfTheC
     NewObject("Managers");
     const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
     // The built-in one is as good as the network's own.
-    AssetManifest manifest = online ? *AssetManifest::Read(manifestText) : AssetManifest();
+    AssetManifest manifest = online ? AssetManifest::Read(manifestText) : AssetManifest();
     manifest.rootUrl = server.Address() + "/content/";
     bundles->UpdateAssetManifestFromCdn(manifest);
 

@@ -132,6 +132,18 @@ TEST_F(SoundManagerTest, PausedSoundsGoOnAndFinishedOnesDont) {
   Frames();
   sounds->resumeEverything();
   EXPECT_EQ(Diary(), "SFX_generic_chip_count_loop|| SFX_generic_chip_count_loop> ");
+  sounds->stopAllSoundEffects();
+  sounds->resumeAllSoundEffects();
+  EXPECT_EQ(Diary(), "-SFX_generic_chip_count_loop +SFX_generic_chip_count_loop 100 ");
+}
+
+TEST_F(SoundManagerTest, ADelayIsAsMuchLongerAsTheGameIsSlower) {
+  world.clock.scale = 0.5f;
+  sounds->playSoundEffect("main", SFX_ui_button_click, {.delay = 1});
+  Seconds(3.8);
+  EXPECT_EQ(Diary(), "");
+  Seconds(0.4);
+  EXPECT_EQ(Diary(), "+SFX_ui_button_click 100 ");
 }
 
 TEST_F(SoundManagerTest, MusicThatPlaysGoesOnAndComesBackWhenItWasFadedOut) {
@@ -167,6 +179,17 @@ TEST_F(SoundManagerTest, TheLastMusicAskedForIsPlayedOnceThePlayerWantsMusic) {
   sounds->toggleMusic();
   EXPECT_EQ(Diary(), "+LobbyTheme 100 ");
   EXPECT_TRUE(SoundManager::isMusicEnabled());
+}
+
+TEST_F(SoundManagerTest, MusicThatIsStoppedBeforeItBeginsStaysAway) {
+  sounds->switchMusic("main", "Audio/LobbyTheme", {.delay = 1});
+  Frames(4);
+  sounds->stopMusic();
+  Seconds(2);
+  EXPECT_EQ(Diary(), "");
+  sounds->switchMusic("main", "Audio/LobbyTheme");
+  Frames(4);
+  EXPECT_EQ(Diary(), "+LobbyTheme 100 ");
 }
 
 TEST_F(SoundManagerTest, MissingMusicLeavesTheOldAndIsTriedAgain) {

@@ -66,7 +66,9 @@ TEST_F(CollectibleManagerTest, WhatHasChangedIsToldInOrderAndOnlyOnce) {
   };
   for (const auto& [before, now, told] : cases) {
     StartWith(before);
+    collectibles->newRoom.reset();
     EventManager::OnCollectibleStatsUpdate(Stats("freebet", now));
+    EXPECT_EQ(collectibles->newRoom.has_value(), std::string_view(told).starts_with("room")) << told;
     EXPECT_EQ(Diary(), told);
     EventManager::OnCollectibleStatsUpdate(Stats("freebet", now));
     EXPECT_EQ(Diary(), "");

@@ -131,6 +131,20 @@ TEST_F(CollectibleSwingTest, TheTenthCardPaysAndOpensTheNextRoom) {
   EXPECT_EQ(table->maxBetLimit, 2500);
 }
 
+TEST_F(CollectibleSwingTest, WhoLeavesAtOnceIsToldOfANewRoomAtTheNextTable) {
+  SitDownWith(9);
+  Deal(WIN);
+  Tap("Stand");
+  Seconds(0.1);
+  Back();
+  Find("HomeView");
+  Enter();
+  Find<MenuCard>("UnlockRoomDialog");
+  Look("room_unlocked_later", 1);
+  Tap("CONTINUE");
+  EXPECT_EQ(ChipsAtRest(), 7100);
+}
+
 TEST_F(CollectibleSwingTest, TheNewRoomsCardLeadsThere) {
   SitDownWith(9);
   Play(WIN, "Stand");

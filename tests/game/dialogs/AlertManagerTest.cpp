@@ -25,6 +25,7 @@ TEST_F(AlertManagerTest, ANewAlertTakesThePlaceOfTheOneBefore) {
   Settle();
   EXPECT_EQ(Told(), "A ready, opened");
   const Ref<Alert> alert = alerts->ShowAlert(Prompt("B"));
+  alert->Object()->SetLocalZ(CommonConfig::ZPOS_ALERT);  // where its anchor is in the game
   Settle();
   EXPECT_EQ(Told(), "opened, closed, waiting gone, B ready");
   EXPECT_EQ(TitleOf(dialogs->ActiveDialog()), "A") << "Dialogs have nothing to do with it";

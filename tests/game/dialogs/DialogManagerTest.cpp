@@ -61,6 +61,12 @@ TEST_F(DialogManagerTest, HidesTheDialogsBelowAndBringsThemBack) {
       {"one is destroyed without being closed",
        [&] { Open("A"), Open("B"), Settle(), Destroy(dialogs->ActiveDialog()->Object()); },
        "B ready, A ready", "A"},
+      {"a hidden one comes to the front",
+       [&] {
+         const Ref<Dialog> lower = Open("A");
+         Settle(), Open("B"), Settle(), dialogs->BringToFront(lower);
+       },
+       "A ready, B ready, A ready", "A"},
       {"one comes back that wasn't listed any more",
        [&] {
          const Ref<Dialog> dialog = Open("A");
@@ -103,6 +109,7 @@ TEST_F(DialogManagerTest, PausesTheGameButOpensAndClosesInRealTime) {
   Seconds(0.2);
   EXPECT_FALSE(IsPaused());
   EXPECT_NE(body->LocalScale().x, 1);
+  EXPECT_FALSE(IsInputEnabled()) << "It takes presses when it stands";
   Seconds(0.3);
   EXPECT_EQ(body->LocalScale().x, 1);
   EXPECT_TRUE(IsPaused());

@@ -110,9 +110,12 @@ TEST_F(StartUpDialogsTest, TheConnectionDialogOffersARetryUntilTheServerIsBack) 
 
 TEST_F(StartUpDialogsTest, ALinkOpensItsPageOrCallsWhenTheFingerLeavesItThere) {
   const Ref<SceneObject> object = NewObject("Link");
-  object->Add<RichText>()->text = "More";
+  object->Add<BoxCollider>();
   const Ref<HyperLinkRichText> link = object->Add<HyperLinkRichText>();
+  link->SetLinkText("More");
+  const Ref<RichText> text = object->Add<RichText>();
   Frames();
+  EXPECT_EQ(text->text, "More");
   Tap({});
   EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("No url or callback link set")));
 

@@ -214,6 +214,15 @@ TEST_F(EffectScriptsTest, AFadeTakesAllBelowItAndTheLastOneCounts) {
   EXPECT_EQ(sprite->color.a, 0);
 }
 
+TEST_F(EffectScriptsTest, AFadeThatHasBegunGoesOnInAPause) {
+  sprite->color.a = 0;
+  Add<AutoFadeIn>([](auto fade) { fade->Delay = 0.5f; });
+  Seconds(0.6);
+  world.clock.scale = 0;
+  Seconds(1);
+  EXPECT_EQ(sprite->color.a, 1);
+}
+
 TEST_F(EffectScriptsTest, ASinglePingPongEndsAtItsLowest) {
   Add<PingPongSpriteAlpha>([](auto p) { p->loop = false, p->minAlpha = 0.2f; });
   Seconds(1);

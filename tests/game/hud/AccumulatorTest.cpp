@@ -97,6 +97,13 @@ TEST_F(AccumulatorTest, SymbolsFillTheRowOneStepAfterTheOtherAndAResetWaitsForTh
   EXPECT_EQ(Row(counter), "XXXXX");
   Until([&] { return counter->MeterFill() == 0; });
   EXPECT_EQ(Row(counter), "-----");
+
+  counter->SetAccumulation(3);
+  counter->Object()->SetActive(false);
+  counter->ResetAccumulation();
+  Seconds(1);
+  counter->Object()->SetActive(true);
+  EXPECT_EQ(Row(counter), "-----");
 }
 
 TEST_F(AccumulatorTest, TheSideBarBuildsAnIconWhoseGaugeIsExactAndWhoseLockedTrayStaysShut) {

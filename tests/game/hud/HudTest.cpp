@@ -1,3 +1,4 @@
+#include "engine/text/RichText.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/net/models/Balances.h"
 #include "game/net/models/Levels.h"
@@ -65,6 +66,15 @@ TEST_F(HudTest, EachPageHasTheElementsThatItWants) {
     Tap(button);
     Reaches(page);
   }
+}
+
+TEST_F(HudTest, ATrillionChipsStayBetweenTheIconAndThePlus) {
+  StartWithMeters({.chips = 1'000'000'000'000});
+  Sees("1,000,000,000,000");
+  Picture("hud_trillion");
+  const Bounds amount = Find<RichText>("TOPNAV_ChipMeter/Text")->WorldBounds();
+  EXPECT_LT(amount.Max().x, Find<Renderer>("TOPNAV_BTN_Buy/Base")->WorldBounds().Min().x);
+  EXPECT_GT(amount.Min().x, Find<Renderer>("ChipIcon/Chip")->WorldBounds().Max().x);
 }
 
 TEST_F(HudTest, TheLockedStripTellsWhenItOpens) {

@@ -154,7 +154,7 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   Sees("IN THE PREVIOUS ROOM TO UNLOCK");
   EXPECT_TRUE(Sent("_collectibles/_singledeck/tarnhold.bundle").empty());
 
-  server.Fail({.path = "_collectibles/_singledeck/corvel.bundle", .refusal = 503, .delaySeconds = 1});
+  server.Fail({.path = "_rooms/corvel.bundle", .refusal = 503, .delaySeconds = 1});
   ExpectError("corvel");
   Tap("corvel");
   Seconds(0.6);
@@ -218,7 +218,7 @@ TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocatio
 TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsACard) {
   server.Fail({.path = "version.txt", .refusal = 503});
   server.Fail({.path = "_menus/_games/freebet.bundle", .refusal = 503, .times = 99});
-  for (const char* error : {"Version number", "using default", "DebugClients", "freebet"}) ExpectError(error);
+  for (const char* error : {"Version number", "using default", "freebet"}) ExpectError(error);
   Start({.level = 7});
   Reaches<HomeView>();
   Download("FreeBet");
@@ -242,6 +242,34 @@ TEST_F(LobbyTest, BackFromAMachineTheRoomsAreStillThoseOfTheTable) {
   Reaches<RoomsView>();
   EXPECT_EQ(games->gameID, "FreeBet");
   EXPECT_TRUE(Has("corvel"));
+}
+
+TEST_F(LobbyTest, FromTheRoomsOfOneGameAButtonLeadsToThoseOfAnother) {
+  Start({.level = 13, .rooms = 3});
+  Reaches<HomeView>();
+  for (const auto& [game, room] : {std::pair("SingleDeck", "Corvel"), {"DrelmJack", "Alderwick"}}) {
+    BlackjackGameManager::GetInstance()->gameID = game;
+    EventManager::OnTransitionToMenu("Rooms", false);
+    Sees(room);
+    Seconds(4);
+  }
+  Back();
+  Reaches<HomeView>();
+}
+
+TEST_F(LobbyTest, ACardJoinsADownloadThatWasBegunBeforeItsPageCameBack) {
+  Start({.level = 5});
+  Reaches<HomeView>();
+  server.Fail({.path = "singledeck.bundle", .delaySeconds = 10});
+  Tap("BlackjackMenu");
+  Tap("NavSlots");
+  UntilGone("HomeView");
+  Seconds(3);
+  Back();
+  Reaches<HomeView>();
+  EXPECT_THAT(TextOf("BlackjackMenu"), HasSubstr("DOWNLOADING"));
+  Seconds(10);
+  EXPECT_THAT(TextOf("BlackjackMenu"), HasSubstr("READY"));
 }
 
 TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
@@ -309,8 +337,8 @@ TEST_F(LobbyTest, NothingThatOpensCoversOrClosesTheOfferToTryAgain) {
 
 TEST_F(LobbyTest, TheOfferToTryAgainOfASessionThatFailedDoesNotHoldUpTheTerms) {
   for (const char* error : {"SERVER RESPONSE FAILURE", "Authenticated transaction"}) ExpectError(error);
-  server.Fail({.path = "deviceinfo", .noAnswer = true});
-  server.Fail({.path = "deviceinfo", .refusal = 500});
+  server.Fail({.path = "startup", .noAnswer = true});
+  server.Fail({.path = "startup", .refusal = 500});
   Launch({.hasTermsToAccept = true});
   Sees("NO CONNECTION");
   Tap("InformationDialog/OKButton");

@@ -91,7 +91,6 @@ TEST_F(ClickActionTest, AMistakeInItsConfigurationLeavesAButtonBusy) {
   const struct {
     const char *action, *path, *error;
   } mistakes[] = {{"GAME", "Slots_Rurezozu_2", "leads to no game"},
-                  {"BUNDLE_PURCHASE", "nothing", "what the store has not"},
                   {"CLOSE_DIALOG", "", "no dialog to close"}};
   Start();
   for (const auto& [action, path, error] : mistakes) {

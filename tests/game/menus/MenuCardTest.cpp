@@ -15,6 +15,7 @@
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/net/models/Rewards.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/layout/Parallaxer.h"
 #include "game/ui/scrolling/CardSliderPageIndicator.h"
@@ -145,11 +146,9 @@ TEST_F(MenuCardTest, AButtonWithArtOfItsOwnShowsOnlyThatAndLeadsOn) {
   Find<SlotsView>();
 }
 
-TEST_F(MenuCardTest, AnEmptyMenuIsAPageWithoutDots) {
-  const Ref<CardSliderView> page = Open("", "");
-  EXPECT_EQ(page->CurrentPage(), 1);
-  EXPECT_EQ(TextOf("CardSliderPageIndicator"), "");
-  EXPECT_TRUE(CanTap("BackButton"));
+TEST_F(MenuCardTest, InPlaceOfAnEmptyMenuThePackagedOneShows) {
+  ExpectError("CrossPromoMenuConfig has no card to show");
+  EXPECT_FALSE(Open("", "")->Cards().empty());
 }
 
 TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem) {
@@ -162,6 +161,7 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
   EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x, -Find("a")->WorldPosition().x);
 
   SignInWithAppleManager::GetInstance()->currentAppleUser.emplace();
+  AuthManager::GetInstance()->StoreLoginInfo(SocialService::Apple);
   EventManager::OnFacebookLoginChange(true);
   Seconds(0.3);
   EventManager::OnAppleLoginChange(true);
@@ -173,7 +173,7 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
 }
 
 TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
-  for (const char* error : {"nowhere", "Decorator Type Hologram not recognized."}) ExpectError(error);
+  for (const char* error : {"nowhere", R"(expected one of Text, Snipe)"}) ExpectError(error);
   const Ref<MenuCard> card = OpenCard(R"(
     {"Type": "Sprite", "Label": "Web", "AssetLoad": {"Type": "LiteConfig", "Path": "nowhere.png"}},
     {"Type": "Sprite", "Label": "Lost", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "../nowhere"}},
@@ -233,7 +233,7 @@ TEST_F(MenuCardTest, AViewIsToldOnceAndAgainOnlyAfterAFailure) {
 }
 
 TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
-  const Ref<CardSliderView> page = Open("", "");
+  const Ref<CardSliderView> page = Open(R"("a")", R"({"CardID": "a"})");
   const auto factory = MakeOwned<MenuCardFactory>();
   const TaskHandle loading = factory->StartTask(factory->coInitMenuCardFactory());
   Until([&] { return loading.HasFinished(); });
@@ -257,7 +257,7 @@ TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
 }
 
 TEST_F(MenuCardTest, TheBrightDotStandsOverThatOfItsPage) {
-  Open("", "");
+  Open(R"("a")", R"({"CardID": "a"})");
   const Ref<CardSliderPageIndicator> dots = Find<CardSliderPageIndicator>();
   const struct {
     int pages, page;

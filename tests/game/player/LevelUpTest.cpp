@@ -122,7 +122,7 @@ TEST_F(LevelUpTest, EachLevelShowsAndAnnouncesWhatItUnlocks) {
       {4, {TutorialStep::Collectibles}, "CollectiblesUnlockAward", "cards ", "cards "},
       {6, {TutorialStep::AutoBet}, "AutoBetUnlockAward", "auto ", ""},
       {8, {TutorialStep::Strip}, "StripUnlockAward/Strip", "strip ", "strip "},
-      {9, {}, "GameUnlockAward/Rizazed", "", ""},
+      {9, {TutorialStep::Strip}, "GameUnlockAward/Rizazed", "", ""},
   };
   for (const auto& [level, untaught, shown, afterDialog, withoutDialog] : CASES) {
     SCOPED_TRACE(level);
@@ -211,6 +211,34 @@ TEST_F(LevelUpTest, ADialogThatIsClosedWithoutItsChipsHoldsNothingUp) {
   Seconds(1);
   dialog->OnClose(true);
   Sees("2,500");
+}
+
+TEST_F(LevelUpTest, TheNextDialogWaitsForTheChipsOfTheLevel) {
+  Start();
+  Announce(14, 100);
+  BlackjackEventManager::OnLadyLuckBonus(2500);
+  Tap("COLLECT");
+  UntilGone("LevelUpDialog");
+  Seconds(0.5);
+  EXPECT_FALSE(Has("LadyLuckDialog"));
+  Find("LadyLuckDialog");
+}
+
+/// The answer has come, and its cards are still on their way.
+TEST_F(LevelUpTest, ALevelThatIsWonAtPokerIsToldAlsoToWhoLeavesAtOnce) {
+  Start({.level = 21, .levelsUp = true});
+  BlackjackGameManager::GetInstance()->gameID = "VideoPoker";
+  EventManager::OnTransitionToGame("VideoPoker", {}, ViewTransitionType::GAME, false);
+  Tap("BettingUI/Deal");
+  Seconds(2);
+  server.WithPlayer([](auto& player) { player.experience = 50 * 22 * 21 - 1; });
+  Tap("BettingUI/Deal");
+  Seconds(0.5);
+  Back();
+  Tap("LevelUpDialog/OKButton");
+  Find("HomeView");
+  SettledChips();
+  EXPECT_EQ(Meter("XP"), "4% | 22");
 }
 
 TEST_F(LevelUpTest, ThreeLossesBringLadyLuckAndHerChips) {

@@ -172,6 +172,9 @@ TEST_F(PlayerProgressTest, ARoomIsEnteredByItsNameIfTheGameHasIt) {
   rooms.SetRoomId("SingleDeck", "tarnhold", 2);
   EXPECT_EQ(rooms.GetNextRoomName("SingleDeck", "corvel"), "tarnhold");
   EXPECT_EQ(rooms.GetNextRoomId("SingleDeck", "tarnhold"), std::nullopt);
+  EXPECT_EQ(rooms.GetNextRoomId("SingleDeck", "nowhere"), std::nullopt);
+  rooms.SetRoomId("SingleDeck", "cellar", 0);
+  EXPECT_EQ(rooms.GetNextRoomId("SingleDeck", "nowhere"), 0);
 
   EXPECT_TRUE(game->SetCurrentRoomByName("TARNHOLD", "SingleDeck"));
   EXPECT_FALSE(game->SetCurrentRoomByName("corvel", "FreeBet"));

@@ -47,6 +47,10 @@ TEST_F(TimedBonusTest, TheServersClockIgnoresTheDevicesAndRunsOnWhileTheDeviceSl
   EXPECT_NEAR(daily.GetSecondsUntilDailyBonus(), 899, 0.02);
   EXPECT_NEAR(bonuses->SecondsUntilBuffExpires(BuffTypes::DoubleXP), 599, 0.02);
 
+  constexpr BuffTypes NO_BUFF{1};
+  bonuses->SetBuffTime(NO_BUFF, SERVER_NOON + TimeSpan::FromHours(2));
+  EXPECT_FALSE(bonuses->IsBuffActive(NO_BUFF));
+
   world.clock.skippedTime += 3600;
   EXPECT_TRUE(bonuses->CanShowHourlyBonus());
   EXPECT_EQ(daily.GetSecondsUntilDailyBonus(), 0);
@@ -91,7 +95,8 @@ TEST_F(TimedBonusTest, APickStaysDueUntilItIsConfirmedAndThenTheNextDayBegins) {
   Pick(500, 1000);
   bonuses->VideoAdCompletedSuccessfullyForUpgrade();
   daily.UpgradeDailyBonusPrizeAndConfirm(paid, failed);
-  ServerSays(R"({"Day": 3, "LastDailyBonusReward": {"GrandTotalChipReward": 1000}})");
+  ServerSays(R"({"Day": 3, "NextDailyBonusAvailable": "2030-06-03T12:00:00Z",
+                 "LastDailyBonusReward": {"GrandTotalChipReward": 1000}})");
   EXPECT_EQ(Diary(), "500, complete, 1000");
   EXPECT_EQ(The<KeyValueStore>().GetInteger(daily.VIDEO_WATCHED_KEY), 0);
   EXPECT_EQ(Requests(),

@@ -2,11 +2,14 @@
 
 #include "engine/value/Text.h"
 #include "engine/video/VideoPlayer.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/published/PublishedFile.h"
 #include "game/popups/PopupDialog.h"
 #include "game/popups/PopupManager.h"
+#include "game/remoteconfig/Decorator.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/GameTest.h"
@@ -28,15 +31,18 @@ std::string Popup(std::string_view id, std::string_view more = "", std::string_v
       id, more, view, decorators);
 }
 
+FrameTask coWaitLong() { co_await RealSeconds(100); }
+
 class PopupTest : public GameTest {
  protected:
   PopupTest() { hasPopups = true; }
 
   void Configure(std::string_view experiences, std::string_view segment = "") {
     Seconds(3);
-    PopupManager::GetInstance()->processConfigData(
-        Json::Parse(fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{}]}})", experiences,
-                                segment.empty() ? "" : fmt::format(R"({{"Experiences": [{}]}})", segment))));
+    PopupManager::GetInstance()->processConfigData(ReadPublished(
+        "EventBlockersConfig",
+        fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{}]}})", experiences,
+                    segment.empty() ? "" : fmt::format(R"({{"Experiences": [{}]}})", segment))));
   }
   static TaskHandle Visit(std::string location = "Here") {
     return PromoManager::GetInstance()->TriggerLocationForEvents(location);
@@ -98,13 +104,27 @@ TEST_F(PopupTest, AVideoThatNeverPlaysIsGivenUp) {
   UntilGone(POPUP);
 }
 
+TEST_F(PopupTest, AVideoPlaysWhenTheNetworkIsBackHoweverOftenItWasMissed) {
+  server.Fail({.path = "tour.mp4", .refusal = 503, .times = 2 + VideoDecorator::MOST_RETRIES});
+  ExpectError("Downloading Video file");
+  Start();
+  Seconds(2);
+  while (Sent("tour.mp4").size() < 2u + VideoDecorator::MOST_RETRIES) {
+    Visit("Card_Tour");
+    Tap("LET'S PLAY");
+    UntilGone(POPUP);
+  }
+  Visit("Card_Tour");
+  UntilVideoPlays();
+}
+
 TEST_F(PopupTest, TheTipComesOnceADayUntilThePlayerSwitchesItOff) {
   const auto comes = [&] {
     Tap("NavSlots");
     Seconds(4);
     return Has(POPUP);
   };
-  Start();
+  Start({.level = 9});
   ASSERT_TRUE(comes());
   Picture("tip");
   Tap("GOT IT");
@@ -142,8 +162,7 @@ TEST_F(PopupTest, WhoLeavesTheStoreIsOfferedTheStarterPackOnceAndThankedInTheNex
 }
 
 TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {
-  ExpectError("missing from JSON keys., ignoring experience without a definition");
-  ExpectError("EventBlockerAdConfig: Error parsing config. Skipping Experience because");
+  ExpectError("Experiences[without a definition].BuildDefinition: is missing");
   Start();
   Configure(
       Join(std::vector<std::string>{Popup("first", R"("PopupTags": ["sale"],)", R"("ViewsPerSession": 1,)"),
@@ -179,30 +198,17 @@ TEST_F(PopupTest, WhatIsNotForThePlayerIsListedApart) {
   EXPECT_EQ(popups->GetInactiveSegmentedPopupExperiences().size(), 1u);
 }
 
-TEST_F(PopupTest, EachMistakeInTheConfigurationIsNamed) {
-  const struct {
-    const char *area, *error;
-  } mistakes[] = {
-      {R"({"Experiences": 1})", "PopupManager: Popup Experiences Config not setup properly."},
-      {R"({"SegmentedExperiences": {}})",
-       "PopupManager: PopupSegmented Experiences Config not setup properly."},
-      {R"({"SegmentedExperiences": [{"SegmentId": "s"}]})", "Segmented Experience s missing 'Experiences'"},
-      {R"({"SegmentedExperiences": [{"Experiences": []}]})", "no experiences were parsed."},
-      {R"({"SegmentedExperiences": [{"Experiences": 1}]})",
-       "PopupSegmented Experience Config not setup properly."},
-      {R"({"Experiences": [{"BuildDefinition": {}, "ViewSettings": []}]})",
-       "No Popup view settings were parsed"},
-      {R"({"Experiences": [{"Id": "p", "BuildDefinition": {}, "ViewSettings": [
-          {"LocationConfigs": [{"Locations": ["A"]}]}, {"LocationConfigs": [{"Locations": ["B", "A"]}]}]}]})",
-       "associated with A has already been set by another view settings in this experience p."},
-  };
+TEST_F(PopupTest, OneThatAChangeOfPageTakesAwayHasNotBeenSeen) {
   Start();
-  for (const auto& [area, error] : mistakes) {
-    ExpectError(error);
-    PopupManager::GetInstance()->processConfigData(Json::Parse(area));
-  }
-  EXPECT_TRUE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("A"));
-  EXPECT_FALSE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("B"));
+  Configure(Popup("once", "", R"("ViewsPerSession": 1,)"));
+  ChoreographyManager::GetInstance()->AddSequence(coWaitLong());
+  Visit();
+  Visit();
+  EventManager::OnTransitionToMenu("Slots", false);
+  Seconds(3);
+  EXPECT_FALSE(Has(POPUP));
+  EXPECT_EQ(Seen(), "once;");
+  EXPECT_EQ(Seen(), "");
 }
 
 TEST_F(PopupTest, TheAnalystsHearOfItsViewAndOfItsClose) {

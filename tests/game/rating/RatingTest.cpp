@@ -1,4 +1,5 @@
 #include "engine/device/Browser.h"
+#include "engine/device/DeviceFacts.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/text/RichText.h"
 #include "game/audio/PlayerSwitch.h"
@@ -46,11 +47,28 @@ TEST_F(RatingTest, ARatingOpensTheStoreAndHoldsUntilANewVersion) {
   EXPECT_EQ(dynamic_cast<NoBrowser&>(The<Browser>()).opened,
             std::vector{std::string(BlackJackConfig::AppStoreURL)});
   The<KeyValueStore>().SetInteger(Keys::RATING_HOURLY_COUNT, 4);
+  beforeFirstScene = [] { The<DeviceFacts>().buildNumber += 1; };
   Restart();
   EXPECT_EQ(RatingManager::GetInstance()->MyHourlyPressed, 4) << "the account is the same";
   EXPECT_FALSE(Asks());
-  The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, "0.9");
-  Restart();
+  beforeFirstScene = [] {
+    The<DeviceFacts>().applicationVersion = "1.10.0";
+    The<DeviceFacts>().buildNumber += 1;
+  };
+  for (const auto& [rated, asks] : {std::pair("1.10.0.3", false), {"1.11", false}, {"1.9.7", true}}) {
+    The<KeyValueStore>().SetText(Keys::LAST_RATED_VERSION, rated);
+    Restart();
+    EXPECT_EQ(Asks(), asks) << rated;
+  }
+}
+
+TEST_F(RatingTest, AClockThatIsSetBackHoldsItBackNoLonger) {
+  Start();
+  ASSERT_TRUE(Asks());
+  Say("Later");
+  EXPECT_FALSE(Asks());
+  const DateTime tomorrow = UtcNow().ToLocal() + TimeSpan::FromDays(1);
+  The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP, std::to_string(tomorrow.Ticks()));
   EXPECT_TRUE(Asks());
 }
 
@@ -88,6 +106,7 @@ TEST_F(RatingTest, DamagedValuesCountAsNone) {
   The<KeyValueStore>().SetText(Keys::LAST_ASKED_TIMESTAMP, "yesterday");
   The<KeyValueStore>().SetInteger(Keys::RATING_STEP_KVALUE, 2'000'000'000);
   ASSERT_TRUE(Asks());
+  Until([this] { return CanTap("RateDialog/CloseButton"); });
   Back();
   UntilGone("RateDialog");
   EXPECT_EQ(The<KeyValueStore>().GetInteger(Keys::RATING_STEP_KVALUE), 1);

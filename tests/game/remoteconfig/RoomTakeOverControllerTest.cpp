@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "game/assets/AssetBundleManager.h"
+#include "game/framework/published/PublishedFile.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
@@ -13,17 +15,24 @@ using RoomTakeOverControllerTest = TestWorld;
 TEST_F(RoomTakeOverControllerTest, TheFirstThatHoldsJustNowDressesItsRoomAndABadOneHarmsNoOther) {
   The<ServerTime>().SetServerTime(UtcNow());
   PlayerProgressManager::GetInstance()->currentLevel = 1;
+  AssetManifest manifest;
+  for (const char* bundle : {"next", "later", "now"}) {
+    for (const char* folder : {"_rooms/", "_menus/_rooms/"})
+      manifest.bundles[folder + std::string(bundle)] = {};
+  }
+  AssetBundleManager::GetInstance()->UpdateAssetManifestFromCdn(manifest);
   const auto takeOvers = RoomTakeOverController::GetInstance();
-  takeOvers->processConfigData(Json::Parse(R"({"RoomTakeOver": [
+  takeOvers->processConfigData(ReadPublished("RoomTakeOverConfig", R"({"RoomTakeOver": [
       {"RoomId": "corvel", "Bundle": "broken", "FeltColor": "1,2", "TableFontColor": "0,0,0"},
       {"RoomId": "corvel", "FeltColor": "0,0,0", "TableFontColor": "0,0,0"},
+      {"RoomId": "corvel", "Bundle": "nowhere", "FeltColor": "0,0,0", "TableFontColor": "0,0,0"},
       {"RoomId": "corvel", "Bundle": "next", "FeltColor": "0,0,0", "TableFontColor": "0,0,0",
        "StartDate": "2026-01-01T13:00:00Z", "OnlyGoActiveFromScheduleAfterNewSession": true},
       {"RoomId": "corvel", "Bundle": "later", "FeltColor": "0,0,0", "TableFontColor": "0,0,0",
        "StartDate": "2026-01-01T14:00:00Z", "SideBetFontColor": "0,0,0,51"},
       {"RoomId": "corvel", "Bundle": "now", "FeltColor": " 255, 0, 0, 9", "TableFontColor": "0,0,0"}]})"));
   const Color usual{0, 0, 1, 1};
-  EXPECT_THAT(log, testing::SizeIs(3));
+  EXPECT_THAT(log, testing::SizeIs(4));
   EXPECT_EQ(takeOvers->GetBundleNameOfRoomTakeOverIfExists("tarnhold"), "tarnhold");
   EXPECT_EQ(takeOvers->GetBundleNameOfRoomTakeOverIfExists("corvel"), "now");
   EXPECT_EQ(takeOvers->GetFeltColorForRoomTakeOverIfExists("corvel", usual), (Color{1, 0, 0, 1}));

@@ -68,6 +68,7 @@ constexpr Explanation EXPLANATIONS[] = {
     // Bundles
     {"Error loading bundle", NAMED},
     {"Unable to load bundle", NAMED},
+    {"Attempt to load asset prior to bundle being loaded", NAMED},
     // A page tells of it only when its other bundles have come, however late.
     {"] has not come", NAMED, FAILED, START_UP},
     // It names all that were waited for together.

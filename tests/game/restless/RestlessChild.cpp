@@ -43,6 +43,7 @@ constexpr Wish WISHES[] = {
 constexpr std::string_view ROWS_OF_GAMES = "HomeView GamesView SlotsView";
 constexpr std::string_view CLOSERS = "CloseButton OKButton";
 constexpr std::string_view FIELDS = "FirstName LastName Email Address1 City State Zip Country Phone";
+constexpr const char* LOWER_BAR[] = {"NavSlots", "NavRewards", "NavMoreGames"};
 constexpr std::string_view BACK_BUTTON = "BackElement/BackButton";
 constexpr const char* LINKS[] = {"/coupons/CHIPS", "/coupons/POINTS", "/coupons/LAVA", "/trigger/Card_Tour"};
 
@@ -214,6 +215,15 @@ bool RestlessChild::GoesHome(double withinSeconds) {
     if (Has("TutorialShroud")) TapAt({5, 360});
     // The page of more games is deaf to the key.
     if (!TapIfHeCan(BACK_BUTTON) && !IsAtHome() && tries > 3) TapSomething(Mood::Homesick);
+  }
+  return false;
+}
+
+bool RestlessChild::OpensAPage(double withinSeconds) {
+  const char* const button = LOWER_BAR[random.Whole(int(std::size(LOWER_BAR)))];
+  for (const DateTime end = In(withinSeconds); UtcNow() < end; Wait(1)) {
+    if (Page() && !Has("HomeView")) return true;
+    if (!Answers()) TapIfHeCan(button);
   }
   return false;
 }

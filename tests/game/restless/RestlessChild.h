@@ -19,6 +19,8 @@ class RestlessChild : public GameTest {
   bool Answers();
   /// By the back key and by whatever a dialog or a game in progress asks for.
   bool GoesHome(double withinSeconds);
+  /// From there by the lower bar.
+  bool OpensAPage(double withinSeconds);
   /// Ends early when he is doomed, with a new start of the game.
   void Wait(double seconds);
 

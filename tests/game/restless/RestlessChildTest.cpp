@@ -126,6 +126,11 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     FAIL() << "At home the meters show " << Shown() << ", the server has " << Kept() << ".\n" << Report();
   }
 
+  /// What lies behind a dialog's depth can be dead while the meters above still answer.
+  void ExpectThatTheLowerBarAnswers() {
+    EXPECT_TRUE(OpensAPage(WAY_HOME_SECONDS)) << "The lower bar leads nowhere.\n" << Report();
+  }
+
   /// At the next start at the latest.
   void ExpectAllThatHePaidFor() {
     const auto isOwed = [] {
@@ -238,6 +243,7 @@ TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {
     Play();
     if (!HasFailure()) ExpectTheServersBalancesHere();
     if (!HasFailure()) ExpectTheServersBalancesAtHome();
+    if (!HasFailure()) ExpectThatTheLowerBarAnswers();
   }
   if (!HasFailure()) ExpectAllThatHePaidFor();
   // tests/restless adds them up.

@@ -1,6 +1,11 @@
+#include <fmt/format.h>
+
 #include "engine/storage/KeyValueStore.h"
+#include "engine/text/RichText.h"
+#include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 #include "game/choreography/PromoManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
@@ -92,6 +97,30 @@ TEST_F(RewardPagesTest, TheCatalogueIsBrowsedByPartnerCategoryPriceAndFeatured) 
   Find("HomeView");
 }
 
+TEST_F(RewardPagesTest, ALongNameShowsWhollyBetweenThePictureAndThePrice) {
+  Start({.level = 10});
+  const std::string names[] = {
+      "Coffee for two", "Dinner, cabaret and a ride over the bay for two",
+      "Two nights in the garden suite of the old lighthouse with breakfast, a boat and a guide"};
+  Json list = Json::List();
+  for (int i = 0; i < std::ssize(names); ++i)
+    list.Add(Json::Parse(fmt::format(
+        R"({{"Id": {}, "TypeId": 2, "NameShort": "{}", "Value": 10, "PropertyId": 1,
+             "ImageThumbUrl": "{}/content/rewards/coffee.png"}})",
+        i + 1, names[i], server.Address())));
+  server.Fail({.path = "available", .body = list.Write()});
+  OpenCatalogue();
+  Tap(HOTEL);
+  Seconds(2);
+  Picture("rewards-long-names");
+  for (int i = 1; i <= std::ssize(names); ++i) {
+    const Ref<RichText> name =
+        Find<RichText>(fmt::format("{} RewardPreviewCard/RewardPreviewBottomPanel/Name", i));
+    EXPECT_LE(name->Layout().Lines(), 2) << name->text;
+    EXPECT_LT(name->LocalBounds().Max().y, 45) << name->text;
+  }
+}
+
 TEST_F(RewardPagesTest, AnalystsAndPopupsHearOfTheWayFromTheCatalogueToTheWallet) {
   StartAsKnownBuyer();
   const AnalyticsLines told(Listener());
@@ -112,6 +141,15 @@ TEST_F(RewardPagesTest, AnalystsAndPopupsHearOfTheWayFromTheCatalogueToTheWallet
                    {"WalletView", "st3: Pending"},
                    {"WalletItemClick", "st2: Pending"}});
   EXPECT_THAT(locations, testing::IsSupersetOf({"RewardsViewEnter", "LeavingRewardsView"}));
+}
+
+TEST_F(RewardPagesTest, ALogInWhileTheCardsChangeLeavesTheButtonsAlive) {
+  Start({.level = 10});
+  OpenCatalogue();
+  Tap("CATEGORIES");
+  Frames(3);
+  EventManager::OnFacebookLoginChange(true);
+  Tap("PRICE");
 }
 
 TEST_F(RewardPagesTest, WithoutALocationTheLocalPartnerIsMissing) {
@@ -187,6 +225,18 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   EXPECT_EQ(BuyerDetails::Stored().email, "");
 }
 
+TEST_F(RewardPagesTest, AWrongClockChangesNoRewardsDays) {
+  beforeFirstScene = [] {
+    World::Get().deviceClock = [now = World::Get().deviceClock] {
+      return now() + TimeSpan::FromDays(4).Ticks();
+    };
+  };
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("(30 days from now)");
+}
+
 TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
   StartAsKnownBuyer();
   Choose(MARKET, DECK);
@@ -254,6 +304,25 @@ TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
   Tap("OKButton");
   Tap(COFFEE);
   Find(SHELL);
+}
+
+TEST_F(RewardPagesTest, ARefusalWithoutWordsIsToldToo) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  ExpectError("rewards/purchase");
+  server.Fail({.path = "/purchase", .refusal = 400, .body = "[]"});
+  Tap(BUY);
+  Sees("An Unknown error occurred.");
+}
+
+TEST_F(RewardPagesTest, APurchaseThatIsAnsweredWithNothingIsFoundInTheWallet) {
+  StartAsKnownBuyer();
+  Choose(HOTEL, COFFEE);
+  ExpectError("rewards/purchase");
+  server.Fail({.path = "/purchase", .body = "{}"});
+  Tap(BUY);
+  Sees("DEMO010001");
+  ExpectPoints(950);
 }
 
 TEST_F(RewardPagesTest, APurchaseWhoseAnswerIsSpoiltIsPaidOnceAlsoWhenPointsComeMeanwhile) {
@@ -333,16 +402,14 @@ TEST_F(RewardPagesTest, ACatalogueThatIsRefusedBlocksNothingAndComesTheNextTime)
 
 TEST_F(RewardPagesTest, ACancellationThatIsRefusedKeepsTheRewardAndGivesNoPoints) {
   BuyCoffeeAndAskToCancel();
-  server.Fail({.path = "purchased/1", .refusal = 400, .times = 2});
+  server.Fail({.path = "purchased/1", .refusal = 400, .body = R"({"DisplayMessage": "It is used up."})"});
   ExpectError("rewards/purchased/1");
   ExpectError("Cancel reward failed");
   Tap("GenericDialog/OKButton");
-  Sees("CONNECTION ERROR");
-  Look("cancel-refused");
+  Sees("It is used up.");
+  Look("cancel-refused", 2);
   Tap("OKButton");
-  Until([&] { return CanTap("NavRewards"); });
   ExpectPoints(950);
-  RewardsManager::GetInstance()->OpenWallet();
   Tap("Coffee for two RewardWalletCard");
   Sees("Cancel this reward");
 }

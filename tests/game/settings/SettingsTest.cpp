@@ -14,6 +14,7 @@
 #include "game/settings/HelpDialog.h"
 #include "game/settings/MainMenu.h"
 #include "game/social/AuthManager.h"
+#include "game/social/LoginButtons.h"
 #include "game/table/GameState.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/ui/ProgressBarController.h"
@@ -144,30 +145,26 @@ TEST_F(SettingsTest, AVoiceIsTakenWhenItHasComeAndNotWhenItFails) {
 }
 
 TEST_F(SettingsTest, ALateVoiceDoesNotOverruleALaterChoice) {
-  server.Fail({.path = "female.bundle", .delaySeconds = 3});
+  server.Fail({.path = "female.bundle", .delaySeconds = 6});
   Open("TABLE");
   Tap("Female");
   Tap("None");
-  Seconds(4);
+  Back();
+  Seconds(1);
+  Open("TABLE");
+  Seconds(7);
   EXPECT_EQ(Voice(), VoiceType::None);
 }
 
-TEST_F(SettingsTest, AVoiceThatOutlivesTheDialogChangesNothing) {
-  server.Fail({.path = "female.bundle", .delaySeconds = 3});
-  Open("TABLE");
-  Tap("Female");
-  Back();
-  Seconds(4);
-  EXPECT_EQ(Voice(), VoiceType::Male);
-}
-
-TEST_F(SettingsTest, AVoiceThatIsOnItsWayWhenTheDialogOpensIsTaken) {
+TEST_F(SettingsTest, AVoiceIsTakenThoughTheDialogHasClosed) {
   server.Fail({.path = "female.bundle", .delaySeconds = 8});
   Open("TABLE");
   Tap("Female");
   Back();
   Seconds(1);
-  BlackjackSettingsDialog::Queue();
+  Open("TABLE");
+  EXPECT_TRUE(Has("Female/Downloading"));
+  Back();
   Until([&] { return Voice() == VoiceType::Female; });
 }
 
@@ -268,6 +265,30 @@ TEST_F(SettingsTest, AnAccountThatTheServerDoesNotKnowIsTriedAgainOrReset) {
   Sees("777");
   EXPECT_TRUE(MUSIC.IsOn());
   EXPECT_EQ(Sent("users/device").size(), 2u) << "the device has registered anew";
+}
+
+TEST_F(SettingsTest, WhoResetsARefusedAccountIsSignedOutOfIt) {
+  ExpectError("GET startup");
+  constexpr int NEWCOMER_CHIPS = 11;
+  const struct {
+    const char* person;
+    int chipsAfterwards;
+  } CASES[] = {{"Odo Fenwick", 777}, {"Mara Quill", NEWCOMER_CHIPS}};
+  server.Welcome({.chips = NEWCOMER_CHIPS});
+  for (const auto& [person, chipsAfterwards] : CASES) {
+    AskToLogIn("");
+    Tap("Sign in with Facebook");
+    Tap(std::string("StandInSheet/") + person);
+    Tap(person == CASES[0].person ? "YES, PLAY" : "AuthLoginDeviceSyncedDialog/OKButton");
+    Seconds(5);
+    server.Fail({.path = "startup", .refusal = 401, .body = R"({"ShouldCreateNewAccount": true})"});
+    Relaunch();
+    Tap("ResetButton");
+    Tap("OKButton");
+    Until([] { return !AuthManager::GetInstance()->IsAnyAuthLoggedIn(); });
+    Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() == chipsAfterwards; });
+    Seconds(5);
+  }
 }
 
 }  // namespace

@@ -134,6 +134,28 @@ TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
   EXPECT_EQ(Sent("spin").size(), 6);
 }
 
+TEST_F(FreeSpinsTest, AllArePlayedWhenOneSpinHasWonThemInTwoPackages) {
+  Open();
+  const auto package = [](int spins) {
+    return Json::List({Json::Object({{"NumFreeSpins", spins}, {"RequiredWager", 5}})});
+  };
+  Decimal chips = 5000;
+  for (const int collected : {1, 2}) {
+    OnServer<ServerSide::SlotHooks>().spun.Add(
+        [=, isTold = false](auto&, ServerSide::SlotSpin& spin) mutable {
+          if (std::exchange(isTold, true)) return;
+          spin.events.Set("FreeSpinsTriggeredFromAccumulated", package(collected));
+          spin.events.Set("FreeSpinsTriggeredInstant", package(5 - collected));
+        });
+    const std::size_t before = Sent("spin").size();
+    Rig({AT_ONCE});
+    Tap("SpinButton");
+    Sees("FREE SPIN TOTAL");
+    EXPECT_EQ(ChipsAtRest(), chips -= 150);
+    EXPECT_EQ(Sent("spin").size(), before + 6);
+  }
+}
+
 TEST_F(FreeSpinsTest, ThoseWonTogetherWithABonusGameWaitUntilThePlayerIsBack) {
   Open();
   OnServer<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;

@@ -89,7 +89,7 @@ TEST_F(JackpotTest, BackAtTheSameMachineWithoutAMenuBetweenTheMeterIsQuiet) {
   Seconds(1);
   EXPECT_FALSE(page->popsicle->IsOpen());
   EXPECT_FALSE(Shows(RAISE));
-  EXPECT_EQ(Find<ProgressiveContainerController>()->State(), ProgressiveGameState::eStateNonqualifying);
+  EXPECT_EQ(Find<ProgressiveContainerController>()->State(), ProgressiveMeterState::eStateNonqualifying);
 }
 
 TEST_F(JackpotTest, FiveMarksWinThePotWhichReachesTheMeterWhenItIsCollected) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/assets/AssetBundleManager.h"
+#include "game/events/EventManager.h"
 #include "game/hud/Sidebars.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Account.h"
@@ -151,8 +152,8 @@ TEST_F(JungleTest, KilledAtNightItOpensAtNight) {
   Restart();
   Enter();
   EXPECT_TRUE(Has("RizazedFSBG"));
-  Sees("3X pays in FREE SPIN Bonus");
-  EXPECT_FALSE(Has("FreeSpinTransition"));
+  Sees("EXTRA WILDS PER SPIN");
+  EXPECT_FALSE(Has("FreeSpinTransition") || Has("Popsicle"));
   Seconds(0.9);
   Picture("jungle_resumed");
   Sees("750 CHIPS");
@@ -172,6 +173,45 @@ TEST_F(JungleTest, WithoutTransitionAndSceneryAutoSpinGoesThroughFreeSpinsAndOn)
   EXPECT_EQ(TextOf("SpinButton"), "AUTO | SPIN | 200");
   Tap("SpinButton");
   EXPECT_EQ(ChipsAtRest(), 4975);
+}
+
+/// Free spins have interrupted them. Until they go on he can leave, and on the second page he can also spin.
+TEST_F(JungleTest, AutoSpinEndsForGoodWhenThePlayerLeavesOrSpinsByHandAfterFreeSpins) {
+  Open("Rizazed", Regular(400'000));
+  for (const bool spinsByHand : {false, true}) {
+    if (spinsByHand) RedeemLava();
+    Rig({EGGS});
+    TapInPanel("NP-autoSpinButton");
+    Sees("FREE SPIN TOTAL");
+    if (spinsByHand) {
+      Until([&] { return !page->popsicle->IsLocked() && page->popsicle->Object()->IsActiveInScene(); });
+      TapInPanel("NP-betMaxButton");
+      ChipsAtRest();
+    }
+    Tap("BackButton");
+    Until([&] { return !page; });
+    const std::size_t before = Sent("spin").size();
+    Enter();
+    Seconds(8);
+    EXPECT_EQ(Sent("spin").size(), before) << spinsByHand;
+  }
+}
+
+/// Three eggs; the other account's session begins while the reels stop.
+TEST_F(JungleTest, TheDinosaurGoesWithAPageThatIsLeftDuringTheSpin) {
+  Open("Rizazed");
+  for (const float seconds : {3.2f, 5.f}) {
+    Rig({EGGS});
+    Tap("SpinButton");
+    Seconds(seconds);
+    EventManager::OnTransitionToHome();
+    Until([&] { return !page; });
+    Tap("NavSlots");
+    EXPECT_FALSE(Has("FreeSpinTransition"));
+    Enter();
+    Sees("FREE SPIN TOTAL");
+    ChipsAtRest();
+  }
 }
 
 TEST_F(JungleTest, OnlyTheSecondPageIsHeldByAJackpotAndTheCouponLeadsBackToTheFirst) {

@@ -1,17 +1,18 @@
 // Paid spins, from the press to the last line.
 #include "engine/value/json/ModelTable.h"
 #include "game/events/SlotsEventManager.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/reels/PayLine.h"
 #include "game/slots/reels/SlotReel.h"
 #include "game/slots/reels/SlotSymbolController.h"
-#include "game/slots/spin/SlotsSpinController.h"
-#include "game/views/NetworkEventHandler.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/CountObjects.h"
+#include "testserver/Player.h"
+#include "testserver/areas/account/DoubleExperience.h"
 #include "testserver/areas/slots/Slots.h"
 
 namespace Velmora {
@@ -168,14 +169,32 @@ TEST_F(SlotsTest, ANewLevelIsShownBeforeTheReelsStop) {
   ChipsAtRest();
 }
 
-TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChips) {
-  Open();
-  Tap("SpinButton");
-  EventManager::DoubleXPBonusChipsAwarded.Raise(100);
-  Seconds(1.8);
-  EXPECT_EQ(Window(), "??? ??? ??? ??? ???");
-  EventManager::OnDoubleXPBuffHide();
-  EXPECT_EQ(ChipsAtRest(), 4850);
+TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChipsUnlessItsBarHasGoneMeanwhile) {
+  Open("Rurezozu", {.level = 19, .chips = 5000, .levelsUp = true});
+  const auto secondsLeft = [] {
+    return TimedBonusManager::GetInstance()->SecondsUntilBuffExpires(BuffTypes::DoubleXP);
+  };
+  for (const bool hasBar : {true, false}) {
+    const DateTime end = TimedBonusManager::GetInstance()->GetServerTime() + TimeSpan::FromSeconds(20);
+    server.WithPlayer([&](auto& player) {
+      // The next spin brings the level that turns what is left into chips.
+      player.level = 19;
+      player.experience = 50 * 20 * 19 - 1;
+      player.template State<ServerSide::DoubleExperience>().until = end;
+    });
+    Restart();
+    Enter();
+    Until([&] { return hasBar || secondsLeft() < 1; });
+    server.Fail({.path = "spin", .delaySeconds = 1.5});
+    Tap("SpinButton");
+    Tap("LevelUpDialog/OKButton");
+    if (hasBar) {
+      Sees("100 Chips");
+      EXPECT_TRUE(page->slotReels[0]->IsSpinning());
+      Tap("Later");  // the game asks to be rated
+    }
+    ChipsAtRest();
+  }
 }
 
 TEST_F(SlotsTest, AnExpandedWildIsLitInItsMiddleAndOfASymbolsSuitsOnlyTheWinningOne) {
@@ -256,23 +275,18 @@ TEST_F(SlotsTest, AutoSpinEndsWithTheChipsAndDoesNotBeginWithoutThem) {
   EXPECT_FALSE(Has("LowFundsDialogV2"));
 }
 
-TEST_F(SlotsTest, InterruptedAutoSpinsAreResumedOnlyAtTheirMachineAndInTheirSession) {
-  Open();
-  const Ref<PreservedAutoSpins> preserved = PreservedAutoSpins::GetInstance();
-  const auto spinsAfterComingBack = [&] {
-    const std::size_t before = Sent("spin").size();
-    Enter();
-    Seconds(8);
-    return Sent("spin").size() - before;
-  };
-  preserved->count = 2;
-  EXPECT_EQ(spinsAfterComingBack(), 2);
-  preserved->count = 2;
-  preserved->machine = "Rizazed";
-  EXPECT_EQ(spinsAfterComingBack(), 0);
-  preserved->count = 2;
-  NetworkEventHandler::OnClearPageStack.Raise();
-  EXPECT_EQ(spinsAfterComingBack(), 0);
+TEST_F(SlotsTest, AutoSpinRestsUnderTheDailyBonusAndGoesOnAfterIt) {
+  Open("Rurezozu", {.level = 30, .hasBonusesDue = true});
+  TapInPanel("NP-autoSpinButton");
+  UntilSent(1);
+  TimedBonusManager::GetInstance()->ShowDailyBonusOverlay();
+  Find("BJ_FT__DBO_Dialog");
+  Seconds(20);
+  EXPECT_EQ(Sent("spin").size(), 1u);
+  Back();
+  UntilSent(2);
+  Tap("SpinButton");
+  ChipsAtRest();
 }
 
 TEST_F(SlotsTest, WithARequestOrItsAnswerLostASpinIsPlayedAndPaidOnce) {

@@ -69,6 +69,7 @@ struct TwoWheels : PlainGame<WheelBonusSingleMultiplier> {
 struct OneWheel : PlainGame<WheelBonusSliceMultiplier> {
   std::optional<Decimal> GetMultiplier() const override { return 4; }
   void SendShowMultiplierMessageToServer() override { told += "multiplier "; }
+  void End() { currentWheelState = WheelState::Complete; }
 };
 
 struct WheelBonusTest : GameTest {
@@ -136,6 +137,14 @@ TEST_F(WheelBonusTest, AMultiplierAmongTheChipsGivesOneMoreSpin) {
   Until([&] { return game->told == "multiplier chips "; });
   EXPECT_EQ(TopWedge(), 9);
   EXPECT_FALSE(CanTap("SpinButton"));
+}
+
+TEST_F(WheelBonusTest, AWheelThatHasBeenPlayedToItsEndIgnoresPresses) {
+  const Ref<OneWheel> game = Open<OneWheel>([](Ref<OneWheel> page) { page->End(); });
+  Tap("SpinButton");
+  Seconds(4);
+  EXPECT_TRUE(CanTap("SpinButton"));
+  EXPECT_EQ(game->told, "");
 }
 
 TEST_F(WheelBonusTest, AGameThatWasBegunGoesOnWithItsMultiplierAndItsSumMayLeaveTheWindow) {

@@ -3,6 +3,7 @@
 
 #include "engine/storage/DataFolder.h"
 #include "game/events/BlackjackEventManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -35,8 +36,23 @@ TEST_F(AnalyticsSetUpTest, RecordsTellWhoPlaysAndOutliveTheRunThatMadeThem) {
   EXPECT_EQ(unlock["l"].Text(), "3");
   EXPECT_EQ(unlock["CP"].Text(), "1234");
   EXPECT_EQ(unlock["GE"].Text(), "LOCAL");
+  EXPECT_EQ(unlock["XP"].Text(), BlackjackPlayerProgressManager::GetInstance()->ExperienceBalance().Text());
   EXPECT_THAT(unlock["timestamp"].Text(), testing::StartsWith("17672688"));
   EXPECT_EQ(Records("loading").size(), 2u);
+}
+
+TEST_F(AnalyticsSetUpTest, EachUnlockHasARecordOfItsOwn) {
+  Start();
+  using Hub = BlackjackEventManager;
+  const std::pair<const WorldEvent<>&, const char*> unlocks[] = {
+      {Hub::BetMaxUnlocked, "betmax_unlock"},
+      {Hub::BoldPlayUnlocked, "boldplay_unlock"},
+      {Hub::CollectiblesUnlocked, "collectible_unlock"},
+      {Hub::SeatLeftUnlocked, "HL_unlock"},
+      {Hub::SeatRightUnlocked, "HR_unlock"}};
+  for (const auto& [event, name] : unlocks) event.Raise();
+  Restart();
+  for (const auto& [event, name] : unlocks) EXPECT_EQ(Records(name).size(), 1u) << name;
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/storage/ProtectedStore.h"
 #include "engine/world/World.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
@@ -45,6 +46,35 @@ TEST_F(StartUpAlertsTest, AVersionThatIsTooOldEndsWithTheWayToTheNewOne) {
   Look("NEW VERSION", "alert_upgrade");
   Tap("Update");
   Until([] { return World::Get().Quits(); });
+}
+
+TEST_F(StartUpAlertsTest, ANewPlayerIsToldFirstWhenHisAccountCannotBeKept) {
+  const auto fill = [](bool isFull) {
+    static_cast<MemoryProtectedStore&>(The<ProtectedStore>()).isFull = isFull;
+  };
+  beforeFirstScene = [fill] { fill(true); };
+  Launch();
+  Look("NO ROOM", "alert_no_room");
+  EXPECT_TRUE(Sent("users/device").empty());
+  fill(false);
+  Tap("OKButton");
+  UntilPlayable();
+  Relaunch();
+  UntilPlayable();
+  EXPECT_EQ(Sent("users/device").size(), 1u);
+}
+
+/// Both are asked for with every session that begins, so the next one wouldn't help either.
+TEST_F(StartUpAlertsTest, AnOutageOfTelemetryOrOfTheStoreKeepsNobodyFromPlaying) {
+  for (const char* area : {"deviceinfo", "purchase/bundles"}) {
+    AllowError(area);
+    server.Fail({.path = area, .refusal = 500, .times = 1000});
+  }
+  AllowError("Error getting purchasable products");
+  Start({.level = 3});
+  Seconds(10);
+  EXPECT_FALSE(Shows("CONNECTION ERROR"));
+  EXPECT_EQ(Sent("startup").size(), 1u);
 }
 
 TEST_F(StartUpAlertsTest, AStartWithoutANetworkAndThenWithASlowOneComesThrough) {

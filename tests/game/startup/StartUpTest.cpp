@@ -47,16 +47,13 @@ struct StartUpTest : TestWorld {
   Listener& listener = world.The<Listener>();
   std::string diary;
   int completed = 0;
-  double clockAhead = 0;
 
   StartUpTest() {
     world.Provide(
         std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(folder / "own")));
     world.Provide(std::make_unique<BundleCache>(folder / "cache"));
     world.At(Phase::Input, [&loads = world.The<LoadQueue>()] { loads.PumpLoads(); });
-    world.deviceClock = [this] {
-      return FIRST_TICKS + std::int64_t((world.clock.realTime + clockAhead) * 1e7);
-    };
+    world.deviceClock = [this] { return FIRST_TICKS + std::int64_t(world.clock.realTime * 1e7); };
     http.wire = std::make_unique<CurlHttp>();
     EventManager::ConfigurationReset.Subscribe(listener, [this] { Note("reset"); });
     EventManager::ConfigurationUpdate.Subscribe(listener, [this] { Note("configured"); });
@@ -126,14 +123,14 @@ TEST_F(StartUpTest, TheGameStartsAndAFreshSessionKeepsItsConfiguration) {
     AppStartController::GetInstance().AccountSync(
         [&](const auto& info) { synced.push_back(info->accountId); });
   };
-  clockAhead = 14 * 60;
+  world.clock.skippedTime += 14 * 60;
   sync();
   ASSERT_TRUE(PlayUntilComplete(2));
   EXPECT_EQ(Diary(), "start, accepted, complete");
   EXPECT_THAT(synced, testing::SizeIs(1));
 
   EventManager::OnHeartbeatSuccess();
-  clockAhead += 16 * 60;
+  world.clock.skippedTime += 16 * 60;
   sync();
   ASSERT_TRUE(PlayUntilComplete(3));
   EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");

@@ -136,8 +136,8 @@ TEST_F(PurchaseTest, EachOrderIsCreditedOnceHoweverOftenTheStoreDeliversIt) {
   };
   for (const char* id : {"A", "B", "A"}) store.deliver(order(id));
   store.sale = order("C");
-  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70})"), ScriptedHttp::Success("{}"),
-          ScriptedHttp::Success("{}")});
+  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70, "Balances": {}})"),
+          ScriptedHttp::Success(R"({"Balances": {}})")});
   EXPECT_NE(Buy("credit.1").result.value().ToString().find("BaseCredits: 70"), std::string::npos);
   EXPECT_TRUE(Buy("credit.1").result);
   EXPECT_TRUE(Buy("credit.1").result);

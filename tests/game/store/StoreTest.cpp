@@ -56,6 +56,21 @@ class StoreTest : public TableTest {
     EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
     EXPECT_EQ(server.Chips(), chips);
   }
+  void ExpectPaidOnceDespite(const Fault& fault) {
+    OpenStore();
+    ExpectRefusedReceipt();
+    ExpectError("RECEIPT_VALIDATION_FAILURE");
+    server.Fail(fault);
+    Pay("$1.99");
+    DismissFailure();
+    ExpectChips(10'000);
+    Tap("$1.99");
+    Find("StandInSheet");
+    ExpectChips(10'000);
+    Tap("StandInSheet/Buy");
+    Find(CELEBRATION);
+    ExpectChips(15'000);
+  }
   void ExpectRefusedReceipt() {
     ExpectError("SERVER RESPONSE FAILURE");
     ExpectError("Error validating purchase receipt");
@@ -241,19 +256,11 @@ TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
 }
 
 TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowAtOnceAndOnlyOnce) {
-  OpenStore();
-  ExpectRefusedReceipt();
-  ExpectError("RECEIPT_VALIDATION_FAILURE");
-  server.Fail({.path = RECEIPTS, .noAnswer = true});
-  Pay("$1.99");
-  DismissFailure();
-  ExpectChips(10'000);
-  Tap("$1.99");
-  Find("StandInSheet");
-  ExpectChips(10'000);
-  Tap("StandInSheet/Buy");
-  Find(CELEBRATION);
-  ExpectChips(15'000);
+  ExpectPaidOnceDespite({.path = RECEIPTS, .noAnswer = true});
+}
+
+TEST_F(StoreTest, ChipsWhoseAnswerSaysNothingDoSoToo) {
+  ExpectPaidOnceDespite({.path = RECEIPTS, .body = "{}"});
 }
 
 TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
@@ -285,7 +292,8 @@ TEST_F(StoreTest, TwoTapsAtOnceBuyOnceAlsoFromTheOtherPlatformsStore) {
   Start(Regular());
   const IapProduct pack = UniversalIAPManager::GetInstance()->GetSinglePurchasePackProducts().at(0);
   int handled = 0, succeeded = 0;
-  for (int tap = 0; tap < 2; ++tap) IAPPurchaser::BuyCredits(pack, [&] { ++handled; }, [&] { ++succeeded; });
+  for (int tap = 0; tap < 2; ++tap)
+    IAPPurchaser::BuyCredits(pack.productId, [&] { ++handled; }, [&] { ++succeeded; });
   Tap("StandInSheet/Buy");
   Find(CELEBRATION);
   ExpectChips(30'000);
@@ -319,9 +327,7 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   Tap("TOPNAV_BTN_Buy");
   Sees("STORE ERROR");
   Tap("OKButton");
-  Sees("CONNECTION ERROR");
-  Tap("OKButton");
-  Seconds(4);
+  UntilGone("InformationDialog");
   Tap("TOPNAV_BTN_Buy");
   Sees("$99.99");
 }
@@ -406,9 +412,10 @@ TEST_F(StoreTest, WhoDeclinesTheOfferAndTheStoreGetsFreeChips) {
   Seconds(0.5);
   Picture("low_funds");
   EXPECT_TRUE(Contains(TextOf("Bundle"), "100,000 | 150,000 | BONUS 50%"));
-  Tap("LowFundsDialogV2/CloseButton");
+  Back();
   Tap("FreeChipDialog/StoreButton");
-  Tap("MerchDialog/CloseButton");
+  Until([&] { return CanTap("MerchDialog/CloseButton"); });
+  Back();
   Sees("1,000 Chips!");
   Seconds(0.5);
   Picture("free_chips");

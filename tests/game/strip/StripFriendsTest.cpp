@@ -50,6 +50,21 @@ TEST_F(StripFriendsTest, ADotShowsItsBestFriendUnlessThePlayerStandsThere) {
   EXPECT_EQ(Pins(), Texts({"4: Ilse Tarrow", "7: Juno Brask"}));
 }
 
+TEST_F(StripFriendsTest, HelpAndFriendsWaitWhileThePlayersPinTravels) {
+  Start({.level = 30, .stars = {1, 1, 0}});
+  SignIn(*this);
+  OpenStrip();
+  LookAt(2);
+  Find("friendPin");
+  EventManager::OnChangeActiveChallenge(1);
+  Frames(5);
+  for (const char* button : {"StripHelpButton", "friendPin"}) {
+    TapAt(PointOf(Find(button)));
+    Seconds(0.3);
+    EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible()) << button;
+  }
+}
+
 TEST_F(StripFriendsTest, APinHopsIntoItsCardAndBack) {
   Start({.level = 30, .stars = {1, 1, 0}});
   SignIn(*this);

@@ -107,6 +107,24 @@ TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
   Sees("LANTERN ROW #2");
 }
 
+TEST_F(StripTest, AZoomThatBeginsOnADotOrAPinTapsNothing) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  Touches& touches = The<Touches>();
+  for (const auto& [id, target] : {std::pair(1, "challenge-c1"), {2, "mePin"}}) {
+    LookAt(id);
+    const Vector2 start = PointOf(Find(target));
+    touches.Press(start, 0);
+    Frames(3);
+    touches.Press(start + Vector2(300, 0), 1);
+    Frames(3);
+    touches.Release(1);
+    touches.Release(0);
+    Seconds(1.5);
+    EXPECT_FALSE(IsDialogOpen()) << target;
+  }
+}
+
 TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   Start({.level = 30});
   OpenStrip();

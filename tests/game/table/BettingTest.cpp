@@ -357,6 +357,37 @@ TEST_F(BettingTest, BetMaxSharesAllThatThePlayerHas) {
   EXPECT_EQ(Staked("SideBets"), "10 10 10");
 }
 
+TEST_F(BettingTest, ADealWaitsForBetMaxAndTheBetsPlaquesStayBehind) {
+  SitDown(Regular(1497));
+  Seconds(1);
+  Bet(10);  // a chip wakes the buttons a moment later
+  TapAt(PointOf(Find("BetMax")));
+  Seconds(0.35);
+  EXPECT_FALSE(CanTap("UIBet/Deal"));
+  Until([&] { return CanTap("UIBet/Deal"); });
+  EXPECT_TRUE(Has("ClearBetButton"));
+  server.DealNext("TS 9S 5H 9H KD 8D 6C 8C");
+  TapAt(PointOf(Find("UIBet/Deal")));
+  UntilAsked();
+  EXPECT_FALSE(Has("ClearBetButton"));
+}
+
+TEST_F(BettingTest, ASecondClickAtTheSamePointBetsOnWhatLiesThereNow) {
+  SitDown();
+  TapAt(TrayPlace(1));
+  TapCircle(MIDDLE);
+  Play("TS 9H KD 8C", "Stand");
+  ChipsAtRest();
+  const Vector2 spot = PointOf(SeatAt(RIGHT)->Object());
+  TapAt(spot);  // back to the bets, for which the camera moves
+  Until([&] { return table->isBetMode; });
+  Seconds(1);
+  TapAt(spot);
+  Seconds(1);
+  EXPECT_EQ(SeatAt(RIGHT)->betAmount, 0);
+  EXPECT_EQ(Balance(), 5050);
+}
+
 TEST_F(BettingTest, BetMaxWithTooFewChipsLeavesNoBetAndLosesNoChip) {
   SitDown(Regular(25), "tarnhold");
   Bet(10);

@@ -59,6 +59,17 @@ TEST_F(CardsTest, ATakeOverDressesTheTableThoughOneOfItsPicturesIsMissing) {
   Find("Table/Sponsor");
 }
 
+TEST_F(TableTest, ATakeOverThatBeginsDuringAVisitWaitsForTheNext) {
+  SitDown();
+  RoomTakeOverController::GetInstance()->processConfigData(Json::Parse(R"({"RoomTakeOver": [
+      {"RoomId": "corvel", "Bundle": "tarnhold", "FeltColor": "0,0,255", "TableFontColor": "255,0,0"}]})"));
+  EXPECT_EQ(BlackJackConfig::GetBundleForRoom("corvel"), "_rooms/corvel") << "of which all is loaded";
+  Back();
+  Until([&] { return !table; });
+  Frames();
+  EXPECT_EQ(BlackJackConfig::GetBundleForRoom("corvel"), "_rooms/tarnhold");
+}
+
 struct Room {
   const char *game, *room;
 };

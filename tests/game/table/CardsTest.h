@@ -5,13 +5,13 @@
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/player/BlackjackGameManager.h"
-#include "game/table/BlackjackSubView.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCardAnimationController.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BlackjackDealer.h"
+#include "game/table/variants/singledeck/SingleDeckSubView.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {
@@ -35,7 +35,7 @@ class CardsTest : public GameTest {
     for (const char* lobby : {"ViewAnchor", "BackgroundAnchor"})
       The<Scene>().Root("Viewport")->Find(lobby)->SetActive(false);
     if (table) Destroy(table->Object());
-    table = NewObject("Table")->Add<BlackjackSubView>();
+    table = NewObject("Table")->Add<SingleDeckSubView>();
     table->Object()->SetLocalZ(400);
     table->playSpeed = BlackjackSubView::PlaySpeed::Casual;
     VoiceManager::GetInstance()->SetMode(VoiceManager::VoiceMode::Casual);

@@ -5,8 +5,8 @@
 #include "engine/value/json/ModelTable.h"
 #include "engine/world/Log.h"
 #include "engine/world/World.h"
-#include "game/table/BlackjackSubView.h"
 #include "game/table/GameState.h"
+#include "game/table/variants/singledeck/SingleDeckSubView.h"
 #include "tests/game/ui/UiTest.h"
 
 namespace Velmora {
@@ -73,7 +73,7 @@ using TableTimingTest = UiTest;
 
 TEST_F(TableTimingTest, IntervalsFollowTheSpeedAndShrinkInARecovery) {
   using enum BJSubviewConfig::PlaySpeed;
-  const Ref<BlackjackSubView> table = NewObject("Table")->Add<BlackjackSubView>();
+  const Ref<BlackjackSubView> table = NewObject("Table")->Add<SingleDeckSubView>();
   for (const auto& [speed, seconds] : {std::pair(Fast, 0.225f), {Turbo, 0.15f}, {Casual, 0.3f}}) {
     table->playSpeed = speed;
     table->isRecovering = false;

@@ -2,6 +2,7 @@
 #include "game/net/NetworkManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "tests/game/table/TableTest.h"
+#include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
 namespace {
@@ -58,6 +59,21 @@ TEST_P(KilledTest, TheSwingLiesAsItDidAndGoesOn) {
 
   Play("TS TH 9H KD KH 8C", "Stand Stand");
   EXPECT_EQ(ChipsAtRest(), 5110 + moment.won) << "the same bets again";
+}
+
+/// The right seat busts, the middle one has a blackjack, which is paid at once, and the left one still plays.
+TEST_F(TwoSeatsTest, TheAnalystsAreToldOnceWhatAHandHasBroughtThoughTheGameIsKilled) {
+  BetOnTwoSeats();
+  Bet(100, LEFT);
+  Play("TS AS TH 9H 6S KS 9C 8C KC", "Hit");
+  UntilAsked();
+  Restart();
+  const AnalyticsLines told(Listener());
+  Enter();
+  Moves("Stand");
+  ChipsAtRest();
+  told.ExpectOnce({{"Winnings", "st3: HR v: 0"}, {"Winnings", "st3: HL v: 200"}});
+  told.ExpectNever({{"Winnings", "st3: HC"}});
 }
 
 struct Mishap {

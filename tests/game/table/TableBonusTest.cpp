@@ -1,5 +1,6 @@
 #include "tests/game/table/TableBonusTest.h"
 
+#include "engine/assets/BundleCache.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/BlackjackEventManager.h"
@@ -290,6 +291,27 @@ TEST_F(CoverGameTest, TheTentsSurviveRestartsBeforeAndAfterTheyArePaidFor) {
   Pick(MIDDLE);
   EXPECT_EQ(ChipsAtRest(), 4700);
   Sees("8/10");
+}
+
+TEST_F(CoverGameTest, TentsThatAreMissingOnThePlayersReturnWaitForHim) {
+  GetTentsOffered();
+  Rig({Chips});
+  PlayTents();
+  Find("TentGame");
+  Restart();
+  The<BundleCache>().Clear();  // as on another device
+  for (const char* error : {"carnivelle", "HTTP"}) AllowError(error);
+  server.Fail({.path = "carnivelle.bundle", .refusal = 503});
+  Enter();
+  Sees("YOUR GAME WAITS");
+  Seconds(0.5);
+  Picture("tents_wait");
+  EXPECT_FALSE(CanTap("UIEnd/Bet"));
+  Tap("InformationDialog/OKButton");
+  Until([&] { return !table; });
+  Enter();
+  Pick(RIGHT);
+  EXPECT_EQ(ChipsAtRest(), 4800);
 }
 
 TEST_F(CoverGameTest, TentsThatAreLeftCountOnlyWhatTheServerHasBooked) {

@@ -7,6 +7,7 @@
 #include "game/dialogs/SliderDialog.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/events/EventManager.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/dialogs/RulesDialogs.h"
@@ -104,6 +105,24 @@ TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
   Until([&] { return table->isGameEnded; });
   EXPECT_EQ(table->AutoBetCount, 0);
   EXPECT_EQ(ChipsAtRest(), 5000 - 300 + 300);
+}
+
+TEST_F(TableButtonsTest, AutomaticDealsRestUnderTheDailyBonusAndGoOnAfterIt) {
+  SitDown({.level = 30, .hasBonusesDue = true});
+  Bet(100);
+  Play(A_LOSS, "Stand");
+  ChipsAtRest();
+  for (int swing = 0; swing < 2; ++swing) server.DealNext(A_LOSS);
+  The<Touches>().Press(PointOf(Find("UIEnd/Bet")));
+  Seconds(1.2);
+  The<Touches>().Release();
+  UntilAsked();
+  table->Stand();
+  TimedBonusManager::GetInstance()->ShowDailyBonusOverlay();
+  Seconds(10);
+  EXPECT_EQ(Sent("Deal").size(), 2u);
+  Back();
+  Until([&] { return Sent("Deal").size() == 3; });
 }
 
 TEST_F(TableButtonsTest, TheSpeedGoesRoundAndIsRemembered) {

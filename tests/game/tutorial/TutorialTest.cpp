@@ -70,6 +70,16 @@ TEST_F(TutorialTest, AutoBetIsExplainedAtTheBetButtonWhenTheSwingIsOver) {
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::AutoBet); });
 }
 
+TEST_F(TutorialTest, SeatsThatOpenElsewhereAreShownAtTheNextTable) {
+  Start({.level = 3});
+  Tutorials()->SetTutorialStepState(TutorialStep::SeatRight, TutorialStepState::PENDING);
+  BlackjackEventManager::OnSeatRightUnlocked();
+  Enter();
+  Tap("LET'S PLAY");
+  Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::SeatRight); });
+  Bet(100, RIGHT);
+}
+
 TEST_F(TutorialTest, TheBoldMeterArrivesInASpotOfLightThatATapEnds) {
   SitDown({.level = 4});
   Bet(100);

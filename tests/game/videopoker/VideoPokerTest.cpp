@@ -157,7 +157,11 @@ TEST_F(VideoPokerTest, FiftyHandsArePaidToTheChip) {
 
 TEST_F(VideoPokerTest, TheSpeedButtonGoesFromNormalToFastToSlow) {
   SitDown();
-  for (const int framesForACard : {6, 3, 12}) {
+  const auto isLit = [&](const char* mark) { return Find(mark)->Get<Renderer>()->color == Color::White(); };
+  const std::tuple<int, bool, bool> speeds[] = {{6, true, false}, {3, true, true}, {12, false, false}};
+  for (const auto& [framesForACard, secondMark, thirdMark] : speeds) {
+    EXPECT_EQ(isLit("SpeedCheckText2"), secondMark) << framesForACard;
+    EXPECT_EQ(isLit("SpeedCheckText3"), thirdMark) << framesForACard;
     Tap("Deal");
     const auto cards = page->gameplayController->mainPlayer->Cards;
     Until([&] { return !cards[4]->ShowsFront() && cards[0]->ShowsFront(); });

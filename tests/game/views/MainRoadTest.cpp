@@ -3,6 +3,7 @@
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/value/Text.h"
 #include "game/events/EventManager.h"
+#include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
 #include "game/lobby/RoomsView.h"
 #include "game/table/BlackjackSubView.h"
@@ -75,6 +76,32 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
   patienceSeconds = 20;
   Reaches<HomeView>();
   EXPECT_TRUE(CanTap("NavSlots") && !Has("GameLoader"));
+}
+
+TEST_F(MainRoadTest, PagesOpenWithoutWhatTheyCanDoWithout) {
+  ExpectError("");
+  for (const char* accessory : {"/dailybonus", "_voices/male", "_help/rules", "_strip/common", "/ballcup",
+                                "_backgrounds/corvel", "_collectibles/_singledeck/corvel", "/slotsgeneric"})
+    server.Fail({.path = accessory + std::string(".bundle"), .refusal = 404, .times = 1000});
+  Start({.level = 13});
+  Reaches<HomeView>();
+  Tap("NavSlots");
+  Reaches<SlotsView>();
+  Open("Rizazed");
+  Find("SpinButton");
+  Seconds(3);
+  Tap("SpinButton");
+  Seconds(10);
+  Picture("road_bare_machine");
+  Back();
+  Reaches<SlotsView>();
+  Back();
+  Reaches<HomeView>();
+  Open("BlackjackMenu");
+  Reaches<RoomsView>();
+  Open("corvel");
+  Reaches<BlackjackSubView>();
+  Picture("road_bare_table");
 }
 
 TEST_F(MainRoadTest, ASessionThatIsLostAtTheTableEndsOnTheHomePage) {

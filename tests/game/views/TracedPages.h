@@ -43,6 +43,7 @@ class TracedPage : public SubViewController {
     if (The<PageScript>().withoutBundle.contains(label)) return {"_games/unheardof"};
     return {};
   }
+  std::vector<std::string> GetAccessories() const override { return {}; }
   FrameTask PrepareView() override {
     Note("builds");
     co_await GameSeconds(The<PageScript>().buildSeconds);

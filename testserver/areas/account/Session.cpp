@@ -1,6 +1,7 @@
 // How a device finds the server, becomes a player, and begins a session.
 #include "engine/value/Text.h"
 #include "testserver/Casino.h"
+#include "testserver/areas/account/Terms.h"
 
 namespace Velmora::ServerSide {
 namespace {
@@ -17,12 +18,6 @@ constexpr const char* AREAS[] = {
 constexpr const char* GAMES[] = {
     "RizazedSlots",       "RurezozuSlots",       "FreeBetBlackjack", "ProgressiveBlackjack",
     "DrelmJackBlackjack", "SingleDeckBlackjack", "VideoPoker"};
-
-struct Terms {
-  static constexpr const char* NAME = "Terms";
-  bool arePending = false;
-  void Describe(ModelTable& table) { MODEL_FIELDS(table, arePending); }
-};
 
 Json Index(Call&) {
   Json paths = Json::Object(), games = Json::Object();

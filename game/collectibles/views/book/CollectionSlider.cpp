@@ -99,10 +99,13 @@ FrameTask CollectionSlider::coTransitionOut() {
     co_await MoveBy(card, {-ScreenWidth(), 0, 0}, CARD_SLIDE_INTERVAL, Ease::ExpoInOut).OnRealTime();
 }
 
+/// The first one always stays.
 void CollectionSlider::DestroyHiddenCards() {
-  const std::vector<Ref<SceneObject>> seen = CurrentCards();
-  for (const Ref<SceneObject>& card : std::exchange(collectionItems, seen)) {
-    if (!std::ranges::count(seen, card)) Destroy(card);
+  std::vector<Ref<SceneObject>> kept = CurrentCards();
+  if (!collectionItems.empty() && !IsOnCurrentPage(collectionItems.front()))
+    kept.insert(kept.begin(), collectionItems.front());
+  for (const Ref<SceneObject>& card : std::exchange(collectionItems, kept)) {
+    if (!std::ranges::count(kept, card)) Destroy(card);
   }
 }
 

@@ -67,7 +67,6 @@ void JackpotSpin::Describe(ModelTable& table) {
 
 void SpinResult::Describe(ModelTable& table) {
   ModelWithCommon::Describe(table);
-  table.Required({"ReelIndex", "ReelsBySymbolIndex"});
   table.Field("ReelIndex", reelIndices);
   MODEL_FIELDS(table, reelsBySymbolIndex);
   table.Field("SpinsEnd", drelmSpinsEnd);

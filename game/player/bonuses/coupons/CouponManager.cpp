@@ -30,6 +30,8 @@ constexpr std::string_view ERRORS_KEY = "CACHED_COUPON_ERRORS";
 constexpr int MAX_COUPON_ERRORS = 10;
 constexpr std::string_view CODE_CHARACTERS = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
 constexpr std::size_t LONGEST_CODE = 64;
+/// A coupon on which every session ends isn't worth more of them.
+constexpr int MOST_SESSIONS = 3;
 const SequenceOptions IN_THE_QUEUE{.priority = PriorityConfig::GENERAL_DIALOG, .viewIndependent = true};
 
 /// The first that fits counts; the last fits all.
@@ -48,7 +50,7 @@ constexpr struct ErrorRow {
 };
 
 ErrorCode ErrorOf(const ServerFailure& failure) {
-  const auto told = As<CouponRedemptionErrorResponse>(Json::ParseOrNone(failure.json), {});
+  const auto told = AsOrDefault<CouponRedemptionErrorResponse>(Json::ParseOrNone(failure.json));
   return std::ranges::find_if(ERRORS, [&](const ErrorRow& row) { return !row.flag || told.*row.flag; })
       ->error;
 }
@@ -69,9 +71,11 @@ void SetErrors(int count) {
   The<KeyValueStore>().Save();
 }
 
-bool IsPageShown() {
+/// There is a page for the answer, and nothing to wait for in the queue: what a session drops has been sent.
+bool IsTimeToAsk() {
   const Ref<MainController> pages = ViewManager::GetInstance()->GetMainController();
-  return pages && pages->GetSubview() && !pages->IsTransitioning();
+  return pages && pages->GetSubview() && !pages->IsTransitioning() &&
+         NetworkManager::GetInstance()->IsQueueEmpty();
 }
 
 FrameTask coClose(Ref<Dialog> dialog) {
@@ -109,6 +113,7 @@ void CouponManager::Awake() {
   Manager::Awake();
   ResetErrors();
   NativeBridgeManager::AppLaunchedViaDeeplinkURL.Subscribe(*this, &CouponManager::handleLaunchedByDeeplink);
+  EventManager::AppInitComplete.AddListener(*this, &CouponManager::GoOn);
 }
 
 int CouponManager::CurrentCouponErrors() { return The<KeyValueStore>().GetInteger(ERRORS_KEY); }
@@ -136,17 +141,22 @@ void CouponManager::handleLaunchedByDeeplink(const std::string& url) {
 void CouponManager::RedeemCoupon(std::string couponCode, Ref<Dialog> parDialog,
                                  CouponSourceTyp couponSource) {
   requests.push_back({std::move(couponCode), parDialog, couponSource});
+  GoOn();
+}
+
+void CouponManager::GoOn() {
   if (!redeeming.IsRunning()) redeeming = StartTask(coRedeemAll());
 }
 
 FrameTask CouponManager::coRedeemAll() {
-  for (; !requests.empty(); requests.pop_front()) {
-    co_await Until(IsPageShown);
-    co_await coRedeem(requests.front());
+  while (!requests.empty()) {
+    co_await Until(IsTimeToAsk);
+    if (!co_await coRedeem(requests.front())) co_return;
+    requests.pop_front();
   }
 }
 
-FrameTask CouponManager::coRedeem(Request request) {
+Task<bool> CouponManager::coRedeem(Request request) {
   if (!IsWellFormed(request.code)) {
     KQLog::LogError(Format("Invalid coupon code pattern: {0} characters", request.code.size()));
     request.code.clear();
@@ -155,22 +165,25 @@ FrameTask CouponManager::coRedeem(Request request) {
                                       {{"st3", NameOf(request.source)}, {"coupon", request.code}});
   if (request.code.empty()) {
     co_await coShowError(request, ErrorCode::FAILURE);
-    co_return;
+    co_return true;
   }
 
-  bool wasRepeated = false;
-  const ScopedSubscription watching =
-      NetworkManager::OnNetworkError.Subscribe(*this, [&] { wasRepeated = true; });
   const auto redeemed = co_await GameServer::GetInstance()->Coupon_Redeem(request.code);
   if (redeemed) {
     co_await coShowSuccess(request, redeemed);
-  } else if (redeemed.WhyNot().reason != ServerFailure::Reason::Abandoned) {
-    const ErrorCode error = ErrorOf(redeemed.WhyNot());
-    // It may have paid just now: before the server failed, or to a request whose answer was lost.
-    if (error == ErrorCode::USED || redeemed.WhyNot().errorCode >= FIRST_SERVER_ERROR)
-      StartTask(coFetchBalances());
-    co_await (error == ErrorCode::USED && wasRepeated ? coShowPaid(request) : coShowError(request, error));
+    co_return true;
   }
+  const ServerFailure why = redeemed.WhyNot();
+  request.mayBePaid |= why.mayHaveActed;
+  if (why.reason == ServerFailure::Reason::Abandoned && ++request.sessions < MOST_SESSIONS) {
+    requests.front() = request;
+    co_return false;
+  }
+  const ErrorCode error = ErrorOf(why);
+  if (request.mayBePaid) StartTask(coFetchBalances());
+  co_await (error == ErrorCode::USED && request.mayBePaid ? coShowPaid(request)
+                                                          : coShowError(request, error));
+  co_return true;
 }
 
 FrameTask CouponManager::coShowSuccess(Request request, std::shared_ptr<CouponRedemption> redeemed) {

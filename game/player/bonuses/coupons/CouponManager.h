@@ -13,7 +13,8 @@ struct CouponRedemption;
 
 NAMED_ENUM(CouponSourceTyp, InApp, Notification, AdLink, EmailLink, Other);
 
-/// Redeems the coupons that come with links, one after the other, and tells what came of each.
+/// Redeems the coupons that come with links, one after the other, and tells what came of each. One that is
+/// cut short by the end of a session is asked for again in the next.
 class CouponManager : public Manager {
  public:
   NAMED_MEMBER_ENUM(ErrorCode, SUCCESS, EXPIRED, USED, MAX_REDEEMED, FAILURE);
@@ -39,10 +40,15 @@ class CouponManager : public Manager {
     std::string code;
     Ref<Dialog> parDialog;
     CouponSourceTyp source;
+    int sessions = 0;
+    /// One of them may have been paid it unheard.
+    bool mayBePaid = false;
   };
 
+  void GoOn();
   FrameTask coRedeemAll();
-  FrameTask coRedeem(Request request);
+  /// Answers whether the server has decided.
+  Task<bool> coRedeem(Request request);
   FrameTask coShowSuccess(Request request, std::shared_ptr<CouponRedemption> redeemed);
   FrameTask coShowPaid(Request request);
   FrameTask coShowError(Request request, ErrorCode error);

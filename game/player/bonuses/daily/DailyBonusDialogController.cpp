@@ -201,17 +201,17 @@ FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize, bool
   co_await GameSeconds(BOX_OPEN_DELAY);
 }
 
-/// Its page shows only when there is a video to offer.
+/// Its page shows only when there is a video to offer. One that the player has watched for this box counts,
+/// whatever has kept the box from being paid.
 FrameTask Self::coAdsUpgradeOffer() {
   KeyValueStore& notes = The<KeyValueStore>();
-  notes.SetInteger(VIDEO_WATCHED, 0);
-  while (Client().SelectedPrize().IsPrizeUpgradable()) {
+  while (notes.GetInteger(VIDEO_WATCHED) == 0 && Client().SelectedPrize().IsPrizeUpgradable()) {
     notes.SetInteger(TRY_VIDEO_AGAIN, 0);
     const TaskHandle offer = PromoManager::GetInstance()->TriggerLocationForEvents("DAILY_BONUS_UPGRADE");
     co_await Until([offer] { return !offer.IsRunning() || Client().UpgradeOfferCallBack; });
     if (offer.IsRunning()) TransitionToNextDialog(Stage::AdsUpgrade);
     co_await offer;
-    if (notes.GetInteger(VIDEO_WATCHED) == 1 || notes.GetInteger(TRY_VIDEO_AGAIN) != 1) break;
+    if (notes.GetInteger(TRY_VIDEO_AGAIN) != 1) break;
     Trace("Finalizing Daily Bonus by retrying video watch again");
   }
   Finish(notes.GetInteger(VIDEO_WATCHED) == 1 && Client().SelectedPrize().IsPrizeUpgradable());

@@ -55,7 +55,7 @@ void WheelBonusSubView::AllowSpin() {
 }
 
 void WheelBonusSubView::SpinButtonPressed() {
-  if (!std::exchange(isReadyToSpin, false)) return;
+  if (IsComplete() || !std::exchange(isReadyToSpin, false)) return;
   spinButton->SetButtonEnabled(false);
   Effects()->ClearWheelEffects();
   PlayMainSound(SoundList::SFX_bonuswheel_spin_buttonclick, 0.5f);
@@ -142,7 +142,6 @@ std::string WheelBonusSliceMultiplier::ChipLabel(int chips) const {
 }
 
 FrameTask WheelBonusSliceMultiplier::coPlaySpin() {
-  if (currentWheelState == WheelState::Complete) co_return;
   const int stop = GetChipWheelStopIndex();
   co_await coSpinTo(stop);
   const bool hasMultiplier = GetMultiplier().has_value();

@@ -28,6 +28,8 @@ class WheelBonusSubView : public BonusSubView {
   virtual int GetLargestValueIndex() const = 0;
   virtual void SendChipCompleteMessageToServer() = 0;
   virtual FrameTask BuildGameView() = 0;
+  /// Then a press does nothing.
+  virtual bool IsComplete() const { return false; }
   /// From the press to what follows the wheel's rest.
   virtual FrameTask coPlaySpin() = 0;
 
@@ -77,6 +79,7 @@ class WheelBonusSliceMultiplier : public WheelBonusSubView {
   virtual void SendShowMultiplierMessageToServer() = 0;
 
   FrameTask BuildGameView() override;
+  bool IsComplete() const override { return currentWheelState == WheelState::Complete; }
   FrameTask coPlaySpin() override;
   std::string ChipLabel(int chips) const override;
 

@@ -3,6 +3,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/ScopedObject.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/fx/EffectsUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
@@ -26,7 +27,7 @@ constexpr const char* MESSAGE = "FreeSpinMsg";
 constexpr float MESSAGE_AT_NIGHT_Y = 90, MESSAGE_GONE_Y = -985;
 constexpr Vector2 MESSAGE_IN_FLAMES{-270, -820};
 constexpr float SLIDE_IN_SECONDS = 0.3f, SLIDE_OUT_SECONDS = 0.2f;
-constexpr float ENTRY_SECONDS = 2, DYING_DOWN_SECONDS = 3;
+constexpr float SECONDS_AT_NIGHT = 1.1f, ENTRY_SECONDS = 2, DYING_DOWN_SECONDS = 3;
 
 Tween Slide(Ref<SceneObject> message, Vector2 place, float seconds) {
   return MoveTo(message, Vector3(place, message->LocalPosition().z), seconds);
@@ -47,19 +48,13 @@ Ref<RizazedSlotsSubView> RizazedFreeSpinController::Page() const {
 }
 
 FrameTask RizazedFreeSpinController::coEnterFreeSpins() {
-  if (Page()->freeSpinBGCreated) co_return;
-  co_await coCover(ViewTransitionType::BONUSGAME_IN);
-  popsicle->Object()->SetActive(false);
-  co_await Page()->coShowNight();
-  StartTask(coUncover());
-  co_await GameSeconds(ENTRY_SECONDS);
+  if (Page()->freeSpinBGCreated) co_return popsicle->Object()->SetActive(false);  // a batch is resumed
+  co_await coChangeBackdrop(ViewTransitionType::BONUSGAME_IN);
+  co_await GameSeconds(SECONDS_AT_NIGHT);
   spinButton->Object()->Get<HUDItem>()->Show();
 }
 
-void RizazedFreeSpinController::OnFreeSpinStart() {
-  // In a batch that was resumed the panel has kept its place.
-  if (!popsicle->Object()->IsActive()) SlideMessageTo(MESSAGE_AT_NIGHT_Y, SLIDE_IN_SECONDS);
-}
+void RizazedFreeSpinController::OnFreeSpinStart() { SlideMessageTo(MESSAGE_AT_NIGHT_Y, SLIDE_IN_SECONDS); }
 
 FrameTask RizazedFreeSpinController::coLeaveFreeSpins() {
   SlideMessageTo(MESSAGE_GONE_Y, SLIDE_OUT_SECONDS);
@@ -67,9 +62,7 @@ FrameTask RizazedFreeSpinController::coLeaveFreeSpins() {
   co_await coShowTotal();
   EffectsManager::GetInstance()->ClearAllEffects();
   BlackjackGameManager::GetInstance()->lastBonusGameWinnings = freeSpinWinTotal;
-  co_await coCover(ViewTransitionType::BONUSGAME_OUT);
-  co_await Page()->coShowDayAgain();
-  co_await coUncover();
+  co_await coChangeBackdrop(ViewTransitionType::BONUSGAME_OUT);
 }
 
 void RizazedFreeSpinController::SlideMessageTo(float y, float seconds) const {
@@ -77,27 +70,36 @@ void RizazedFreeSpinController::SlideMessageTo(float y, float seconds) const {
     Slide(message, {message->LocalPosition().x, y}, seconds);
 }
 
-FrameTask RizazedFreeSpinController::coCover(ViewTransitionType type) {
+FrameTask RizazedFreeSpinController::coChangeBackdrop(ViewTransitionType way) {
+  const ScopedObject holder(NewObject("FreeSpinTransition", ViewManager::GetInstance()->transitionAnchor));
+  const Ref<RizazedBonusGameTransition> transition = co_await coCover(way, holder.Get());
+  if (way == ViewTransitionType::BONUSGAME_IN) {
+    popsicle->Object()->SetActive(false);
+    co_await Page()->coShowNight();
+  } else {
+    co_await Page()->coShowDayAgain();
+  }
+  if (transition) transition->EndTransition();
+  co_await Until([transition] { return !transition; });
+}
+
+Task<Ref<RizazedBonusGameTransition>> RizazedFreeSpinController::coCover(ViewTransitionType way,
+                                                                         Ref<SceneObject> holder) {
   spinButton->Object()->Get<HUDItem>()->Hide();
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       SubView->Bundle(), "prefabs/Transitions/BonusTransition");
-  if (!source || !source->Get<RizazedBonusGameTransition>()) co_return;
-  // It takes this with it when it goes.
-  const Ref<SceneObject> holder =
-      NewObject("FreeSpinTransition", ViewManager::GetInstance()->transitionAnchor);
-  transition = Copy(source, {.parent = holder, .position = Vector3()})->Get<RizazedBonusGameTransition>();
-  transition->type = type;
+  if (!source || !source->Get<RizazedBonusGameTransition>()) co_return nullptr;
+  const auto transition =
+      Copy(source, {.parent = holder, .position = Vector3()})->Get<RizazedBonusGameTransition>();
+  transition->type = way;
   transition->gameName = SubView->GameID;
   transition->numberOfFreeSpins = remainingFreeSpinCount;
   transition->freeSpinWinTotal = freeSpinWinTotal;
   transition->StartTransition({});
-  co_await Until(
-      [this] { return !transition || transition->GetState() != ViewTransition::State::PREPARINGTOLOAD; });
-}
-
-FrameTask RizazedFreeSpinController::coUncover() {
-  if (transition) transition->EndTransition();
-  co_await Until([this] { return !transition; });
+  co_await Until([transition] {
+    return !transition || transition->GetState() != ViewTransition::State::PREPARINGTOLOAD;
+  });
+  co_return transition;
 }
 
 Ref<RizazedTwoSlotsSubView> RizazedTwoFreeSpinController::Page() const {

@@ -28,13 +28,11 @@ class RizazedFreeSpinController : public JungleFreeSpinController {
 
  private:
   Ref<RizazedSlotsSubView> Page() const;
-  /// Ends when the transition covers the machine; at once when there is none.
-  FrameTask coCover(ViewTransitionType type);
-  /// Ends when it has gone.
-  FrameTask coUncover();
+  /// Into the night, or back.
+  FrameTask coChangeBackdrop(ViewTransitionType way);
+  /// Answers the transition as soon as it covers the machine; none when its template is missing.
+  Task<Ref<RizazedBonusGameTransition>> coCover(ViewTransitionType way, Ref<SceneObject> holder);
   void SlideMessageTo(float y, float seconds) const;
-
-  Ref<RizazedBonusGameTransition> transition;
 };
 
 /// Free spins in flames, on the backdrop that is there.

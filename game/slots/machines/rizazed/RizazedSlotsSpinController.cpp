@@ -16,7 +16,6 @@ constexpr float SECONDS_BEFORE_REELS = 1, SECONDS_AFTER_REELS = 0.5f;
 }  // namespace
 
 FrameTask JungleSpinController::coEnter() {
-  wasInFreeSpinMode = true;
   EventManager::OnUnlockView();
   popsicle->Object()->SetActive(true);
   SubView->SetNormalSpinButton();
@@ -24,20 +23,25 @@ FrameTask JungleSpinController::coEnter() {
   co_await GameSeconds(SECONDS_BEFORE_REELS);
   co_await SubView->coAnimateReelsIntoPlace();
   co_await GameSeconds(SECONDS_AFTER_REELS);
-  // He may have gone, or started automatic spins from the panel.
-  if (isLeaving || IsSpinning()) co_return;
+  co_await SlotsSubView::coUntilFree();
+  if (IsSpinning()) co_return;  // he has begun from the panel
   spinButton->Object()->Get<HUDItem>()->Show();
   SlotsSpinController::Enter();
 }
 
-void JungleSpinController::SpinResultHelper(SpinOutcome result) {
-  if (!std::exchange(wasInFreeSpinMode, false)) SlotsSpinController::SpinResultHelper(result);
+void RizazedSlotsSpinController::Enter() {
+  wasInFreeSpinMode = true;
+  JungleSpinController::Enter();
 }
 
 void RizazedSlotsSpinController::Exit() {
   const bool wasAutomatic = IsAutoSpinMode();
   SlotsSpinController::Exit();
   if (wasAutomatic) popsicle->StopAutospin(false);
+}
+
+void RizazedSlotsSpinController::SpinResultHelper(SpinOutcome result) {
+  if (!std::exchange(wasInFreeSpinMode, false)) JungleSpinController::SpinResultHelper(result);
 }
 
 void RizazedTwoSlotsSpinController::Enter() {

@@ -9,13 +9,9 @@ class JungleSpinController : public SlotsSpinController {
   static void Describe(ClassTable& table) { SlotsSpinController::Describe(table); }
 
   void Enter() override { StartTask(coEnter()); }
-  /// The first result after free spins has no cycle of its lines.
-  void SpinResultHelper(SpinOutcome result) override;
 
  private:
   FrameTask coEnter();
-
-  bool wasInFreeSpinMode = false;
 };
 
 /// On the first page the player needn't collect a jackpot before he spins again.
@@ -24,8 +20,14 @@ class RizazedSlotsSpinController : public JungleSpinController {
   static void Describe(ClassTable& table) { JungleSpinController::Describe(table); }
   RizazedSlotsSpinController() { locksForJackpot = false; }
 
+  void Enter() override;
   /// The panel gets its help button back, although the automatic spins are kept.
   void Exit() override;
+  /// The first result after free spins has no cycle of its lines.
+  void SpinResultHelper(SpinOutcome result) override;
+
+ private:
+  bool wasInFreeSpinMode = false;
 };
 
 /// On the second page the bet panel is back at once.

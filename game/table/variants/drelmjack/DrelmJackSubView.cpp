@@ -6,11 +6,11 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCollectibleController.h"
-#include "game/table/controllers/BJDialogController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BJHandController.h"
@@ -40,7 +40,7 @@ BJSubviewNetworkHandler::TableEndpoint DrelmJackSubView::Endpoint() const {
 }
 
 void DrelmJackSubView::ConfigureTable() {
-  themeController->ConfigureTable(Config::GAME_BLACKJACK_DRELMJACK);
+  BlackjackSubView::ConfigureTable();
   if (const auto config = themeController->roomTable->Get<DrelmjackColorConfig>())
     bandColor = config->bandColor;
 }
@@ -126,9 +126,8 @@ FrameTask DrelmJackSubView::coWaitToPlayIdleSound() {
 
 void DrelmJackSubView::PlayCollectibleSound() {
   const std::string& id = collectibleController->collectibleID;
-  DrelmSays(dialogController->unlockedRoomId || id.empty() ? "collectibleAll"
-                                                           : std::string("collectible") + id.back(),
-            0);
+  const bool isSetComplete = CollectibleManager::GetInstance()->newRoom || id.empty();
+  DrelmSays(isSetComplete ? "collectibleAll" : std::string("collectible") + id.back(), 0);
   RestartIdleTalk();
 }
 

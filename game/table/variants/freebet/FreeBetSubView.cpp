@@ -33,8 +33,6 @@ Task<bool> FreeBetSubView::coLoadTable() {
   co_return freebetChip&& co_await BlackjackSubView::coLoadTable();
 }
 
-void FreeBetSubView::ConfigureTable() { themeController->ConfigureTable(Config::GAME_BLACKJACK_FREEBET); }
-
 void FreeBetSubView::ProcessPlayers() {
   handController->ReplaceSeats<FreeBetPlayer>();
   BlackjackSubView::ProcessPlayers();

@@ -17,7 +17,6 @@ class FreeBetSubView : public BlackjackSubView {
   TableEndpoint Endpoint() const override;
   std::vector<std::string> GetHelpBundles() const override;
   Task<bool> coLoadTable() override;
-  void ConfigureTable() override;
   void ProcessPlayers() override;
   std::int64_t PriceOf(GameActions move) const override;
   std::int64_t ValueOfDouble(std::int64_t price) const override { return price; }

@@ -54,8 +54,10 @@ FrameTask ProgressivePlayer::coClear(bool shouldClearChips) {
   for (const Ref<SceneObject>& marker : progressiveMarkers) Destroy(marker);
 }
 
+TrackingBlackjack ProgressivePlayer::SideBetEvent() const { return TrackingBlackjack::ProgressiveJackpotBet; }
+
 FrameTask ProgressivePlayer::coPaySideBet(JackpotHandPayout payout) {
-  table->LogForSeat(TrackingBlackjack::ProgressiveJackpotWin, seatIndex, false, payout.amount);
+  LogPayout(TrackingBlackjack::ProgressiveJackpotWin, false, payout.amount);
   const std::int64_t chips = payout.amount.ToInt64();
   if (!payout.isJackpot) {
     co_await chipStackSide->coPayWinnings(chips - sideBetAmount);

@@ -13,6 +13,7 @@ class ProgressivePlayer : public BlackjackPlayer {
   /// The template of what adorns the count of a hand of 21; none in rooms that have no such thing.
   Ref<SceneObject> markerTemplate;
 
+  TrackingBlackjack SideBetEvent() const override;
   FrameTask coResolveSideBet(PlayPhase reached) override;
   FrameTask coClear(bool shouldClearChips) override;
 

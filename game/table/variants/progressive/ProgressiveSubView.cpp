@@ -88,10 +88,6 @@ Task<bool> ProgressiveSubView::coLoadMeter() {
   co_return true;
 }
 
-void ProgressiveSubView::ConfigureTable() {
-  themeController->ConfigureTable(Config::GAME_BLACKJACK_PROGRESSIVE);
-}
-
 void ProgressiveSubView::ProcessPlayers() {
   handController->ReplaceSeats<ProgressivePlayer>();
   BlackjackSubView::ProcessPlayers();

@@ -24,7 +24,6 @@ class ProgressiveSubView : public BlackjackSubView {
  protected:
   TableEndpoint Endpoint() const override;
   Task<bool> coLoadTable() override;
-  void ConfigureTable() override;
   void ProcessPlayers() override;
   void ProcessState() override;
 

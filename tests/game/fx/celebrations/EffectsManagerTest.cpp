@@ -252,7 +252,7 @@ TEST_F(EffectsManagerTest, APileOfChipsLeavesItsAmountAndFliesOffOneByOne) {
   EXPECT_EQ(claimed.size(), 3u);
 }
 
-TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheNextPage) {
+TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudStaysWithThePage) {
   effects->CreateRurezozuSlotsWinCelebrationTransition(1'250'000, 0, "", true, NO_CLAIM);
   Frames();
   EXPECT_TRUE(Shows("BONUS WIN!") && Shows("250,000") && !Shows("1,250,000"));
@@ -261,8 +261,8 @@ TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudWaitsForTheN
   EXPECT_THAT(claimed, ElementsAre(NO_CLAIM));
   Seconds(5);
   EXPECT_FALSE(Has("WinCelebrationWindow"));
-  effects->ReattachAllDefaultChildren(NewObject("NextPage"));
-  EXPECT_TRUE(Has("NextPage/BlockingPanelTransition"));
+  effects->ClearAllEffects();
+  EXPECT_TRUE(Has("HomeView/BlockingPanelTransition"));
 }
 
 TEST_F(EffectsManagerTest, AWindowsTitleDoobersAndTimeGoByItsRate) {

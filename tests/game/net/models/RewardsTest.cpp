@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/value/json/ModelTable.h"
+#include "game/framework/time/ServerTime.h"
 #include "game/net/models/Awards.h"
 #include "game/net/models/Balances.h"
 #include "game/net/models/Rewards.h"
@@ -58,7 +59,9 @@ TEST_F(RewardsTest, APartnersSlotsAreOccupiedOrCoolingDown) {
   }
 }
 
-TEST_F(RewardsTest, TheEndDateIsShownWhenItComesBeforeTheDaysAreOver) {
+TEST_F(RewardsTest, TheEndDateIsShownWhenItComesBeforeTheDaysAreOverOnTheServersClock) {
+  The<ServerTime>().SetServerTime(UtcNow());
+  world.deviceClock = [] { return DateTime(2040, 1, 1).Ticks(); };
   const std::pair<const char*, bool> cases[] = {
       {"2026-01-08T11:59:00Z", true}, {"2026-01-08T12:01:00Z", false}, {"2026-01-08T13:01:00+01:00", false}};
   for (const auto& [end, isShown] : cases) {

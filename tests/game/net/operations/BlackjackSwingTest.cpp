@@ -53,6 +53,7 @@ TEST_F(BlackjackSwingTest, ASwingCostsAndPaysTheSameWhateverAnswerIsLost) {
   const std::pair<const char*, std::optional<Fault>> cases[] = {
       {"all is well", {}},
       {"the answer is lost", Fault{.noAnswer = true}},
+      {"the answer says nothing", Fault{.body = "{}"}},
       {"refused after acting", Fault{.status = 500}},
       {"refused without acting", Fault{.refusal = 500}},
   };

@@ -177,22 +177,24 @@ TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
       {server->SingleDeckBlackjack_Hit("1"), refusal(500), "failed 500, refresh"},
       {server->Slots_Spin("Rizazed", 1), refusal(500), "failed 500, refresh"},
       {server->Game_GetMetaData("Rizazed", false), refusal(500), "failed 500, fatal"},
-      {server->Game_GetMetaData("rizazed", true), refusal(500), "failed, fatal"},
-      {server->Slots_Spin("", 1), refusal(500), "failed, fatal"},
+      {server->Game_GetMetaData("rizazed", true), refusal(500), "failed"},
+      {server->Slots_Spin("", 1), refusal(500), "failed"},
       {server->SingleDeckBlackjack_Deal("1", {}, {}, 0), refusal(500), "failed"},
       {server->Game_PlayBonusGame("FreeBet", "1"), refusal(500), "failed 500, fatal"},
       {server->LoyaltyTimer_Claim(), refusal(403), "failed 403"},
-      {server->LoyaltyTimer_Claim(), refusal(500), "failed 500, refresh"},
-      {server->Strip_GetStripFriends(), refusal(403), "failed 403"},
+      {server->GetBalances(), refusal(500), "failed 500"},
+      {server->IAP_GetPurchasableProducts(), refusal(500), "failed 500"},
+      {server->ProgressiveGetState(""), refusal(500), "failed 500"},
+      {server->Strip_GetStripFriends(), refusal(500), "failed 500"},
       {server->Strip_ActivateChallenge(1), refusal(403), "failed 403, fatal"},
       {receipt, refusal(500), "failed 500"},
       {receipt, refusal(401), "failed 401, refresh"},
       {receipt, ScriptedHttp::NoAnswer(), "failed"},
       {reward, refusal(400), "failed 400"},
       {reward, refusal(500, JSON, R"({"DisplayMessage":"Sold out"})"), "failed 500"},
-      {reward, refusal(500, JSON, R"({"Message":"An error has occurred."})"), "refresh"},
-      {reward, refusal(401), "refresh"},
-      {reward, refusal(502), "refresh"},
+      {reward, refusal(500, JSON, R"({"Message":"An error has occurred."})"), "failed 500, refresh"},
+      {reward, refusal(401), "failed 401, refresh"},
+      {reward, refusal(502), "failed 502, refresh"},
   };
   world.The<CurrentMachine>().metaData = std::make_shared<RizazedGameModels::MetaData>();
   world.The<SessionPorts>().appRefresh = [this]() -> Task<bool> {
@@ -237,19 +239,13 @@ TEST_F(OperationsTest, OnlyCouponsThatTheServerExplainsAreTheCallersMatter) {
       answer.headers.Set("Content-Type", type);
       return answer;
     };
-    server->Coupon_Redeem("x").Then(
-        &player, [] {},
-        [this](const ServerFailure& failure) {
-          const auto why = As<CouponRedemptionErrorResponse>(Json::ParseOrNone(failure.json));
-          diary.emplace_back(why.couponExpired ? "expired" : "?");
-        });
-    Frames(3);
-    return Diary();
+    return Ask(server->Coupon_Redeem("x")).WhyNot().reason;
   };
+  using enum ServerFailure::Reason;
   world.The<SessionPorts>().appRefresh = [] { return Task<bool>(); };
-  EXPECT_EQ(redeem(400, "application/json"), "expired");
-  EXPECT_EQ(redeem(401, "application/json"), "");
-  EXPECT_EQ(redeem(400, "text/html"), "");
+  EXPECT_EQ(redeem(400, "application/json"), Refused);
+  EXPECT_EQ(redeem(401, "application/json"), Abandoned);
+  EXPECT_EQ(redeem(400, "text/html"), Abandoned);
 }
 
 TEST_F(OperationsTest, ASocialIdentityGetsTheDevicesAccountOnlyIfItHasNone) {
@@ -259,12 +255,13 @@ TEST_F(OperationsTest, ASocialIdentityGetsTheDevicesAccountOnlyIfItHasNone) {
   for (const bool hasAccount : {true, false}) {
     http.answer = [=](const HttpRequest& request) {
       EXPECT_TRUE(request.headers.Find("Authorization")->starts_with("Basic "));
-      return ScriptedHttp::Success(hasAccount ? R"({"AnyAccountsAssociated":true,"PreviewAppleToken":"p1"})"
-                                              : R"({"PreviewAppleToken":"p2","CreditsAwarded":500})");
+      return ScriptedHttp::Success(hasAccount
+                                       ? R"({"AnyAccountsAssociated":true,"PreviewAppleToken":"p1"})"
+                                       : R"({"AnyAccountsAssociated":false,"PreviewAppleToken":"p2"})");
     };
-    const TaskResult<bool> done = server->StartTask(server->AssociateAppleAccount("j&wt", "Ada", "L"));
+    const auto outcome = server->StartTask(server->AssociateAppleAccount("j&wt", "Ada", "L"));
     Frames(5);
-    EXPECT_TRUE(done.Value());
+    EXPECT_EQ(outcome.Value(), hasAccount ? Association::HasAccount : Association::Made);
     EXPECT_EQ(server->credentialsPreview->anyAccountsAssociated, hasAccount);
     EXPECT_EQ(server->credentialsResponse != nullptr, !hasAccount);
     EXPECT_EQ(prepared, hasAccount ? "p1" : "p2");
@@ -284,7 +281,7 @@ TEST_F(OperationsTest, AFailedMoveAtATableIsSentAgainWithTheStripAsItIsNow) {
   world.The<SessionPorts>().appRefresh = []() -> Task<bool> { co_return true; };
   http.answer = [moves = 0](const HttpRequest& request) mutable {
     if (request.url.ends_with("hit") && moves++ == 0) return ScriptedHttp::Status(500);
-    return ScriptedHttp::Success(R"({"ActiveChallengeId":5,"Points":7})");
+    return ScriptedHttp::Success(R"({"ActiveChallengeId":5,"Challenges":[],"Points":7})");
   };
   ServerCall<Score>(area.Post({"hit"}).With(Recovery::Blackjack)).Then(&player, [this] {
     diary.emplace_back("hit");
@@ -302,7 +299,8 @@ TEST_F(OperationsTest, AFailedSpinIsSentAgainOnlyAtTheSameMachine) {
     world.The<SessionPorts>().hasStripState = [=] { return hasStrip; };
     http.answer = [=, spins = 0](const HttpRequest& request) mutable {
       if (request.url.ends_with("spin") && spins++ == 0) return ScriptedHttp::Status(500);
-      return ScriptedHttp::Success(request.url.ends_with("state") ? now : "{}");
+      return ScriptedHttp::Success(
+          request.url.ends_with("state") ? now : R"({"ActiveChallengeId":5,"Challenges":[]})");
     };
     ServerCall<>(area.Post({"spin"}).With(Recovery::Slots)).Then(&player, [this] {
       diary.emplace_back("spun");
@@ -312,15 +310,16 @@ TEST_F(OperationsTest, AFailedSpinIsSentAgainOnlyAtTheSameMachine) {
   };
   const auto inBonusGame = std::make_shared<RurezozuGameModels::MetaData>();
   inBonusGame->gameToLaunch = "Rurezozu_HiLoBonus";
-  const char* const SAME = R"({"GameToLaunch":"Rurezozu_HiLoBonus"})";
+  const char* const SAME = R"({"ReelsBySymbolIndex":[],"GameToLaunch":"Rurezozu_HiLoBonus"})";
+  const char* const REELS = R"({"ReelsBySymbolIndex":[]})";
   EXPECT_EQ(spin(nullptr, "", true), "POST area/spin: fatal");
   EXPECT_EQ(spin(inBonusGame, SAME, true),
             "POST area/spin, GET rurezozuslots/state, POST area/spin: restored, spun");
   EXPECT_EQ(spin(inBonusGame, SAME, false),
             "POST area/spin, GET rurezozuslots/state, GET challenges/strip/Blackjack, POST area/spin: "
             "restored, spun");
-  EXPECT_EQ(spin(inBonusGame, "{}", true), "POST area/spin, GET rurezozuslots/state: fatal");
-  EXPECT_EQ(spin(std::make_shared<RizazedGameModels::MetaData>(), "{}", true),
+  EXPECT_EQ(spin(inBonusGame, REELS, true), "POST area/spin, GET rurezozuslots/state: fatal");
+  EXPECT_EQ(spin(std::make_shared<RizazedGameModels::MetaData>(), REELS, true),
             "POST area/spin, GET rizazedslots/state, POST area/spin: restored, spun");
 }
 
@@ -351,7 +350,7 @@ TEST_F(OperationsTest, ABonusGameWhoseBeginningIsLostIsFoundAtItsTable) {
   http.answer = [](const HttpRequest& request) {
     return request.url.ends_with("singledeckblackjack/3/Recovery")
                ? ScriptedHttp::Success(
-                     R"({"Common":{"BonusRecoveryState":{"BonusGamePlayed":2,"Wager":50}}})")
+                     R"({"State":{},"Common":{"BonusRecoveryState":{"BonusGamePlayed":2,"Wager":50}}})")
                : ScriptedHttp::NoAnswer();
   };
   const ServerAnswer<BonusGamePlayResponse> game = Ask(server->Game_PlayBonusGame("SingleDeck", "3"));
@@ -368,7 +367,7 @@ TEST_F(OperationsTest, TheHubTellsWhatBonusesAndJackpotsHaveBrought) {
   EventManager::JackpotsUpdate.Subscribe(player, [this](const auto&, bool shouldClearWinEvents) {
     diary.emplace_back(shouldClearWinEvents ? "jackpots anew" : "jackpots");
   });
-  Answer({ScriptedHttp::Success(R"({"Balances":{"Credits":500}})"), ScriptedHttp::Success("{}")});
+  Answer({ScriptedHttp::Success(R"({"Balances":{"Credits":500},"ClaimSuccess":true,"GameJackpots":[]})")});
   server->FreeChips().Then(&player, [this] { diary.emplace_back("done"); });
   server->LoyaltyTimer_Claim().Send();
   server->ProgressiveGetState("").Send();

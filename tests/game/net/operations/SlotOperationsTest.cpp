@@ -25,7 +25,7 @@ class SlotOperationsTest : public OperationsTest {
 };
 
 TEST_F(SlotOperationsTest, FreeSpinsArePlayedUntilTheBatchIsUsedUp) {
-  Answer({ScriptedHttp::Success("{}")});
+  Answer({ScriptedHttp::Success(R"({"ReelsBySymbolIndex":[]})")});
   machine = Ask(server->Game_GetMetaData("Rizazed", true));
   const char* const WON =
       R"({"ReelIndex":[],"ReelsBySymbolIndex":[],"ReelSpinEvents":[{"FreeSpinsTriggeredInstant":[{"NumFreeSpins":2,"RequiredWager":25}]}]})";
@@ -44,7 +44,7 @@ TEST_F(SlotOperationsTest, FreeSpinsArePlayedUntilTheBatchIsUsedUp) {
 }
 
 TEST_F(SlotOperationsTest, AnUnfinishedBonusGameNamesThePageToLaunch) {
-  Answer({ScriptedHttp::Success(R"({"HiLoGameInProgress":[{"CurrentShown":5}]})")});
+  Answer({ScriptedHttp::Success(R"({"ReelsBySymbolIndex":[],"HiLoGameInProgress":[{"CurrentShown":5}]})")});
   EXPECT_EQ(Ask(server->Game_GetMetaData("Rurezozu", true))->GameToLaunch(), "Rurezozu_HiLoBonus");
 }
 
@@ -80,9 +80,11 @@ TEST_F(SlotOperationsTest, ASpinWhoseAnswerIsLostIsFoundAtTheMachine) {
 }
 
 TEST_F(SlotOperationsTest, AGuessIsMadeOnce) {
-  const char* const BEFORE = R"({"HiLoGameInProgress":[{"CurrentShown":5}]})";
-  const char* const RIGHT = R"({"HiLoGameInProgress":[{"PastShownActualHighPaid":[[5,9,1,20]]}]})";
-  const char* const WRONG = R"({"HiLoGameOver":[{"PastShownActualHighPaid":[[5,2,1,0]]}]})";
+  const char* const BEFORE = R"({"ReelsBySymbolIndex":[],"HiLoGameInProgress":[{"CurrentShown":5}]})";
+  const char* const RIGHT =
+      R"({"ReelsBySymbolIndex":[],"HiLoGameInProgress":[{"PastShownActualHighPaid":[[5,9,1,20]]}]})";
+  const char* const WRONG =
+      R"({"ReelsBySymbolIndex":[],"HiLoGameOver":[{"PastShownActualHighPaid":[[5,2,1,0]]}]})";
   const char* const ANSWER = R"({"ActualValueFlipped":7,"AwardedForSuccessfulFlip":[10]})";
   const struct {
     const char* now;
@@ -107,8 +109,9 @@ TEST_F(SlotOperationsTest, AGuessIsMadeOnce) {
 }
 
 TEST_F(SlotOperationsTest, ADoorIsOpenedOnce) {
-  const char* const CLOSED = R"({"PickGameInProgress":[{}]})";
-  const char* const OPEN = R"({"PickGameInProgress":[{"FirstPick":[["Rye"]],"FirstPickIndex":[4]}]})";
+  const char* const CLOSED = R"({"ReelsBySymbolIndex":[],"PickGameInProgress":[{}]})";
+  const char* const OPEN =
+      R"({"ReelsBySymbolIndex":[],"PickGameInProgress":[{"FirstPick":[["Rye"]],"FirstPickIndex":[4]}]})";
   Lose(CLOSED, OPEN, R"({"Flipped":["Gin"]})");
   EXPECT_EQ(Ask(server->Rurezozu_MatchBonus_PickA(4))->flippedValue, "Rye");
   EXPECT_EQ(machine->pickBonusState->firstPickIndex, 4);
@@ -150,11 +153,6 @@ TEST_F(SlotOperationsTest, TheBalancesTellWhetherALostSpinWasPlayedAndWhatItWon)
     EXPECT_EQ(http.sent.size() - 1, spins) << what;
     EXPECT_EQ(spin->TotalPayout(), win) << what;
   }
-}
-
-TEST_F(SlotOperationsTest, AnAnswerWithoutReelsIsNoSpin) {
-  Answer({ScriptedHttp::Success(R"({"ReelIndex":[0],"PLW":[3,50,7]})")});
-  EXPECT_EQ(Ask(server->Slots_Spin("Rurezozu", 10)).WhyNot().reason, ServerFailure::Reason::Unreadable);
 }
 
 }  // namespace

@@ -15,6 +15,16 @@ struct CouponTest : BonusTest {
   static void Open(const std::string& link) {
     NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink(link);
   }
+  /// The session ends with the request, and this button begins the next.
+  void ExpectPaidAfter(const char* button) {
+    Start({.level = 3});
+    Open("coupon/CHIPS");
+    Tap(button);
+    Sees("1,000");
+    Collect();
+    ExpectSettled(6000);
+    EXPECT_EQ(CouponManager::CurrentCouponErrors(), 0);
+  }
   void Collect() {
     const Ref<SceneObject> dialog = Find(DIALOG);
     Tap("COLLECT");
@@ -152,6 +162,31 @@ TEST_F(CouponTest, OneWhoseAnswerWasLostIsAGiftAndNoRefusal) {
   Tap("CloseButton");
   Sees("6,000");
   EXPECT_EQ(CouponManager::CurrentCouponErrors(), 0);
+}
+
+/// The repetition of another request passes for no repetition of its own.
+TEST_F(CouponTest, AUsedOneIsNoGiftThoughAnotherAnswerIsLost) {
+  Start({.level = 3});
+  Open("coupon/CHIPS");
+  Collect();
+  server.Fail({.path = "claimloyaltyversion2", .noAnswer = true});
+  for (const char* error : {REFUSED, "claimloyaltyversion2"}) ExpectError(error);
+  Leave(60);
+  Until([&] { return !Sent("claimloyaltyversion2").empty(); });
+  Open("coupon/CHIPS");
+  Tap("OKButton");
+  Sees("ALREADY YOURS");
+}
+
+TEST_F(CouponTest, OneThatFindsItsSessionTakenOverIsPaidInTheNext) {
+  ExpectError(REFUSED);
+  server.Fail({.path = "/analytics", .refusal = 401, .body = R"({"SessionAcquiredElsewhere": true})"});
+  ExpectPaidAfter("Play");
+}
+
+TEST_F(CouponTest, OneThatARestartDropsIsPaidInTheNextSession) {
+  server.Fail({.path = "/analytics", .noRequest = true, .delaySeconds = 45});
+  ExpectPaidAfter("Restart");
 }
 
 TEST_F(CouponTest, OneThatPaidBeforeTheServerFailedShowsOnTheMeter) {

@@ -166,6 +166,26 @@ TEST_F(DailyBonusTest, APickOutlastsTheEndOfTheGameAndALostAnswerPaysOnce) {
   ExpectSettled(6000);
 }
 
+TEST_F(DailyBonusTest, AVideoThatWasWatchedCountsForItsBoxAlsoWhenTheGameWasKilled) {
+  Start(WithBonuses());
+  HasVideos({Video::Paid});
+  GoToBoxes(0);
+  Tap("Box3");
+  server.Fail({.path = "upgrade", .noRequest = true});
+  Tap("WatchButton");
+  Until([&] { return !Sent("upgrade").empty(); });
+  Restart();
+  for (const char* button : {"DailyBonus", "CHECK IT OUT", "Box3"}) Tap(button);
+  Collect();
+  ExpectSettled(6000);
+
+  Leave(900);
+  GoToBoxes(0);
+  Tap("Box3");
+  Collect();
+  EXPECT_EQ(Sent("finalresult").size(), 1u) << "the next box has no upgrade";
+}
+
 TEST_F(DailyBonusTest, SentAwayAtAnyMomentItLosesNothing) {
   Start(WithBonuses());
   HasVideos({});
@@ -182,6 +202,17 @@ TEST_F(DailyBonusTest, SentAwayAtAnyMomentItLosesNothing) {
   Back();
   Find("DailyBonus/NotReady");
   ExpectSettled(5500);
+}
+
+TEST_F(DailyBonusTest, DoubleExperienceShowsAlsoWhenItsAnswerComesAfterTheDialogHasGone) {
+  Start(WithBonuses());
+  NextBoxHas(2);
+  HasPlayed(12);
+  server.Fail({.path = "finalresult", .delaySeconds = 2});
+  for (const char* button : {"CHECK IT OUT", "Box2", "NEXT"}) Tap(button);
+  Until([&] { return !Sent("finalresult").empty(); });
+  Back();
+  Find("DoubleXP/BarObject");
 }
 
 TEST_F(DailyBonusTest, ATapOnABoxWhileItLeavesDoesNotHoldItUp) {

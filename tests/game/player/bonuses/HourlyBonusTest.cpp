@@ -63,6 +63,18 @@ TEST_F(HourlyBonusTest, ARecoveryOfItsClaimDoesNotMakeItDueAgain) {
   EXPECT_FALSE(TimedBonusManager::GetInstance()->CanShowHourlyBonus());
 }
 
+TEST_F(HourlyBonusTest, TheNextOneIsCountedDownAsSoonAsItsTimeIsKnown) {
+  Start(WithBonuses());
+  float secondsLeft = 0;
+  EventManager::HourlyBonusComplete.Subscribe(
+      Listener(), [&] { secondsLeft = TimedBonusManager::GetInstance()->SecondsToHourlyBonus(); });
+  server.Fail({.path = "hourlybonuswheel/claim", .delaySeconds = 8});
+  Tap("HourlyBonus");
+  Sees("00:04:5");
+  EXPECT_NEAR(secondsLeft, 300, 1) << "for the reminder";
+  Find("HourlyBonus/NotReady");
+}
+
 TEST_F(HourlyBonusTest, ItIsDueAtZeroButNotWhileTheViewIsLocked) {
   Start({.level = 3});
   Seconds(2);

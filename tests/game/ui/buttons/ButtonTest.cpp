@@ -112,14 +112,16 @@ TEST_F(ButtonTest, OfTwoUnderOneFingerOnlyTheNearerIsPressed) {
 TEST_F(ButtonTest, TheRayLimitOfAnOpenDialogHidesWhatLiesBehind) {
   NewButton({0, 0, 100}, "page ");
   NewButton({0, 200, 5}, "dialog ");
-  const Ref<RaycastManager> rays = RaycastManager::GetInstance();
-  rays->PushRayLimit(10);
+  RayLimit dialog(10), drawer(50);
   Tap({0, 0});
   Tap({0, 200});
   EXPECT_THAT(told, ElementsAre("dialog down", "dialog pressed", "dialog up"));
   told.clear();
 
-  for (int i = 0; i < 3; ++i) rays->PopRayLimit();  // the first limit stays
+  dialog.Release();
+  Tap({0, 0});
+  EXPECT_THAT(told, IsEmpty()) << "The drawer's limit holds, though it was the later one";
+  drawer.Release();
   Tap({0, 0});
   EXPECT_THAT(told, ElementsAre("page down", "page pressed", "page up"));
 }
