@@ -5,6 +5,7 @@
 #include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 #include "game/choreography/PromoManager.h"
+#include "game/events/EventManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
@@ -140,6 +141,15 @@ TEST_F(RewardPagesTest, AnalystsAndPopupsHearOfTheWayFromTheCatalogueToTheWallet
                    {"WalletView", "st3: Pending"},
                    {"WalletItemClick", "st2: Pending"}});
   EXPECT_THAT(locations, testing::IsSupersetOf({"RewardsViewEnter", "LeavingRewardsView"}));
+}
+
+TEST_F(RewardPagesTest, ALogInWhileTheCardsChangeLeavesTheButtonsAlive) {
+  Start({.level = 10});
+  OpenCatalogue();
+  Tap("CATEGORIES");
+  Frames(3);
+  EventManager::OnFacebookLoginChange(true);
+  Tap("PRICE");
 }
 
 TEST_F(RewardPagesTest, WithoutALocationTheLocalPartnerIsMissing) {
