@@ -9,6 +9,7 @@
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
 #include "engine/value/json/Json.h"
+#include "game/framework/published/PublishedFile.h"
 #include "packer/Files.h"
 #include "packer/Film.h"
 #include "packer/PackCache.h"
@@ -108,16 +109,20 @@ class ContentPacker {
     }
   }
 
-  /// A text that nobody could read is better found now than in the game.
+  /// What nobody could read is better found now than in the game.
   static std::string Checked(const fs::path& file) {
     std::string bytes = ReadWhole(file);
     const std::string ending = file.extension().string();
-    const bool byHand = ending == ".prefab" || ending == ".asset";
-    if (!byHand && ending != ".json") return bytes;
-    try {
-      Json::Parse(bytes, {.relaxed = byHand});
-    } catch (const JsonError& error) {
-      throw PackError(fmt::format("{}:{}: {}", file.string(), error.Line(), error.Message()));
+    if (ending == ".json") {
+      SoundPartOf(file.stem().string(), bytes, [&](const std::string& mistake) {
+        throw PackError(fmt::format("{}: {}", file.parent_path().string(), mistake));
+      });
+    } else if (ending == ".prefab" || ending == ".asset") {
+      try {
+        Json::Parse(bytes, {.relaxed = true});
+      } catch (const JsonError& error) {
+        throw PackError(fmt::format("{}:{}: {}", file.string(), error.Line(), error.Message()));
+      }
     }
     return bytes;
   }

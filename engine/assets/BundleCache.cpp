@@ -47,7 +47,7 @@ BundleCache::BundleCache(const fs::path& path) : folder(path) {
       continue;
     }
     const auto time = file.last_write_time(error);
-    entries[name.substr(0, HASH_LENGTH)] = {name, FromFileTime(time)};
+    entries[name.substr(0, HASH_LENGTH)] = {name, file.file_size(error), FromFileTime(time)};
   }
 }
 
@@ -74,14 +74,16 @@ bool BundleCache::Store(std::string_view address, std::string_view version, std:
   DropExpired();
   const std::string key = KeyOf(address, version), name = key + "-" + HashOf(bytes) + std::string(ENDING);
   if (const auto old = entries.find(key); old != entries.end()) Drop(old);
-  MakeRoom(bytes.size());
+  MakeRoom(bytes.size(), false);
   if (!folder.Write(name, bytes)) {
-    if (auto bundle = Bundle::Open(std::string(bytes))) entries[key] = {name, Now(), true, std::move(bundle)};
+    MakeRoom(bytes.size(), true);
+    if (auto bundle = Bundle::Open(std::string(bytes)))
+      entries[key] = {name, bytes.size(), Now(), true, std::move(bundle)};
     return false;
   }
   std::error_code ignored;
   fs::last_write_time(folder.Root() / name, ToFileTime(Now()), ignored);
-  entries[key] = {name, Now(), true};
+  entries[key] = {name, bytes.size(), Now(), true};
   return true;
 }
 
@@ -95,10 +97,18 @@ void BundleCache::DropExpired() {
     entry = entry->second.usedSeconds < oldest ? Drop(entry) : std::next(entry);
 }
 
-void BundleCache::MakeRoom(std::uintmax_t bytes) {
-  for (const fs::path& file : OldestBeyond(folder.Root(), mostBytes - std::min(mostBytes, bytes))) {
-    const auto entry = entries.find(file.filename().string().substr(0, HASH_LENGTH));
-    if (entry != entries.end()) Drop(entry);
+void BundleCache::MakeRoom(std::uintmax_t bytes, bool inMemory) {
+  std::vector<Entries::iterator> others;
+  for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
+    if (bool(entry->second.inMemory) != inMemory) continue;
+    bytes += entry->second.bytes;
+    others.push_back(entry);
+  }
+  std::ranges::sort(others, {}, [](auto entry) { return entry->second.usedSeconds; });
+  for (const auto& oldest : others) {
+    if (bytes <= (inMemory ? mostBytesInMemory : mostBytes)) break;
+    bytes -= oldest->second.bytes;
+    Drop(oldest);
   }
 }
 
@@ -108,7 +118,8 @@ BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {
 }
 
 bool BundleCache::IsWhole(Entries::iterator entry) {
-  auto& [file, usedSeconds, checked, inMemory] = entry->second;
+  const std::string& file = entry->second.file;
+  bool& checked = entry->second.checked;
   if (!checked) checked = HashOfFile(folder.Root() / file) == file.substr(HASH_LENGTH + 1, HASH_LENGTH);
   if (checked) return true;
   Drop(entry);

@@ -21,8 +21,8 @@ class BundleCache {
 
   /// How long a bundle stays after its last use.
   std::int64_t expirySeconds = DEFAULT_EXPIRY_SECONDS;
-  /// What all of them may take.
-  std::uintmax_t mostBytes = std::uintmax_t(1) << 30;
+  /// What all of them may take on the disk, and those that found no place there in memory.
+  std::uintmax_t mostBytes = std::uintmax_t(1) << 30, mostBytesInMemory = 256 << 20;
 
   bool IsCached(std::string_view address, std::string_view version);
   /// Counts as a use. None when it isn't cached.
@@ -35,6 +35,7 @@ class BundleCache {
   struct Entry {
     /// "<key>-<hash of the content>.bundle"
     std::string file;
+    std::uintmax_t bytes = 0;
     std::int64_t usedSeconds = 0;
     /// Its content was compared with the hash in this run.
     bool checked = false;
@@ -44,7 +45,8 @@ class BundleCache {
   using Entries = std::map<std::string, Entry>;
 
   void DropExpired();
-  void MakeRoom(std::uintmax_t bytes);
+  /// For so many bytes more; those go that were used longest ago.
+  void MakeRoom(std::uintmax_t bytes, bool inMemory);
   Entries::iterator Drop(Entries::iterator entry);
   /// Drops it otherwise.
   bool IsWhole(Entries::iterator entry);

@@ -71,6 +71,30 @@ bool DataFolder::Delete(std::string_view name) const {
   return path && std::filesystem::is_regular_file(*path, ignored) && std::filesystem::remove(*path, ignored);
 }
 
+void DataFolder::DeleteOldest(std::string_view name, std::uintmax_t mostBytes) const {
+  struct File {
+    std::filesystem::file_time_type written;
+    std::uintmax_t bytes;
+    std::filesystem::path path;
+  };
+  const auto path = PathOf(name);
+  if (!path) return;
+  std::vector<File> files;
+  std::uintmax_t bytes = 0;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(*path, error)) {
+    if (!entry.is_regular_file(error)) continue;
+    files.push_back({entry.last_write_time(error), entry.file_size(error), entry});
+    bytes += files.back().bytes;
+  }
+  std::ranges::sort(files, {}, &File::written);
+  for (const File& file : files) {
+    if (bytes <= mostBytes) break;
+    bytes -= file.bytes;
+    std::filesystem::remove(file.path, error);
+  }
+}
+
 DataFolders DataFolders::OfThisRun() {
   const auto variable = [](const char* name) {
     const char* value = std::getenv(name);
@@ -81,31 +105,6 @@ DataFolders DataFolders::OfThisRun() {
   auto home = variable("XDG_DATA_HOME");
   if (!home.is_absolute()) home = variable("HOME") / ".local/share";
   return {DataFolder(program.parent_path() / "data"), DataFolder(home / "velmora")};
-}
-
-std::vector<std::filesystem::path> OldestBeyond(const std::filesystem::path& folder, std::uintmax_t bytes) {
-  struct File {
-    std::filesystem::file_time_type written;
-    std::uintmax_t size;
-    std::filesystem::path path;
-  };
-  std::vector<File> files;
-  std::uintmax_t all = 0;
-  std::error_code error;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
-    File file{entry.last_write_time(error), entry.is_regular_file(error) ? entry.file_size(error) : 0, entry};
-    if (error || file.size == 0) continue;
-    all += file.size;
-    files.push_back(std::move(file));
-  }
-  std::ranges::sort(files, {}, &File::written);
-  std::vector<std::filesystem::path> oldest;
-  for (File& file : files) {
-    if (all <= bytes) break;
-    all -= file.size;
-    oldest.push_back(std::move(file.path));
-  }
-  return oldest;
 }
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path, std::size_t limit) {

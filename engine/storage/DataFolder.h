@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace Velmora {
 
@@ -25,6 +24,8 @@ class DataFolder {
   /// Creates the folders in between. Readers see the old file or the new one, never a part.
   bool Write(std::string_view name, std::string_view bytes) const;
   bool Delete(std::string_view name) const;
+  /// Of the files below the folder `name`, until no more than so many bytes are left.
+  void DeleteOldest(std::string_view name, std::uintmax_t mostBytes) const;
 
   const std::filesystem::path& Root() const { return root; }
 
@@ -51,9 +52,6 @@ bool ReplaceFile(const std::filesystem::path& path, std::string_view bytes,
                  FileAccess access = FileAccess::Normal);
 /// What `ReplaceFile` has left behind when it was killed half way.
 void RemoveUnfinishedCopies(const std::filesystem::path& path);
-/// The files in the folder, and in those within it, that must go so that the others hold no more than so many
-/// bytes: the oldest first.
-std::vector<std::filesystem::path> OldestBeyond(const std::filesystem::path& folder, std::uintmax_t bytes);
 std::optional<std::string> ReadFile(const std::filesystem::path& path, std::size_t limit);
 
 }  // namespace Velmora

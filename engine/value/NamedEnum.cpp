@@ -1,5 +1,6 @@
 #include "engine/value/NamedEnum.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
@@ -58,6 +59,16 @@ std::optional<int> EnumNames::Number(std::string_view text) const {
     }
   }
   return all;
+}
+
+std::optional<int> EnumNames::Unknown() const {
+  if (flags) return 0;
+  const Value* const found = Find("Unknown") ? Find("Unknown") : Find("None");
+  return found ? std::optional(found->number) : std::nullopt;
+}
+
+bool EnumNames::Has(int number) const {
+  return flags || std::ranges::count(values, number, &Value::number) > 0;
 }
 
 const EnumNames::Value* EnumNames::Find(std::string_view name) const {

@@ -24,6 +24,10 @@ class EnumNames {
   std::string Text(int number) const;
   /// Reads a name in any letter case, several with commas between them, or any number.
   std::optional<int> Number(std::string_view text) const;
+  /// Flags can be joined to any number.
+  bool Has(int number) const;
+  /// The number that stands for names it doesn't know: no flag at all, or its value "Unknown" or "None".
+  std::optional<int> Unknown() const;
 
  private:
   const Value* Find(std::string_view name) const;

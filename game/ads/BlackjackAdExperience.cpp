@@ -8,28 +8,11 @@
 
 namespace Velmora {
 
-BlackjackAdExperience::BlackjackAdExperience(const Json& entry, AdType type) try
-    : Id(As<std::string>(entry["Id"])), ExperienceAdType(type), rules(entry["Conditions"]) {
-  viewSettings.Read(entry, "Blackjack Ad Experience: " + Id, "0 View settings were parsed.",
-                    [this](ViewSettings group) { Add(std::move(group)); });
-} catch (const JsonError& error) {
-  KQLog::LogError(
-      fmt::format("Blackjack Ad Experience {}: Error parsing config. Skipping experience because {}",
-                  entry["Id"].Text(), error.what()));
-  throw;
-}
-
-void BlackjackAdExperience::Add(ViewSettings group) {
-  if (const auto taken = viewSettings.FindTakenLocation(group)) {
-    throw JsonError(0, fmt::format("ViewSetting associated with location:{} already defined in {} "
-                                   "experience, ignoring this ViewSetting.",
-                                   *taken, Id));
-  }
-  const bool isIdTaken = viewSettings.GetViewSettingsById(group.SettingsId);
-  viewSettings.Add(std::move(group));
-  // It serves its locations all the same, but takes over no counts.
-  if (isIdTaken) throw JsonError(0, "its SettingsId is that of an earlier one.");
-}
+BlackjackAdExperience::BlackjackAdExperience(const Json& entry, AdType type)
+    : Id(As<std::string>(entry["Id"])),
+      ExperienceAdType(type),
+      viewSettings(entry["ViewSettings"]),
+      rules(entry["Conditions"]) {}
 
 bool BlackjackAdExperience::IsExperienceConfiguredForLocation(std::string_view location) {
   return viewSettings.GetViewSettingsByLocation(location);
@@ -46,11 +29,7 @@ std::string BlackjackAdExperience::GetAdPlacementIdForLocation(std::string_view 
 }
 
 RewardFaucet BlackjackAdExperience::GetFaucetForLocation(std::string_view location) {
-  const std::string name(DataAt(location, "Faucet").TextOnly());
-  for (const RewardFaucet faucet : AllOf<RewardFaucet>()) {
-    if (name == NameOf(faucet) || ParseWhole(name) == int(faucet)) return faucet;
-  }
-  return RewardFaucet::NoReward;
+  return As(DataAt(location, "Faucet"), RewardFaucet::NoReward);
 }
 
 bool BlackjackAdExperience::CanTriggerAd(std::string_view location) {

@@ -1,19 +1,15 @@
 #pragma once
 #include "engine/device/AdMediation.h"
+#include "game/framework/published/PublishedWords.h"
 #include "game/remoteconfig/QualifyingRules.h"
 #include "game/remoteconfig/ViewSettingsList.h"
 
 namespace Velmora {
 
-/// Where the reward of a video comes from.
-NAMED_ENUM(RewardFaucet, DefaultRewardedVideoFaucet, DailyBonusUpgrade, WinCollectible, NoReward,
-           NotSpecified);
-
 /// An entry of VideoAdConfig.json: for whom it is, and at which trigger locations how often an ad comes. Each
 /// location belongs to one of its view settings, whose "Data" says what the ad is and brings.
 class BlackjackAdExperience {
  public:
-  /// Throws a JsonError. A view setting that can't be read is logged and left out.
   BlackjackAdExperience(const Json& entry, AdType type);
 
   const std::string Id;
@@ -37,7 +33,6 @@ class BlackjackAdExperience {
   void ForceAdSettingsToReset();
 
  private:
-  void Add(ViewSettings group);
   const Json& DataAt(std::string_view location, std::string_view key);
 
   const QualifyingRules rules;

@@ -17,7 +17,6 @@
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
-#include "game/remoteconfig/ConfigReading.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/ui/GuiWidgetManager.h"
 
@@ -28,12 +27,12 @@ constexpr float END_OF_CYCLE_SECONDS = 1;
 /// After the video bonus has fallen due, so that the server thinks so too.
 constexpr double FAUCET_NOTICE_SECONDS = 0.5;
 
-/// By `AdType`: the log's words for its list, its current experience and its cheats.
+/// By `AdType`: the log's words for its current experience and its cheats.
 constexpr struct {
-  const char *parsed, *list, *current, *forced, *reset;
+  const char *current, *forced, *reset;
 } WORDS[] = {
-    {"Rewarded Video", "Rewarded Video", "Rewarded", "Rewarded", "Rewarded to reset config"},
-    {"interstitial", "Interstitials", "Interstitial", "INTERSTITIALs", "Intersitial configs to reset"},
+    {"Rewarded", "Rewarded", "Rewarded to reset config"},
+    {"Interstitial", "INTERSTITIALs", "Intersitial configs to reset"},
 };
 
 constexpr KQLog::Category Trace{KQLog::LogFilter::VIDEOADS};
@@ -96,18 +95,10 @@ void BlackjackAdManager::resetConfigData() {
 
 void BlackjackAdManager::processConfigData(const Json& area) {
   resetConfigData();
-  const Json& experiences = area["Experiences"];
-  if (experiences.HasValue() && !experiences.Is(Json::Kind::Object))
-    KQLog::LogError("VideoAdConfig: Experiences Config not setup properly or missing.");
   for (const AdType type : AllOf<AdType>()) {
     std::vector<Experience>& all = kinds[int(type)].all;
-    TraceConfiguration(fmt::format("Parsing {} Ad Experiences within config", WORDS[int(type)].parsed));
-    ReadEach(
-        experiences[NameOf(type)],
-        {fmt::format(
-            "Blackjack Ad Manager: Error parsing config. Skipping experience from being added to {} because ",
-            WORDS[int(type)].list)},
-        [&](const Json& entry) { all.push_back(std::make_shared<BlackjackAdExperience>(entry, type)); });
+    for (const Json& entry : area["Experiences"][NameOf(type)].Items())
+      all.push_back(std::make_shared<BlackjackAdExperience>(entry, type));
     if (!all.empty()) AdInterface->Init();
   }
   reevaluateCurrentAdExperiences();

@@ -62,9 +62,7 @@ void AssetBundleManager::Initialize() {
     KQLog::LogError(fmt::format("Unable to read bundle manifest[{}]!", CLIENT_MANIFEST_PATH));
     return;
   }
-  const std::optional<AssetManifest> builtIn = AssetManifest::Read(*text);
-  if (!builtIn) return KQLog::LogError("Unable to parse bundle manifest!");
-  assetManifest = *builtIn;
+  assetManifest = AssetManifest::Read(*text);
   assetManifest.rootUrl.clear();
   Trace("Manifest has been read and parsed.");
 }

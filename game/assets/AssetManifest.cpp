@@ -5,25 +5,22 @@
 #include "engine/value/Text.h"
 #include "engine/value/json/ModelTable.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/published/PublishedFile.h"
 
 namespace Velmora {
 
-std::optional<AssetManifest> AssetManifest::Read(std::string_view json) {
-  try {
-    const Json read = Json::Parse(json);
-    if (!read.Is(Json::Kind::Object)) Unexpected(read, "an object");
-    return As<AssetManifest>(read);
-  } catch (const JsonError& error) {
-    KQLog::LogError(std::string("The asset manifest can't be read: ") + error.what());
-    return {};
-  }
+AssetManifest AssetManifest::Read(std::string_view json) {
+  return As<AssetManifest>(ReadPublished("AssetManifest-Android", json));
 }
 
 void AssetManifest::UpdateAssetManifest(const AssetManifest& newer) {
   if (!newer.meta.hash.empty()) meta.hash = newer.meta.hash;
   if (!newer.meta.date.empty()) meta.date = newer.meta.date;
   if (!newer.rootUrl.empty()) rootUrl = newer.rootUrl;
-  for (const auto& [name, bundle] : newer.bundles) bundles[name] = bundle;
+  for (const auto& [name, bundle] : newer.bundles) {
+    const auto [own, isNew] = bundles.try_emplace(name, bundle);
+    if (!isNew && own->second.type != "resource") own->second = bundle;
+  }
   for (const auto& [name, config] : newer.configs) configs[name] = config;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -37,10 +36,10 @@ struct AssetManifest {
   ByName<Bundle> bundles;
   ByName<Config> configs;
 
-  /// What is no manifest is logged and gives none.
-  static std::optional<AssetManifest> Read(std::string_view json);
+  /// Empty when the text is no manifest.
+  static AssetManifest Read(std::string_view json);
 
-  /// Takes over what the other one says; what it doesn't name stays.
+  /// Takes over what the content network's says; what it doesn't name stays, and so does what is built in.
   void UpdateAssetManifest(const AssetManifest& newer);
   /// "assetbundles/_games/chips.bundle", as it stands in an address; empty when a name in it could lead
   /// elsewhere.

@@ -99,6 +99,11 @@ void AnnounceAwards(const CollectibleStatRoot& before, const CollectibleStatRoot
 
 void CollectibleManager::Awake() {
   Manager::Awake();
+  // What the next account has would else be announced as newly won.
+  EventManager::AccountChange.Subscribe(*this, [this] {
+    stats.clear();
+    newRoom.reset();
+  });
   EventManager::AppStart.AddListener(*this, &CollectibleManager::TakeStartUpData);
   EventManager::CollectibleStatsUpdate.Subscribe(*this, &CollectibleManager::UpdateStats);
   EventManager::BalancesUpdate.Subscribe(*this, [this](const std::shared_ptr<const Balances>& balances) {

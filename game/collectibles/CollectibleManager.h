@@ -26,11 +26,6 @@ class CollectibleManager : public Manager {
   static void Describe(ClassTable& table) { Manager::Describe(table); }
   static Ref<CollectibleManager> GetInstance() { return Manager::GetInstance<CollectibleManager>(); }
   void Awake() override;
-  /// Before a session under another account.
-  void ForgetStats() {
-    stats.clear();
-    newRoom.reset();
-  }
 
   // Game by game, its unlocks before its awards; the statistics are still the old ones.
   /// After the last room there is none of that number.

@@ -5,6 +5,7 @@
 #include "engine/value/json/ModelTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/published/PublishedFile.h"
 
 namespace Velmora {
 
@@ -12,13 +13,12 @@ Task<bool> CollectionDataController::FetchData() {
   const auto file = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>(
       "main", INVENTORY_CLIENT_CONFIG,
       {.forceBundleLoad = true, .persistent = true, .bypassLoadQueue = true});
-  try {
-    displayItemModels = As<std::vector<DisplayItem>>(Json::Parse(file ? file->text : ""));
-    co_return true;
-  } catch (const JsonError&) {
+  if (!file) {
     KQLog::LogError(std::string(INVENTORY_CLIENT_CONFIG) + " failed to load!");
     co_return false;
   }
+  displayItemModels = As<std::vector<DisplayItem>>(ReadPublished("Inventory_Client_config", file->text));
+  co_return true;
 }
 
 const std::vector<DisplayItem>& CollectionDataUtil::GetDisplayItems() {

@@ -20,12 +20,6 @@ constexpr std::string_view EVERYBODY = "allclients";
 std::string ConfiguredKey(KQLog::LogFilter filter) { return "DEBUG_" + NameOf(filter); }
 std::string CheatedKey(KQLog::LogFilter filter) { return "DEBUG_CHEATED_" + NameOf(filter); }
 
-/// Anything but "True" and "False" leaves it as it is.
-void ReadSwitch(const Json& json, bool& isOn) {
-  if (EqualIgnoringCase(json.Text(), "true")) isOn = true;
-  if (EqualIgnoringCase(json.Text(), "false")) isOn = false;
-}
-
 /// Whether the word could be an e-mail, web or network address, or the id of an account or device.
 bool IsPersonal(std::string_view word) {
   constexpr int DIGITS_OF_AN_ID = 8;
@@ -88,35 +82,18 @@ void DebugManager::ToggleDebugFilter(KQLog::LogFilter filter, bool enable) {
 
 void DebugManager::processConfigData(const Json& configuration) {
   RecordStreamManager& records = The<RecordStreamManager>();
-  ReadSwitch(configuration["FireHoseDeliveryEnabled"], records.DeliveryStreamEnabled);
-  ReadSwitch(configuration["KinesisStreamDeliveryEnabled"], records.RecordStreamDeliveryEnabled);
-  const Json& clients = configuration["DebugClients"];
-  if (clients.Is(Json::Kind::None)) {
-    KQLog::LogError("DebugManager: DebugClients key is missing from debug config.");
-  } else if (clients.Is(Json::Kind::List)) {
-    ReadGroups(clients);
-  } else {
-    return;
-  }
+  ReadJson(configuration["FireHoseDeliveryEnabled"], records.DeliveryStreamEnabled);
+  ReadJson(configuration["KinesisStreamDeliveryEnabled"], records.RecordStreamDeliveryEnabled);
   tolvaEnable = As<bool>(configuration["TolvaEnable"]);
-}
 
-void DebugManager::ReadGroups(const Json& clients) {
-  KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, "Parsing Debug Groups Config...");
   resetConfiguration();
   allDebugGroup = configuredDebugGroup = {};
   const std::string player = PlayerProgressManager::GetInstance()->accountSupportCode;
-  for (const Json& client : clients.Items()) {
-    try {
-      const DebugGroup group = As<DebugGroup>(client);
-      if (!player.empty() && group.supportCode == player) {
-        configuredDebugGroup = group;
-      } else if (EqualIgnoringCase(group.supportCode, EVERYBODY)) {
-        allDebugGroup = group;
-      }
-    } catch (const JsonError& error) {
-      KQLog::LogError(fmt::format(
-          "DebugManager:Fetching Debug Groups: Error parsing config. Skipping group{}", error.what()));
+  for (const DebugGroup& group : As<std::vector<DebugGroup>>(configuration["DebugClients"])) {
+    if (!player.empty() && group.supportCode == player) {
+      configuredDebugGroup = group;
+    } else if (EqualIgnoringCase(group.supportCode, EVERYBODY)) {
+      allDebugGroup = group;
     }
   }
   Apply(allDebugGroup, true);

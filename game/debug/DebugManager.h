@@ -48,7 +48,6 @@ class DebugManager : public Manager {
     void Describe(ModelTable& table);
   };
 
-  void ReadGroups(const Json& clients);
   void resetConfiguration();
   void Apply(const DebugGroup& group, bool on);
   void SetPlayerPrefsForNextRun();

@@ -61,6 +61,10 @@ class EventManager : public Manager {
   /// Everything that the first page needs is there.
   static inline const AutoDispatchableSignal<> AppInitComplete;
 
+  /// A session begins under another account than the one before, and its news follow: whoever has kept
+  /// something of that account forgets it.
+  HUB_EVENT(AccountChange);
+
   // Application, configuration, network, log-in
   static inline const WorldEvent<> ApplicationQuit;
   /// Tells that the application is about to quit, and quits it.

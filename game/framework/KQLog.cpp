@@ -12,6 +12,9 @@ namespace {
 struct LogFilters {
   std::set<KQLog::LogFilter> active;
 };
+struct SaidOnce {
+  std::set<std::string, std::less<>> messages;
+};
 
 /// "Close" out of "std::function<void ()> Velmora::(anonymous namespace)::Dialog::Close(bool)". A lambda or
 /// frame task tells the function it stands in.
@@ -75,6 +78,10 @@ void KQLog::LogError(std::string_view message, bool broadcast, Place place) {
 }
 void KQLog::LogError(Ref<Component> component, std::string_view message, bool broadcast, Place place) {
   Write(LogType::ERROR, HeaderOf(component), message, broadcast, place);
+}
+
+void KQLog::LogErrorOnce(std::string_view message, Place place) {
+  if (The<SaidOnce>().messages.emplace(message).second) LogError(message, true, place);
 }
 
 void KQLog::LogWithFilter(LogFilter filter, std::string_view message, bool broadcast, Place place) {

@@ -29,6 +29,8 @@ class KQLog {
                        Place place = Place::current());
   static void LogWithFilter(LogFilter filter, std::string_view message, bool broadcast = true,
                             Place place = Place::current());
+  /// What is met again and again, as the mistakes of others are, is said once in a run of the game.
+  static void LogErrorOnce(std::string_view message, Place place = Place::current());
   /// The message alone, without the place that wrote it.
   static void LogErrorWithoutStackTrace(std::string_view message, bool broadcast = true);
 

@@ -89,8 +89,7 @@ FrameTask CardSliderView::coBuildSlider() {
   currentPage = 1;
   slider->ResetUIPosToStart();
   // Out of sight until the cards fly in.
-  slider->Object()->SetLocalPosition(sliderOriginalPos -
-                                     Vector3(0, CameraUtils::GetScaledResolution().y, 0));
+  slider->Object()->SetLocalPosition(sliderOriginalPos - Vector3(0, CameraUtils::GetScaledResolution().y, 0));
 
   co_await cardFactory->coInitMenuCardFactory();
   co_await coSetupMenuData();

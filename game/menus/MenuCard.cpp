@@ -47,6 +47,10 @@ Ref<SceneObject> MenuCard::GetTransformForAnchor(DecoratorAnchor anchor) const {
   return anchor == DecoratorAnchor::TopFrame ? topAnchorObject : bottomAnchorObject;
 }
 
+bool MenuCard::LeadsNowhere() const {
+  return std::ranges::any_of(decoratorBuilders, [](const auto& builder) { return builder->LeadsNowhere(); });
+}
+
 void MenuCard::InitMenuCard(Ref<Parallaxer> cardParallaxer) {
   parallaxer = cardParallaxer;
   for (const Ref<IDecoratorBuilder>& builder : decoratorBuilders) {

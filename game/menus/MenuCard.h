@@ -37,6 +37,7 @@ class MenuCard : public Component {
   // While it is built
   void SetMenuData(MenuData::Card definition);
   void AddIMCDecorator(Ref<IDecoratorBuilder> builder) { decoratorBuilders.push_back(builder); }
+  bool LeadsNowhere() const;
   Ref<SceneObject> GetTransformForAnchor(DecoratorAnchor anchor) const;
   void InitMenuCard(Ref<Parallaxer> cardParallaxer);
 

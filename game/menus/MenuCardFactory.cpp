@@ -35,6 +35,11 @@ Ref<MenuCard> MenuCardFactory::BuildCard(MenuData::Card cardData, int layer, Ref
   for (const std::shared_ptr<Decorator>& decorator : cardData->cardDecoratorsList) {
     The<DecoratorFactory>().CreateAndAddDecoratorBuilderToMenuCard(decorator, card);
   }
+  if (card->LeadsNowhere()) {
+    KQLog::LogErrorOnce(fmt::format("The card {} leads to what doesn't exist", cardData->cardID));
+    Destroy(object);
+    return {};
+  }
   const auto parallaxer = object->Add<ParallaxerDecoratorController>();
   parallaxer->BuildDecorator(std::make_shared<Decorator>(), object, card);
   card->AddIMCDecorator(parallaxer);

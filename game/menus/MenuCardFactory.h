@@ -14,7 +14,7 @@ class MenuCard;
 class MenuCardFactory : public Owner {
  public:
   FrameTask coInitMenuCardFactory();
-  /// None when its template is missing.
+  /// None when its template is missing, or its destination.
   Ref<MenuCard> BuildCard(MenuData::Card cardData, int layer, Ref<SceneObject> parent = {}) const;
   /// For a dialog, from the first of the menus that has one: on the parent's layer and without its
   /// reflection. It needs no start before. None, and logged, when there is no such card.

@@ -22,8 +22,10 @@ void Ledger::Take(const Balances& answer, Stake stake) {
              told.credits, told.loyalty, told.experience, felt->chips));
 }
 
-void Ledger::PlayFor(const std::string& accountId) {
-  if (std::exchange(account, accountId) != accountId) felt = std::make_shared<Felt>();
+bool Ledger::PlayFor(const std::string& accountId) {
+  if (std::exchange(account, accountId) == accountId) return false;
+  felt = std::make_shared<Felt>();
+  return true;
 }
 
 CountedLock Ledger::Doubt() {

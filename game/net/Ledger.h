@@ -26,8 +26,8 @@ class Ledger {
   // For who takes in the server's answers
   /// The stake is what the request played for: the server has counted it, even if it doesn't say so.
   void Take(const Balances& answer, Stake stake);
-  /// Under another account than before no stake is left on the felt.
-  void PlayFor(const std::string& accountId);
+  /// Under another account than before no stake is left on the felt. Answers whether it is another.
+  bool PlayFor(const std::string& accountId);
   /// While nobody knows whether the server has counted a stake, what it tells waits.
   [[nodiscard]] CountedLock Doubt();
 

@@ -54,8 +54,9 @@ bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
       return code && code != UNAUTHORIZED && (code < FIRST_SERVER_ERROR || HasWordsForPlayer(failure));
     case Handles::ServerAnswers:
       return code != UNAUTHORIZED && !failure.json.empty();
-    case Handles::AccountReset:
-      return code && ExplanationOf(failure).shouldCreateNewAccount;
+    case Handles::RefusedIdentity:
+      return code == UNAUTHORIZED || code == FORBIDDEN ||
+             (code && ExplanationOf(failure).shouldCreateNewAccount);
   }
   return false;
 }
@@ -102,8 +103,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
   Attempt attempt;
   Stake stake = transaction->stake ? std::exchange(*transaction->stake, {}) : Stake();
   if (const auto notSent = WhyNotSent(*transaction)) {
-    Tell(*transaction, "failureCallback", [&] { failure(*notSent); });
-    if (transaction->refusal.empty()) FatalFailure();
+    HandleFailure(*notSent, *transaction, attempt, failure);
     co_return *notSent;
   }
   if (transaction->preparation) {
@@ -212,6 +212,7 @@ NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
                                                    const Attempt& attempt) const {
   const auto code = failure.errorCode;
   const std::string label = Label(transaction);
+  if (failure.reason == ServerFailure::Reason::NotSent) return NextStep::SessionEnds;
   if (failure.reason == ServerFailure::Reason::Unreadable) {
     // As good as lost. But the server can be reached, so the player isn't asked to try again.
     KQLog::LogError(fmt::format("{} can't be read: {}", label, failure.errorString));
@@ -315,7 +316,7 @@ FrameTask NetworkManager::coConnect(Callback<std::shared_ptr<StartUpInfo>> onSta
   if (const std::string path = paths->GetPath("Index"); !path.empty()) index.SetBasePath(path);
   GameServer::GetInstance()->InitializeDynamicEndpointControllers(*paths);
   const std::shared_ptr<IAuthenticationProvider> identity = co_await coAuthenticate();
-  if (identity) co_await coStartUp(identity, std::move(onStartupComplete), {});
+  if (identity) co_await coStartUp(identity, std::move(onStartupComplete));
 }
 
 Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() {
@@ -342,36 +343,40 @@ Task<std::shared_ptr<IAuthenticationProvider>> NetworkManager::coAuthenticate() 
   co_return std::make_shared<DeviceAuthenticationProvider>(deviceId, account->password);
 }
 
-void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+void NetworkManager::StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete) {
   TraceAuthentication(
       "Token Authentication Provider no longer valid, startup is getting a new registered provider.");
   // Only a new connection registers: under a new account the call that is being recovered would be another's.
   const auto identity = The<AuthenticationProviderFactory>().GetRegisteredProvider();
   if (identity) {
-    StartTask(coStartUp(identity, std::move(onComplete), std::move(onFail)));
+    StartTask(coStartUp(identity, std::move(onComplete)));
     return;
   }
   KQLog::LogError("The session can't be renewed: the device has no account any more");
-  onFail();
   FatalFailure();
 }
 
 FrameTask NetworkManager::coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
-                                    Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail) {
+                                    Callback<std::shared_ptr<StartUpInfo>> onComplete) {
   Device::PrintDeviceInfo();
-  co_await ServerCall<StartUpInfo>(
-      startup.Get().With(Recovery::None).With(Handles::AccountReset).MustTell({"AccessToken"}).As(identity))
+  const auto handleFailure = [this, identity, onComplete](const ServerFailure& failure) {
+    HandleStartUpFailure(failure, *identity, onComplete);
+  };
+  if (!identity->HasCredentials()) co_return handleFailure({.errorCode = UNAUTHORIZED});
+  co_await ServerCall<StartUpInfo>(startup.Get()
+                                       .With(Recovery::None)
+                                       .With(Handles::RefusedIdentity)
+                                       .MustTell({"AccessToken"})
+                                       .As(identity))
       .Then(
           this,
-          [this, onComplete](const std::shared_ptr<StartUpInfo>& info) {
+          [this, identity, onComplete](const std::shared_ptr<StartUpInfo>& info) {
+            identity->PlayerAuthenticated();
             BeginSession(*info);
             onComplete(info);
             SetConnected();
           },
-          [this, identity, onFail](const ServerFailure& failure) {
-            HandleStartUpFailure(failure, *identity);
-            if (!IsHandledByCaller(Handles::AccountReset, failure)) onFail();
-          });
+          handleFailure);
 }
 
 void NetworkManager::BeginSession(StartUpInfo& info) {
@@ -384,15 +389,18 @@ void NetworkManager::BeginSession(StartUpInfo& info) {
   heartbeatManager->Start();
 }
 
-void NetworkManager::HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity) {
+void NetworkManager::HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity,
+                                          const Callback<std::shared_ptr<StartUpInfo>>& onComplete) {
   LogLoadEvent("Load_StartupInfo");
   connectionStatus = ConnectionFlowStatus::Error;
   // The server may have given out a new token, and would take the old one for another device's.
   queue.SetAuthenticationProvider(nullptr);
-  const auto code = failure.errorCode;
-  if (IsHandledByCaller(Handles::AccountReset, failure)) {
+  if (!IsHandledByCaller(Handles::RefusedIdentity, failure)) return;
+  if (identity.otherwise) {
+    StartTask(coStartUp(identity.otherwise, onComplete));
+  } else if (ExplanationOf(failure).shouldCreateNewAccount) {
     OnAccountReset.Raise();
-  } else if (code == UNAUTHORIZED || code == FORBIDDEN) {
+  } else {
     identity.PlayerAuthenticationFailed();
   }
 }

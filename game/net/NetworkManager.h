@@ -70,8 +70,8 @@ class NetworkManager : public Manager {
   /// Begins anew: asks for the index, registers the device if the server doesn't know it, and fetches the
   /// start-up answer, which `onStartupComplete` takes. Whatever was under way is forgotten.
   void Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete, ConnectionType source);
-  /// Only fetches the start-up answer again. `onFail` runs at every failed attempt.
-  void StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail = {});
+  /// Only fetches the start-up answer again.
+  void StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete);
   /// The same for who waits, with all that hangs on the start-up answer; tells whether it has come to its
   /// end.
   Task<bool> AppRefresh();
@@ -117,11 +117,12 @@ class NetworkManager : public Manager {
 
   FrameTask coConnect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete);
   FrameTask coStartUp(std::shared_ptr<IAuthenticationProvider> identity,
-                      Callback<std::shared_ptr<StartUpInfo>> onComplete, Callback<> onFail);
+                      Callback<std::shared_ptr<StartUpInfo>> onComplete);
   /// With whom a session begins; all later requests travel with the token that the start-up answer brings.
   Task<std::shared_ptr<IAuthenticationProvider>> coAuthenticate();
   void BeginSession(StartUpInfo& info);
-  void HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity);
+  void HandleStartUpFailure(const ServerFailure& failure, IAuthenticationProvider& identity,
+                            const Callback<std::shared_ptr<StartUpInfo>>& onComplete);
   void SetConnected();
   void UploadDeviceInfo();
 

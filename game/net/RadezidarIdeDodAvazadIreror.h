@@ -39,6 +39,7 @@ struct RewardPurchaseRequest;
 struct RewardPurchaseWithAddressRequest;
 struct RewardRestriction;
 struct StripFriend;
+enum class Association;
 enum class MigrationStrategy : int;
 enum class StoreType : int;
 namespace Challenges {
@@ -97,13 +98,14 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   ServerCall<CouponRedemption> Coupon_Redeem(std::string_view couponCode) const;
 
   // The player's social identities: AccountOperations.cpp
-  /// Gives the device's account to the identity, unless that has one already: then the player must choose,
-  /// and `credentialsPreview` tells between what. False when the server can't be asked. `beforeLinking` runs
-  /// before the request that gives it away.
-  Task<bool> AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
-                                      Callback<> beforeLinking = {});
-  Task<bool> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName, std::string lastName,
-                                   Callback<> beforeLinking = {});
+  /// Gives the device's account to the identity, unless that has one already: then `credentialsPreview` tells
+  /// between what the player must choose. None when the server can't say. `beforeLinking` runs before the
+  /// request that gives it away.
+  Task<std::optional<Association>> AssociateFacebookAccount(std::string accessToken,
+                                                            MigrationStrategy strategy,
+                                                            Callback<> beforeLinking = {});
+  Task<std::optional<Association>> AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
+                                                         std::string lastName, Callback<> beforeLinking = {});
   /// Whether the identity has an account already, and how far that and the device's have come.
   ServerCall<CredentialsPreview> LinkAccount_GetAssociationPreviewData(std::string_view accessToken) const;
   ServerCall<CredentialsPreview> LinkAccount_GetAppleAssociationPreviewData(
@@ -115,6 +117,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
                                                              std::string_view firstName,
                                                              std::string_view lastName,
                                                              MigrationStrategy strategy) const;
+  static Association OutcomeOf(const ServerAnswer<CredentialsResponse>& link);
   /// The last answers to these.
   std::shared_ptr<CredentialsPreview> credentialsPreview;
   ServerAnswer<CredentialsResponse> credentialsResponse;
@@ -235,8 +238,9 @@ class RadezidarIdeDodAvazadIreror : public Manager {
  private:
   using Link = std::function<ServerCall<CredentialsResponse>(const CredentialsPreview&)>;
   Task<bool> coRefreshStrip(bool allowRecovery);
-  Task<bool> coAssociate(std::string service, ServerCall<CredentialsPreview> previewCall, Link link,
-                         Callback<> beforeLinking);
+  Task<std::optional<Association>> coAssociate(std::string service,
+                                               ServerCall<CredentialsPreview> previewCall, Link link,
+                                               Callback<> beforeLinking);
 
   struct Machine;
   std::optional<Machine> FindMachine(std::string_view gameName) const;

@@ -31,10 +31,10 @@ void SetLoyaltyAvailable(bool& isAvailable, bool now) {
 
 void PlayerProgressManager::Awake() {
   Manager::Awake();
-  levelInfo = std::make_shared<LevelInfo>();
-  unlocks = std::make_shared<Unlocks>();
+  ResetGameProgress();
   accountSupportCode = The<KeyValueStore>().GetText(SUPPORT_CODE_KEY);
 
+  EventManager::AccountChange.Subscribe(*this, &PlayerProgressManager::ResetGameProgress);
   EventManager::BalancesUpdate.Subscribe(*this, [this](const std::shared_ptr<const Balances>& balances) {
     if (!balances || balances->experience < 0) return;
     uncollectedExperience = balances->GetDeltaTotal(DeltaCurrencyType::Experience, DeltaReason::Challenge);
@@ -99,6 +99,10 @@ void PlayerProgressManager::ResetAccount() {
 }
 
 void PlayerProgressManager::ResetGameProgress() {
+  levelInfo = std::make_shared<LevelInfo>();
+  unlocks = std::make_shared<Unlocks>();
+  startingLevel = 0;
+  loyaltyIsAvailable = loyaltyTimerIsAvailable = false;
   unlockedGames.clear();
   currentStripState = nullptr;
   currentChallengeId = 0;

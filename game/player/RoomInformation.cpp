@@ -1,5 +1,7 @@
 #include "game/player/RoomInformation.h"
 
+#include "engine/value/Text.h"
+
 namespace Velmora {
 namespace {
 
@@ -10,7 +12,7 @@ constexpr int BEFORE_THE_FIRST = -1;
 
 void RoomInformation::SetRoomId(std::string_view gameName, std::string_view roomName, int id) {
   for (Room& room : rooms) {
-    if (room.game != gameName || room.name != roomName) continue;
+    if (!EqualIgnoringCase(room.game, gameName) || !EqualIgnoringCase(room.name, roomName)) continue;
     room.id = id;
     return;
   }
@@ -19,14 +21,14 @@ void RoomInformation::SetRoomId(std::string_view gameName, std::string_view room
 
 std::optional<int> RoomInformation::GetRoomId(std::string_view gameName, std::string_view roomName) const {
   for (const Room& room : rooms) {
-    if (room.game == gameName && room.name == roomName) return room.id;
+    if (EqualIgnoringCase(room.game, gameName) && EqualIgnoringCase(room.name, roomName)) return room.id;
   }
   return std::nullopt;
 }
 
 std::string RoomInformation::GetRoomNameFromId(std::string_view gameName, int id) const {
   for (const Room& room : rooms) {
-    if (room.game == gameName && room.id == id) return room.name;
+    if (EqualIgnoringCase(room.game, gameName) && room.id == id) return room.name;
   }
   return {};
 }

@@ -6,7 +6,8 @@
 namespace Velmora {
 
 /// The rooms of each game by their positions in its menu, which is also how the server knows them:
-/// `The<RoomInformation>()`. The remote configuration fills it. Letter case counts; no name is an empty one.
+/// `The<RoomInformation>()`. The remote configuration fills it. Letter case doesn't count; no name is an
+/// empty one.
 class RoomInformation {
  public:
   /// A known room moves there; none is ever forgotten.

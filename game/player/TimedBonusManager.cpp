@@ -13,6 +13,7 @@ void TimedBonusManager::Awake() {
   NetworkManager::OnGetServerTime.Subscribe(*this,
                                             [](DateTime time) { The<ServerTime>().SetServerTime(time); });
   EventManager::AppStart.AddListener(*this, [this](const std::shared_ptr<const StartUpInfo>& info) {
+    DailyBonusController().dailyBonusStateData.reset();
     if (info->dailyBonus) DailyBonusController().SetData(*info->dailyBonus);
     nextHourly = info->nextHourlyBonusWheelCollectAt;
   });

@@ -3,10 +3,11 @@
 #include <fmt/format.h>
 
 #include "engine/storage/KeyValueStore.h"
+#include "engine/value/json/JsonType.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/text/TextParsing.h"
-#include "game/remoteconfig/ConfigReading.h"
+#include "game/store/purchase/UniversalIAPManager.h"
 
 namespace Velmora {
 namespace {
@@ -14,14 +15,6 @@ namespace {
 constexpr std::string_view DOWNLOAD_FIRST = "DownloadBeforeTryingToShow";
 
 constexpr KQLog::Category Trace{KQLog::LogFilter::CONFIGURATION};
-
-const Json& BuildDefinitionOf(const Json& experience) {
-  const Json& definition = experience["BuildDefinition"];
-  if (!definition.HasValue())
-    throw JsonError(experience.Line(), "'BuildDefinition' is missing from JSON keys.");
-  if (!definition.Is(Json::Kind::Object)) Unexpected(definition, "an object");
-  return definition;
-}
 
 }  // namespace
 
@@ -32,34 +25,19 @@ PopupBuildDefinition::PopupBuildDefinition(const Json& json)
       ST3ForClose(As<std::string>(json["ST3ForClose"])),
       FrameSize(EngineJsonParsingExtensions::GetVector2(json, "FrameSize", {1024, 1024})),
       UseDialogFrame(As<bool>(json["UseDialogFrame"])),
-      UseDefaultCloseButton(As<bool>(json["UseDefaultCloseButton"])) {}
+      UseDefaultCloseButton(As<bool>(json["UseDefaultCloseButton"]) ||
+                            std::ranges::none_of(ClicksIn(PopupAssets), [](const auto& click) {
+                              return click->action == DataDrivenClickType::CLOSE_DIALOG;
+                            })) {}
 
-PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answers) try
+PopupExperience::PopupExperience(const Json& json, const CustomDataAnswers& answers)
     : Id(As<std::string>(json["Id"])),
       rules(json["Conditions"]),
       PopupTags(As<std::vector<std::string>>(json["PopupTags"])),
       CustomData(As<std::vector<std::string>>(json["CustomData"])),
-      BuildDefinition(BuildDefinitionOf(json)),
-      answers(answers) {
-  viewSettings.Read(json, "Popup Experience " + Id + ":", "No Popup view settings were parsed",
-                    [this](ViewSettings settings) { AddViewSettings(std::move(settings)); });
-} catch (const JsonError& error) {
-  KQLog::LogError(fmt::format("Popup experience failed to parse because {}, ignoring experience {}",
-                              error.what(), json["Id"].Text()));
-  throw;
-}
-
-void PopupExperience::AddViewSettings(ViewSettings settings) {
-  if (const auto taken = viewSettings.FindTakenLocation(settings)) {
-    throw JsonError(0,
-                    fmt::format("Popup view settings is associated with {} has already been set by another "
-                                "view settings in this experience {}.",
-                                *taken, Id));
-  }
-  if (viewSettings.GetViewSettingsById(settings.SettingsId))
-    throw JsonError(0, "its SettingsId is that of earlier ones.");
-  viewSettings.Add(std::move(settings));
-}
+      BuildDefinition(json["BuildDefinition"]),
+      viewSettings(json["ViewSettings"]),
+      answers(answers) {}
 
 std::string PopupExperience::DontShowAgainKey(std::string_view id) {
   return fmt::format("{}_{}", NameOf(DataDrivenClickType::DONT_SHOW_AGAIN), id);
@@ -69,9 +47,21 @@ bool PopupExperience::DoesPopupExperienceQualify() const {
   return The<KeyValueStore>().GetInteger(DontShowAgainKey(Id)) == 0 && rules.IsActive();
 }
 
+bool PopupExperience::IsAllForSale() const {
+  const Ref<UniversalIAPManager> store = UniversalIAPManager::GetInstance();
+  for (const auto& click : ClicksIn(BuildDefinition.PopupAssets)) {
+    if (click->action != DataDrivenClickType::BUNDLE_PURCHASE) continue;
+    if (store->GetIAPProductWithIdentifier(click->path)) continue;
+    KQLog::LogErrorOnce(fmt::format("Popup experience {} sells what the store has not: {}", Id, click->path));
+    return false;
+  }
+  return true;
+}
+
 bool PopupExperience::CanTriggerPopup(const std::string& location) {
   const ViewSettings* const settings = viewSettings.GetViewSettingsByLocation(location);
-  if (!settings || waitingRelatives.IsLocked() || !DoesPopupExperienceQualify()) return false;
+  if (!settings || waitingRelatives.IsLocked() || !DoesPopupExperienceQualify() || !IsAllForSale())
+    return false;
   if (std::ranges::count(CustomData, DOWNLOAD_FIRST) &&
       !std::ranges::all_of(BuildDefinition.PopupAssets, &Decorator::AreAssetsReady)) {
     return false;
@@ -112,25 +102,9 @@ void PopupExperience::PrepareDecorators() {
 
 PopupSegmentedExperience::PopupSegmentedExperience(const Json& json, const CustomDataAnswers& answers)
     : segmentId(As<std::string>(json["SegmentId"])) {
-  Trace("Parsing Popup Segmented Experience Config...");
-  const Json& list = json["Experiences"];
-  if (!list.HasValue()) {
-    throw JsonError(json.Line(), "Popup Segmented Experience " + segmentId +
-                                     " missing 'Experiences' from JSON object under 'SegmentedExperiences'.");
-  }
-  if (!list.Is(Json::Kind::List)) {
-    KQLog::LogError("PopupSegmentedExperience: PopupSegmented Experience Config not setup properly.");
-    return;
-  }
-  ReadEach(
-      list, {"PopupSegmentedExperience: Error parsing config. Skipping experience because "},
-      [&](const Json& entry) {
-        const auto experience = std::make_shared<PopupExperience>(entry, answers);
-        (experience->rules.CouldEverBeActive() ? experiences : inactiveExperiences).push_back(experience);
-      });
-  if (experiences.empty() && inactiveExperiences.empty()) {
-    throw JsonError(json.Line(),
-                    "Popup Segmented Experience had an error parsing config, no experiences were parsed.");
+  for (const Json& entry : json["Experiences"].Items()) {
+    const auto experience = std::make_shared<PopupExperience>(entry, answers);
+    (experience->rules.CouldEverBeActive() ? experiences : inactiveExperiences).push_back(experience);
   }
   GetCurrentExperience(true);
 }

@@ -12,7 +12,6 @@ namespace Velmora {
 
 /// What a popup shows.
 struct PopupBuildDefinition {
-  /// Throws a JsonError.
   explicit PopupBuildDefinition(const Json& json);
 
   Decorators PopupAssets;
@@ -20,7 +19,9 @@ struct PopupBuildDefinition {
   /// Told to the analysts when it is shown, and when it is sent away; without one they are told nothing.
   std::string ST3ForView, ST3ForClose;
   Vector2 FrameSize;
-  bool UseDialogFrame, UseDefaultCloseButton;
+  bool UseDialogFrame;
+  /// Always where nothing else closes it.
+  bool UseDefaultCloseButton;
 };
 
 /// Answers what a popup's configuration asks of other features, such as "DailyBonus_Intro".
@@ -33,7 +34,6 @@ class CustomDataAnswers {
 /// One configured popup: for whom, where and how often, and what it shows.
 class PopupExperience {
  public:
-  /// Throws a JsonError. View settings that can't be read are logged and left out.
   PopupExperience(const Json& json, const CustomDataAnswers& answers);
 
   std::string Id;
@@ -64,7 +64,7 @@ class PopupExperience {
   void PrepareDecorators();
 
  private:
-  void AddViewSettings(ViewSettings settings);
+  bool IsAllForSale() const;
 
   const CustomDataAnswers& answers;
 };
@@ -74,14 +74,13 @@ using PopupExperiences = std::vector<std::shared_ptr<PopupExperience>>;
 /// Popups of which only the first that is for this player is shown.
 class PopupSegmentedExperience {
  public:
-  /// Throws a JsonError.
   PopupSegmentedExperience(const Json& json, const CustomDataAnswers& answers);
 
   const std::string& GetSegmentID() const { return segmentId; }
   bool IsSegmentedExperienceViable() const { return !experiences.empty(); }
+  const PopupExperiences& GetExperiences() const { return experiences; }
   /// Chooses it anew if asked to, and then starts its downloads; none when none qualifies.
   std::shared_ptr<PopupExperience> GetCurrentExperience(bool reevaluate);
-  const PopupExperiences& GetExperiences() const { return experiences; }
 
  private:
   std::string segmentId;

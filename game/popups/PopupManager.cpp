@@ -6,24 +6,9 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/popups/PopupDialog.h"
-#include "game/remoteconfig/ConfigReading.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
-namespace {
-
-/// Says so when the area has no such list.
-const Json& ListIn(const Json& area, std::string_view key, std::string_view missing, std::string_view wrong) {
-  if (!area[key].HasValue()) {
-    KQLog::LogWarning(missing);
-  } else if (!area[key].Is(Json::Kind::List)) {
-    KQLog::LogError(wrong);
-  }
-  return area[key];
-}
-
-}  // namespace
-
 void PopupManager::Awake() {
   Manager::Awake();
   PromoManager::GetInstance()->popups.AddListener(
@@ -42,17 +27,11 @@ void PopupManager::resetConfiguration() {
 
 void PopupManager::processConfigData(const Json& area) {
   resetConfiguration();
-  ReadEach(ListIn(area, "Experiences", "PopupManager: popups Config missing 'Experiences' key.",
-                  "PopupManager: Popup Experiences Config not setup properly."),
-           {"EventBlockerAdConfig: Error parsing config. Skipping Experience because ", "."},
-           [this](const Json& entry) { AddExperience(entry); });
-  ReadEach(
-      ListIn(area, "SegmentedExperiences",
-             "PopupManager: popups Config missing 'SegmentedExperiences' key.  No segmented experiences "
-             "configured",
-             "PopupManager: PopupSegmented Experiences Config not setup properly."),
-      {"EventBlockerAdConfig: Error parsing Segmented Blocker config. Skipping this segment because ", "."},
-      [this](const Json& entry) { AddSegment(entry); });
+  for (const Json& entry : area["Experiences"].Items()) AddExperience(entry);
+  for (const Json& entry : area["SegmentedExperiences"].Items()) {
+    const auto segment = std::make_shared<PopupSegmentedExperience>(entry, *this);
+    (segment->IsSegmentedExperienceViable() ? segments : inactiveSegments).push_back(segment);
+  }
 }
 
 void PopupManager::AddExperience(const Json& entry) {
@@ -62,11 +41,6 @@ void PopupManager::AddExperience(const Json& entry) {
   experiences.push_back(experience);
   KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION,
                        "PopupExperience with id:" + experience->Id + " has been added.");
-}
-
-void PopupManager::AddSegment(const Json& entry) {
-  const auto segment = std::make_shared<PopupSegmentedExperience>(entry, *this);
-  (segment->IsSegmentedExperienceViable() ? segments : inactiveSegments).push_back(segment);
 }
 
 PopupExperiences PopupManager::GetActivePopupExperiences() const {
@@ -103,6 +77,15 @@ bool PopupManager::DoesAny(bool (PopupExperience::*question)(const std::string&)
   return std::ranges::any_of(experiences, does) ||
          std::ranges::any_of(segments, does,
                              [](const auto& segment) { return segment->GetCurrentExperience(true); });
+}
+
+bool PopupManager::IsConfiguredFor(const std::string& location) const {
+  const auto has = [&](const auto& experience) {
+    return experience->viewSettings.GetViewSettingsByLocation(location) != nullptr;
+  };
+  return std::ranges::any_of(experiences, has) || std::ranges::any_of(segments, [&](const auto& segment) {
+           return std::ranges::any_of(segment->GetExperiences(), has);
+         });
 }
 
 bool PopupManager::IsPopupTriggerLocationAvailable(const std::string& location) {

@@ -28,6 +28,8 @@ class PopupManager : public Manager, public CustomDataAnswers {
 
   /// One visit: shows all that trigger, one after the other. It goes on by itself, whether one waits or not.
   TaskHandle TriggerLocationForPopups(std::string location);
+  /// Whether a popup can ever come there.
+  bool IsConfiguredFor(const std::string& location) const;
   // These two count no visit.
   bool IsPopupTriggerLocationAvailable(const std::string& location);
   bool IsPopupTriggerLocationPrimedToTriggerNextVisit(const std::string& location);
@@ -40,7 +42,6 @@ class PopupManager : public Manager, public CustomDataAnswers {
  private:
   void resetConfiguration();
   void AddExperience(const Json& entry);
-  void AddSegment(const Json& entry);
   bool DoesAny(bool (PopupExperience::*question)(const std::string&), const std::string& location);
   PopupExperiences RelativesOf(const PopupExperience& experience) const;
   FrameTask coVisit(std::string location);

@@ -7,13 +7,13 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Encoding.h"
 #include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/text/TextParsing.h"
 #include "game/framework/text/Util.h"
-#include "game/remoteconfig/ConfigReading.h"
 
 namespace Velmora {
 namespace {
@@ -39,14 +39,6 @@ constexpr struct {
     {"Sprite", Read<SpriteDecorator>},
 };
 
-/// The oldest videos go, so that one of so many bytes has room.
-void MakeRoom(std::size_t bytes) {
-  std::error_code ignored;
-  const std::filesystem::path folder = The<DataFolders>().own.Root() / "videos";
-  for (const auto& old : OldestBeyond(folder, VideoDecorator::MOST_BYTES - bytes))
-    std::filesystem::remove(old, ignored);
-}
-
 /// A decorator lies so far before what it is placed on.
 constexpr float LIFT = 0.01f;
 
@@ -54,12 +46,8 @@ std::string ReadPath(const Json& json) {
   return std::string(json[json["Path_Android"].HasValue() ? "Path_Android" : "Path"].Text());
 }
 
-AssetLoadInfo ReadAssetLoad(const Json& owner, std::string_view key) {
-  const Json& json = owner[key];
-  if (!json.Is(Json::Kind::Object)) throw JsonError(owner.Line(), "expected an object", std::string(key));
-  const bool isWeb = ToLower(json["Type"].Text()).ends_with("webrequest");
-  return {isWeb ? AssetLoaderType::WebRequest : ReadChoice(json["Type"], AssetLoaderType::AssetBundle),
-          std::string(json["Bundle"].TextOnly()), ReadPath(json)};
+AssetLoadInfo ReadAssetLoad(const Json& json) {
+  return {As(json["Type"], AssetLoaderType::AssetBundle), std::string(json["Bundle"].Text()), ReadPath(json)};
 }
 
 DateTime ReadDeadline(const Json& json) {
@@ -69,19 +57,10 @@ DateTime ReadDeadline(const Json& json) {
   return time ? time->ToUtc() : DateTime::Latest();
 }
 
-/// It has the three places, and no other braces.
-bool IsTimerFormat(std::string format) {
-  for (const std::string_view place : {"{0}", "{1}", "{2}"}) {
-    if (!Contains(format, place)) return false;
-    format = Replace(format, place, "");
-  }
-  return format.find_first_of("{}") == format.npos;
-}
-
 }  // namespace
 
 DecoratorTransform::DecoratorTransform(const Json& json)
-    : anchor(ReadChoice(json["Anchor"], DecoratorAnchor::Main)),
+    : anchor(As(json["Anchor"], DecoratorAnchor::Main)),
       anchorOffset(EngineJsonParsingExtensions::GetVector3(json, "AnchorOffset", {})),
       scale(EngineJsonParsingExtensions::GetVector3(json, "Scale", Vector3::One())),
       rotation(EngineJsonParsingExtensions::GetVector3(json, "Rotation", {})),
@@ -96,7 +75,7 @@ void DecoratorTransform::SetTransform(Ref<SceneObject> object) const {
   object->SetLocalAngles(rotation);
   if (sortingLayerName == "Default" && orderInLayer == 0) return;
   const Ref<SortingGroup> group = object->GetOrAdd<SortingGroup>();
-  group->sortingLayer = ReadChoice(Json(sortingLayerName), SortingLayer::Default, SortingLayer::Default);
+  group->sortingLayer = FromName<SortingLayer>(sortingLayerName).value_or(SortingLayer::Default);
   group->sortingOrder = orderInLayer;
 }
 
@@ -138,17 +117,15 @@ std::shared_ptr<Decorator> CreateDecoratorFromString(std::string_view decoratorN
 }
 
 Decorators ReadDecorators(const Json& list) {
-  if (list.HasValue() && !list.Is(Json::Kind::List)) Unexpected(list, "a list of decorators");
   Decorators decorators;
   for (const Json& entry : list.Items()) {
-    if (!entry["Type"].HasValue()) Unexpected(entry, "a decorator with a Type");
     decorators.push_back(CreateDecoratorFromString(entry["Type"].Text(), entry));
   }
   return decorators;
 }
 
 AssetDecorator::AssetDecorator(const Json& json)
-    : Decorator(json), assetLoad(ReadAssetLoad(json, "AssetLoad")) {}
+    : Decorator(json), assetLoad(ReadAssetLoad(json["AssetLoad"])) {}
 
 AssetDecorator::AssetDecorator(std::string type, std::string label, std::vector<std::string> traits,
                                AssetLoadInfo source)
@@ -160,14 +137,13 @@ std::vector<std::string> AssetDecorator::GetAssetBundlePaths() const {
 }
 
 TimerDecorator::TimerDecorator(const Json& json)
-    : AssetDecorator(json), deadline(ReadDeadline(json["Deadline"])) {
-  const std::string format(json["TimerFormatString"].Text());
-  if (IsTimerFormat(format)) timerFormatString = format;
-}
+    : AssetDecorator(json),
+      deadline(ReadDeadline(json["Deadline"])),
+      timerFormatString(As<std::string>(json["TimerFormatString"], "{0}:{1}:{2}")) {}
 
 VideoDecorator::VideoDecorator(const Json& json)
-    : AssetDecorator(json), androidVideoFile(ReadAssetLoad(json, "AndroidVideoFile")) {
-  if (json["iOSVideoFile"].HasValue()) iOSVideoFile = ReadAssetLoad(json, "iOSVideoFile");
+    : AssetDecorator(json), androidVideoFile(ReadAssetLoad(json["AndroidVideoFile"])) {
+  if (json["iOSVideoFile"].HasValue()) iOSVideoFile = ReadAssetLoad(json["iOSVideoFile"]);
 }
 
 std::vector<std::string> VideoDecorator::GetAssetBundlePaths() const {
@@ -210,8 +186,9 @@ void VideoDecorator::FetchFile() {
           fmt::format("Downloading Video file from {} is NOW complete!!!!!  Saving file to {}", url,
                       video->GetLocalSavePath()));
     }
-    MakeRoom(answer.body.size());
-    video->errorRetrievingVideo = !answer || !The<DataFolders>().own.Write(video->FileName(), answer.body);
+    const DataFolder& own = The<DataFolders>().own;
+    own.DeleteOldest("videos", MOST_BYTES - answer.body.size());
+    video->errorRetrievingVideo = !answer || !own.Write(video->FileName(), answer.body);
     if (!answer) {
       KQLog::LogError(fmt::format("Downloading Video file from {} resulted in an error!", url));
     } else if (video->errorRetrievingVideo) {
@@ -234,15 +211,28 @@ void VideoDecorator::VideoErrorEncountered() {
 TextDecorator::TextDecorator(const Json& json)
     : Decorator(json),
       fontColor(json["FontColor"].HasValue() ? Util::HexToColor(json["FontColor"].Text()) : Color::White()),
-      textJustify(ReadChoice(json["TextJustify"], TextAnchor::Center)),
-      font(ReadChoice(json["Font"], UIFont::Body)),
+      textJustify(As(json["TextJustify"], TextAnchor::Center)),
+      font(As(json["Font"], UIFont::Body)),
       text(json["Text"].Text()) {}
 
 OnClickDecorator::OnClickDecorator(const Json& json)
     : Decorator(json),
-      action(ReadChoice(json["Action"], DataDrivenClickType::NO_OP, DataDrivenClickType::NO_OP)),
+      action(As(json["Action"], DataDrivenClickType::NO_OP)),
       path(ReadPath(json)),
       data(json["Data"].Text()) {}
+
+std::vector<std::shared_ptr<const OnClickDecorator>> ClicksIn(const Decorators& decorators) {
+  std::vector<std::shared_ptr<const OnClickDecorator>> clicks;
+  for (const auto& decorator : decorators) {
+    if (const auto click = std::dynamic_pointer_cast<const OnClickDecorator>(decorator))
+      clicks.push_back(click);
+    const auto button = std::dynamic_pointer_cast<const ButtonDecorator>(decorator);
+    if (!button) continue;
+    if (button->onClickAction) clicks.push_back(button->onClickAction);
+    std::ranges::copy(ClicksIn(button->buttonDecorators), std::back_inserter(clicks));
+  }
+  return clicks;
+}
 
 ButtonDecorator::ButtonDecorator(const Json& json)
     : Decorator(json),
@@ -252,7 +242,6 @@ ButtonDecorator::ButtonDecorator(const Json& json)
       buttonDecorators(ReadDecorators(json["Decorators"])) {
   const Json& click = json["OnClickAction"];
   if (!click.HasValue()) return;
-  if (!click.Is(Json::Kind::Object)) Unexpected(click, "an object");
   onClickAction = std::make_shared<OnClickDecorator>(click);
   onClickAction->type = "OnClick";
 }
@@ -267,7 +256,7 @@ std::vector<std::string> ButtonDecorator::GetAssetBundlePaths() const {
 
 SnipeDecorator::SnipeDecorator(const Json& json)
     : Decorator(json),
-      snipeType(ReadChoice(json["SnipeType"], SnipeDecoratorType::TextSnipe)),
+      snipeType(As(json["SnipeType"], SnipeDecoratorType::TextSnipe)),
       text(json["Text"].Text()) {}
 
 ViewAttributionDecorator::ViewAttributionDecorator(const Json& json)

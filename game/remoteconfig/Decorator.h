@@ -7,9 +7,9 @@
 #include "engine/scene/Ref.h"
 #include "engine/value/Color.h"
 #include "engine/value/DateTime.h"
-#include "engine/value/NamedEnum.h"
 #include "engine/value/geometry/Vector.h"
 #include "engine/value/json/Json.h"
+#include "game/framework/published/PublishedWords.h"
 
 namespace Velmora {
 
@@ -17,13 +17,6 @@ class SceneObject;
 
 // Menu cards, popups and room take-overs are configured as lists of decorators: a picture, a text, a button,
 // what a click does. These are only the data; DecoratorFactory makes the builders that show them.
-
-NAMED_ENUM(DecoratorAnchor, TopFrame, BottomFrame, Main);
-NAMED_ENUM(AssetLoaderType, AssetBundle, LiteConfig, WebRequest);
-NAMED_ENUM(SnipeDecoratorType, JackpotSnipe, TextSnipe, PlayLastGameSnipe);
-NAMED_ENUM(DataDrivenClickType, STORE, COLLECTIBLES, SETTINGS, STRIP, MENU, GAME, ROOM_MENU, OPEN_URL,
-           BUNDLE_PURCHASE, FACEBOOK_LOGIN, VIDEO_AD, DATADRIVEN_POPUP, CLOSE_DIALOG, TRACKING_CLICK,
-           KQ_BI_TRACKING_CLICK, DONT_SHOW_AGAIN, NO_OP);
 
 /// Where a decorator's object stands.
 struct DecoratorTransform {
@@ -71,9 +64,9 @@ struct Decorator {
 
 using Decorators = std::vector<std::shared_ptr<Decorator>>;
 
-/// Of the class that the name stands for; a plain one for any other. Throws a JsonError.
+/// Of the class that the name stands for; a plain one for any other.
 std::shared_ptr<Decorator> CreateDecoratorFromString(std::string_view decoratorName, const Json& json);
-/// A list whose entries each name their "Type"; none is an empty one. Throws a JsonError.
+/// Each names its "Type". None is an empty list.
 Decorators ReadDecorators(const Json& list);
 
 /// Base of the kinds that show an asset.
@@ -99,7 +92,7 @@ struct SceneObjectDecorator : AssetDecorator {
 struct TimerDecorator : AssetDecorator {
   DateTime deadline;  ///< in UTC
   /// Hours, minutes, seconds.
-  std::string timerFormatString = "{0}:{1}:{2}";
+  std::string timerFormatString;
 
   explicit TimerDecorator(const Json& json);
 };
@@ -137,9 +130,6 @@ struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecora
 
 /// A line of text.
 struct TextDecorator : Decorator {
-  NAMED_MEMBER_ENUM(TextAnchor, Left, Center, Right);
-  NAMED_MEMBER_ENUM(UIFont, Title, Body);
-
   Color fontColor;
   TextAnchor textJustify;
   UIFont font;
@@ -155,6 +145,8 @@ struct OnClickDecorator : Decorator {
 
   explicit OnClickDecorator(const Json& json);
 };
+/// Those of the buttons among them, too.
+std::vector<std::shared_ptr<const OnClickDecorator>> ClicksIn(const Decorators& decorators);
 
 /// A button, with an action and decorators of its own.
 struct ButtonDecorator : Decorator {

@@ -9,6 +9,7 @@
 #include "engine/web/HttpClient.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/framework/published/PublishedFile.h"
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/MenuData.h"
 
@@ -63,7 +64,7 @@ Task<bool> LiteConfigDataController::FetchData() {
     if (game.HasValue()) rooms.push_back(StartTask(coFetchRooms(std::string(game.Text()))));
   }
   co_await WhenAll(rooms);
-  co_return isVersionKnown&& missingAreas.empty();
+  co_return missingAreas.empty() && isVersionKnown;
 }
 
 /// Answers whether it is known.
@@ -82,41 +83,45 @@ Task<bool> LiteConfigDataController::coCheckVersion() {
 FrameTask LiteConfigDataController::coFetchArea(Area area) {
   const std::string address = AddressOf(area.name);
   const HttpAnswer file = co_await Download(address);
-  this->*area.content = Json::Object();
+  this->*area.content = {};
   if (!file) {
     KQLog::LogError(fmt::format("Error downloading config data at {} for {}", address, area.name));
     co_return;
   }
   Trace(fmt::format("Successfully fetched configuration for {}", area.name));
   missingAreas.erase(area.name);
-  if (Json read = Json::ParseOrNone(file.body); read.Is(Json::Kind::Object))
-    this->*area.content = std::move(read);
+  this->*area.content = ReadPublished(area.name + std::string("Config"), file.body);
 }
 
 FrameTask LiteConfigDataController::coFetchRooms(std::string game) {
   const std::shared_ptr<MenuData> menu = co_await GetMenuDataForMenu(game + "RoomMenu");
   for (const MenuData::Card& card : menu->Cards()) {
-    const Json& data = card->data;
     const std::optional<int> position = card->WholeNumber("RoomPosition");
-    if (data["GameId"].Text() != game || !data["RoomId"].HasValue()) continue;
-    if (!position || !data["RoomPosition"].Is(Json::Kind::Text)) continue;
-    The<RoomInformation>().SetRoomId(game, data["RoomId"].Text(), *position);
+    const std::string_view room = card->data["RoomId"].Text();
+    if (card->data["GameId"].Text() != game || room.empty() || !position) continue;
+    The<RoomInformation>().SetRoomId(game, room, *position);
   }
 }
 
 Task<std::shared_ptr<MenuData>> LiteConfigDataController::GetMenuDataForMenu(std::string menu) {
   if (cachedMenuData.contains(menu)) co_return cachedMenuData[menu];
-  const std::string address = AddressOf(menu);
+  const std::string address = AddressOf(menu), name = menu + "Config";
   const HttpAnswer file = co_await Download(address);
-  if (const auto fetched = file ? MenuData::CreateFromJSON(file.body) : nullptr) {
-    co_return cachedMenuData.try_emplace(menu, fetched).first->second;
+  const Json published = file ? ReadPublished(name, file.body) : Json();
+  auto data = std::make_shared<MenuData>(published);
+  if (data->Cards().empty()) {
+    const std::string text = The<Resources>().Text("configs/menus/" + name).value_or("{}");
+    const auto packaged = std::make_shared<MenuData>(ReadPublished(name, text));
+    // Some menus rightly name no card.
+    if (!published.HasValue() || !packaged->Cards().empty()) {
+      KQLog::LogErrorOnce(
+          file ? fmt::format("{} has no card to show, using default.", name)
+               : fmt::format("Error downloading menu data at {} for menu {}, using default.", address, menu));
+      data = packaged;
+    }
   }
-
-  KQLog::LogError(
-      fmt::format("Error downloading menu data at {} for menu {}, using default.", address, menu));
-  const std::string text = The<Resources>().Text(fmt::format("configs/menus/{}Config", menu)).value_or("{}");
-  KQLog::Log(fmt::format("Using local Config for {} for menu {}.", address, menu));
-  co_return std::make_shared<MenuData>(Json::ParseOrNone(text));
+  if (!file) co_return data;
+  co_return cachedMenuData.try_emplace(menu, data).first->second;
 }
 
 std::string LiteConfigDataController::AddressOf(std::string_view name) const {

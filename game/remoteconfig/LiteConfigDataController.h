@@ -50,8 +50,7 @@ class LiteConfigDataController : public ICachedDataController {
   int versionNumber = -1;
   std::set<std::string> missingAreas;
   std::map<std::string, std::shared_ptr<MenuData>> cachedMenuData;
-  Json debugConfig = Json::Object(), videoAdConfig = Json::Object(), roomTakeOverConfig = Json::Object(),
-       eventBlockersConfig = Json::Object();
+  Json debugConfig, videoAdConfig, roomTakeOverConfig, eventBlockersConfig;
 };
 
 }  // namespace Velmora

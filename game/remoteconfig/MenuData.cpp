@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "game/framework/KQLog.h"
-#include "game/remoteconfig/ConfigReading.h"
 
 namespace Velmora {
 namespace {
@@ -19,12 +19,10 @@ MenuData::Card FirstOf(const std::vector<MenuData::Card>& cards, Test test) {
 
 MenuCardData::MenuCardData(const Json& json)
     : cardID(json["CardID"].Text()),
-      cardTemplateType(ReadChoice(json["CardPrefabType"], MenuCardTemplateType::Standard)),
+      cardTemplateType(As(json["CardPrefabType"], MenuCardTemplateType::Standard)),
       data(json["Data"]),
       rules(json["Requirements"]),
-      cardDecoratorsList(ReadDecorators(json["Decorators"])) {
-  if (data.HasValue() && !data.Is(Json::Kind::Object)) Unexpected(data, "an object");
-}
+      cardDecoratorsList(ReadDecorators(json["Decorators"])) {}
 
 MenuCardData::MenuCardData(std::string id, MenuCardTemplateType type, Json data, Decorators decorators)
     : cardID(std::move(id)),
@@ -36,18 +34,9 @@ std::optional<int> MenuCardData::WholeNumber(std::string_view key) const {
   return ParseWhole(data[key].Text());
 }
 
-MenuData::MenuData(const Json& json) : menuID(json["MenuID"].Text()) {
-  for (const Json& id : json["MenuOrder"].Items()) {
-    if (id.Is(Json::Kind::Text)) menuOrder.emplace_back(id.Text());
-  }
-  ReadEach(json["CardDefinitions"],
-           {.before = "Dropped a card of the menu " + menuID + ": ", .isError = false},
-           [this](const Json& card) { Add(std::make_shared<MenuCardData>(card)); });
-}
-
-std::shared_ptr<MenuData> MenuData::CreateFromJSON(std::string_view text) {
-  const Json json = Json::ParseOrNone(text);
-  return json.Is(Json::Kind::Object) ? std::make_shared<MenuData>(json) : nullptr;
+MenuData::MenuData(const Json& json)
+    : menuID(json["MenuID"].Text()), menuOrder(As<std::vector<std::string>>(json["MenuOrder"])) {
+  for (const Json& card : json["CardDefinitions"].Items()) Add(std::make_shared<MenuCardData>(card));
 }
 
 void MenuData::Add(Card card) {

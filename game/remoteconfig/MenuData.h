@@ -14,8 +14,6 @@ namespace Velmora {
 struct AvailableReward;
 struct PurchasedReward;
 
-NAMED_ENUM(MenuCardTemplateType, Standard, Reward, Banner);
-
 /// One card of a menu as it is configured; MenuCardFactory builds it.
 struct MenuCardData {
   std::string cardID;
@@ -28,7 +26,6 @@ struct MenuCardData {
   std::shared_ptr<const AvailableReward> availableReward;
   std::shared_ptr<const PurchasedReward> purchasedReward;
 
-  /// Throws a JsonError.
   explicit MenuCardData(const Json& json);
   MenuCardData(std::string id, MenuCardTemplateType type, Json data, Decorators decorators);
 
@@ -45,10 +42,7 @@ class MenuData {
  public:
   using Card = std::shared_ptr<const MenuCardData>;
 
-  /// A card that can't be read is dropped with a warning.
   explicit MenuData(const Json& json = {});
-  /// None when the text is no JSON object.
-  static std::shared_ptr<MenuData> CreateFromJSON(std::string_view text);
 
   std::string menuID;
   std::vector<std::string> menuOrder;

@@ -32,7 +32,6 @@ DateTime ReadDate(const Json& date, DateTime absent, DateTime unreadable) {
 }
 
 std::vector<std::pair<std::string, std::string>> ReadPromos(const Json& object) {
-  if (object.HasValue() && !object.Is(Json::Kind::Object)) Unexpected(object, "promotions with their groups");
   std::vector<std::pair<std::string, std::string>> promos;
   for (const auto [id, group] : object.Members()) {
     promos.emplace_back(id, group.TextOnly());

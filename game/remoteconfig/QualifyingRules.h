@@ -11,7 +11,7 @@
 namespace Velmora {
 
 // Whether something that is configured remotely is for this player now. All three models read their keys from
-// one object, and throw a JsonError for a value of the wrong kind.
+// one object.
 
 /// For whom: level, balances, log-ins, unlocks, spending, support code and platform.
 class RequirementsModel {

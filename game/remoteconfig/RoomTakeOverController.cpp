@@ -1,32 +1,26 @@
 #include "game/remoteconfig/RoomTakeOverController.h"
 
-#include "engine/value/Format.h"
-#include "engine/value/Text.h"
+#include "engine/value/json/JsonType.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/remoteconfig/ConfigReading.h"
+#include "game/framework/text/TextParsing.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
 namespace {
 
-/// "255, 128, 0", with the opacity as a fourth if one likes; none of fewer numbers.
-std::optional<Color> ReadColor(const Json& json) {
-  if (json.Text().empty()) return std::nullopt;
-  std::vector<float> parts;
-  for (const std::string_view number : Split(json.Text(), ",")) {
-    parts.push_back(As<float>(Json(Trim(number))) / 255);
-  }
-  if (parts.size() < 3) return std::nullopt;
-  return Color{parts[0], parts[1], parts[2], parts.size() > 3 ? parts[3] : 1};
+/// "255, 128, 0", with the opacity as a fourth if one likes.
+Color ReadColor(const Json& json) {
+  const std::vector<float> parts = NumbersIn(json.Text());
+  return {parts.at(0) / 255, parts.at(1) / 255, parts.at(2) / 255, parts.size() > 3 ? parts[3] / 255 : 1};
 }
 
 Color ReadOpaqueColor(const Json& json) {
-  const std::optional<Color> color = ReadColor(json);
-  if (!color) Unexpected(json, "three numbers with commas between them");
-  return {color->r, color->g, color->b, 1};
+  Color color = ReadColor(json);
+  color.a = 1;
+  return color;
 }
 
 }  // namespace
@@ -37,10 +31,11 @@ RoomTakeOverModel::RoomTakeOverModel(const Json& json)
       Bundle(As<std::string>(json["Bundle"])),
       FeltColor(ReadOpaqueColor(json["FeltColor"])),
       TableFontColor(ReadOpaqueColor(json["TableFontColor"])),
-      SideBetFontColor(ReadColor(json["SideBetFontColor"])),
       MPFDecorators(ReadDecorators(json["Decorators"])),
       rules(json),
-      OnlyGoActiveFromScheduleAfterNewSession(As<bool>(json["OnlyGoActiveFromScheduleAfterNewSession"])) {}
+      OnlyGoActiveFromScheduleAfterNewSession(As<bool>(json["OnlyGoActiveFromScheduleAfterNewSession"])) {
+  if (json["SideBetFontColor"].HasValue()) SideBetFontColor = ReadColor(json["SideBetFontColor"]);
+}
 
 void RoomTakeOverController::Awake() {
   Manager::Awake();
@@ -57,18 +52,15 @@ void RoomTakeOverController::processConfigData(const Json& area) {
   active.clear();
   inactive.clear();
   KQLog::LogWithFilter(KQLog::LogFilter::CONFIGURATION, "Parsing RoomTakeOver Config...");
-  ReadEach(area["RoomTakeOver"], {.before = "Dropped a room take-over: ", .isError = false},
-           [this](const Json& entry) { Add(RoomTakeOverModel(entry)); });
+  for (const Json& entry : area["RoomTakeOver"].Items()) Add(RoomTakeOverModel(entry));
 }
 
 void RoomTakeOverController::Add(RoomTakeOverModel model) {
-  const auto ignore = [&model](std::string_view why) {
-    KQLog::LogWarning(Format("RoomTakeOver Group {0} has been Ignored because {1}!", model.TakeOverId, why));
-  };
-  if (model.Bundle.empty()) return ignore("bundle is empty");
-  if (model.RoomId.empty()) return ignore("RoomId is empty");
-  const std::vector needed = {"_rooms/" + model.Bundle, "_menus/_rooms/" + model.Bundle};
-  if (!AssetBundleManager::GetInstance()->DoBundlesExist(needed)) return ignore("its bundles don't exist");
+  for (const char* folder : {"_rooms/", "_menus/_rooms/"}) {
+    if (AssetBundleManager::GetInstance()->DoesBundleExist(folder + model.Bundle)) continue;
+    return KQLog::LogErrorOnce("The room take-over " + model.TakeOverId + " has no bundle " + folder +
+                               model.Bundle);
+  }
   const bool mayBegin =
       model.rules.schedule.IsBeforeEvent() && !model.OnlyGoActiveFromScheduleAfterNewSession;
   if (model.RoomTakeOverIsActive() || mayBegin) return active.push_back(std::move(model));

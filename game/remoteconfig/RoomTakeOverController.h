@@ -12,7 +12,6 @@ namespace Velmora {
 
 /// Dresses one blackjack room anew for a while, for those who qualify.
 struct RoomTakeOverModel {
-  /// Throws a JsonError.
   explicit RoomTakeOverModel(const Json& json);
 
   std::string TakeOverId, RoomId;

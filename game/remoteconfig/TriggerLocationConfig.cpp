@@ -13,6 +13,7 @@ using namespace FrequencyRecords;
 
 TriggerLocationConfig::TriggerLocationConfig(const Json& json)
     : ConfigId(As<std::string>(json["ConfigId"])),
+      Locations(As<std::vector<std::string>>(json["Locations"])),
       baseRules{std::max(1, As<int>(json["VisitsNeeded"])),
                 std::max(0, As<int>(json["MinsSinceLastTrigger"])), As<double>(json["VisitProbability"], 1)},
       rules(baseRules),
@@ -20,8 +21,6 @@ TriggerLocationConfig::TriggerLocationConfig(const Json& json)
       minsSinceLastTriggerChangePattern(As<std::vector<int>>(json["MinsSinceLastTriggerChangePattern"])),
       visitProbabilityChangePattern(As<std::vector<double>>(json["VisitProbabilityChangePattern"])),
       maxSessionTriggerCount(As<int>(json["MaxSessionTriggerCount"], NO_LIMIT)) {
-  if (!json["Locations"].Is(Json::Kind::List)) throw JsonError(json.Line(), "Locations could not be parsed.");
-  Locations = As<std::vector<std::string>>(json["Locations"]);
   if (maxSessionTriggerCount != NO_LIMIT) maxSessionTriggerCount = std::max(1, maxSessionTriggerCount);
 
   state.nextTriggerTime = Now() + TimeSpan::FromMinutes(rules.minsSinceLastTrigger);

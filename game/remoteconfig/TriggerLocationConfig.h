@@ -11,7 +11,7 @@ namespace Velmora {
 /// a cool-down, with a probability, so often in a session. Each trigger may change these by a pattern.
 class TriggerLocationConfig {
  public:
-  /// Throws a JsonError. The cool-down begins now.
+  /// The cool-down begins now.
   explicit TriggerLocationConfig(const Json& json);
 
   std::string ConfigId;

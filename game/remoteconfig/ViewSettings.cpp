@@ -22,34 +22,11 @@ ViewSettings::ViewSettings(const Json& json)
           As<std::vector<int>>(json["MinutesSinceRelatedViewChangePattern"])),
       resetAllConfigsOnAnyRelatedSeen(As<bool>(json["ResetAllConfigsOnAnyRelatedSeen"])),
       dontResetAllConfigsOnSuccessfulTrigger(As<bool>(json["DontResetAllConfigsOnSuccessfulTrigger"])) {
-  for (const Json& entry : json["LocationConfigs"].Items()) {
-    try {
-      AddLocationConfig(TriggerLocationConfig(entry));
-    } catch (const JsonError& error) {
-      KQLog::LogError("ViewSettings parsed bad Location Config, Location Config ignored because " +
-                      error.Message());
-    }
-  }
-  if (json["LocationConfigs"].HasValue() && locationConfigs.empty()) {
-    throw JsonError(json.Line(), "No Location configs were parsed.");
-  }
+  for (const Json& entry : json["LocationConfigs"].Items()) locationConfigs.emplace_back(entry);
   if (!json["ViewsPerInterval"].HasValue() || !json["IntervalInHours"].HasValue()) return;
   interval = Interval{As<int>(json["ViewsPerInterval"]), As<float>(json["IntervalInHours"]),
                       As<std::vector<float>>(json["IntervalChangePattern"])};
   if (!SettingsId.empty()) RestoreInterval();
-}
-
-void ViewSettings::AddLocationConfig(TriggerLocationConfig config) {
-  for (const TriggerLocationConfig& earlier : locationConfigs) {
-    if (std::ranges::any_of(config.Locations, [&](const std::string& each) { return earlier.Holds(each); })) {
-      throw JsonError(
-          0, "ViewSettings sees the same location more than once in the set of TriggerLocationConfigs.");
-    }
-    if (!config.ConfigId.empty() && config.ConfigId == earlier.ConfigId) {
-      throw JsonError(0, "its ConfigId is that of an earlier one.");
-    }
-  }
-  locationConfigs.push_back(std::move(config));
 }
 
 bool ViewSettings::CanTriggerView() const {

@@ -15,7 +15,6 @@ namespace Velmora {
 ///       settings.TriggeredViewSuccessfully(location);
 class ViewSettings {
  public:
-  /// Throws a JsonError. A location config that can't be read is logged and left out.
   explicit ViewSettings(const Json& json);
 
   std::string SettingsId;
@@ -54,7 +53,6 @@ class ViewSettings {
     DateTime resetTime;
   };
 
-  void AddLocationConfig(TriggerLocationConfig config);
   void RestoreInterval();
   void CountInInterval();
 

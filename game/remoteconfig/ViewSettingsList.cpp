@@ -2,26 +2,10 @@
 
 #include <algorithm>
 
-#include "game/remoteconfig/ConfigReading.h"
-
 namespace Velmora {
 
-void ViewSettingsList::Read(const Json& experience, const std::string& complaint, const char* whenNone,
-                            const std::function<void(ViewSettings)>& add) {
-  const Json& list = experience["ViewSettings"];
-  if (!list.HasValue()) return;
-  ReadEach(list,
-           {complaint +
-            " - Error parsing a ViewSetting Configuration. Skipping ViewSetting configuration because "},
-           [&](const Json& entry) { add(ViewSettings(entry)); });
-  if (all.empty()) throw JsonError(experience.Line(), whenNone);
-}
-
-std::optional<std::string> ViewSettingsList::FindTakenLocation(const ViewSettings& newcomer) {
-  for (const std::string& location : newcomer.GetAssociatedLocations()) {
-    if (GetViewSettingsByLocation(location)) return location;
-  }
-  return std::nullopt;
+ViewSettingsList::ViewSettingsList(const Json& list) {
+  for (const Json& entry : list.Items()) all.emplace_back(entry);
 }
 
 ViewSettings* ViewSettingsList::GetViewSettingsByLocation(std::string_view location) {
@@ -51,8 +35,8 @@ bool ViewSettingsList::WillVisitingLocationTriggerNextTime(std::string_view loca
 
 void ViewSettingsList::SetStateFrom(ViewSettingsList& other) {
   for (ViewSettings& own : all) {
-    const ViewSettings* const theirs = other.GetViewSettingsById(own.SettingsId);
-    if (theirs && &own == GetViewSettingsById(own.SettingsId)) own.SetStateFromOtherSettings(*theirs);
+    if (const ViewSettings* const theirs = other.GetViewSettingsById(own.SettingsId))
+      own.SetStateFromOtherSettings(*theirs);
   }
 }
 

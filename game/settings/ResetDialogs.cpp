@@ -9,6 +9,7 @@
 #include "game/localization/Language.h"
 #include "game/net/requests/AuthenticationProvider.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/rewards/BuyerDetails.h"
 #include "game/social/AuthManager.h"
 #include "game/views/NetworkEventHandler.h"
 
@@ -30,13 +31,19 @@ FrameTask coClearBundlesAndQuit() {
 void RestartSession() { NetworkEventHandler::GetInstance()->RestartSession(true); }
 
 void ResetAccount() {
-  PlayerProgressManager::GetInstance()->ResetAccount();
-  AuthManager::GetInstance()->DeleteFacebook();
-  AuthManager::GetInstance()->DeleteApple();
-  DeviceAuthenticationProvider::ClearCredentials();
-  The<KeyValueStore>().DeleteAll();
-  The<KeyValueStore>().Save();
-  RestartSession();
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  const std::optional<SocialService> identity = auth->Identity();
+  // The device's own account isn't the one that the server has refused.
+  const bool hasAnother = identity && DeviceAuthenticationProvider::CreateRegistered();
+  if (!hasAnother) {
+    PlayerProgressManager::GetInstance()->ResetAccount();
+    auth->Forget();
+    BuyerDetails::Clear();
+    DeviceAuthenticationProvider::ClearCredentials();
+    The<KeyValueStore>().DeleteAll();
+    The<KeyValueStore>().Save();
+  }
+  identity ? AuthManager::LoginOf(*identity)->Logout() : RestartSession();
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/settings/SettingsButtonController.h"
 
 #include "engine/scene/ClassTable.h"
+#include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
 #include "game/social/facebook/FacebookManager.h"
 
@@ -14,7 +15,7 @@ void SettingsButtonController::Describe(ClassTable& table) {
 void SettingsButtonController::Start() {
   Component::Start();
   const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
-  if (facebook->IsLoggedIn()) ShowPlayer();
+  if (AuthManager::GetInstance()->IsFacebookLoggedIn()) ShowPlayer();
   facebook->OnLoginFinished.Subscribe(*this, &SettingsButtonController::ShowPlayer);
   facebook->OnLogout.Subscribe(*this, [this] { profilePicController->ShowDefaultUserImage(); });
 }

@@ -1,5 +1,6 @@
 #include "game/slots/BonusGameTransition.h"
 
+#include "engine/draw/ScreenSize.h"
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
@@ -68,6 +69,9 @@ void BonusGameTransition::Awake() {
   NetworkManager::OnRestartSession.Subscribe(*this, [this] { EndTransition(true); });
   backgroundItems = Object()->Find("BackgroundItems");
   character = Object()->Find("Character");
+  const auto standOnTheEdge = [this] { character->SetLocalY(-ScreenUtils::WorldHeight() / 2); };
+  standOnTheEdge();
+  The<ScreenSize>().Changed.Subscribe(*this, standOnTheEdge);
   dialogBubble = Object()->Find("DialogBubble");
   dialogBubbleGameText = dialogBubble->Find<RichText>("gameText");
   dialogBubbleBonusText = dialogBubble->Find<RichText>("bonusText");
@@ -76,7 +80,6 @@ void BonusGameTransition::Awake() {
 
 FrameTask BonusGameTransition::PrepareToLoad() {
   PlaySound();
-  character->SetLocalY(-ScreenUtils::WorldHeight() / 2);
   dialogBubble->SetLocalScale(0);
   blockingPanel = EffectsManager::GetInstance()->CreateAndAttachEffects(
       "Prefabs/Effects/BlockingPanelTransition", Object(), ALPHA_MASK_POS);

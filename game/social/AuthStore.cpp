@@ -29,7 +29,7 @@ void AppleLoginInfo::Describe(ModelTable& table) {
   MODEL_FIELDS(table, userId, jwt, fallbackToken, firstName, lastName, email);
 }
 void FacebookLoginInfo::Describe(ModelTable& table) { MODEL_FIELDS(table, userId); }
-void AuthData::Describe(ModelTable& table) { MODEL_FIELDS(table, version, apple, facebook); }
+void AuthData::Describe(ModelTable& table) { MODEL_FIELDS(table, version, apple, facebook, isLinking); }
 
 AuthData AuthStore::Load() {
   const std::string text = The<KeyValueStore>().GetText(AUTH_DATA_KEY);

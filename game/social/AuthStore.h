@@ -19,11 +19,13 @@ struct FacebookLoginInfo {
   void Describe(ModelTable& table);
 };
 
-/// All that the device keeps of who is signed in.
+/// All that the device keeps of who is signed in. Only earlier versions have left both identities behind.
 struct AuthData {
   std::int64_t version = 1;
   std::optional<AppleLoginInfo> apple;
   std::optional<FacebookLoginInfo> facebook;
+  /// The server has been asked to give it the device's account, and nobody knows yet whether it has.
+  bool isLinking = false;
   void Describe(ModelTable& table);
 };
 

@@ -18,6 +18,11 @@ void AskToLogIn(const std::string& connectLocation) {
                                                         {.tag = DialogTagEnum::FacebookLogin});
 }
 
+void LogInWithFacebook() {
+  if (AuthManager::GetInstance()->IsAnyAuthLoggedIn()) return AskToLogIn("");
+  FacebookManager::GetInstance()->Login();
+}
+
 void SignInButton::Describe(ClassTable& table) {
   ScalingButton::Describe(table);
   table.Fields<&SignInButton::dialogToClose>();
@@ -89,7 +94,7 @@ SocialLoginButton::Service FacebookLoginButton::GetService() const {
   return {.login = FacebookManager::GetInstance(),
           .loginChange = EventManager::FacebookLoginChange,
           .viewEvent = TrackingCommon::FacebookLoginView,
-          .isLoggedIn = FacebookManager::GetInstance()->IsLoggedIn(),
+          .isLoggedIn = AuthManager::GetInstance()->IsFacebookLoggedIn(),
           .isOtherLoggedIn = AuthManager::GetInstance()->IsAppleLoggedIn(),
           .signInText = Localized("SOCIAL_SIGN_IN_FACEBOOK"),
           .disconnectText = Localized("SOCIAL_DISCONNECT_FACEBOOK"),
@@ -101,7 +106,7 @@ SocialLoginButton::Service AppleLoginButton::GetService() const {
           .loginChange = EventManager::AppleLoginChange,
           .viewEvent = TrackingCommon::AppleLoginView,
           .isLoggedIn = AuthManager::GetInstance()->IsAppleLoggedIn(),
-          .isOtherLoggedIn = FacebookManager::GetInstance()->IsLoggedIn(),
+          .isOtherLoggedIn = AuthManager::GetInstance()->IsFacebookLoggedIn(),
           .signInText = Localized("SOCIAL_SIGN_IN_APPLE"),
           .disconnectText = Localized("SOCIAL_DISCONNECT_APPLE"),
           .closesDialogAtLogout = true};

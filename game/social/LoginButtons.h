@@ -14,6 +14,9 @@ constexpr const char* LOGIN_BENEFITS_DIALOG = "prefabs/Dialogs/LoginBenefitsDial
 /// Opens that dialog at once, for a player who has asked for something that needs a log-in.
 void AskToLogIn(const std::string& connectLocation);
 
+/// For whoever offers nothing but Facebook. Who is signed in already sees that dialog instead, and with whom.
+void LogInWithFacebook();
+
 /// Queues that dialog, once its own has closed.
 class SignInButton : public ScalingButton {
  public:

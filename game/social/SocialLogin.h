@@ -2,9 +2,12 @@
 #include <string>
 
 #include "engine/tasks/Event.h"
+#include "engine/value/NamedEnum.h"
 #include "game/framework/Manager.h"
 
 namespace Velmora {
+
+NAMED_ENUM(SocialService, Facebook, Apple);
 
 /// What the log-ins with Facebook and with Apple have in common. One goes `OnLoginStart`, `OnLogin` (the
 /// service knows the player), and `OnLoginFinished` (the game's server has settled whose account he plays).

@@ -16,12 +16,22 @@ void Log(const std::string& what) {
 SocialNetworkAuthenticationProvider::SocialNetworkAuthenticationProvider() { Log("created!"); }
 
 std::shared_ptr<IAuthenticationProvider> SocialNetworkAuthenticationProvider::CreateRegistered() {
-  if (!AuthManager::GetInstance()->IsAnyAuthLoggedIn()) {
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  if (!auth->Identity()) {
     Log("tried creating registered authentication but neither apple or facebook has any information stored.");
     return nullptr;
   }
   Log("is being created.");
-  return std::make_shared<SocialNetworkAuthenticationProvider>();
+  const auto identity = std::make_shared<SocialNetworkAuthenticationProvider>();
+  const auto device = auth->IsLinking() ? DeviceAuthenticationProvider::CreateRegistered() : nullptr;
+  if (!device) return identity;
+  device->otherwise = identity;
+  return device;
+}
+
+bool SocialNetworkAuthenticationProvider::HasCredentials() const {
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  return auth->GetFacebook() || auth->GetApple();
 }
 
 void SocialNetworkAuthenticationProvider::AddHeaders(HttpHeaders& headers) const {
@@ -44,6 +54,10 @@ void SocialNetworkAuthenticationProvider::AddHeaders(HttpHeaders& headers) const
 }
 
 void SocialNetworkAuthenticationProvider::ClearSavedCredentials() { Log("is clearing saved credentials"); }
+
+void SocialNetworkAuthenticationProvider::PlayerAuthenticated() {
+  AuthManager::GetInstance()->LinkConfirmed();
+}
 
 void SocialNetworkAuthenticationProvider::PlayerAuthenticationFailed() {
   Log("authentication failed :-(");

@@ -42,6 +42,8 @@ AppStartController::AppStartController(const InjectionBinder& services)
   The<RunningController>().controller = this;
   EventManager::HeartbeatSuccess.Subscribe(*this, &AppStartController::heartbeatSuccess);
   EventManager::AdEnded.Subscribe(*this, &AppStartController::heartbeatSuccess);
+  // What is configured for whom is judged anew.
+  EventManager::AccountChange.Subscribe(*this, [this] { needsConfiguration = true; });
   The<SessionPorts>().appRefresh = [this] { return AppRefresh(); };
   The<SessionPorts>().accountSync = [this](const Callback<>& onComplete) {
     AccountSync([onComplete](const auto&) { onComplete(); });

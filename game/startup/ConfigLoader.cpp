@@ -24,7 +24,9 @@ FrameTask ConfigLoader::LoadAssetManifest(std::shared_ptr<const StartUpInfo> sta
   const HttpAnswer found = co_await The<HttpClient>().Fetch({.url = url, .timeLimitSeconds = FETCH_SECONDS});
   AssetManifest manifest;
   if (found) {
-    manifest = AssetManifest::Read(found.body).value_or(manifest);
+    manifest = AssetManifest::Read(found.body);
+    // What comes with the application only its own manifest can know.
+    std::erase_if(manifest.bundles, [](const auto& bundle) { return bundle.second.type != "exported"; });
   } else {
     KQLog::LogError(fmt::format("Could not find AssetManifest at url[{}]: an error occurred.", url));
   }

@@ -84,7 +84,7 @@ void ProductDialog::ShowStoreError() {
 
 void ProductDialog::BuyProduct(const IapProduct& product) {
   shouldAnimateOut = false;  // it makes way for the celebration
-  IAPPurchaser::BuyCredits(product);
+  IAPPurchaser::BuyCredits(product.productId);
 }
 
 }  // namespace Velmora

@@ -121,6 +121,8 @@ bool MainController::IsSubViewCurrentlyLoaded(std::string_view menuViewName) con
   return SubViewCurrentlyLoaded(MenuPage(menuViewName));
 }
 
+bool MainController::HasMenu(std::string_view name) { return std::ranges::count(MENUS, name) > 0; }
+
 void MainController::TransitionToHome() {
   Trace("TransitionToHome");
   TransitionToMenu(std::string(Config::VIEW_HOME), true);

@@ -27,6 +27,7 @@ class MainController : public TieredController {
   /// From when a page is asked for until it is shown.
   bool IsTransitioning() const { return destination.has_value(); }
   bool IsSubViewCurrentlyLoaded(std::string_view menuViewName) const;
+  static bool HasMenu(std::string_view name);
 
   void Awake() override;
   void Update() override;

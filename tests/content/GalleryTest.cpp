@@ -187,7 +187,7 @@ struct GalleryTest : TestWorld {
 
   /// Some go by the game's clock: it is always just before faces blink.
   Ref<SceneObject> Open(Ref<SceneObject> source, const CopyOptions& options = {}) {
-    world.clock.gameTime = std::ceil(world.clock.gameTime / 5) * 5 + 4.4;
+    world.clock.gameTime = std::ceil(world.clock.gameTime / 5) * 5 + 5.4;
     return Copy(source, options);
   }
 

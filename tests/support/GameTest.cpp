@@ -159,7 +159,7 @@ void GameTest::ProvideDevice(World& world) {
       std::make_unique<DataFolders>(DataFolders::OfThisRun().shipped, DataFolder(device->folder.path)));
   world.Provide<KeyValueStore>(std::make_unique<MemoryKeyValueStore>(device->settings));
   world.Provide<ProtectedStore>(std::make_unique<MemoryProtectedStore>(device->secrets));
-  world.Provide(std::make_unique<Gpu>(device->width, device->height));
+  world.Provide(std::make_unique<Gpu>(device->size.width, device->size.height));
   world.Provide<Browser>(std::make_unique<NoBrowser>());
   world.Provide<AdvertisingIdSource>(std::make_unique<NoAdvertisingId>());
   world.Provide(std::make_unique<BundleCache>(device->folder / "bundles"));
@@ -217,12 +217,14 @@ void GameTest::Leave(double seconds) {
 }
 
 void GameTest::Resize(int width, int height) {
-  device->width = width;
-  device->height = height;
-  if (!device->world) return;
-  The<Gpu>().Resize(width, height);
+  ResizeScreen(width, height);
+  if (device->world) Frames(2);
+}
+
+void GameTest::ResizeScreen(int width, int height) {
+  device->size = {width, height};
+  if (device->world) The<Gpu>().Resize(width, height);
   if (device->screen) device->screen->Resize(width, height);
-  Frames(2);
 }
 
 }  // namespace Velmora

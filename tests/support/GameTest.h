@@ -95,6 +95,8 @@ class GameTest : public testing::Test {
   std::string TextOf(std::string_view name, Place place = Place::current());
   /// The middle of it on the screen.
   Vector2 PointOf(Ref<SceneObject> object) const;
+  /// A way or a point in units of the interface, of which every screen shows 2048 x 1536 or more.
+  Vector2 Pixels(Vector2 units) const;
   /// The bodies of the requests so far whose paths end so: `Sent("Deal").back()["Wagers"]`.
   std::vector<Json> Sent(std::string_view pathEnd) const;
 
@@ -159,6 +161,7 @@ class GameTest : public testing::Test {
              Place place);
   bool Press(Ref<SceneObject> target);
   std::vector<Ref<SceneObject>> Targets(std::string_view nameOrText) const;
+  void ResizeScreen(int width, int height);
   bool SaveScreen(const std::filesystem::path& file);
 
   std::unique_ptr<Device> device;

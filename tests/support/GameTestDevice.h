@@ -18,11 +18,19 @@ struct GameTest::Device {
     std::string path, body, outcome;
   };
 
-  Device() {
-    if (const char* size = std::getenv("VELMORA_SCREEN")) std::sscanf(size, "%dx%d", &width, &height);
-  }
-
-  int width = 1280, height = 720;
+  struct Size {
+    int width = 1280, height = 720;
+    bool operator==(const Size&) const = default;
+    static Size Wished(const char* variable, Size otherwise) {
+      const char* wish = std::getenv(variable);
+      if (wish) std::sscanf(wish, "%dx%d", &otherwise.width, &otherwise.height);
+      return otherwise;
+    }
+  };
+  /// Of the pictures, and of the screen when the game is opened.
+  const Size pictured = Size::Wished("VELMORA_SCREEN", {}),
+             opened = Size::Wished("VELMORA_OPENED_AT", pictured);
+  Size size = opened;
   TemporaryFolder folder;
   MemoryKeyValueStore settings;
   MemoryProtectedStore secrets;

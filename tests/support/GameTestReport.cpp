@@ -22,8 +22,18 @@ std::string TestName() {
 
 void GameTest::Picture(std::string_view name) {
   const char* folder = std::getenv("VELMORA_PICTURES");
-  if (folder && !SaveScreen(std::filesystem::path(folder) / fmt::format("{}.png", name)))
+  if (!folder) return;
+  // Where the game was opened at another size, the picture's comes without a moment passing.
+  const auto change = [this](auto size) {
+    if (size == device->size) return;
+    ResizeScreen(size.width, size.height);
+    for (int frame = 0; frame < 2; ++frame) device->world->Frame(0);
+  };
+  const Device::Size before = device->size;
+  if (before == device->opened) change(device->pictured);
+  if (!SaveScreen(std::filesystem::path(folder) / fmt::format("{}.png", name)))
     ADD_FAILURE() << "The picture " << Quoted(name) << " can't be written to " << folder;
+  change(before);
 }
 
 void GameTest::Look(std::string_view name, double afterSeconds) {
@@ -33,7 +43,8 @@ void GameTest::Look(std::string_view name, double afterSeconds) {
 
 bool GameTest::SaveScreen(const std::filesystem::path& file) {
   if (!device->screen)
-    device->screen = OpenScreen({.width = device->width, .height = device->height, .offscreen = true});
+    device->screen =
+        OpenScreen({.width = device->size.width, .height = device->size.height, .offscreen = true});
   std::filesystem::create_directories(file.parent_path());
   std::ofstream out(file, std::ios::binary);
   out << WritePng(The<Drawing>().TakePicture(*device->screen));

@@ -1,5 +1,7 @@
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/value/Text.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/framework/scene/SceneObjectUtils.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
@@ -84,6 +86,10 @@ std::string GameTest::TextOf(std::string_view name, Place place) {
 }
 
 Vector2 GameTest::PointOf(Ref<SceneObject> object) const { return Screen::PointOf(object); }
+
+Vector2 GameTest::Pixels(Vector2 units) const {
+  return units * (The<Gpu>().Size().x / CameraUtils::GetScaledResolution().x);
+}
 
 std::vector<Json> GameTest::Sent(std::string_view pathEnd) const {
   std::vector<Json> bodies;

@@ -71,10 +71,22 @@ double ReadNumber(const Json& json) {
 }
 
 int ReadEnum(const Json& json, const EnumNames& names) {
-  if (json.Is(Json::Kind::Number)) return As<int>(json);
-  const auto number = json.Is(Json::Kind::Text) ? names.Number(json.Text()) : std::nullopt;
-  if (!number) Unexpected(json, "a value of " + names.Type());
-  return *number;
+  if (!IsScalar(json)) Unexpected(json, "a value of " + names.Type());
+  const auto read = [&](std::string_view name) {
+    const std::optional<int> number = names.Number(name), unknown = names.Unknown();
+    const NewNames::Hear* const hear = NewNames::Listener();
+    if (!hear || !unknown || (number && names.Has(*number))) return number;
+    (*hear)(names.Type(), Trim(name));
+    return unknown;
+  };
+  if (json.Is(Json::Kind::Number)) return *read(std::to_string(As<int>(json)));
+  int all = 0;
+  for (const std::string_view name : Split(json.Text(), ",")) {
+    const std::optional<int> number = read(name);
+    if (!number) Unexpected(json, "a value of " + names.Type());
+    all |= *number;
+  }
+  return all;
 }
 
 void ThrowBelow(const JsonError& error, std::size_t index) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <limits>
 #include <map>
 #include <memory>
@@ -54,6 +55,26 @@ template <class T>
 Json ToJson(const T& value) {
   return JsonType<T>::Write(value);
 }
+
+/// A server may be newer than the game. While one of these lives, a name or number that an enumeration
+/// doesn't know is read as its "Unknown", or left out of its flags, and told here. Otherwise it can't be
+/// converted.
+class NewNames {
+ public:
+  using Hear = std::function<void(std::string_view type, std::string_view name)>;
+
+  explicit NewNames(Hear hear) : hear(std::move(hear)), outer(std::exchange(current, this)) {}
+  ~NewNames() { current = outer; }
+  NewNames(const NewNames&) = delete;
+  NewNames& operator=(const NewNames&) = delete;
+
+  static const Hear* Listener() { return current ? &current->hear : nullptr; }
+
+ private:
+  static inline thread_local NewNames* current = nullptr;
+  const Hear hear;
+  NewNames* const outer;
+};
 
 namespace JsonConversion {
 bool ReadFlag(const Json& json);

@@ -1,6 +1,5 @@
 #include "game/framework/text/TextParsing.h"
 
-#include <array>
 #include <optional>
 
 #include "engine/value/Decimal.h"
@@ -17,20 +16,6 @@ constexpr std::size_t LONGEST_EMAIL = 254;
 std::optional<float> ReadNumber(std::string_view text) {
   const std::optional<Decimal> number = Decimal::Parse(text);
   return number ? std::optional(float(*number)) : std::nullopt;
-}
-
-template <std::size_t count>
-std::optional<std::array<float, count>> ReadNumbers(std::string_view text) {
-  if (text.starts_with('(') && text.ends_with(')')) text = text.substr(1, text.size() - 2);
-  const auto parts = Split(text, ",");
-  if (parts.size() != count) return {};
-  std::array<float, count> numbers;
-  for (std::size_t i = 0; i < count; ++i) {
-    const std::optional<float> number = ReadNumber(parts[i]);
-    if (!number) return {};
-    numbers[i] = *number;
-  }
-  return numbers;
 }
 
 bool IsBlank(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
@@ -73,21 +58,27 @@ bool IsDomain(std::string_view domain) {
 
 }  // namespace
 
+std::vector<float> NumbersIn(std::string_view text) {
+  if (text.starts_with('(') && text.ends_with(')')) text = text.substr(1, text.size() - 2);
+  std::vector<float> numbers;
+  for (const std::string_view part : Split(text, ",")) {
+    const std::optional<float> number = ReadNumber(part);
+    if (!number) return {};
+    numbers.push_back(*number);
+  }
+  return numbers;
+}
+
 Vector2 EngineJsonParsingExtensions::GetVector2(const Json& object, std::string_view field,
                                                 Vector2 fallback) {
-  const auto numbers = ReadNumbers<2>(object[field].Text());
-  return numbers ? Vector2((*numbers)[0], (*numbers)[1]) : fallback;
+  const std::vector<float> numbers = NumbersIn(object[field].Text());
+  return numbers.size() == 2 ? Vector2(numbers[0], numbers[1]) : fallback;
 }
 
 Vector3 EngineJsonParsingExtensions::GetVector3(const Json& object, std::string_view field,
                                                 Vector3 fallback) {
-  return StringToVector3(object[field].Text()).value_or(fallback);
-}
-
-std::optional<Vector3> EngineJsonParsingExtensions::StringToVector3(std::string_view text) {
-  const auto numbers = ReadNumbers<3>(text);
-  if (!numbers) return {};
-  return Vector3((*numbers)[0], (*numbers)[1], (*numbers)[2]);
+  const std::vector<float> numbers = NumbersIn(object[field].Text());
+  return numbers.size() == 3 ? Vector3(numbers[0], numbers[1], numbers[2]) : fallback;
 }
 
 Color EngineJsonParsingExtensions::GetColor(const Json& object, std::string_view field, Color fallback) {

@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/value/Color.h"
 #include "engine/value/geometry/Vector.h"
@@ -11,12 +12,13 @@ namespace Velmora {
 class Json;
 class XmlElement;
 
+/// From a text such as "(1.5, -2)", with the braces or without. None at all if one of them is no number.
+std::vector<float> NumbersIn(std::string_view text);
+
 /// Vectors and colours as remote configuration writes them. What is missing or can't be read is the fallback.
 struct EngineJsonParsingExtensions {
-  /// From a text such as "(1.5, -2)", with the braces or without.
   static Vector2 GetVector2(const Json& object, std::string_view field, Vector2 fallback);
   static Vector3 GetVector3(const Json& object, std::string_view field, Vector3 fallback);
-  static std::optional<Vector3> StringToVector3(std::string_view text);
   /// From four numbers between 0 and 1: "Tint_r", "Tint_g", "Tint_b" and "Tint_a".
   static Color GetColor(const Json& object, std::string_view field, Color fallback);
 };

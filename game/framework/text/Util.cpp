@@ -164,7 +164,7 @@ Color ColorUtils::ColorFromIntArgb(int alpha, int red, int green, int blue) {
 std::vector<int> ChipUtility::GetChipValuesFromAmount(std::int64_t amount) {
   std::vector<int> chips;
   for (auto value = std::rbegin(ALL_CHIP_VALUES); value != std::rend(ALL_CHIP_VALUES); ++value) {
-    for (; amount >= *value; amount -= *value) chips.push_back(*value);
+    for (; amount >= *value && chips.size() < MOST_CHIPS; amount -= *value) chips.push_back(*value);
   }
   return chips;
 }

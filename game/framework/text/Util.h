@@ -72,6 +72,8 @@ struct ChipUtility {
   /// The chips of the table, the smallest first.
   static constexpr int ALL_CHIP_VALUES[] = {1,    5,    10,    25,    50,    100,    250,    500,    1000,
                                             2500, 5000, 10000, 25000, 50000, 100000, 250000, 1000000};
+  /// No pile is higher: whoever plays for more sees the largest chips only.
+  static constexpr std::size_t MOST_CHIPS = 50;
   /// As few chips as make the amount, the largest first.
   static std::vector<int> GetChipValuesFromAmount(std::int64_t amount);
 };

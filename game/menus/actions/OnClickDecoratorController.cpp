@@ -20,11 +20,13 @@
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/RoomInformation.h"
 #include "game/popups/PopupManager.h"
-#include "game/social/facebook/FacebookManager.h"
+#include "game/social/LoginButtons.h"
 #include "game/store/purchase/IAPPurchaser.h"
 #include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 
@@ -61,11 +63,16 @@ struct GamePlace {
   bool isMachine;
   std::string game, room;
 
+  /// None when there is no such game or room.
   static std::optional<GamePlace> Of(std::string_view path) {
     const auto parts = Split(path, "_");
     if (parts.size() != 2) return {};
-    if (parts[0] == Config::VIEW_SLOTS) return GamePlace{true, std::string(parts[1])};
-    return GamePlace{false, std::string(parts[0]), std::string(parts[1])};
+    const bool isMachine = EqualIgnoringCase(parts[0], Config::VIEW_SLOTS);
+    const std::optional<std::string> game = GameNamed(parts[isMachine ? 1 : 0]);
+    if (!game) return {};
+    if (isMachine) return GamePlace{true, *game};
+    if (!The<RoomInformation>().GetRoomId(*game, parts[1])) return {};
+    return GamePlace{false, *game, std::string(parts[1])};
   }
   bool IsUnlocked() const {
     return isMachine ? IsGameUnlocked(game) : CollectibleManager::GetInstance()->IsRoomUnlocked(game, room);
@@ -91,6 +98,28 @@ bool IsDestinationAvailable(const OnClickDecorator& click) {
   }
 }
 
+bool DoesDestinationExist(const OnClickDecorator& click) {
+  const std::string& path = click.path;
+  switch (click.action) {
+    case MENU:
+      return MainController::HasMenu(path);
+    case GAME:
+      return GamePlace::Of(path).has_value();
+    case ROOM_MENU:
+      return GameNamed(path).has_value();
+    case BUNDLE_PURCHASE:
+      return UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(path).has_value();
+    case VIDEO_AD:
+      return std::ranges::any_of(
+          BlackjackAdManager::GetInstance()->GetExperiences(AdType::RewardedVideo),
+          [&](const auto& experience) { return experience->IsExperienceConfiguredForLocation(path); });
+    case DATADRIVEN_POPUP:
+      return PopupManager::GetInstance()->IsConfiguredFor(path);
+    default:
+      return true;
+  }
+}
+
 bool Refuse(const std::string& reason) {
   KQLog::LogError(reason);
   return false;
@@ -98,7 +127,7 @@ bool Refuse(const std::string& reason) {
 
 void GoToRooms(const std::string& game) {
   if (!IsGameUnlocked(game)) return GoToMenu(Config::VIEW_GAMES);
-  BlackjackGameManager::GetInstance()->gameID = game;
+  BlackjackGameManager::GetInstance()->gameID = GameNamed(game).value_or(game);
   GoToMenu(Config::VIEW_ROOMS);
 }
 
@@ -146,8 +175,7 @@ void ActAtOnce(const OnClickDecorator& click) {
       if (!path.empty()) The<Browser>().Open(FillUrlPlaceholders(path));
       return;
     case FACEBOOK_LOGIN:
-      FacebookManager::GetInstance()->Login();
-      return;
+      return LogInWithFacebook();
     case VIDEO_AD:
       BlackjackAdManager::GetInstance()->TriggerLocationForAds(path);
       return;
@@ -186,6 +214,10 @@ FrameTask OnClickDecoratorController::coPlaceLock() {
   co_await NextFrame();  // the card has all its pictures' builders then
   lock = co_await coPlaceCardPart("LockSign", card->bottomAnchorObject, "Lock");
   LookAtDestination();
+}
+
+bool OnClickDecoratorController::LeadsNowhere() const {
+  return !DoesDestinationExist(DecoratorAs<OnClickDecorator>());
 }
 
 void OnClickDecoratorController::DecoratorActivated() {
@@ -244,12 +276,9 @@ Task<bool> OnClickDecoratorController::coAct(OnClickDecorator click) {
       co_await coGoToGame(*place);
       break;
     }
-    case BUNDLE_PURCHASE: {
-      const auto product = UniversalIAPManager::GetInstance()->GetIAPProductWithIdentifier(path);
-      if (!product) co_return Refuse("A click buys what the store has not: " + path);
-      IAPPurchaser::BuyCredits(*product, isThere.Callback());
+    case BUNDLE_PURCHASE:
+      IAPPurchaser::BuyCredits(path, isThere.Callback());
       break;
-    }
     case CLOSE_DIALOG:
       if (!DialogManager::GetInstance()->IsDialogVisible())
         co_return Refuse("A click finds no dialog to close");

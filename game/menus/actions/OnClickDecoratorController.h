@@ -11,6 +11,7 @@ class ScalingButton;
 class OnClickDecoratorController : public DecoratorBuilder {
  public:
   static void Describe(ClassTable& table) { DecoratorBuilder::Describe(table); }
+  bool LeadsNowhere() const override;
   void DecoratorActivated() override;
   void DecoratorDeactivated() override;
 

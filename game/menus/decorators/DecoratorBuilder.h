@@ -31,6 +31,9 @@ class IDecoratorBuilder {
   /// None as long as it has made nothing.
   Ref<SceneObject> GetDecoratorObject() const { return made; }
 
+  /// It takes the player to what doesn't exist.
+  virtual bool LeadsNowhere() const { return false; }
+
   /// The owner has come before the player and takes taps, or does so no longer.
   virtual void DecoratorActivated() {}
   virtual void DecoratorDeactivated() {}

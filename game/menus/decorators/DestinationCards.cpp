@@ -16,10 +16,10 @@
 #include "game/menus/MenuCard.h"
 #include "game/menus/decorators/CardPanels.h"
 #include "game/menus/decorators/PictureBuilders.h"
-#include "game/net/NetworkManager.h"
 #include "game/net/models/Collectibles.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/RoomInformation.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/text/Tooltip.h"
 
@@ -122,6 +122,10 @@ void DestinationCardBuilder::ShowTip() {
   tooltip->Show(LockedTip(), 0, TIP_SECONDS, [group] { group->sortingOrder = 0; }, true);
 }
 
+bool DestinationCardBuilder::LeadsNowhere() const {
+  return !AssetBundleManager::GetInstance()->DoesBundleExist(Bundles().front());
+}
+
 std::string DestinationCardBuilder::GameId() const { return card->GetDataString("GameId"); }
 int DestinationCardBuilder::UnlockLevel() const { return card->GetDataInt("UnlockLevel").value_or(0); }
 
@@ -150,6 +154,10 @@ void GameCardDecoratorController::Open() {
   }
 }
 
+bool RoomCardDecoratorController::LeadsNowhere() const {
+  return RoomPosition() < 1 || DestinationCardBuilder::LeadsNowhere();
+}
+
 FrameTask RoomCardDecoratorController::coPlacePanels() {
   co_await coPlaceBottomPanel("RoomCardBottomPanel", "RoomCardBottomPanel");
   const Ref<SceneObject> top =
@@ -168,8 +176,7 @@ bool RoomCardDecoratorController::IsUnlocked() const {
 
 bool RoomCardDecoratorController::HasPreviousRoomOpenedIt() const {
   const int position = RoomPosition();
-  if (position < 1) KQLog::LogWarning(fmt::format("Room[{}] configuration info not found!", position));
-  if (position <= 1) return position == 1;
+  if (position == 1) return true;
   const auto game = CollectibleManager::GetInstance()->GetGameStats(GameId());
   if (!game) {
     KQLog::LogError(fmt::format("Unable to find CollectibleStatRoot for game[{}]!", GameId()));
@@ -184,12 +191,9 @@ bool RoomCardDecoratorController::HasPreviousRoomOpenedIt() const {
 std::vector<std::string> RoomCardDecoratorController::Bundles() const {
   using Config = BlackJackConfig;
   const std::string game = GameId(), room = RoomId();
-  return {std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
-          std::string(Config::BUNDLE_CHIPS),
-          std::string(Config::BUNDLE_ROOM_COMMON),
-          Config::GetBundleForRoom(room),
-          Config::GetBundleForCardFront(room),
-          Config::GetBundleForCardBack(game, room)};
+  return {Config::GetBundleForRoom(room),      std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC),
+          std::string(Config::BUNDLE_CHIPS),   std::string(Config::BUNDLE_ROOM_COMMON),
+          Config::GetBundleForCardFront(room), Config::GetBundleForCardBack(game, room)};
 }
 
 std::vector<std::string> RoomCardDecoratorController::Accessories() const {
@@ -203,9 +207,9 @@ std::vector<std::string> RoomCardDecoratorController::Accessories() const {
 }
 
 void RoomCardDecoratorController::Open() {
-  if (GameLaunch::OpenRoom(GameId(), RoomId())) return;
-  KQLog::LogError(fmt::format("Failed to find room used in Config {} for game {}", RoomId(), GameId()));
-  NetworkManager::FatalFailure();
+  // What the table of rooms has may be from another day.
+  The<RoomInformation>().SetRoomId(GameId(), RoomId(), RoomPosition());
+  GameLaunch::OpenRoom(GameId(), RoomId());
 }
 
 void RoomCardDecoratorController::ShowLocked() {

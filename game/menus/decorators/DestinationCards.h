@@ -14,11 +14,13 @@ class Tooltip;
 class DestinationCardBuilder : public DecoratorBuilder {
  public:
   static void Describe(ClassTable& table) { DecoratorBuilder::Describe(table); }
+  bool LeadsNowhere() const override;
 
  protected:
   /// Sets `bottomPanel`, unless its template is missing.
   virtual FrameTask coPlacePanels() = 0;
   virtual bool IsUnlocked() const = 0;
+  /// The place's own one comes first: without it there is no such place.
   virtual std::vector<std::string> Bundles() const = 0;
   /// Fetched beside them; the place can do without.
   virtual std::vector<std::string> Accessories() const { return {}; }
@@ -70,6 +72,7 @@ class GameCardDecoratorController : public DestinationCardBuilder {
 class RoomCardDecoratorController : public DestinationCardBuilder {
  public:
   static void Describe(ClassTable& table) { DestinationCardBuilder::Describe(table); }
+  bool LeadsNowhere() const override;
 
  private:
   FrameTask coPlacePanels() override;

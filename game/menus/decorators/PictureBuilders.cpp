@@ -113,7 +113,7 @@ void TextMCDecoratorController::Build() {
 FrameTask TextMCDecoratorController::coLoad() {
   const TextDecorator& text = DecoratorAs<TextDecorator>();
   const DecoratorTransform& place = text.decoTransform;
-  const bool isTitle = text.font == TextDecorator::UIFont::Title || place.anchor == DecoratorAnchor::Main;
+  const bool isTitle = text.font == UIFont::Title || place.anchor == DecoratorAnchor::Main;
   const std::string box =
       fmt::format("{}Frame{}Box", place.anchor == DecoratorAnchor::TopFrame ? "Top" : "Bottom",
                   isTitle ? "Title" : "Message");

@@ -6,7 +6,9 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/menus/GameLaunch.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -43,8 +45,13 @@ void SnipeDecoratorController::SetUpLastPlay() {
 
 std::string SnipeDecoratorController::LastGame() const {
   const std::string& kind = DecoratorAs<SnipeDecorator>().text;
-  const bool isKind = kind == GameLaunch::LAST_TABLE_KEY || kind == GameLaunch::LAST_MACHINE_KEY;
-  return isKind ? The<KeyValueStore>().GetText(kind) : "";
+  const KeyValueStore& notes = The<KeyValueStore>();
+  const std::string game = notes.GetText(kind), room = notes.GetText(GameLaunch::LAST_ROOM_KEY);
+  const bool isOpen =
+      kind == GameLaunch::LAST_MACHINE_KEY ? PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game)
+      : kind == GameLaunch::LAST_TABLE_KEY ? CollectibleManager::GetInstance()->IsRoomUnlocked(game, room)
+                                           : false;
+  return isOpen ? game : "";
 }
 
 void SnipeDecoratorController::HandleLastPlayPressed() {

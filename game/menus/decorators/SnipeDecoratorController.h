@@ -13,7 +13,8 @@ class SnipeDecoratorController : public DecoratorBuilder {
   void Build() override;
   FrameTask coLoad();
   void SetUpLastPlay();
-  /// Empty when there is none of the kind that the decorator names.
+  /// Of the kind that the decorator names. Empty when there is none, or when it isn't open to this player: it
+  /// may have been another who played there.
   std::string LastGame() const;
 };
 

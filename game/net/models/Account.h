@@ -48,6 +48,14 @@ struct CouponRedemptionErrorResponse {
 /// What becomes of the progress that the device's account has.
 NAMED_ENUM(MigrationStrategy, MigrateNone, MigrateAll, MigrateOnlyLoyalty);
 
+/// What has come of the wish to give the device's account to a social identity.
+enum class Association {
+  Made,
+  Refused,
+  Unknown,     ///< the answer is lost: only a new session tells
+  HasAccount,  ///< the identity has one already, so the player must choose
+};
+
 /// Asks that a social identity become the device account's.
 struct CredentialsRequest {
   std::optional<std::string> facebookAccessToken, emailAddress, password;

@@ -54,7 +54,7 @@ struct Challenge {
   void Describe(ModelTable& table);
 };
 
-NAMED_ENUM(GameType, Blackjack, Slots, VideoPoker);
+NAMED_ENUM(GameType, Blackjack, Slots, VideoPoker, Unknown);
 /// Whether the strip is open to the player.
 struct StripUnlockStatus {
   bool stripIsUnlocked = false;

@@ -22,7 +22,7 @@ struct LoyaltyAccumulator;
 struct PlayerCollectiblesResponse;
 struct Unlocks;
 
-NAMED_ENUM(BoldPlayResult, BoldPlay, Payout, BalanceInquiry);
+NAMED_ENUM(BoldPlayResult, BoldPlay, Payout, BalanceInquiry, Unknown);
 /// Where the bold-play meter stands after a move, and why.
 struct BoldPlayResponse {
   float boldMeterLevel = 0;

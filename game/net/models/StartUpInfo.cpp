@@ -3,6 +3,7 @@
 #include "engine/value/Text.h"
 #include "engine/value/json/ModelTable.h"
 #include "engine/world/World.h"
+#include "game/events/EventManager.h"
 #include "game/net/Ledger.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/TimedBonuses.h"
@@ -37,7 +38,10 @@ void StartUpInfo::Describe(ModelTable& table) {
 }
 
 void StartUpInfo::Announce() const {
-  The<Ledger>().PlayFor(accountId);
+  if (The<Ledger>().PlayFor(accountId)) EventManager::OnAccountChange();
+  // The player may have been elsewhere meanwhile: what isn't told now isn't there any more.
+  EventManager::OnDoubleXPBuffUntil(DateTime());
+  The<StripStateNotice>().isNeeded = true;
   if (dailyBonus) dailyBonus->Announce();
   ModelWithCommon::Announce();
 }

@@ -73,8 +73,9 @@ ServerCall<CredentialsResponse> GameServer::LinkAccount_AssociateApple(std::stri
           ANSWER_TYPE<CredentialsResponse, AppleCredentialsResponse>};
 }
 
-Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, MigrationStrategy strategy,
-                                                Callback<> beforeLinking) {
+Task<std::optional<Association>> GameServer::AssociateFacebookAccount(std::string accessToken,
+                                                                      MigrationStrategy strategy,
+                                                                      Callback<> beforeLinking) {
   Trace("Facebook Login wants to associate with a possible existing account.");
   co_return co_await coAssociate(
       "facebook", LinkAccount_GetAssociationPreviewData(accessToken),
@@ -84,8 +85,10 @@ Task<bool> GameServer::AssociateFacebookAccount(std::string accessToken, Migrati
       beforeLinking);
 }
 
-Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::string firstName,
-                                             std::string lastName, Callback<> beforeLinking) {
+Task<std::optional<Association>> GameServer::AssociateAppleAccount(std::string jwtAccessToken,
+                                                                   std::string firstName,
+                                                                   std::string lastName,
+                                                                   Callback<> beforeLinking) {
   Trace("apple Login wants to associate with a possible existing account.");
   co_return co_await coAssociate(
       "apple", LinkAccount_GetAppleAssociationPreviewData(jwtAccessToken),
@@ -96,13 +99,19 @@ Task<bool> GameServer::AssociateAppleAccount(std::string jwtAccessToken, std::st
       beforeLinking);
 }
 
-Task<bool> GameServer::coAssociate(std::string service, ServerCall<CredentialsPreview> previewCall, Link link,
-                                   Callback<> beforeLinking) {
+Association GameServer::OutcomeOf(const ServerAnswer<CredentialsResponse>& link) {
+  if (link) return Association::Made;
+  return link.WhyNot().mayHaveActed ? Association::Unknown : Association::Refused;
+}
+
+Task<std::optional<Association>> GameServer::coAssociate(std::string service,
+                                                         ServerCall<CredentialsPreview> previewCall,
+                                                         Link link, Callback<> beforeLinking) {
   const ServerAnswer<CredentialsPreview> preview = co_await previewCall;
   if (!preview) {
     NetworkManager::GetInstance()->PlayerAuthenticationFailed();
     KQLog::LogError("Failed to get association preview data.");
-    co_return false;
+    co_return std::nullopt;
   }
   credentialsPreview = preview;
   if (!preview->previewAppleToken.empty()) {
@@ -110,7 +119,7 @@ Task<bool> GameServer::coAssociate(std::string service, ServerCall<CredentialsPr
   }
   if (preview->anyAccountsAssociated) {
     Trace(fmt::format("Getting association data for {} account returned an existing account.", service));
-    co_return true;
+    co_return Association::HasAccount;
   }
   Trace(fmt::format("Getting association data had no account attached, linking {} account.", service));
   beforeLinking();
@@ -118,10 +127,10 @@ Task<bool> GameServer::coAssociate(std::string service, ServerCall<CredentialsPr
   if (!credentialsResponse) {
     NetworkManager::GetInstance()->PlayerAuthenticationFailed();
     KQLog::LogError(fmt::format("Failed to associate {} account", service));
-    co_return false;
+  } else {
+    Trace((service == "facebook" ? "Facebook" : service) + " account successfully associated.");
   }
-  Trace((service == "facebook" ? "Facebook" : service) + " account successfully associated.");
-  co_return true;
+  co_return OutcomeOf(credentialsResponse);
 }
 
 }  // namespace Velmora

@@ -13,6 +13,9 @@
 //       return HasMovedOn(before, *now) ? now : nullptr;
 //     });
 //
+// What its answer can't do without is `.MustTell({"Balances"})`; an answer that lacks it is as good as lost.
+// And what the game asks for by itself is `.With(Handles::Answers)`, so that no refusal ends the session.
+//
 // The answer is any type that JsonType can read: a model, a std::vector of models, a Decimal. Reading has no
 // side effects. A model that brings news for others than the caller, balances or a new level, has a function
 // `Announce()`; it is called once, when the whole answer has been read and before anybody else has it.

@@ -5,6 +5,7 @@
 #include "engine/web/HttpClient.h"
 #include "engine/world/World.h"
 #include "game/framework/KQLog.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/requests/DeviceProfile.h"
 
 namespace Velmora {
@@ -56,6 +57,11 @@ DeviceAuthenticationProvider::DeviceAuthenticationProvider(std::string_view devi
 void DeviceAuthenticationProvider::AddHeaders(HttpHeaders& headers) const {
   Trace("DeviceAuthenticationProvider is adding the authentication header.");
   headers.Set("Authorization", header);
+}
+
+void DeviceAuthenticationProvider::PlayerAuthenticationFailed() {
+  ClearCredentials();
+  NetworkManager::FatalFailure();
 }
 
 std::shared_ptr<DeviceAuthenticationProvider> DeviceAuthenticationProvider::CreateRegistered() {

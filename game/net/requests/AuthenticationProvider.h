@@ -13,11 +13,18 @@ class HttpHeaders;
 class IAuthenticationProvider {
  public:
   virtual ~IAuthenticationProvider() = default;
+  /// Without them it need not be tried.
+  virtual bool HasCredentials() const { return true; }
   /// Adds "Authorization".
   virtual void AddHeaders(HttpHeaders& headers) const = 0;
   virtual void ClearSavedCredentials() {}
-  /// The server doesn't know this identity.
+  /// A session has begun under this identity.
+  virtual void PlayerAuthenticated() {}
+  /// None can: it sees to it that the player is told, and how he goes on.
   virtual void PlayerAuthenticationFailed() {}
+
+  /// Who is tried next when the server doesn't know this one.
+  std::shared_ptr<IAuthenticationProvider> otherwise;
 };
 
 /// The session's token, from the start-up answer on.
@@ -44,7 +51,7 @@ class DeviceAuthenticationProvider : public IAuthenticationProvider {
   DeviceAuthenticationProvider(std::string_view deviceId, std::string_view password);
   void AddHeaders(HttpHeaders& headers) const override;
   void ClearSavedCredentials() override { ClearCredentials(); }
-  void PlayerAuthenticationFailed() override { ClearCredentials(); }
+  void PlayerAuthenticationFailed() override;
 
  private:
   std::string header;

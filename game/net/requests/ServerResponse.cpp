@@ -90,6 +90,9 @@ ServerAnswer<> ReadResponse(const Transaction& transaction, const HttpAnswer& re
   const bool isJson = IsJson(response);
   ServerFailure failure{.errorCode = ErrorCodeOf(response), .errorString = response.error};
   if (response.outcome == HttpOutcome::Success && (isJson || !isRead)) {
+    const NewNames newNames([](std::string_view type, std::string_view name) {
+      KQLog::LogErrorOnce(fmt::format("The server names a {} that is unknown here: {}", type, name));
+    });
     try {
       return isRead ? read(Json::Parse(response.body)) : std::make_shared<bool>(true);
     } catch (const std::exception& error) {

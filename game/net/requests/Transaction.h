@@ -72,9 +72,9 @@ enum class Handles {
   /// Whatever the server answers, but not 401. For all that the game sends by itself: nobody has asked for
   /// it, so nobody's play ends with it.
   Answers,
-  Refusals,       ///< what the server refuses, but not 401; a mere 500 leaves open whether it has acted
-  ServerAnswers,  ///< what the server explains in JSON, but not 401
-  AccountReset,   ///< only the wish for a new account
+  Refusals,         ///< what the server refuses, but not 401; a mere 500 leaves open whether it has acted
+  ServerAnswers,    ///< what the server explains in JSON, but not 401
+  RefusedIdentity,  ///< 401, 403, and the wish for a new account
 };
 
 /// All that is known of a server call before it is sent. A value: it can be sent again and again.

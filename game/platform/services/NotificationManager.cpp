@@ -20,7 +20,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/FetchBalances.h"
 #include "game/player/TimedBonusManager.h"
-#include "game/social/facebook/FacebookManager.h"
+#include "game/social/AuthManager.h"
 
 namespace Velmora {
 namespace {
@@ -60,7 +60,7 @@ void TellPurchases(Decimal lifeTimeSpend, std::optional<DateTime> last) {
 }
 
 void TellFacebookLogin() {
-  SetAttribute("facebook_login", FlagText(FacebookManager::GetInstance()->IsLoggedIn()));
+  SetAttribute("facebook_login", FlagText(AuthManager::GetInstance()->IsFacebookLoggedIn()));
 }
 
 void TellAll(const StartUpInfo& info) {

@@ -10,6 +10,7 @@
 #include "game/framework/config/ConfigManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 
@@ -114,7 +115,7 @@ std::string SupportDeskManager::DetermineMonetizeLevelTag(Decimal lifeTimeSpend)
 std::vector<std::string> SupportDeskManager::PopulateTagsData() {
   Trace("This is the current device model" + The<DeviceFacts>().model);
   std::vector<std::string> tags{
-      FacebookManager::GetInstance()->IsLoggedIn() ? "fb_connect" : "anon",
+      AuthManager::GetInstance()->IsFacebookLoggedIn() ? "fb_connect" : "anon",
       DetermineMonetizeLevelTag(PlayerProgressManager::GetInstance()->lifeTimeSpend)};
   if (NetworkManager::GetInstance()->SessionCount() <= MOST_SESSIONS_OF_A_NEW_PLAYER)
     tags.emplace_back("new_player");

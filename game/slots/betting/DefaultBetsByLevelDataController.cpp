@@ -7,6 +7,7 @@
 #include "engine/value/json/ModelTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/published/PublishedFile.h"
 
 namespace Velmora {
 
@@ -14,18 +15,12 @@ Task<bool> DefaultBetsByLevelDataController::FetchData() {
   const auto file =
       co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>("main", DEFAULT_BETS_CONFIG);
   if (!file) KQLog::LogError(fmt::format("{} failed to load!", DEFAULT_BETS_CONFIG));
-  co_return file != nullptr&& Read(file->text);
+  if (file) Read(file->text);
+  co_return file != nullptr;
 }
 
-bool DefaultBetsByLevelDataController::Read(std::string_view json) {
-  lineBetsByLevel.clear();
-  try {
-    lineBetsByLevel = As<decltype(lineBetsByLevel)>(Json::Parse(json));
-    return true;
-  } catch (const std::exception& error) {
-    KQLog::LogError(fmt::format("{} is no list of levels and bets: {}", DEFAULT_BETS_CONFIG, error.what()));
-    return false;
-  }
+void DefaultBetsByLevelDataController::Read(std::string_view json) {
+  lineBetsByLevel = As<decltype(lineBetsByLevel)>(ReadPublished("DefaultBetsByLevelConfig", json));
 }
 
 int DefaultBetsByLevelDataController::GetDefaultLineBetIndexForLevel(int level) const {

@@ -13,8 +13,7 @@ class DefaultBetsByLevelDataController : public ICachedDataController {
   static constexpr const char* DEFAULT_BETS_CONFIG = "configs/slots/DefaultBetsByLevelConfig.json";
 
   Task<bool> FetchData() override;
-  /// What can't be read is logged, and leaves the table empty.
-  bool Read(std::string_view json);
+  void Read(std::string_view json);
 
   /// A rung of the ladder: the highest of the entries whose level he has left behind.
   int GetDefaultLineBetIndexForLevel(int level) const;

@@ -121,9 +121,7 @@ FrameTask RurezozuMatchTwoBonusSubView::WrongPickText() {
   MoveMessage(BELOW_THE_DOORS);
 }
 
-void RurezozuMatchTwoBonusSubView::MoveMessage(float y) {
-  Slide(message, y, 0.3f);
-}
+void RurezozuMatchTwoBonusSubView::MoveMessage(float y) { Slide(message, y, 0.3f); }
 
 void RurezozuMatchTwoBonusSubView::SetMessage(std::string text) {
   message->Find<RichText>("Text")->text = std::move(text);

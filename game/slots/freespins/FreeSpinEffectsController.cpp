@@ -54,8 +54,12 @@ FrameTask FreeSpinEffectsController::coAddScreenEffect(std::string gameName) {
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       BlackJackConfig::GetBundleForGame(gameName), "prefabs/Slots/MPF/FreeSpinEffect" + gameName);
   // Beside the backdrop, so that it fits a cabinet that has made room for the sidebars.
-  for (const Ref<SceneObject>& backdrop : The<Scene>().FindTagged(BACKDROP_TAG))
-    AddObjToClearList(Copy(source, {.parent = backdrop->Parent(), .position = Vector3(0, 0, EFFECT_DEPTH)}));
+  for (const Ref<SceneObject>& backdrop : The<Scene>().FindTagged(BACKDROP_TAG)) {
+    const Ref<SceneObject> cabinet = backdrop->Parent();
+    const Ref<SceneObject> effect =
+        AddObjToClearList(Copy(source, {.parent = cabinet, .position = Vector3(0, 0, EFFECT_DEPTH)}));
+    if (effect) effect->SetParent(cabinet);
+  }
 }
 
 Ref<SceneObject> FreeSpinEffectsController::NewTitle(std::string_view path, const std::string& text) {

@@ -9,6 +9,7 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
+#include "game/localization/Language.h"
 #include "game/social/facebook/Graph.h"
 
 namespace Velmora {
@@ -47,27 +48,24 @@ std::string Parse(const GraphAnswer& answer, const std::function<void(const Json
 
 }  // namespace
 
-void FacebookManager::Initialize() {
-  OnLoginFinished.Subscribe(*this, [this] { loginFailed = false; });
-  StartTask(coStartSdk());
-}
+void FacebookManager::Initialize() { StartTask(coStartSdk()); }
 
 FrameTask FacebookManager::coStartSdk() {
   SelectAppOfEnvironment(The<FacebookSdk>());
   Answer<> ready;
   The<FacebookSdk>().Init(ready.Callback());
   isSdkReady = co_await ready;
-  if (IsLoggedIn()) {
-    GetInfoAndFriends();
-    co_await readingFriends;
-  }
-  if (isSdkReady) OnInitialized.Raise();
+  if (!isSdkReady) co_return;
+  // Should Facebook not answer, only his friends and his picture are missing.
+  if (IsLoggedIn()) asking = StartTask(coReadPlayer());
+  OnInitialized.Raise();
 }
 
 void FacebookManager::Login() {
-  if (!isSdkReady)
-    return KQLog::LogError("Unable to login to Facebook SDK! Facebook SDK has not been initialized!");
-  StartTask(coLogin());
+  if (isSdkReady) return ReplaceTask(asking, coLogin());
+  KQLog::LogError("Unable to login to Facebook SDK! Facebook SDK has not been initialized!");
+  Fail(Localized("SOCIAL_FACEBOOK_NOT_READY"));
+  OnLoginCancelled.Raise();
 }
 
 FrameTask FacebookManager::coLogin() {
@@ -87,13 +85,13 @@ FrameTask FacebookManager::coLogin() {
   }
   if (hasFailed || !result || result->cancelled) co_return OnLoginCancelled.Raise();
   Trace("FBManager: OnSdkLoginSucceeded");
-  loginFailed = false;
-  GetInfoAndFriends();
-  OnLogin.Raise();
+  const std::optional<std::string> error = co_await coReadPlayer();
+  if (!error) co_return OnLogin.Raise();
+  Fail(*error);
+  CancelLogin();
 }
 
 void FacebookManager::Fail(const std::string& error) {
-  loginFailed = true;
   UniversalAnalyticsManager::LogEvent(TrackingCommon::Facebook_LoginError, {{"st2", error}});
   OnLoginFailed.Raise(error);
 }
@@ -101,7 +99,6 @@ void FacebookManager::Fail(const std::string& error) {
 void FacebookManager::Logout() {
   StartTask(After(NextFrame(), [this] {
     DropUser();
-    loginFailed = false;
     UniversalAnalyticsManager::LogEvent(TrackingCommon::FacebookLogoutClick);
     Trace("FBManager: OnSdkLogout");
     OnLogout.Raise();
@@ -110,51 +107,41 @@ void FacebookManager::Logout() {
 
 void FacebookManager::DropUser() {
   Trace("User logging out of Facebook.");
-  readingUser.Stop();
-  readingFriends.Stop();
+  asking.Stop();
   The<FacebookSdk>().LogOut();
   facebookUserInfo.reset();
 }
 
-bool FacebookManager::IsLoggedIn() const { return !loginFailed && SdkToken(); }
+bool FacebookManager::IsLoggedIn() const { return SdkToken().has_value(); }
 
-std::string FacebookManager::AccessToken() const { return IsLoggedIn() ? SdkToken()->text : ""; }
+std::string FacebookManager::AccessToken() const { return SdkToken().value_or(FacebookSdk::Token()).text; }
 
 std::int64_t FacebookManager::UserId() const {
   return ParseLongWhole(SdkToken().value_or(FacebookSdk::Token()).userId).value_or(0);
 }
 
-void FacebookManager::GetInfoAndFriends() {
-  ReplaceTask(readingUser, coReadUser());
-  ReplaceTask(readingFriends, coReadFriends());
-}
-
-FrameTask FacebookManager::UntilUserIsRead() { return WhenAll({readingUser, readingFriends}); }
-
-FrameTask FacebookManager::coReadUser() {
-  const bool isRead =
-      co_await coRead(fmt::format("/me?fields={},installed", USER_FIELDS),
-                      [this](const Json& json) { facebookUserInfo = FacebookUserInfo::Read(json); });
-  if (!isRead) co_return;
+Task<std::optional<std::string>> FacebookManager::coReadPlayer() {
+  const auto userError = co_await coRead(
+      fmt::format("/me?fields={},installed", USER_FIELDS), "obtaining user info from Facebook SDK",
+      [this](const Json& json) { facebookUserInfo = FacebookUserInfo::Read(json); });
+  const auto friendsError =
+      co_await coRead("/me/friends", "obtaining user info from Facebook SDK",
+                      [this](const Json& json) { friendController.ParseFacebookFriends(json); });
+  if (userError) co_return userError;
   OnFacebookUserDataSet.Raise(*facebookUserInfo);
-  const auto granted = co_await AskGraph({.path = "/me/permissions"});
-  const std::string error = Parse(
-      *granted, [this](const Json& json) { facebookUserInfo->permissions = As<PermissionsComponent>(json); });
-  if (!error.empty()) KQLog::LogError(fmt::format("Error retrieving user permissions: error[{}]", error));
+  co_await coRead("/me/permissions", "retrieving user permissions", [this](const Json& json) {
+    facebookUserInfo->permissions = As<PermissionsComponent>(json);
+  });
+  co_return friendsError;
 }
 
-FrameTask FacebookManager::coReadFriends() {
-  co_await coRead("/me/friends", [this](const Json& json) { friendController.ParseFacebookFriends(json); });
-}
-
-Task<bool> FacebookManager::coRead(std::string path, std::function<void(const Json&)> parse) {
+Task<std::optional<std::string>> FacebookManager::coRead(std::string path, std::string what,
+                                                         std::function<void(const Json&)> parse) {
   const auto answer = co_await AskGraph({.path = std::move(path)});
   const std::string error = Parse(*answer, parse);
-  if (error.empty()) co_return true;
-  KQLog::LogError(fmt::format("Error obtaining user info from Facebook SDK: error[{}]", error));
-  // Both questions fail when Facebook is out of reach; the player is told once.
-  if (!loginFailed) Fail(error);
-  co_return false;
+  if (error.empty()) co_return std::nullopt;
+  KQLog::LogError(fmt::format("Error {}: error[{}]", what, error));
+  co_return error;
 }
 
 Task<std::optional<FacebookUserInfo>> FacebookManager::GetFacebookUser(std::int64_t fbId) {

@@ -10,7 +10,7 @@
 namespace Velmora {
 
 /// The game's one door to Facebook: the log-in, and who the player and other people are. Whether the player
-/// counts as logged in to the game is for `AuthManager` to say.
+/// is signed in to the game is for `AuthManager` to say.
 class FacebookManager : public SocialLogin {
  public:
   static Ref<FacebookManager> GetInstance() { return Manager::GetInstance<FacebookManager>(); }
@@ -28,15 +28,13 @@ class FacebookManager : public SocialLogin {
   void Logout() override;
   void DropUser() override;
 
-  /// False also when Facebook has refused to tell who he is.
+  /// Somebody has logged in on this device, so that Facebook can be asked.
   bool IsLoggedIn() const;
   /// Empty and 0 while nobody is logged in.
   std::string AccessToken() const;
   std::int64_t UserId() const;
-  /// It comes a moment after the log-in.
+  /// None also when Facebook doesn't tell.
   const std::optional<FacebookUserInfo>& CurrentUser() const { return facebookUserInfo; }
-  /// Until he and his friends are known, or the log-in has failed over it.
-  FrameTask UntilUserIsRead();
 
   /// "Guest" when Facebook doesn't tell.
   Task<std::optional<FacebookUserInfo>> GetFacebookUser(std::int64_t fbId);
@@ -49,17 +47,15 @@ class FacebookManager : public SocialLogin {
  private:
   FrameTask coStartSdk();
   FrameTask coLogin();
-  void GetInfoAndFriends();
-  FrameTask coReadUser();
-  FrameTask coReadFriends();
-  /// Whatever goes wrong here fails the log-in.
-  Task<bool> coRead(std::string path, std::function<void(const Json&)> parse);
+  /// Who he is and who his friends are. Answers what has gone wrong, if anything has.
+  Task<std::optional<std::string>> coReadPlayer();
+  Task<std::optional<std::string>> coRead(std::string path, std::string what,
+                                          std::function<void(const Json&)> parse);
   void Fail(const std::string& error);
 
   std::optional<FacebookUserInfo> facebookUserInfo;
-  TaskHandle readingUser, readingFriends;
+  TaskHandle asking;
   bool isSdkReady = false;
-  bool loginFailed = false;
 };
 
 }  // namespace Velmora

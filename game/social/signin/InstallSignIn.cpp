@@ -1,6 +1,7 @@
 #include "engine/scene/ClassList.h"
 #include "game/social/signin/AccountChoiceDialogs.h"
 #include "game/social/signin/Panhandling.h"
+#include "game/social/signin/SignInAgainDialog.h"
 #include "game/social/signin/WelcomeDialogs.h"
 
 namespace Velmora {
@@ -11,6 +12,7 @@ void InstallSignIn(ClassList& classes) {
   classes.Add<ManageDataDialog>();
   classes.Add<PanhandleFriendsTimer>();
   classes.Add<PanhandlingLoginDialog>();
+  classes.Add<SignInAgainDialog>();
   classes.Add<SocialSignInBonusChipDialog>();
 }
 

@@ -1,6 +1,7 @@
 #include "game/social/signin/Panhandling.h"
 
 #include "game/dialogs/DialogManager.h"
+#include "game/social/LoginButtons.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/ui/buttons/BaseButton.h"
 
@@ -11,7 +12,7 @@ void Connect() {
   const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
   facebook->lastFacebookConnectSource = "PH_Blocker";
   facebook->lastFacebookConnectLocation = "";
-  facebook->Login();
+  LogInWithFacebook();
 }
 
 }  // namespace

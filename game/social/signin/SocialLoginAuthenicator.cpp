@@ -2,32 +2,32 @@
 
 #include <fmt/format.h>
 
-#include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Text.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
-#include "game/collectibles/CollectibleManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/WaitingAlerts.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/StartUpInfo.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
 #include "game/social/AuthManager.h"
 #include "game/social/SocialNetworkAuthenticationProvider.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/social/signin/AccountChoiceDialogs.h"
+#include "game/social/signin/SignInAgainDialog.h"
 #include "game/social/signin/WelcomeDialogs.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
+#include "game/views/NetworkEventHandler.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -37,10 +37,7 @@ using enum SocialService;
 
 constexpr double LONGEST_SDK_START_SECONDS = 10;
 
-Ref<SocialLogin> LoginOf(SocialService service) {
-  if (service == Facebook) return FacebookManager::GetInstance();
-  return SignInWithAppleManager::GetInstance();
-}
+constexpr auto LoginOf = AuthManager::LoginOf;
 
 constexpr KQLog::Category Trace{KQLog::LogFilter::AUTHENTICATION};
 
@@ -53,47 +50,6 @@ void LogSuccess(SocialService service, std::int64_t chips) {
 void AnnounceChange(SocialService service, bool isLoggedIn) {
   (service == Facebook ? EventManager::FacebookLoginChange : EventManager::AppleLoginChange)
       .Raise(isLoggedIn);
-}
-
-/// How far a log-in has come, for the run after one that was ended meanwhile.
-enum class Stage { None, Begun, Linking };
-constexpr std::string_view STAGE_KEY = "UnfinishedLogin";
-
-Stage StoredStage() { return Stage(The<KeyValueStore>().GetInteger(STAGE_KEY)); }
-
-void StoreStage(Stage stage) {
-  The<KeyValueStore>().SetInteger(STAGE_KEY, int(stage));
-  The<KeyValueStore>().Save();
-}
-
-void BeginLinking(SocialService service) {
-  const Ref<AuthManager> auth = AuthManager::GetInstance();
-  StoreStage(Stage::Linking);
-  service == Facebook ? auth->StoreFacebookLoginInfo() : auth->StoreAppleLoginInfo();
-}
-
-void EndLinking() {
-  DeviceAuthenticationProvider::ClearCredentials();
-  StoreStage(Stage::None);
-}
-
-void GiveUp(SocialService service) {
-  const Ref<AuthManager> auth = AuthManager::GetInstance();
-  if (StoredStage() == Stage::Linking) service == Facebook ? auth->DeleteFacebook() : auth->DeleteApple();
-  StoreStage(Stage::None);
-  EventManager::OnHideWaitingAlert({});
-}
-
-/// What another account has would else be added to this one's, and be announced as newly won.
-void ForgetAccount() {
-  PlayerProgressManager::GetInstance()->ResetGameProgress();
-  CollectibleManager::GetInstance()->ForgetStats();
-}
-
-/// Then only a session under the identity tells.
-bool MayHaveLinked(const ServerFailure& failure) {
-  using enum ServerFailure::Reason;
-  return failure.reason == Refused ? failure.errorCode >= FIRST_SERVER_ERROR : failure.reason != NotSent;
 }
 
 std::string Connecting(SocialService service) {
@@ -141,43 +97,59 @@ FrameTask coFail(SocialService service, std::string what = "account") {
   QueueAssociationFailure();
 }
 
+/// Apple's own token soon ends; the one by which the server knows the player is not to be had without a
+/// session.
+FrameTask coRenewAppleToken() {
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  const std::string jwt = auth->GetApple().value_or(AppleAuthToken()).jwt;
+  const auto preview = co_await GameServer::GetInstance()->LinkAccount_GetAppleAssociationPreviewData(jwt);
+  if (!preview) co_return;
+  auth->PrepAuthToUseApple(preview->previewAppleToken);
+  auth->StoreLoginInfo(Apple);
+}
+
 }  // namespace
 
 FrameTask SocialLoginAuthenicator::Init() {
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   auth->StartTask(auth->ValidateApple());
+  auth->SignInNeeded.Subscribe(*this, [this] {
+    if (!asking.IsRunning()) asking = StartTask(coAskToSignInAgain());
+  });
   The<AuthenticationProviderFactory>().RegisterProvider(
       SocialNetworkAuthenticationProvider::CreateRegistered);
   EventManager::AppInitComplete.AddListener(*this, [this] { ++sessionsBegun; });
   Listen(Facebook);
   Listen(Apple);
 
-  const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
+  StartTask(coEndUnfinishedLogin());
   const double latest = RealTime() + LONGEST_SDK_START_SECONDS;
-  co_await Until([facebook, latest] { return facebook->IsSdkReady() || RealTime() > latest; });
-  if (StoredStage() == Stage::Begun) facebook->CancelLogin();
-  if (StoredStage() == Stage::Linking) ReplaceTask(road, coResumeLinking());
+  co_await Until([auth, latest] {
+    return auth->Identity() != Facebook || FacebookManager::GetInstance()->IsSdkReady() ||
+           RealTime() > latest;
+  });
+}
+
+FrameTask SocialLoginAuthenicator::coEndUnfinishedLogin() {
+  const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
+  co_await Until([this, facebook] { return sessionsBegun > 0 && facebook->IsSdkReady(); });
+  if (!AuthManager::GetInstance()->IsFacebookLoggedIn() && !road.IsRunning()) facebook->DropUser();
 }
 
 void SocialLoginAuthenicator::Listen(SocialService service) {
   const Ref<SocialLogin> login = LoginOf(service);
   login->OnLoginStart.Subscribe(
       *this, [service] { EventManager::OnShowWaitingAlert(true, Connecting(service), {}); });
-  login->OnLogin.Subscribe(*this, [this, service] { ReplaceTask(road, coAssociate(service)); });
-  login->OnLoginFinished.Subscribe(*this, [service] {
-    StoreStage(Stage::None);
-    AnnounceChange(service, true);
+  login->OnLogin.Subscribe(*this, [this, service] {
+    const bool wasAsked = asking.IsRunning();
+    asking.Stop();
+    ReplaceTask(road, wasAsked ? coSignInAgain(service) : coAssociate(service));
   });
+  login->OnLoginFinished.Subscribe(*this, [service] { AnnounceChange(service, true); });
   login->OnLogout.Subscribe(*this, [this, service] { ReplaceTask(road, coLogOut(service)); });
   login->OnLoginFailed.Subscribe(
       *this, [this, service](const std::string& error) { StartTask(coShowLoginError(service, error)); });
-  login->OnLoginCancelled.Subscribe(*this, [service] { GiveUp(service); });
-}
-
-/// Had the server not linked, it would refuse the identity, and the log-out would end this.
-FrameTask SocialLoginAuthenicator::coResumeLinking() {
-  co_await Until([this] { return sessionsBegun > 0; });
-  if (AuthManager::GetInstance()->IsAnyAuthLoggedIn()) EndLinking();
+  login->OnLoginCancelled.Subscribe(*this, [] { EventManager::OnHideWaitingAlert({}); });
 }
 
 FrameTask SocialLoginAuthenicator::coSyncAccount(std::string message) {
@@ -195,32 +167,35 @@ FrameTask SocialLoginAuthenicator::coSyncAccount(std::string message) {
 
 FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
   Trace(fmt::format("on{}Login seen by StartupManager, associating account", NameOf(service)));
-  StoreStage(Stage::Begun);
   const Ref<GameServer> server = GameServer::GetInstance();
-  const auto beforeLinking = [service] { BeginLinking(service); };
-  bool isAnswered = false;
+  const auto beforeLinking = [service] { AuthManager::GetInstance()->StoreLoginInfo(service, true); };
+  std::optional<Association> outcome;
   if (service == Facebook) {
-    const Ref<FacebookManager> facebook = FacebookManager::GetInstance();
-    co_await facebook->UntilUserIsRead();
-    if (!facebook->IsLoggedIn()) co_return facebook->CancelLogin();
-    isAnswered = co_await server->AssociateFacebookAccount(facebook->AccessToken(),
-                                                           MigrationStrategy::MigrateNone, beforeLinking);
+    outcome = co_await server->AssociateFacebookAccount(FacebookManager::GetInstance()->AccessToken(),
+                                                        MigrationStrategy::MigrateNone, beforeLinking);
   } else {
     const SignInWithAppleUser user = SignInWithAppleManager::GetInstance()->currentAppleUser.value();
-    isAnswered = co_await server->AssociateAppleAccount(user.identityToken, user.firstName, user.lastName,
-                                                        beforeLinking);
+    outcome = co_await server->AssociateAppleAccount(user.identityToken, user.firstName, user.lastName,
+                                                     beforeLinking);
   }
+  if (outcome == Association::HasAccount) {
+    co_await coChooseAccount(service);
+    co_return;
+  }
+  const bool isLinked = outcome && co_await coSettleLink(service, *outcome);
+  co_await (isLinked ? coWelcome(service) : coFail(service));
+}
 
-  if (StoredStage() != Stage::Linking) {
-    co_await (isAnswered ? coChooseAccount(service) : coFail(service));
-  } else if (isAnswered || MayHaveLinked(server->credentialsResponse.WhyNot())) {
+Task<bool> SocialLoginAuthenicator::coSettleLink(SocialService service, Association outcome) {
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  if (outcome == Association::Made) auth->LinkConfirmed();
+  if (outcome == Association::Refused) {
+    auth->Forget();
+  } else {
     Trace(fmt::format("on{}Login - Account is not associated, updating Account Connection", NameOf(service)));
     co_await coSyncAccount(Connecting(service));
-    EndLinking();
-    co_await coWelcome(service);
-  } else {
-    co_await coFail(service);
   }
+  co_return auth->IsAnyAuthLoggedIn();
 }
 
 FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
@@ -280,24 +255,27 @@ FrameTask SocialLoginAuthenicator::coManageData(SocialService service) {
   Answer<std::optional<Choice>> chosen;
   dialog->chosen = chosen.Callback();
   const std::optional<Choice> choice = co_await chosen;
-  if (choice == Choice::KeepAccountData) co_await coSwitchAccount(service);
-  if (choice == Choice::OverwriteData) co_await coOverwriteData(service, dialog);
-  if (choice == Choice::Back) LoginOf(service)->CancelLogin();
+  if (choice == Choice::KeepAccountData) {
+    co_await coSwitchAccount(service);
+  } else if (choice == Choice::OverwriteData) {
+    co_await coOverwriteData(service, dialog);
+  } else {
+    LoginOf(service)->CancelLogin();
+  }
 }
 
 /// The account of this device stays its own, for after a log-out.
 FrameTask SocialLoginAuthenicator::coSwitchAccount(SocialService service) {
-  ForgetAccount();
+  AuthManager::GetInstance()->StoreLoginInfo(service);
   co_await coSyncAccount(Connecting(service));
   LoginOf(service)->FinishLogin();
 }
 
 FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Dialog> dialog) {
   const Ref<GameServer> server = GameServer::GetInstance();
-  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  const int levelOfDevice = player->currentLevel;
-  BeginLinking(service);
-  const AppleAuthToken apple = AuthManager::GetInstance()->GetApple().value_or(AppleAuthToken());
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  auth->StoreLoginInfo(service, true);
+  const AppleAuthToken apple = auth->GetApple().value_or(AppleAuthToken());
   const ServerAnswer<CredentialsResponse> linked =
       co_await (service == Facebook
                     ? server->LinkAccount_AssociateFacebook(FacebookManager::GetInstance()->AccessToken(),
@@ -305,25 +283,24 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
                     : server->LinkAccount_AssociateApple(apple.fallbackToken, apple.firstName, apple.lastName,
                                                          MigrationStrategy::MigrateAll));
   if (dialog) dialog->OnClose(true);
-  if (!linked && !MayHaveLinked(linked.WhyNot())) {
-    co_await UntilClosed(dialog);
+  const bool isLinked = co_await coSettleLink(service, GameServer::OutcomeOf(linked));
+  co_await UntilClosed(dialog);
+  if (!isLinked) {
     co_await coFail(service, "higher level account thru migration");
     co_return;
   }
-  co_await coSyncAccount(Connecting(service));
-  // The identity still has its old account.
-  if (!linked && player->currentLevel < levelOfDevice) co_return LoginOf(service)->Logout();
-  EndLinking();
   if (service == Apple) BuyerDetails{apple.firstName, apple.lastName, apple.email}.Store();
   LoginOf(service)->FinishLogin();
 }
 
 FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   Trace(fmt::format("on{}Logout seen by StartupManager, updating Account Connection", NameOf(service)));
-  const bool hasLinkFailed = StoredStage() == Stage::Linking, wasPlaying = sessionsBegun > 0;
-  StoreStage(Stage::None);
+  const bool wasPlaying = sessionsBegun > 0;
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  // Before it was asked for the identity, the server has refused the device.
+  if (auth->IsLinking()) DeviceAuthenticationProvider::ClearCredentials();
+  auth->Forget();
   DialogManager::GetInstance()->DismissAllDialogs();
-  ForgetAccount();
   // Before the sync, which may never end.
   BuyerDetails::Clear();
   co_await coSyncAccount(Localized("SOCIAL_SIGNING_OUT"));
@@ -331,7 +308,30 @@ FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   if (service == Facebook) Trace("onFacebookLogout - account connection updated, logged out of facebook");
   AnnounceChange(service, false);
   if (service == Facebook && wasPlaying) EventManager::OnTransitionToHome();
-  if (hasLinkFailed) QueueAssociationFailure();
+}
+
+FrameTask SocialLoginAuthenicator::coAskToSignInAgain() {
+  using Choice = SignInAgainDialog::Choice;
+  const SocialService service = AuthManager::GetInstance()->Identity().value();
+  co_await coHideWaitingAlert();
+  const auto dialog = co_await coOpen<SignInAgainDialog>("SignInAgainDialog", DialogTagEnum::UserConfirm);
+  if (!dialog) co_return NetworkManager::FatalFailure();
+  Answer<std::optional<Choice>> chosen;
+  dialog->Show(service, LoginOf(service));
+  dialog->chosen = chosen.Callback();
+  const std::optional<Choice> choice = co_await chosen;
+  if (choice == Choice::PlayAsGuest) co_return LoginOf(service)->Logout();
+  co_await UntilClosed(dialog);
+  NetworkEventHandler::GetInstance()->RestartSession(true);
+}
+
+FrameTask SocialLoginAuthenicator::coSignInAgain(SocialService service) {
+  const Ref<AuthManager> auth = AuthManager::GetInstance();
+  auth->StoreLoginInfo(service, auth->IsLinking());
+  DialogManager::GetInstance()->DismissAllDialogs();
+  co_await coSyncAccount(Connecting(service));
+  if (service == Apple) co_await coRenewAppleToken();
+  LoginOf(service)->FinishLogin();
 }
 
 }  // namespace Velmora

@@ -87,11 +87,11 @@ FrameTask coRecover(std::string transactionId) {
 
 }  // namespace
 
-TaskHandle IAPPurchaser::BuyCredits(const IapProduct& product, Callback<> handling, Callback<> success) {
+TaskHandle IAPPurchaser::BuyCredits(std::string productId, Callback<> handling, Callback<> success) {
   TaskHandle& running = The<RunningPurchase>().task;
   if (running.IsRunning()) return {};
   return running = UniversalIAPManager::GetInstance()->StartTask(
-             coBuy(product.productId, std::move(handling), std::move(success)));
+             coBuy(std::move(productId), std::move(handling), std::move(success)));
 }
 
 void IAPPurchaser::PendingPurchaseRecovery(const std::string& transactionId) {

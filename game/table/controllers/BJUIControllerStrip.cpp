@@ -4,17 +4,15 @@
 #include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/hud/Sidebars.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
-#include "game/net/models/Challenges.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "game/views/loading/ViewDataGrabber.h"
 
 namespace Velmora {
 namespace {
@@ -31,19 +29,15 @@ void LogAtTable(TrackingCommon event) {
 }  // namespace
 
 FrameTask BJUIController::coCreateStripButton() {
-  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  if (!player->currentStripState) {
-    const auto state = co_await RadezidarIdeDodAvazadIreror::GetInstance()->Strip_GetState(true);
-    if (!state) KQLog::LogError("Failure getting strip state");
-    player->ProcessNewStripState(state);
-  }
+  co_await ViewDataGrabber::coGetStripData();
   if (stripButton || !BlackjackGameManager::GetInstance()->IsStripUnlocked()) co_return;
   const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/Accumulator/StripButton");
   stripButton = rightSideBarController->AddSideItemToIndex(source, STRIP_BUTTON_INDEX, "challengeAccumulator",
                                                            {*this, [this] { OnStripButtonPressed(); }});
   if (!stripButton) co_return;
   const Ref<ChallengeAccumulator> meter = stripButton->Get<ChallengeAccumulator>();
-  meter->Initialize(player->GetMetaForCurrentChallenge(), BlackjackGameManager::GetInstance()->gameID);
+  meter->Initialize(PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge(),
+                    BlackjackGameManager::GetInstance()->gameID);
   meter->WaitToShowProgress = WAIT_TO_SHOW_PROGRESS;
 }
 

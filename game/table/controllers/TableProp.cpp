@@ -38,10 +38,10 @@ void TableProp::Update() {
   isInPlace = !isInPlace;
   const Vector3 away = place + (isForBets ? TO_THE_PLAYER : TO_THE_DEALER);
   const Vector3 kept = isForBets ? away : place + OUT_OF_SIGHT;
-  const Tween slide = isInPlace ? InSequence({MoveTo(Object(), away, 0),
-                                              MoveTo(Object(), place, COMING_SECONDS, Ease::CubicOut)})
-                                : InSequence({MoveTo(Object(), away, LEAVING_SECONDS, Ease::CubicIn),
-                                              MoveTo(Object(), kept, 0)});
+  const Tween slide =
+      isInPlace
+          ? InSequence({MoveTo(Object(), away, 0), MoveTo(Object(), place, COMING_SECONDS, Ease::CubicOut)})
+          : InSequence({MoveTo(Object(), away, LEAVING_SECONDS, Ease::CubicIn), MoveTo(Object(), kept, 0)});
   if (!table->inputEnabled) slide.Complete();
 }
 

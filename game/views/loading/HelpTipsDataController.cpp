@@ -9,6 +9,8 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/published/PublishedFile.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 
 namespace Velmora {
 
@@ -19,17 +21,19 @@ Task<bool> HelpTipsDataController::FetchData() {
     KQLog::LogError(fmt::format("{} failed to load!", HELP_TIPS_CONFIG));
     co_return false;
   }
-  helpTips = As<decltype(helpTips)>(Json::ParseOrNone(file->text));
+  helpTips = As<decltype(helpTips)>(ReadPublished("HelpTipsConfig", file->text));
   co_return true;
 }
 
 std::string HelpTipsDataController::GetRandomHelpTip(std::string_view gameName) const {
   std::vector<std::string> candidates;
-  for (const auto& [category, tips] : helpTips) {
-    if (category == "general" || category == ToLower(gameName))
-      candidates.insert(candidates.end(), tips.begin(), tips.end());
+  for (const std::string& category : {ToLower(gameName), std::string("general")}) {
+    const auto tips = helpTips.find(category);
+    if (tips != helpTips.end()) std::ranges::copy(tips->second, std::back_inserter(candidates));
   }
-  return candidates.empty() ? "" : candidates[The<Random>().Whole(int(candidates.size()))];
+  if (candidates.empty()) return "";
+  const bool isNewcomer = PlayerProgressManager::GetInstance()->currentLevel < 2;
+  return candidates[isNewcomer ? 0 : The<Random>().Whole(int(candidates.size()))];
 }
 
 }  // namespace Velmora

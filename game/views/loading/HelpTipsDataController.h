@@ -13,7 +13,8 @@ class HelpTipsDataController : public ICachedDataController {
   static constexpr const char* HELP_TIPS_CONFIG = "configs/helptips/HelpTipsConfig.json";
 
   Task<bool> FetchData() override;
-  /// One of the game's own or of those for all games; empty when there is none.
+  /// One of the game's own or of those for all games; empty when there is none. Up to level 2 it is the first:
+  /// that tells a newcomer the aim.
   std::string GetRandomHelpTip(std::string_view gameName) const;
 
  private:

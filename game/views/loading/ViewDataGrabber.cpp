@@ -38,7 +38,7 @@ Task<std::optional<std::string>> ViewDataGrabber::coGetGameData(std::string game
   }
   The<CurrentMachine>().metaData = metaData;
   // For the challenge beside the reels; the machine can be played without.
-  if (!PlayerProgressManager::GetInstance()->currentStripState) co_await coGetStripData();
+  co_await coGetStripData();
   co_return KnownPage(gameName, metaData->GameToLaunch());
 }
 

@@ -93,8 +93,12 @@ TEST_F(BundleCacheTest, WhatCannotBeWrittenStaysInMemoryForThisRun) {
   EXPECT_FALSE(cache->Store(ADDRESS, VERSION, bytes));
   EXPECT_TRUE(cache->IsCached(ADDRESS, VERSION));
   EXPECT_EQ(cache->Open(ADDRESS, VERSION)->Text("Hello"), "Hello");
-  cache->Clear();
+  cache->mostBytesInMemory = bytes.size();
+  cache->Store(ADDRESS, NEWER, bytes);
   EXPECT_FALSE(cache->IsCached(ADDRESS, VERSION));
+  EXPECT_TRUE(cache->IsCached(ADDRESS, NEWER));
+  cache->Clear();
+  EXPECT_FALSE(cache->IsCached(ADDRESS, NEWER));
 }
 
 TEST_F(BundleCacheTest, AnOpenBundleOutlastsItsFile) {

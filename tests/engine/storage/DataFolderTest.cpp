@@ -51,6 +51,20 @@ TEST(DataFolderTest, FilesAreWrittenWholeReadWithALimitAndDeleted) {
   EXPECT_EQ(folder.Read("videos/intro.mp4"), std::nullopt);
 }
 
+TEST(DataFolderTest, TheOldestFilesMakeRoomForNewOnes) {
+  const TemporaryFolder place;
+  const DataFolder folder(place.path);
+  const char* const FILES[] = {"videos/c", "videos/a", "videos/2024/b"};  // by their age
+  std::filesystem::file_time_type written;
+  for (const char* file : FILES) {
+    ASSERT_TRUE(folder.Write(file, "film"));
+    std::filesystem::last_write_time(place / file, written += std::chrono::hours(1));
+  }
+  folder.DeleteOldest("videos", 9);
+  EXPECT_FALSE(folder.Exists("videos/c"));
+  EXPECT_TRUE(folder.Exists("videos/a") && folder.Exists("videos/2024/b"));
+}
+
 TEST(ProtectedStoreTest, SecretsLastAndOnlyTheirOwnerCanReadThem) {
   const TemporaryFolder place;
   const auto file = place / "secrets/store";

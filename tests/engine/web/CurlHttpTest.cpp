@@ -9,8 +9,10 @@
 #include "engine/web/CurlHttp.h"
 #include "tests/support/LoggedLines.h"
 
-/// The system's own function, but the server that knows "silent.example" doesn't answer.
-extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+/// The system's own function, but the server that knows "silent.example" doesn't answer. It gives way to one
+/// that is linked beside the tests.
+extern "C" [[gnu::weak]] int getaddrinfo(const char* name, const char* service, const addrinfo* hints,
+                                         addrinfo** found) {
   if (name && !std::strcmp(name, "silent.example")) {
     std::this_thread::sleep_for(std::chrono::seconds(3));
     return EAI_AGAIN;

@@ -379,29 +379,36 @@ TEST_F(AssetBundleManagerTest, IncludedBundlesComeOutOfTheApplicationsFolder) {
   EXPECT_THAT(http.sent, IsEmpty());
 }
 
-TEST(AssetManifestTest, WhatIsNoManifestGivesNone) {
+TEST(AssetManifestTest, WhatIsNoManifestIsEmptyAndToldOnce) {
   World world;
   const LoggedLines log;
   for (const char* text : {"", "<html>Please log in</html>", "[]", "null", R"({"Bundles": 5})",
                            R"({"Bundles": {"main": "resource"}})"}) {
-    EXPECT_FALSE(AssetManifest::Read(text)) << text;
+    EXPECT_TRUE(AssetManifest::Read(text).bundles.empty()) << text;
+    AssetManifest::Read(text);
   }
   EXPECT_EQ(log.size(), 6);
 }
 
 TEST(AssetManifestTest, ANewerOneReplacesWhatItNames) {
-  AssetManifest manifest = *AssetManifest::Read(R"({
+  World world;
+  const LoggedLines log;
+  AssetManifest manifest = AssetManifest::Read(R"({
     "Meta": {"_Date": "monday", "_Hash": "1"},
-    "Bundles": {"main": {"Type": "resource"}, "chips": {"Route": "a/", "File": "chips", "Crc": "1"}}})");
-  manifest.UpdateAssetManifest(*AssetManifest::Read(R"({
+    "Bundles": {"main": {"Type": "resource"}, "chips": {"Type": "exported", "Route": "a/", "File": "chips"},
+                "cards": {"Type": "exported", "File": "cards"}}})");
+  manifest.UpdateAssetManifest(AssetManifest::Read(R"({
     "rootUrl": "https://cdn.example/", "Meta": {"_Hash": "2"}, "Configs": {"EN": {"File": "en.xml"}},
-    "Bundles": {"chips": {"File": "chips2"}}})"));
+    "Bundles": {"chips": {"Type": "Exported", "File": "chips2"}, "main": {"Type": "exported", "File": "main"},
+                "cards": {"Type": "exported", "Route": "b/"}}})"));
   EXPECT_EQ(manifest.rootUrl, "https://cdn.example/");
   EXPECT_EQ(manifest.meta.date, "monday");
   EXPECT_EQ(manifest.meta.hash, "2");
   EXPECT_EQ(manifest.bundles["main"].type, "resource");
   EXPECT_EQ(manifest.bundles["chips"].route + manifest.bundles["chips"].file, "chips2");
+  EXPECT_EQ(manifest.bundles["cards"].file, "cards");
   EXPECT_EQ(manifest.configs["EN"].file, "en.xml");
+  EXPECT_THAT(log, ElementsAre(HasSubstr("Bundles.cards.File: is missing")));
 }
 
 /// The real content, from a real server over the real network.
@@ -425,7 +432,7 @@ TEST(AssetBundlesFromTheServerTest, ABundleIsDownloadedOnceAndThenComesOutOfTheC
     NewObject("Managers");
     const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
     // The built-in one is as good as the network's own.
-    AssetManifest manifest = online ? *AssetManifest::Read(manifestText) : AssetManifest();
+    AssetManifest manifest = online ? AssetManifest::Read(manifestText) : AssetManifest();
     manifest.rootUrl = server.Address() + "/content/";
     bundles->UpdateAssetManifestFromCdn(manifest);
 

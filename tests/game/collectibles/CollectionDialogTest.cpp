@@ -29,7 +29,7 @@ class CollectionDialogTest : public TableTest {
   /// By so many units.
   void Swipe(float way) {
     const Vector2 middle = PointOf(Find("CollectionDialog"));
-    Drag(middle, middle + Vector2(way * middle.y / 768, 0));
+    Drag(middle, middle + Pixels({way, 0}));
     Seconds(0.5);
   }
 };

@@ -4,6 +4,7 @@
 #include "game/analytics/RecordStreamManager.h"
 #include "game/debug/DebugManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/published/PublishedFile.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "tests/support/TestWorld.h"
 
@@ -39,7 +40,7 @@ struct DebugManagerTest : TestWorld {
   }
   void Configure(std::string_view text) {
     EventManager::OnConfigurationReset();
-    manager->processConfigData(Json::Parse(text));
+    manager->processConfigData(ReadPublished("DebugConfig", text));
   }
 };
 
@@ -62,7 +63,8 @@ TEST_F(DebugManagerTest, TheConfigurationSwitchesFiltersForGroupsOfPlayers) {
     EXPECT_EQ(KQLog::IsFilterActive(NETWORKING), isOn) << groups;
     Configure(R"({"DebugClients": []})");
   }
-  EXPECT_THAT(log, ElementsAre(HasSubstr("Skipping group")));
+  EXPECT_THAT(log, ElementsAre(HasSubstr("SupportCode: is missing"), HasSubstr("expected an object"),
+                               HasSubstr("expected a list")));
 }
 
 TEST_F(DebugManagerTest, ACheatHoldsAgainstTheConfiguration) {

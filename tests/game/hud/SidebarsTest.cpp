@@ -88,9 +88,7 @@ class DrawerTest : public TracedPagesTest {
 
   /// By units of the interface.
   PopSlideItem::State AfterDrag(float way) {
-    const float pixelsPerUnit =
-        (PointOf(Find("ViewAnchors/UpperCenter")).y - PointOf(Find("Drawer")).y) / 768;
-    Drag("Grip", {way * pixelsPerUnit, 0});
+    Drag("Grip", Pixels({way, 0}));
     Seconds(2);
     return drawer->GetState();
   }

@@ -34,10 +34,10 @@ class LobbyTest : public GameTest {
     Seconds(3);
     return page;
   }
-  /// To the left by so many units, on a screen of any height.
+  /// To the left by so many units.
   void Swipe(float units) {
     const Vector2 from = PointOf(Find<CardSliderView>()->GetActivePageCards().back()->Object());
-    Drag(from, from - Vector2(units * The<Gpu>().Size().y / 1536, 0));
+    Drag(from, from - Pixels({units, 0}));
     Seconds(1);
   }
   void Enter(const std::string& card) {
@@ -218,7 +218,7 @@ TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocatio
 TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsACard) {
   server.Fail({.path = "version.txt", .refusal = 503});
   server.Fail({.path = "_menus/_games/freebet.bundle", .refusal = 503, .times = 99});
-  for (const char* error : {"Version number", "using default", "DebugClients", "freebet"}) ExpectError(error);
+  for (const char* error : {"Version number", "using default", "freebet"}) ExpectError(error);
   Start({.level = 7});
   Reaches<HomeView>();
   Download("FreeBet");

@@ -91,7 +91,6 @@ TEST_F(ClickActionTest, AMistakeInItsConfigurationLeavesAButtonBusy) {
   const struct {
     const char *action, *path, *error;
   } mistakes[] = {{"GAME", "Slots_Rurezozu_2", "leads to no game"},
-                  {"BUNDLE_PURCHASE", "nothing", "what the store has not"},
                   {"CLOSE_DIALOG", "", "no dialog to close"}};
   Start();
   for (const auto& [action, path, error] : mistakes) {
@@ -178,6 +177,21 @@ TEST_F(ClickActionTest, WhoIsSignedInFindsHisWalletInPlaceOfTheInvitation) {
   OpenMoreGames();
   TapCard("Account");
   Find("RewardsWalletView");
+}
+
+TEST_F(ClickActionTest, WhoWantsAPackThatHasJustBeenWithdrawnIsToldSo) {
+  ExpectError("Failure purchasing productId[gone]");
+  Start();
+  const Ref<SceneObject> button = NewObject("Button");
+  The<DecoratorFactory>()
+      .CreateAndAddDecoratorBuilderToSceneObject(
+          CreateDecoratorFromString(
+              "OnClick",
+              Json::Object({{"Type", "OnClick"}, {"Action", "BUNDLE_PURCHASE"}, {"Path", "gone"}})),
+          button)
+      ->DecoratorActivated();
+  button->Get<ScalingButton>()->ButtonPressedEvent.Raise({});
+  Sees("This pack isn't for sale any more");
 }
 
 using TakeOverTest = TableTest;

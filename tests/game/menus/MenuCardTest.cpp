@@ -15,6 +15,7 @@
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
 #include "game/net/models/Rewards.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/social/AuthManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/layout/Parallaxer.h"
 #include "game/ui/scrolling/CardSliderPageIndicator.h"
@@ -145,11 +146,33 @@ TEST_F(MenuCardTest, AButtonWithArtOfItsOwnShowsOnlyThatAndLeadsOn) {
   Find<SlotsView>();
 }
 
-TEST_F(MenuCardTest, AnEmptyMenuIsAPageWithoutDots) {
-  const Ref<CardSliderView> page = Open("", "");
-  EXPECT_EQ(page->CurrentPage(), 1);
-  EXPECT_EQ(TextOf("CardSliderPageIndicator"), "");
-  EXPECT_TRUE(CanTap("BackButton"));
+TEST_F(MenuCardTest, CardsThatLeadToNothingAreNotShown) {
+  const char* const clicks[] = {R"("Action": "MENU", "Path": "Slots")",
+                                R"("Action": "MENU", "Path": "Cellar")",
+                                R"("Action": "GAME", "Path": "Slots_rizazed")",
+                                R"("Action": "GAME", "Path": "SingleDeck_cellar")",
+                                R"("Action": "ROOM_MENU", "Path": "Roulette")",
+                                R"("Action": "DATADRIVEN_POPUP", "Path": "Card_Tour")",
+                                R"("Action": "VIDEO_AD", "Path": "Card_Video")",
+                                R"("Action": "DATADRIVEN_POPUP", "Path": "Card_Detour")",
+                                R"("Action": "VIDEO_AD", "Path": "Card_Cinema")",
+                                R"("Action": "BUNDLE_PURCHASE", "Path": "moon")"};
+  std::string order, cards;
+  for (int i = 0; const char* click : clicks) {
+    order += fmt::format("{}\"{}\"", i ? "," : "", i);
+    cards += fmt::format(R"({}{{"CardID": "{}", "Decorators": [{{"Type": "OnClick", {}}}]}})", i ? "," : "",
+                         i, click);
+    ++i;
+  }
+  AllowError("leads to what doesn't exist");
+  std::string shown;
+  for (const Ref<MenuCard>& card : Open(order, cards)->Cards()) shown += card->CardId();
+  EXPECT_EQ(shown, "0256");
+}
+
+TEST_F(MenuCardTest, InPlaceOfAnEmptyMenuThePackagedOneShows) {
+  ExpectError("CrossPromoMenuConfig has no card to show");
+  EXPECT_FALSE(Open("", "")->Cards().empty());
 }
 
 TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem) {
@@ -162,6 +185,7 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
   EXPECT_FLOAT_EQ(Find("b")->WorldPosition().x, -Find("a")->WorldPosition().x);
 
   SignInWithAppleManager::GetInstance()->currentAppleUser.emplace();
+  AuthManager::GetInstance()->StoreLoginInfo(SocialService::Apple);
   EventManager::OnFacebookLoginChange(true);
   Seconds(0.3);
   EventManager::OnAppleLoginChange(true);
@@ -173,7 +197,7 @@ TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem)
 }
 
 TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
-  for (const char* error : {"nowhere", "Decorator Type Hologram not recognized."}) ExpectError(error);
+  for (const char* error : {"nowhere", R"(expected one of Text, Snipe)"}) ExpectError(error);
   const Ref<MenuCard> card = OpenCard(R"(
     {"Type": "Sprite", "Label": "Web", "AssetLoad": {"Type": "LiteConfig", "Path": "nowhere.png"}},
     {"Type": "Sprite", "Label": "Lost", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "../nowhere"}},
@@ -233,7 +257,7 @@ TEST_F(MenuCardTest, AViewIsToldOnceAndAgainOnlyAfterAFailure) {
 }
 
 TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
-  const Ref<CardSliderView> page = Open("", "");
+  const Ref<CardSliderView> page = Open(R"("a")", R"({"CardID": "a"})");
   const auto factory = MakeOwned<MenuCardFactory>();
   const TaskHandle loading = factory->StartTask(factory->coInitMenuCardFactory());
   Until([&] { return loading.HasFinished(); });
@@ -257,7 +281,7 @@ TEST_F(MenuCardTest, ARewardsCardShowsItsPriceOrThatItIsBought) {
 }
 
 TEST_F(MenuCardTest, TheBrightDotStandsOverThatOfItsPage) {
-  Open("", "");
+  Open(R"("a")", R"({"CardID": "a"})");
   const Ref<CardSliderPageIndicator> dots = Find<CardSliderPageIndicator>();
   const struct {
     int pages, page;

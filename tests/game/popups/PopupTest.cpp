@@ -6,6 +6,7 @@
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/published/PublishedFile.h"
 #include "game/popups/PopupDialog.h"
 #include "game/popups/PopupManager.h"
 #include "game/remoteconfig/Decorator.h"
@@ -38,9 +39,10 @@ class PopupTest : public GameTest {
 
   void Configure(std::string_view experiences, std::string_view segment = "") {
     Seconds(3);
-    PopupManager::GetInstance()->processConfigData(
-        Json::Parse(fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{}]}})", experiences,
-                                segment.empty() ? "" : fmt::format(R"({{"Experiences": [{}]}})", segment))));
+    PopupManager::GetInstance()->processConfigData(ReadPublished(
+        "EventBlockersConfig",
+        fmt::format(R"({{"Experiences": [{}], "SegmentedExperiences": [{}]}})", experiences,
+                    segment.empty() ? "" : fmt::format(R"({{"Experiences": [{}]}})", segment))));
   }
   static TaskHandle Visit(std::string location = "Here") {
     return PromoManager::GetInstance()->TriggerLocationForEvents(location);
@@ -122,7 +124,7 @@ TEST_F(PopupTest, TheTipComesOnceADayUntilThePlayerSwitchesItOff) {
     Seconds(4);
     return Has(POPUP);
   };
-  Start();
+  Start({.level = 9});
   ASSERT_TRUE(comes());
   Picture("tip");
   Tap("GOT IT");
@@ -160,8 +162,7 @@ TEST_F(PopupTest, WhoLeavesTheStoreIsOfferedTheStarterPackOnceAndThankedInTheNex
 }
 
 TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {
-  ExpectError("missing from JSON keys., ignoring experience without a definition");
-  ExpectError("EventBlockerAdConfig: Error parsing config. Skipping Experience because");
+  ExpectError("Experiences[without a definition].BuildDefinition: is missing");
   Start();
   Configure(
       Join(std::vector<std::string>{Popup("first", R"("PopupTags": ["sale"],)", R"("ViewsPerSession": 1,)"),
@@ -197,32 +198,6 @@ TEST_F(PopupTest, WhatIsNotForThePlayerIsListedApart) {
   EXPECT_EQ(popups->GetInactiveSegmentedPopupExperiences().size(), 1u);
 }
 
-TEST_F(PopupTest, EachMistakeInTheConfigurationIsNamed) {
-  const struct {
-    const char *area, *error;
-  } mistakes[] = {
-      {R"({"Experiences": 1})", "PopupManager: Popup Experiences Config not setup properly."},
-      {R"({"SegmentedExperiences": {}})",
-       "PopupManager: PopupSegmented Experiences Config not setup properly."},
-      {R"({"SegmentedExperiences": [{"SegmentId": "s"}]})", "Segmented Experience s missing 'Experiences'"},
-      {R"({"SegmentedExperiences": [{"Experiences": []}]})", "no experiences were parsed."},
-      {R"({"SegmentedExperiences": [{"Experiences": 1}]})",
-       "PopupSegmented Experience Config not setup properly."},
-      {R"({"Experiences": [{"BuildDefinition": {}, "ViewSettings": []}]})",
-       "No Popup view settings were parsed"},
-      {R"({"Experiences": [{"Id": "p", "BuildDefinition": {}, "ViewSettings": [
-          {"LocationConfigs": [{"Locations": ["A"]}]}, {"LocationConfigs": [{"Locations": ["B", "A"]}]}]}]})",
-       "associated with A has already been set by another view settings in this experience p."},
-  };
-  Start();
-  for (const auto& [area, error] : mistakes) {
-    ExpectError(error);
-    PopupManager::GetInstance()->processConfigData(Json::Parse(area));
-  }
-  EXPECT_TRUE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("A"));
-  EXPECT_FALSE(PopupManager::GetInstance()->IsPopupTriggerLocationAvailable("B"));
-}
-
 TEST_F(PopupTest, OneThatAChangeOfPageTakesAwayHasNotBeenSeen) {
   Start();
   Configure(Popup("once", "", R"("ViewsPerSession": 1,)"));
@@ -234,6 +209,19 @@ TEST_F(PopupTest, OneThatAChangeOfPageTakesAwayHasNotBeenSeen) {
   EXPECT_FALSE(Has(POPUP));
   EXPECT_EQ(Seen(), "once;");
   EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(PopupTest, OnlyWhatIsForSaleIsOfferedAndACrossLeadsOutWhereNothingElseDoes) {
+  const auto offer = [](const char* id, const char* pack) {
+    return fmt::format(R"({{"Id": "{0}", "ViewSettings": [{{"LocationConfigs": [{{"Locations": ["Here"]}}]}}],
+        "BuildDefinition": {{"TitleText": "{0}", "Decorators": [{{"Type": "Button", "ButtonText": "BUY",
+          "OnClickAction": {{"Action": "BUNDLE_PURCHASE", "Path": "com.velmora.solvanta.blackjack.{1}"}}}}]}}}})",
+                       id, pack);
+  };
+  ExpectError("withdrawn sells what the store has not");
+  Start();
+  Configure(offer("withdrawn", "starterpack.1999") + "," + offer("sold", "starterpack.2"));
+  EXPECT_EQ(Seen(), "sold | BUY;");
 }
 
 TEST_F(PopupTest, TheAnalystsHearOfItsViewAndOfItsClose) {

@@ -3,11 +3,13 @@
 #include "engine/assets/Bundle.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/tasks/FrameTask.h"
+#include "game/framework/published/PublishedFile.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/remoteconfig/MenuData.h"
+#include "game/social/AuthManager.h"
 #include "tests/support/Balances.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/TemporaryFolder.h"
@@ -33,9 +35,14 @@ class RemoteConfigTest : public TestWorld {
   static void SetHour(int hour) {
     The<ServerTime>().SetServerTime(DateTime(2026, 1, 10, hour, 0, 0, DateTime::Zone::Utc));
   }
+  static MenuData ReadMenu(const std::string& json) {
+    return MenuData(ReadPublished("TestMenuConfig", json));
+  }
   template <class Kind>
   static std::shared_ptr<Kind> Read(const std::string& json) {
-    return std::dynamic_pointer_cast<Kind>(ReadDecorators(Json::Parse("[" + json + "]")).at(0));
+    const MenuData menu = ReadMenu(
+        R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Decorators": [)" + json + "]}]}");
+    return std::dynamic_pointer_cast<Kind>(menu.Cards().at(0)->cardDecoratorsList.at(0));
   }
 };
 
@@ -47,6 +54,7 @@ TEST_F(RemoteConfigTest, RequirementsAreHeldAgainstThePlayer) {
   player->UpdateUnlockedGames({"SingleDeck", "Rizazed"});
   player->promos = {{.group = "A", .id = "sample"}};
   ScriptedFacebook::Provide();
+  AuthManager::GetInstance()->StoreLoginInfo(SocialService::Facebook);
 
   const struct {
     const char* json;
@@ -84,7 +92,6 @@ TEST_F(RemoteConfigTest, RequirementsAreHeldAgainstThePlayer) {
     EXPECT_EQ(rules.IsActive(), isActive) << json;
     EXPECT_EQ(rules.CouldEverBeActive(), couldEverBe) << json;
   }
-  EXPECT_THROW(QualifyingRules(Json::Parse(R"({"RequiredMinLevel": "high"})")), JsonError);
 }
 
 TEST_F(RemoteConfigTest, AScheduleCanOutlastItsEndOrWaitForTheNextSession) {
@@ -105,43 +112,37 @@ TEST_F(RemoteConfigTest, AScheduleCanOutlastItsEndOrWaitForTheNextSession) {
 }
 
 TEST_F(RemoteConfigTest, AnOverrideStandsInWhileItsScheduleHoldsAndABadCardIsDroppedAlone) {
-  const auto menu = MenuData::CreateFromJSON(R"({"MenuOrder": ["a", 7, "bad", "b"], "CardDefinitions": [
-    {"CardID": "a", "Data": {"Is": "base"}, "Requirements": {"RequiredMinLevel": 99}},
-    {"CardID": "a", "Data": {"Is": "twin"}},
-    {"CardID": "bad", "Decorators": [{"Label": "no type"}]},
-    {"CardID": "a", "Data": {"Is": "override", "Override": false}, "Requirements": {"EndDate": "2026-01-10T13:00:00Z"}},
-    {"CardID": "b", "Data": {"Is": "over"}, "Requirements": {"EndDate": "2026-01-01T00:00:00Z"}},
-    {"CardID": "b", "CardPrefabType": "banner", "Data": {"Is": "heir", "Override": true}}]})");
-  const auto shown = [&](const char* id) { return menu->GetMenuCardDataForName(id)->data["Is"].Text(); };
+  const MenuData menu = ReadMenu(R"({"MenuOrder": ["a", "bad", "b"], "CardDefinitions": [
+    {"CardID": "a", "Data": {"category": "base"}, "Requirements": {"RequiredMinLevel": 99}},
+    {"CardID": "a", "Data": {"category": "twin"}},
+    {"CardID": "bad", "Requirements": {"RequiredMinLevel": "high"}},
+    {"CardID": "a", "Data": {"category": "override", "Override": false}, "Requirements": {"EndDate": "2026-01-10T13:00:00Z"}},
+    {"CardID": "b", "Data": {"category": "over"}, "Requirements": {"EndDate": "2026-01-01T00:00:00Z"}},
+    {"CardID": "b", "CardPrefabType": "banner", "Data": {"category": "heir", "Override": true}}]})");
+  const auto shown = [&](const char* id) { return menu.GetMenuCardDataForName(id)->data["category"].Text(); };
   EXPECT_EQ(shown("a"), "override");
   EXPECT_EQ(shown("b"), "heir");
-  EXPECT_EQ(menu->Cards().at(1)->cardTemplateType, MenuCardTemplateType::Banner);
+  EXPECT_EQ(menu.Cards().at(1)->cardTemplateType, MenuCardTemplateType::Banner);
   EXPECT_EQ(log.size(), 1u);
   SetHour(14);
   EXPECT_EQ(shown("a"), "base");
 }
 
-TEST_F(RemoteConfigTest, DecoratorsAreReadLeniently) {
+TEST_F(RemoteConfigTest, ADecoratorIsShownWithoutWhatIsWrongInIt) {
   const auto sprite = Read<SpriteDecorator>(R"json({"Type": "Sprite", "Anchor": "bottomframe",
-    "AnchorOffset": "(10,20,5)", "Scale": "1,2", "AssetLoad": {"Bundle": 3, "Path": "a", "Path_Android": "b"}})json");
+    "AnchorOffset": "(10,20,5)", "Scale": "1,2", "AssetLoad": {"Bundle": 3, "Path": "a", "Path_Android": "b", "Path_iOS": "c"}})json");
   EXPECT_EQ(sprite->decoTransform.anchor, DecoratorAnchor::BottomFrame);
   EXPECT_FLOAT_EQ(sprite->decoTransform.anchorOffset.z, 4.99f);
   EXPECT_EQ(sprite->decoTransform.scale, Vector3::One());
   EXPECT_EQ(sprite->assetLoad.bundle + sprite->assetLoad.path, "b");
-  EXPECT_THROW(Read<SpriteDecorator>(R"({"Type": "Sprite"})"), JsonError);
-
-  for (const auto& [text, action] : {std::pair{"open_url", DataDrivenClickType::OPEN_URL},
-                                     {"dance", DataDrivenClickType::NO_OP},
-                                     {"17", DataDrivenClickType::NO_OP}}) {
-    EXPECT_EQ(Read<OnClickDecorator>(fmt::format(R"({{"Type": "OnClick", "Action": "{}"}})", text))->action,
-              action);
-  }
+  EXPECT_EQ(Read<OnClickDecorator>(R"({"Type": "OnClick", "Action": "open_url"})")->action,
+            DataDrivenClickType::OPEN_URL);
   for (const auto& [format, isTaken] : {std::pair{"{0}h {1}m {2}s", true},
                                         {"{0}:{1}", false},
                                         {"{0}{1}{2}{3}", false},
                                         {"{0}{1}{2}}", false}}) {
-    const auto timer = Read<TimerDecorator>(
-        fmt::format(R"({{"Type": "Timer", "AssetLoad": {{}}, "TimerFormatString": "{}"}})", format));
+    const auto timer = Read<TimerDecorator>(fmt::format(
+        R"({{"Type": "Timer", "AssetLoad": {{"Path": "a"}}, "TimerFormatString": "{}"}})", format));
     EXPECT_EQ(timer->timerFormatString, isTaken ? format : "{0}:{1}:{2}");
   }
 }
@@ -153,7 +154,7 @@ TEST_F(RemoteConfigTest, OnlyAVideoThatCameIsKeptAndOnlyInItsFolder) {
   files["content/tour.mp4"] = "film";
   const auto fetch = [this](const char* path) {
     const auto video = Read<VideoDecorator>(fmt::format(
-        R"({{"Type": "Video", "AssetLoad": {{"Type": 2}}, "AndroidVideoFile": {{"Type": 1, "Path": "{}"}}}})",
+        R"({{"Type": "Video", "AssetLoad": {{"Type": 2, "Path": "a"}}, "AndroidVideoFile": {{"Type": 1, "Path": "{}"}}}})",
         path));
     video->PrepareAssets();
     Frames(2);
@@ -172,8 +173,10 @@ TEST_F(RemoteConfigTest, OnlyAVideoThatCameIsKeptAndOnlyInItsFolder) {
   Frames(2);
   EXPECT_FALSE(late->errorRetrievingVideo);
 
+  std::filesystem::resize_file(late->GetLocalSavePath(), VideoDecorator::MOST_BYTES);
   const auto video = fetch("tour.mp4");
   EXPECT_EQ(ReadFile(video->GetLocalSavePath(), 100), "film");
+  EXPECT_FALSE(std::filesystem::exists(late->GetLocalSavePath())) << "It has made room";
   http.sent.clear();
   for (int i = 0; i < 5; ++i) video->VideoErrorEncountered(), Frames(2);
   EXPECT_EQ(int(http.sent.size()), VideoDecorator::MOST_RETRIES);
@@ -190,33 +193,33 @@ TEST_F(RemoteConfigTest, OnlyANewerVersionFetchesAreasAndMenusAgain) {
     EXPECT_TRUE(task.HasFinished());
     return http.sent.size();
   };
-  files["12/DebugConfig.json"] = R"({"Loud": true})";
+  files["12/DebugConfig.json"] = R"({"TolvaEnable": true})";
   files["12/VideoAdConfig.json"] = "[]";
   files["12/EventBlockersConfig.json"] = "{}";
   files["12/BlackjackMenuConfig.json"] =
-      R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Data": {"GameId": "Odd/Game"}}]})";
-  files["12/Odd%2FGameRoomMenuConfig.json"] = R"({"MenuOrder": ["a", "b"], "CardDefinitions": [
-    {"CardID": "a", "Data": {"GameId": "Odd/Game", "RoomId": "attic", "RoomPosition": "1"}},
-    {"CardID": "b", "Data": {"GameId": "Odd/Game", "RoomId": "cellar", "RoomPosition": 2}}]})";
+      R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Data": {"GameId": "freebet"}}]})";
+  files["12/FreeBetRoomMenuConfig.json"] = R"({"MenuOrder": ["a", "b"], "CardDefinitions": [
+    {"CardID": "a", "Data": {"GameId": "FreeBet", "RoomId": "attic", "RoomPosition": "1"}},
+    {"CardID": "b", "Data": {"GameId": "FREEBET", "RoomId": "Cellar", "RoomPosition": 2}}]})";
 
   EXPECT_EQ(fetch("12\n"), 7u);
-  EXPECT_TRUE(configuration->GetVideoAdConfig().Is(Json::Kind::Object));
-  EXPECT_EQ(The<RoomInformation>().GetRoomId("Odd/Game", "attic"), 1);
-  EXPECT_FALSE(The<RoomInformation>().GetRoomId("Odd/Game", "cellar"));
+  EXPECT_FALSE(configuration->GetVideoAdConfig().HasValue());
+  EXPECT_EQ(The<RoomInformation>().GetRoomId("FreeBet", "attic"), 1);
+  EXPECT_EQ(The<RoomInformation>().GetRoomId("FreeBet", "cellar"), 2);
   files["12/RoomTakeOverConfig.json"] = R"({"RoomTakeOver": []})";
   EXPECT_EQ(fetch("12"), 2u) << "What didn't come is fetched again";
   EXPECT_TRUE(configuration->GetRoomTakeOverConfig()["RoomTakeOver"].HasValue());
   for (const char* version : {"12", "11", "<html>", "13.5"}) EXPECT_EQ(fetch(version), 1u) << version;
-  EXPECT_TRUE(configuration->GetDebugConfig()["Loud"].HasValue());
+  EXPECT_TRUE(configuration->GetDebugConfig()["TolvaEnable"].HasValue());
 
-  const auto first = configuration->StartTask(configuration->GetMenuDataForMenu("Odd/GameRoomMenu"));
+  const auto first = configuration->StartTask(configuration->GetMenuDataForMenu("FreeBetRoomMenu"));
   EXPECT_EQ(first.Value()->GetNextRoom("ATTIC")->cardID, "b");
   const auto unknown = configuration->StartTask(configuration->GetMenuDataForMenu("NoMenu"));
   Frames(3);
   EXPECT_TRUE(unknown.Value()->menuOrder.empty());
 
   EXPECT_GE(fetch("13"), 6u);
-  EXPECT_FALSE(configuration->GetDebugConfig()["Loud"].HasValue());
+  EXPECT_FALSE(configuration->GetDebugConfig()["TolvaEnable"].HasValue());
 }
 
 }  // namespace

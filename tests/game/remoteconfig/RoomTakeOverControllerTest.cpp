@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "game/assets/AssetBundleManager.h"
+#include "game/framework/published/PublishedFile.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/remoteconfig/RoomTakeOverController.h"
@@ -21,7 +22,7 @@ TEST_F(RoomTakeOverControllerTest, TheFirstThatHoldsJustNowDressesItsRoomAndABad
   }
   AssetBundleManager::GetInstance()->UpdateAssetManifestFromCdn(manifest);
   const auto takeOvers = RoomTakeOverController::GetInstance();
-  takeOvers->processConfigData(Json::Parse(R"({"RoomTakeOver": [
+  takeOvers->processConfigData(ReadPublished("RoomTakeOverConfig", R"({"RoomTakeOver": [
       {"RoomId": "corvel", "Bundle": "broken", "FeltColor": "1,2", "TableFontColor": "0,0,0"},
       {"RoomId": "corvel", "FeltColor": "0,0,0", "TableFontColor": "0,0,0"},
       {"RoomId": "corvel", "Bundle": "nowhere", "FeltColor": "0,0,0", "TableFontColor": "0,0,0"},

@@ -83,14 +83,5 @@ TEST_F(ViewSettingsTest, CountersPassToSettingsThatWereReadAnew) {
   EXPECT_EQ(Visits(fresh, 2), "x.");
 }
 
-TEST_F(ViewSettingsTest, ABadLocationConfigIsLeftOutWhole) {
-  const ViewSettings settings(
-      Json::Parse(R"({"LocationConfigs": [{"Locations": ["A"]}, {"Locations": ["B", "A"]},
-      {"Locations": "C"}, {"Locations": ["D"], "VisitsNeededChangePattern": ["many"]}, {"Locations": ["E"]}]})"));
-  EXPECT_THAT(settings.GetAssociatedLocations(), testing::ElementsAre("A", "E"));
-  EXPECT_EQ(log.size(), 3u);
-  EXPECT_THROW(ViewSettings(Json::Parse(R"({"LocationConfigs": [{}]})")), JsonError);
-}
-
 }  // namespace
 }  // namespace Velmora

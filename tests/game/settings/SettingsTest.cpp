@@ -14,6 +14,7 @@
 #include "game/settings/HelpDialog.h"
 #include "game/settings/MainMenu.h"
 #include "game/social/AuthManager.h"
+#include "game/social/LoginButtons.h"
 #include "game/table/GameState.h"
 #include "game/table/controllers/VoiceManager.h"
 #include "game/ui/ProgressBarController.h"
@@ -264,6 +265,30 @@ TEST_F(SettingsTest, AnAccountThatTheServerDoesNotKnowIsTriedAgainOrReset) {
   Sees("777");
   EXPECT_TRUE(MUSIC.IsOn());
   EXPECT_EQ(Sent("users/device").size(), 2u) << "the device has registered anew";
+}
+
+TEST_F(SettingsTest, WhoResetsARefusedAccountIsSignedOutOfIt) {
+  ExpectError("GET startup");
+  constexpr int NEWCOMER_CHIPS = 11;
+  const struct {
+    const char* person;
+    int chipsAfterwards;
+  } CASES[] = {{"Odo Fenwick", 777}, {"Mara Quill", NEWCOMER_CHIPS}};
+  server.Welcome({.chips = NEWCOMER_CHIPS});
+  for (const auto& [person, chipsAfterwards] : CASES) {
+    AskToLogIn("");
+    Tap("Sign in with Facebook");
+    Tap(std::string("StandInSheet/") + person);
+    Tap(person == CASES[0].person ? "YES, PLAY" : "AuthLoginDeviceSyncedDialog/OKButton");
+    Seconds(5);
+    server.Fail({.path = "startup", .refusal = 401, .body = R"({"ShouldCreateNewAccount": true})"});
+    Relaunch();
+    Tap("ResetButton");
+    Tap("OKButton");
+    Until([] { return !AuthManager::GetInstance()->IsAnyAuthLoggedIn(); });
+    Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() == chipsAfterwards; });
+    Seconds(5);
+  }
 }
 
 }  // namespace

@@ -73,12 +73,12 @@ using DefaultBetsTest = TestWorld;
 
 TEST_F(DefaultBetsTest, TheHighestRungOfTheLevelsLeftBehindCountsAndABrokenFileGivesTheLowest) {
   const auto bets = MakeOwned<DefaultBetsByLevelDataController>();
-  ASSERT_TRUE(bets->Read(R"([{"MinLevel": 20, "LineBetIndex": 5}, {"MinLevel": 1, "LineBetIndex": 1},
-                             {"MinLevel": 10, "LineBetIndex": 3}, {"MinLevel": 15, "LineBetIndex": 2}])"));
+  bets->Read(R"([{"MinLevel": 20, "LineBetIndex": 5}, {"MinLevel": 1, "LineBetIndex": 1},
+                 {"MinLevel": 10, "LineBetIndex": 3}, {"MinLevel": 15, "LineBetIndex": 2}])");
   for (const auto& [level, rung] : {std::pair{1, 0}, {10, 1}, {11, 3}, {16, 3}, {21, 5}})
     EXPECT_EQ(bets->GetDefaultLineBetIndexForLevel(level), rung) << level;
 
-  EXPECT_FALSE(bets->Read(R"([{"MinLevel": )"));
+  bets->Read(R"([{"MinLevel": )");
   EXPECT_EQ(bets->GetDefaultLineBetIndexForLevel(21), 0);
   EXPECT_EQ(log.size(), 1);
 }

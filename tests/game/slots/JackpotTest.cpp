@@ -260,10 +260,10 @@ TEST_F(JackpotTest, TheHelpRaisesTheBetUntilItQualifiesAndItsWinnersSlideNoFurth
   Picture("jackpot_help");
 
   ASSERT_EQ(help->cards.size(), 4);
-  for (const auto& [pixels, restsAt] : {std::pair{-80.f, 0.f}, {-400, -420}, {-150, -420}, {150, 0}}) {
-    Drag("WinnersSlider", {pixels, 0});
+  for (const auto& [way, restsAt] : {std::pair{-170.f, 0.f}, {-850, -420}, {-320, -420}, {320, 0}}) {
+    Drag("WinnersSlider", Pixels({way, 0}));
     Seconds(0.5);
-    EXPECT_NEAR(help->slider->GetUIPos().x, restsAt, 1) << pixels;
+    EXPECT_NEAR(help->slider->GetUIPos().x, restsAt, 1) << way;
   }
   Sees("Land a jackpot frame");
   Picture("jackpot_help_marks");

@@ -8,6 +8,7 @@
 #include "game/social/ProfilePicController.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/social/signin/Panhandling.h"
+#include "game/standins/SocialStandIns.h"
 #include "tests/support/ScriptedFacebook.h"
 #include "tests/support/SignIn.h"
 
@@ -89,11 +90,60 @@ TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
     Tap("Sign in with Facebook");
     Sees(told);
     Tap("OK");
+    Tap("LoginBenefitsDialog/CloseButton");
     UntilGone("AlphaMask");
     EXPECT_FALSE(sdk->token);
     sdk->answers[path] = good;
   }
   EXPECT_TRUE(Sent("facebook").empty());
+}
+
+TEST_F(FacebookTest, WhoIsSignedInNeedsNoWordFromFacebook) {
+  for (const char* step : {"deserializing", "obtaining"})
+    ExpectError(fmt::format("Error {} user info", step));
+  Start();
+  SignIn(*this);
+  beforeFirstScene = [] {
+    ScriptedFacebook& facebook = ScriptedFacebook::Provide();
+    facebook.token = {"test-101", "101"};
+    facebook.answers.clear();
+  };
+  Restart();
+  Seconds(3);
+  EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
+  EXPECT_TRUE(CanTap("NavSlots"));
+  EXPECT_EQ(Sent("users/device").size(), 1u);
+}
+
+/// As on a network that keeps Facebook out.
+struct AbsentFacebook : FacebookStandIn {
+  void Init(std::function<void()>) override {}
+};
+
+TEST_F(FacebookTest, BeforeFacebookHasStartedALogInIsAnsweredAndNobodyLosesHisAccount) {
+  ExpectError("Facebook SDK has not been initialized");
+  beforeFirstScene = [] { World::Get().Provide<FacebookSdk>(std::make_unique<AbsentFacebook>()); };
+  Start();
+  AskToLogIn("");
+  for (int i = 0; i < 2; ++i) {
+    Tap("Sign in with Facebook");
+    Sees("Facebook can't be reached");
+    Tap("OK");
+  }
+
+  beforeFirstScene = {};
+  Restart();
+  SignIn(*this);
+  beforeFirstScene = [] { World::Get().Provide<FacebookSdk>(std::make_unique<AbsentFacebook>()); };
+  Relaunch();
+  Tap("SignInAgainDialog/SignInButton");
+  Sees("Facebook can't be reached");
+  Tap("OK");
+  Find("SignInAgainDialog");
+  EXPECT_EQ(Sent("users/device").size(), 1u);
+  beforeFirstScene = {};
+  Restart();
+  EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
 }
 
 TEST_F(FacebookTest, TemplatesFollowTheLogIn) {
@@ -131,6 +181,14 @@ TEST_F(FacebookTest, TheDialogForAskingFriendsBeginsTheLogIn) {
   }
 }
 
+TEST_F(FacebookTest, WhoIsSignedInWithAppleMustSignOutFirst) {
+  Start();
+  SignIn(*this, "Apple");
+  LogInWithFacebook();
+  Until([this] { return CanTap("Disconnect Apple"); });
+  EXPECT_FALSE(Has("StandInSheet"));
+}
+
 TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
   Start();
   AskToLogIn("");
@@ -143,11 +201,12 @@ TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
   UntilGone("LoginBenefitsDialog");
 }
 
-TEST_F(FacebookTest, APlayerWhoTakesHisAppleIdentityAwayGoesOnAsAGuest) {
+TEST_F(FacebookTest, APlayerWhoTakesHisAppleIdentityAwayIsAskedHowToGoOn) {
   Start();
   SignIn(*this, "Apple");
   const std::size_t sessions = Sent("startup").size();
   AuthManager::GetInstance()->AppleCredentialsRevoked();
+  Tap("PLAY AS GUEST");
   Seconds(5);
   EXPECT_FALSE(AuthManager::GetInstance()->IsAnyAuthLoggedIn());
   EXPECT_EQ(Sent("startup").size(), sessions + 1);

@@ -38,31 +38,39 @@ struct PlugIn : SignInWithAppleiOSWrapper {
   void AskForState(const std::string&, std::function<void(int)> answer) override { answer(state); }
 };
 
-TEST(IdentityTest, EachStoredIdentityHasItsHeader) {
+TEST(IdentityTest, ASessionBeginsOnlyUnderTheStoredIdentity) {
   const struct {
     const char* stored;
     bool isSdkLoggedIn;
-    const char* header;
+    const char* headers;
   } CASES[] = {
-      {"", false, "none"},
-      {"{broken", false, "none"},
+      {"", false, "a guest"},
+      {"{broken", false, "a guest"},
+      {"", true, "a guest"},
       {R"({"Facebook": {"UserId": 7}})", true, "Authorization: Facebook secret"},
-      {R"({"Facebook": {"UserId": 7}})", false, "none"},
-      {"", true, "Authorization: Facebook secret"},
+      {R"({"Facebook": {"UserId": 7}})", false, "signs in again"},
+      {R"({"Facebook": {"UserId": 8}})", true, "signs in again"},
       {R"({"Facebook": {"UserId": 7}, "Apple": {"Jwt": "j"}})", true, "Authorization: Facebook secret"},
       {R"({"Facebook": {"UserId": 7}, "apple": {"jwt": "j"}})", false, "Authorization: Apple j"},
       {R"({"Apple": {"Jwt": "j", "FallbackToken": "f"}})", false, "AFToken: f"},
-      {R"({"Apple": {"UserId": "a"}})", false, "none"},
+      {R"({"Apple": {"UserId": "a"}})", false, "signs in again"},
+      {R"({"Apple": {"Jwt": "j"}, "IsLinking": true})", false,
+       "Authorization: Basic, Authorization: Apple j"},
   };
-  for (const auto& [stored, isSdkLoggedIn, header] : CASES) {
+  for (const auto& [stored, isSdkLoggedIn, expected] : CASES) {
     Phone phone(stored);
+    DeviceAuthenticationProvider::SaveCredentials("password");
     if (isSdkLoggedIn) ScriptedFacebook::Provide();
-    const auto provider = SocialNetworkAuthenticationProvider::CreateRegistered();
-    HttpHeaders headers;
-    if (provider) provider->AddHeaders(headers);
-    std::string sent = provider ? "" : "none";
-    for (const auto& [name, value] : headers) sent += name + ": " + value;
-    EXPECT_EQ(sent, header) << stored;
+    std::string tried;
+    for (auto provider = SocialNetworkAuthenticationProvider::CreateRegistered(); provider;
+         provider = provider->otherwise) {
+      if (!provider->HasCredentials()) tried = "signs in again";
+      HttpHeaders headers;
+      provider->AddHeaders(headers);
+      for (const auto& [name, value] : headers)
+        tried += (tried.empty() ? "" : ", ") + name + ": " + (value.starts_with("Basic") ? "Basic" : value);
+    }
+    EXPECT_EQ(tried.empty() ? "a guest" : tried, expected) << stored;
   }
 }
 
@@ -72,21 +80,22 @@ TEST(IdentityTest, WhatAnEarlierVersionKeptInTheClearMovesToTheProtectedStore) {
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   EXPECT_EQ(The<KeyValueStore>().GetText("AuthData"),
             R"({"Version":1,"Apple":{"UserId":"a","Jwt":null,"FallbackToken":null,"FirstName":null,)"
-            R"("LastName":null,"Email":null},"Facebook":null})");
+            R"("LastName":null,"Email":null},"Facebook":null,"IsLinking":false})");
   const AppleLoginInfo read = AuthStore::Load().apple.value();
   EXPECT_EQ(read.jwt + read.fallbackToken + read.firstName + read.email, "jfIdai@x");
-  auth->DeleteApple();
+  auth->Forget();
   EXPECT_EQ(The<ProtectedStore>().Get("apple_fallback_token"), "");
 }
 
-TEST(IdentityTest, OnlyApplesOwnWordEndsAnIdentity) {
+TEST(IdentityTest, OnlyApplesOwnWordEndsItsTokens) {
   for (const auto [state, stays] : {std::pair(0, false), {1, true}, {2, false}, {9, true}}) {
     Phone phone(R"({"Apple": {"UserId": "a", "Jwt": "j"}})");
     static_cast<PlugIn&>(World::Get().Provide<ISignInWithApple>(std::make_unique<PlugIn>())).state = state;
     const Ref<AuthManager> auth = AuthManager::GetInstance();
     auth->StartTask(auth->ValidateApple());
     phone.Frames(2);
-    EXPECT_EQ(auth->IsAppleLoggedIn(), stays) << state;
+    EXPECT_EQ(auth->GetApple().has_value(), stays) << state;
+    EXPECT_TRUE(auth->IsAppleLoggedIn());
   }
 }
 
@@ -114,7 +123,7 @@ TEST(IdentityTest, ApplesAnswersBecomeTheLogInsEvents) {
     plugIn.login = login;
     apple->Login();
     EXPECT_EQ(told, expected);
-    apple->FinishLogin();
+    if (told.starts_with("Hello")) auth->StoreLoginInfo(SocialService::Apple);
   }
   EXPECT_EQ(auth->GetApple()->email, "ida@x");
   EXPECT_FALSE(AuthStore::Load().facebook);

@@ -5,11 +5,14 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/value/Text.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
 #include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
+#include "game/social/apple/SignInWithAppleManager.h"
+#include "game/social/facebook/FacebookManager.h"
 #include "tests/support/SignIn.h"
 
 namespace Velmora {
@@ -145,6 +148,35 @@ TEST_P(SignInTest, NothingIsPlayedDuringALogOutButTheNewGuestCanAcceptHisTerms) 
   ExpectToPlayForGood(1, NEWCOMER_CHIPS, false);
 }
 
+TEST_P(SignInTest, NothingButHisWordMakesThePlayerAnother) {
+  ExpectError("claimloyaltyversion2");
+  patienceSeconds = 200;
+  const auto expectTheGuest = [this] {
+    Seconds(8);
+    EXPECT_EQ(Player()->CreditsBalance(), OWN_CHIPS);
+    EXPECT_FALSE(IsIn());
+  };
+  const std::function<void()> ends[] = {[&] { Tap("BackButton"); }, [&] { Back(); },
+                                        [] { DialogManager::GetInstance()->DismissAllDialogs(); }};
+  for (const auto& end : ends) {
+    SignInAs("Pia Lanner");
+    Tap("YES, PLAY");
+    Sees("On this device");
+    const std::size_t sessions = Sent("startup").size();
+    server.Fail({.path = "claimloyaltyversion2", .refusal = 401});
+    Until([&] { return Sent("startup").size() > sessions; });
+    expectTheGuest();
+    end();
+    Until([] {
+      return !FacebookManager::GetInstance()->IsLoggedIn() &&
+             !SignInWithAppleManager::GetInstance()->currentAppleUser;
+    });
+    UntilGone("AlphaMask");
+  }
+  Restart();
+  expectTheGuest();
+}
+
 TEST_P(SignInTest, OneThatIsBehindCanBeLeftKeptOrOverwritten) {
   ExpectError(link);
   const auto choose = [&](const char* button) {
@@ -192,7 +224,6 @@ TEST_P(SignInTest, AfterACancelOrAnErrorTheButtonWorksAgain) {
 
 TEST_P(SignInTest, ALinkThatWasNotMadeLeavesTheGuestHisAccount) {
   ExpectError(link);
-  ExpectError("401");
   ExpectError("Failed to associate " + ToLower(service) + " account");
   for (const Fault& fault : {Fault{.path = link, .refusal = 409}, Fault{.path = link, .noRequest = true}}) {
     server.Fail(fault);
@@ -204,6 +235,7 @@ TEST_P(SignInTest, ALinkThatWasNotMadeLeavesTheGuestHisAccount) {
 
 TEST_P(SignInTest, ALinkWhoseAnswerIsLostIsFoundOut) {
   ExpectError(link);
+  ExpectError("GET startup\nerrorCode[401]");
   ExpectError("Failed to associate " + ToLower(service) + " account");
   server.Fail({.path = link, .noAnswer = true});
   SignInAs("Mara Quill");
@@ -223,25 +255,44 @@ TEST_P(SignInTest, ARefusedPreviewIsTold) {
 
 TEST_P(SignInTest, TheLogInGoesOnWhenASyncSucceedsAtLast) {
   ExpectError("startup");
-  server.Fail({.path = "startup", .refusal = 400});
+  const std::pair<int, const char*> refusals[] = {{400, "OK"}, {401, "TRY AGAIN"}};
+  for (const auto& [status, button] : refusals) server.Fail({.path = "startup", .refusal = status});
   SignInAs("Mara Quill");
-  Sees("CONNECTION ERROR");
-  EXPECT_TRUE(HasPassword());
-  Tap("OK");
+  for (const auto& [status, button] : refusals) {
+    Tap(button);
+    EXPECT_FALSE(HasPassword());
+  }
   Tap("AuthLoginDeviceSyncedDialog/OKButton");
   Tap("COLLECT");
   UntilGone("SocialSignInBonusChipDialog");
   ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
 }
 
-TEST_P(SignInTest, ARefusedIdentityEndsInOneNewSessionAsAGuest) {
-  ExpectError("401");
+TEST_P(SignInTest, WhoseIdentityIsRefusedIsAskedHowToGoOn) {
+  ExpectError("startup");
   SignIn(*this, service);
-  server.Fail({.path = "startup", .refusal = 401});
-  const std::size_t before = Sent("startup").size();
-  Restart();
-  ExpectToPlay(1, NEWCOMER_CHIPS, false);
-  EXPECT_EQ(Sent("startup").size(), before + 2);
+  const auto refuse = [&](int status) {
+    server.Fail({.path = "startup", .refusal = status});
+    Relaunch();
+    Sees("Your game is safe");
+    Back();
+  };
+  refuse(403);
+  Look("again");
+  Tap("TRY AGAIN");
+  ExpectToPlay(7, OWN_CHIPS + BONUS, true);
+
+  refuse(401);
+  for (const char* way : {"Cancel", "Mara Quill"}) {
+    Tap("SignInAgainDialog/SignInButton");
+    Tap(way);
+  }
+  ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
+
+  refuse(401);
+  EXPECT_EQ(Sent("users/device").size(), 1u);
+  Tap("PLAY AS GUEST");
+  ExpectToPlayForGood(1, NEWCOMER_CHIPS, false);
 }
 
 struct Kill {
@@ -255,15 +306,18 @@ struct Kill {
   bool isLoggedIn;
 };
 
+constexpr int LINKED = OWN_CHIPS + BONUS;
 const Kill KILLS[] = {
     {"the log-in", "Mara Quill", {}, "", false, 7, OWN_CHIPS, false},
     {"the preview", "Mara Quill", {}, "preview", false, 7, OWN_CHIPS, false},
     {"a link that doesn't arrive", "Mara Quill", {}, "link", true, 7, OWN_CHIPS, false},
-    {"a link that arrives", "Mara Quill", {}, "link", false, 7, OWN_CHIPS + BONUS, true},
-    {"the sync's index", "Mara Quill", {}, "index", false, 7, OWN_CHIPS + BONUS, true},
-    {"the sync's start-up", "Mara Quill", {}, "startup", false, 7, OWN_CHIPS + BONUS, true},
-    {"the bonus", "Mara Quill", {"OK"}, "", false, 7, OWN_CHIPS + BONUS, true},
-    {"a switch", "Odo Fenwick", {"YES, PLAY"}, "startup", false, 7, OWN_CHIPS, false},
+    {"a link that arrives", "Mara Quill", {}, "link", false, 7, LINKED, true},
+    {"the sync's index", "Mara Quill", {}, "index", false, 7, LINKED, true},
+    {"the sync's start-up", "Mara Quill", {}, "startup", false, 7, LINKED, true},
+    {"the bonus", "Mara Quill", {"OK"}, "", false, 7, LINKED, true},
+    {"an offer", "Odo Fenwick", {}, "", false, 7, OWN_CHIPS, false},
+    {"a switch", "Odo Fenwick", {"YES, PLAY"}, "startup", false, 20, 250'000, true},
+    {"a choice", "Pia Lanner", {"YES, PLAY"}, "", false, 7, OWN_CHIPS, false},
     {"an overwrite that arrives",
      "Pia Lanner",
      {"YES, PLAY", "Use this game"},
@@ -272,7 +326,14 @@ const Kill KILLS[] = {
      7,
      OWN_CHIPS,
      true},
-    {"an overwrite that doesn't", "Pia Lanner", {"YES, PLAY", "Use this game"}, "", true, 1, 5000, true},
+    {"an overwrite that doesn't",
+     "Pia Lanner",
+     {"YES, PLAY", "Use this game"},
+     "",
+     true,
+     7,
+     OWN_CHIPS,
+     false},
 };
 
 class KilledSignInTest : public GameTest, public testing::WithParamInterface<std::tuple<std::string, int>> {};
@@ -292,7 +353,7 @@ TEST_P(KilledSignInTest, ThePlayerStillHasOneOfTheTwoAccounts) {
   Start({.level = 7, .chips = OWN_CHIPS});
   server.Welcome({.chips = NEWCOMER_CHIPS});
   if (kill.isRequestLost) server.Fail({.path = link, .noRequest = true, .delaySeconds = 3});
-  if (kill.isRequestLost && !kill.isLoggedIn) ExpectError("401");
+  AllowError("GET startup\nerrorCode[401]");
   const std::size_t before = Sent(request).size();
   AskToLogIn("");
   Tap("Sign in with " + service);
@@ -306,7 +367,7 @@ TEST_P(KilledSignInTest, ThePlayerStillHasOneOfTheTwoAccounts) {
     EXPECT_EQ(PlayerProgressManager::GetInstance()->currentLevel, kill.level);
     EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), kill.chips);
     EXPECT_EQ(AuthManager::GetInstance()->IsAnyAuthLoggedIn(), kill.isLoggedIn);
-    EXPECT_EQ(The<ProtectedStore>().Get("user_password").empty(), kill.isLoggedIn);
+    EXPECT_EQ(The<ProtectedStore>().Get("user_password").empty(), kill.isLoggedIn && kill.level == 7);
   }
 }
 

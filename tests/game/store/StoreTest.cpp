@@ -292,7 +292,8 @@ TEST_F(StoreTest, TwoTapsAtOnceBuyOnceAlsoFromTheOtherPlatformsStore) {
   Start(Regular());
   const IapProduct pack = UniversalIAPManager::GetInstance()->GetSinglePurchasePackProducts().at(0);
   int handled = 0, succeeded = 0;
-  for (int tap = 0; tap < 2; ++tap) IAPPurchaser::BuyCredits(pack, [&] { ++handled; }, [&] { ++succeeded; });
+  for (int tap = 0; tap < 2; ++tap)
+    IAPPurchaser::BuyCredits(pack.productId, [&] { ++handled; }, [&] { ++succeeded; });
   Tap("StandInSheet/Buy");
   Find(CELEBRATION);
   ExpectChips(30'000);

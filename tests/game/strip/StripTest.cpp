@@ -45,7 +45,7 @@ std::shared_ptr<TextAsset> MapFile(GameTest& test) {
 TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
   Start({.level = 8, .stars = {3, 2, 1, 1, 1, 0}});
   Seconds(2);
-  Drag({900, 380}, {200, 380});
+  Drag(Pixels({1900, 800}), Pixels({400, 800}));
   Tap("Strip");
   Seconds(1);
   if (!Has("MapOffsetAnchor")) Tap("Strip");
@@ -129,13 +129,13 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   Start({.level = 30});
   OpenStrip();
   Touches& touches = The<Touches>();
-  touches.Press({300, 300}, 0);
-  touches.Press({900, 300}, 1);
+  touches.Press({60, 300}, 0);
+  touches.Press({660, 300}, 1);
   Frames(2);
-  touches.Move({890, 300}, 1);
+  touches.Move({650, 300}, 1);
   Frames();
   EXPECT_NEAR(Zoom(), 768 + 8.33, 0.1);
-  touches.Move({310, 300}, 1);
+  touches.Move({70, 300}, 1);
   Frames();
   EXPECT_EQ(Zoom(), 1000);
   touches.Release(0);
@@ -145,7 +145,7 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   EXPECT_EQ(Zoom(), 640);
 
   EXPECT_FALSE(Has("backToMeButton"));
-  for (int fling = 0; fling < 3; ++fling) Drag({1000, 400}, {100, 400}, 0.2f);
+  for (int fling = 0; fling < 4; ++fling) Drag(Pixels({2000, 850}), Pixels({100, 850}), 0.2f);
   EXPECT_NEAR(map->GetUIPos().x / 2 - map->GetUIPos().y, -100, 1) << "it slides along the band's lower side";
   Seconds(2);
   Picture("strip_back_to_me");
@@ -158,7 +158,7 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
 TEST_F(StripTest, ADragThatOutrunsTheTilesShowsGroundUntilTheyHaveCome) {
   Start({.level = 30});
   OpenStrip();
-  Drag({1000, 650}, {20, 160}, 0.15f);
+  Drag(Pixels({2000, 1400}), Pixels({40, 340}), 0.15f);
   const auto madeInAFrame = [&] {
     const auto count = [&] { return Find("MapOffsetAnchor")->AllBelow<Sprite>(Inactive::Include).size(); };
     const std::size_t before = count();

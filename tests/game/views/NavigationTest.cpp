@@ -1,6 +1,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/net/models/games/Slots.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/views/NetworkEventHandler.h"
 #include "game/views/loading/HelpTipsDataController.h"
@@ -239,9 +240,12 @@ TEST_F(NavigationTest, TheCloudsLeaveAlsoBehindADialogOfTheNewPage) {
   ExpectNothingLeftBehind(false);
 }
 
-TEST_F(NavigationTest, TipsAreThoseOfTheGameAndThoseForAll) {
+TEST_F(NavigationTest, TipsAreThoseOfTheGameAndThoseForAllOnceTheAimIsKnown) {
   StartAtHome();
   const auto tips = CachedDataManager::GetInstance()->GetController<HelpTipsDataController>();
+  for (int i = 0; i < 20; ++i)
+    EXPECT_THAT(tips->GetRandomHelpTip("SingleDeck"), testing::StartsWith("Get closer to 21"));
+  PlayerProgressManager::GetInstance()->currentLevel = 2;
   std::set<std::string> forTable, forAll;
   for (int i = 0; i < 200; ++i) {
     forTable.insert(tips->GetRandomHelpTip("SingleDeck"));

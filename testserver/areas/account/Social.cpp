@@ -58,10 +58,11 @@ void AdmitRegulars(const Call& asking) {
 
 std::string IdentityOfCaller(const Call& call) {
   const std::string authorization = call.Header("Authorization"), fallback = call.Header("AFToken");
-  const std::string_view token = After("Facebook ", authorization);
-  if (token.empty() && fallback.empty()) return "";
+  const std::string_view token = After("Facebook ", authorization), jwt = After("Apple ", authorization);
+  if (token.empty() && jwt.empty() && fallback.empty()) return "";
   AdmitRegulars(call);
-  return token.empty() ? ByFallbackToken(fallback) : ByFacebookToken(token);
+  if (!fallback.empty()) return ByFallbackToken(fallback);
+  return token.empty() ? ByAppleJwt(jwt) : ByFacebookToken(token);
 }
 
 Json Progress(const Player& player) {

@@ -9,13 +9,14 @@ namespace Velmora {
 
 /// What the player may do now, all of it together. With Deal the last swing is over.
 NAMED_FLAGS(GameActions, None = 0, Deal = 1, Hit = 2, Stand = 4, DoubleDown = 8, Split = 16, Insurance = 32);
-NAMED_ENUM(HandResult, InProgress, InsurancePending, Waiting, Busted, Lose, Push, Win, Blackjack);
+NAMED_ENUM(HandResult, Unknown = -1, InProgress, InsurancePending, Waiting, Busted, Lose, Push, Win,
+           Blackjack);
 
 /// Video poker has cards and hands of its own.
 namespace Blackjack {
 
 NAMED_ENUM(Rank, Unknown, Ace, Two, Three, Four, Five, Six, Seven, Eight, Nine, Ten, Jack, Queen, King);
-NAMED_ENUM(Suit, Hearts, Spades, Diamonds, Clubs);
+NAMED_ENUM(Suit, Hearts, Spades, Diamonds, Clubs, Unknown);
 
 /// A playing card as the server deals it.
 struct Card {

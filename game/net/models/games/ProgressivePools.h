@@ -8,7 +8,7 @@
 
 namespace Velmora {
 
-NAMED_ENUM(ProgressivePoolType, FixedReset, MultiplyResetOnly, MultiplyResetAndIncrement, NTier);
+NAMED_ENUM(ProgressivePoolType, FixedReset, MultiplyResetOnly, MultiplyResetAndIncrement, NTier, Unknown);
 
 /// Somebody who has won a pool.
 struct ProgressiveWinnerData {

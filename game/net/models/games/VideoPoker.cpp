@@ -100,6 +100,7 @@ void PayTableEntry::Describe(ModelTable& table) { MODEL_FIELDS(table, handWinTyp
 Paytable ToPaytable(const std::vector<PayTableEntry>& rows) {
   Paytable paytable;
   for (const PayTableEntry& row : rows | std::views::reverse) {
+    if (row.handWinType == HandWinType::None) continue;
     WinPayInfo& pay = paytable.winPays.emplace_back(row.handWinType, int(paytable.winPays.size()));
     for (const Decimal& payout : row.payouts) pay.pays.push_back(payout.ToInt());
   }

@@ -130,6 +130,7 @@ TEST_F(UtilTest, AnAmountIsBrokenIntoFewChips) {
               ElementsAre(1'000'000, 1'000'000, 250'000, 250'000, 10, 5, 1, 1, 1));
   EXPECT_THAT(ChipUtility::GetChipValuesFromAmount(0), IsEmpty());
   EXPECT_THAT(ChipUtility::GetChipValuesFromAmount(-7), IsEmpty());
+  EXPECT_EQ(ChipUtility::GetChipValuesFromAmount(1'000'000'000'000'000).size(), ChipUtility::MOST_CHIPS);
 }
 
 TEST_F(UtilTest, ColoursAreReadInBothLetterCases) {

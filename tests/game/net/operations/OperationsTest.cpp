@@ -259,9 +259,9 @@ TEST_F(OperationsTest, ASocialIdentityGetsTheDevicesAccountOnlyIfItHasNone) {
                                        ? R"({"AnyAccountsAssociated":true,"PreviewAppleToken":"p1"})"
                                        : R"({"AnyAccountsAssociated":false,"PreviewAppleToken":"p2"})");
     };
-    const TaskResult<bool> done = server->StartTask(server->AssociateAppleAccount("j&wt", "Ada", "L"));
+    const auto outcome = server->StartTask(server->AssociateAppleAccount("j&wt", "Ada", "L"));
     Frames(5);
-    EXPECT_TRUE(done.Value());
+    EXPECT_EQ(outcome.Value(), hasAccount ? Association::HasAccount : Association::Made);
     EXPECT_EQ(server->credentialsPreview->anyAccountsAssociated, hasAccount);
     EXPECT_EQ(server->credentialsResponse != nullptr, !hasAccount);
     EXPECT_EQ(prepared, hasAccount ? "p1" : "p2");

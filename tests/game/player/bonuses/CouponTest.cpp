@@ -1,3 +1,4 @@
+#include "engine/text/RichText.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/platform/NativeBridgeManager.h"
 #include "game/player/bonuses/coupons/CouponManager.h"
@@ -55,7 +56,7 @@ TEST_F(CouponTest, TheLinkThatOpensTheGamePaysOnce) {
   Seconds(2);
   Back();
   Picture("coupon_chips");
-  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "5,000");
+  EXPECT_EQ(Find<RichText>("TOPNAV_ChipMeter")->text, "5,000");
   Tap("COLLECT");
   Seconds(1.3);
   Picture("coupon_flying");
