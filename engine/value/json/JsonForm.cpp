@@ -16,12 +16,15 @@ Json SiftBelow(const JsonForm& form, const Json& json, const JsonForm::Hear& hea
 
 /// People know an item by the name that they write first: "CardDefinitions[FreeBet]".
 std::string StepTo(const Json& item, std::size_t index) {
-  std::string name = std::to_string(index);
-  for (const auto [key, value] : item.Members()) {
-    if (!value.TextOnly().empty()) name = value.Text();
-    break;
-  }
-  return "[" + name + "]";
+  const bool hasMembers = item.Is(Json::Kind::Object) && item.Size() > 0;
+  const std::string_view name = hasMembers ? (*item.Members().begin()).value.TextOnly() : "";
+  return "[" + (name.empty() ? std::to_string(index) : std::string(name)) + "]";
+}
+
+/// "Path_iOS" is what "Path" is on another kind of device.
+bool IsMeantBy(std::string_view member, std::string_view key) {
+  const auto withoutDevice = [](std::string_view name) { return name.substr(0, name.find('_', 1)); };
+  return EqualIgnoringCase(withoutDevice(member), withoutDevice(key));
 }
 
 }  // namespace
@@ -63,7 +66,7 @@ JsonForm JsonForm::Object(Members members) {
       }
     }
     for (const auto [key, value] : json.Members()) {
-      const auto isThis = [key = key](const Member& member) { return EqualIgnoringCase(member.key, key); };
+      const auto isThis = [key = key](const Member& member) { return IsMeantBy(member.key, key); };
       if (std::ranges::none_of(members, isThis))
         hear(JsonError(value.Line(), "is unknown", std::string(key)));
     }

@@ -42,7 +42,8 @@ class JsonForm {
   static JsonForm OneOf() {
     return OneOf(NamesOf(E()));
   }
-  /// Keys may be in any letters, too. Others than these are told, and left out.
+  /// Keys may be in any letters, too. Others than these are told and left out; those for another kind of
+  /// device, such as "Path_iOS", only left out.
   static JsonForm Object(Members members);
   /// An object with a member that says which others it has.
   static JsonForm ByKind(std::string_view key, std::vector<std::pair<std::string_view, JsonForm>> kinds);

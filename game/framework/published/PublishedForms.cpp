@@ -204,9 +204,9 @@ std::vector<std::string> LocationsIn(const Json& settings) {
   return names;
 }
 
-Form Views(const Form& data) {
+Form Views(const Form& data, JsonForm::Care care = STRICT) {
   return Form::ListOf(Form::Object(Strictly({{"SettingsId", TEXT},
-                                             {"Data", data},
+                                             {"Data", data, care},
                                              {"LocationConfigs", Form::ListOf(LOCATIONS, LocationsIn)},
                                              {"ViewsPerSession", WHOLE},
                                              {"ViewsPerInterval", WHOLE},
@@ -241,15 +241,15 @@ const Form POPUP_AREA =
                   {"SegmentedExperiences",
                    Form::ListOf(Form::Object({{"SegmentId", TEXT}, {"Experiences", POPUPS, NEEDED}}))}});
 
-Form Ads(const Members& data) {
-  return Form::ListOf(Form::Object({{"Id", TEXT},
-                                    {"Conditions", Form::Object(CONDITIONS), STRICT},
-                                    {"ViewSettings", Views(Form::Object(AD + data)), STRICT}}));
+Form Ads(const Form& views) {
+  return Form::ListOf(Form::Object(
+      {{"Id", TEXT}, {"Conditions", Form::Object(CONDITIONS), STRICT}, {"ViewSettings", views, STRICT}}));
 }
-/// Nobody should watch a video for nothing because of a slip of the pen.
-const Form AD_AREA = Form::Object(
-    {{"Experiences", Form::Object({{"RewardedVideo", Ads({{"Faucet", Form::OneOf<RewardFaucet>(), NEEDED}})},
-                                   {"Interstitial", Ads({})}})}});
+/// A slip of the pen must let nobody watch a video for nothing.
+const Members VIDEO = AD + Members{{"Faucet", Form::OneOf<RewardFaucet>(), NEEDED}};
+const Form AD_AREA =
+    Form::Object({{"Experiences", Form::Object({{"RewardedVideo", Ads(Views(Form::Object(VIDEO), NEEDED))},
+                                                {"Interstitial", Ads(Views(Form::Object(AD)))}})}});
 
 const Form TAKE_OVER_AREA = Form::Object(
     {{"RoomTakeOver", Form::ListOf(Form::Object(CONDITIONS + Members{{"TakeOverId", TEXT},

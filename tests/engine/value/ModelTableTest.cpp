@@ -11,6 +11,7 @@ namespace Velmora {
 namespace {
 
 NAMED_ENUM(Currency, Unknown, Credits, Experience, Loyalty);
+NAMED_FLAGS(Moves, Hit = 1, Stand = 2);
 
 struct Delta {
   Decimal amount;
@@ -107,6 +108,22 @@ TEST(ModelTableTest, AValueThatCantBeConvertedFailsWithItsPlace) {
       EXPECT_STREQ(error.what(), message);
     }
   }
+}
+
+TEST(ModelTableTest, WhatANewerServerNamesIsUnknownWhileSomebodyHearsOfIt) {
+  const Json json = Json::Parse(R"([{"CurrencyType":"Gold"},{"CurrencyType":9},{"CurrencyType":"credits"}])");
+  std::string heard;
+  {
+    const NewNames newNames(
+        [&](auto type, auto name) { heard += std::string(type) + " " + std::string(name) + ";"; });
+    const auto deltas = As<std::vector<Delta>>(json);
+    EXPECT_EQ(deltas[0].currencyType, Currency::Unknown);
+    EXPECT_EQ(deltas[1].currencyType, Currency::Unknown);
+    EXPECT_EQ(deltas[2].currencyType, Currency::Credits);
+    EXPECT_EQ(As<Moves>("Hit, Surrender, Stand"), Moves::Hit | Moves::Stand);
+  }
+  EXPECT_EQ(heard, "Currency Gold;Currency 9;Moves Surrender;");
+  EXPECT_THROW(As<std::vector<Delta>>(json), JsonError);
 }
 
 struct Forgetful {

@@ -179,6 +179,21 @@ TEST_F(ClickActionTest, WhoIsSignedInFindsHisWalletInPlaceOfTheInvitation) {
   Find("RewardsWalletView");
 }
 
+TEST_F(ClickActionTest, WhoWantsAPackThatHasJustBeenWithdrawnIsToldSo) {
+  ExpectError("Failure purchasing productId[gone]");
+  Start();
+  const Ref<SceneObject> button = NewObject("Button");
+  The<DecoratorFactory>()
+      .CreateAndAddDecoratorBuilderToSceneObject(
+          CreateDecoratorFromString(
+              "OnClick",
+              Json::Object({{"Type", "OnClick"}, {"Action", "BUNDLE_PURCHASE"}, {"Path", "gone"}})),
+          button)
+      ->DecoratorActivated();
+  button->Get<ScalingButton>()->ButtonPressedEvent.Raise({});
+  Sees("This pack isn't for sale any more");
+}
+
 using TakeOverTest = TableTest;
 
 TEST_F(TakeOverTest, TarnholdHasAnotherFeltAndAButtonThatCountsDown) {

@@ -146,6 +146,30 @@ TEST_F(MenuCardTest, AButtonWithArtOfItsOwnShowsOnlyThatAndLeadsOn) {
   Find<SlotsView>();
 }
 
+TEST_F(MenuCardTest, CardsThatLeadToNothingAreNotShown) {
+  const char* const clicks[] = {R"("Action": "MENU", "Path": "Slots")",
+                                R"("Action": "MENU", "Path": "Cellar")",
+                                R"("Action": "GAME", "Path": "Slots_rizazed")",
+                                R"("Action": "GAME", "Path": "SingleDeck_cellar")",
+                                R"("Action": "ROOM_MENU", "Path": "Roulette")",
+                                R"("Action": "DATADRIVEN_POPUP", "Path": "Card_Tour")",
+                                R"("Action": "VIDEO_AD", "Path": "Card_Video")",
+                                R"("Action": "DATADRIVEN_POPUP", "Path": "Card_Detour")",
+                                R"("Action": "VIDEO_AD", "Path": "Card_Cinema")",
+                                R"("Action": "BUNDLE_PURCHASE", "Path": "moon")"};
+  std::string order, cards;
+  for (int i = 0; const char* click : clicks) {
+    order += fmt::format("{}\"{}\"", i ? "," : "", i);
+    cards += fmt::format(R"({}{{"CardID": "{}", "Decorators": [{{"Type": "OnClick", {}}}]}})", i ? "," : "",
+                         i, click);
+    ++i;
+  }
+  AllowError("leads to what doesn't exist");
+  std::string shown;
+  for (const Ref<MenuCard>& card : Open(order, cards)->Cards()) shown += card->CardId();
+  EXPECT_EQ(shown, "0256");
+}
+
 TEST_F(MenuCardTest, InPlaceOfAnEmptyMenuThePackagedOneShows) {
   ExpectError("CrossPromoMenuConfig has no card to show");
   EXPECT_FALSE(Open("", "")->Cards().empty());

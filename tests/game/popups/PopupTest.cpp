@@ -211,6 +211,19 @@ TEST_F(PopupTest, OneThatAChangeOfPageTakesAwayHasNotBeenSeen) {
   EXPECT_EQ(Seen(), "");
 }
 
+TEST_F(PopupTest, OnlyWhatIsForSaleIsOfferedAndACrossLeadsOutWhereNothingElseDoes) {
+  const auto offer = [](const char* id, const char* pack) {
+    return fmt::format(R"({{"Id": "{0}", "ViewSettings": [{{"LocationConfigs": [{{"Locations": ["Here"]}}]}}],
+        "BuildDefinition": {{"TitleText": "{0}", "Decorators": [{{"Type": "Button", "ButtonText": "BUY",
+          "OnClickAction": {{"Action": "BUNDLE_PURCHASE", "Path": "com.velmora.solvanta.blackjack.{1}"}}}}]}}}})",
+                       id, pack);
+  };
+  ExpectError("withdrawn sells what the store has not");
+  Start();
+  Configure(offer("withdrawn", "starterpack.1999") + "," + offer("sold", "starterpack.2"));
+  EXPECT_EQ(Seen(), "sold | BUY;");
+}
+
 TEST_F(PopupTest, TheAnalystsHearOfItsViewAndOfItsClose) {
   Start();
   Seconds(3);

@@ -59,6 +59,12 @@ TEST(PublishedFileTest, EachMistakeIsToldWithItsPlaceAndAllElseIsKept) {
         "Sprite, GameObject, Timer, Video, Button, OnClick, ViewAttribution, AdjustViewAttribution, "
         "WalletCardClick, found \"Hologram\""},
        R"({"Experiences":[{"Id":"a","ViewSettings":[{"LocationConfigs":[{"Locations":["X"]}]}],"BuildDefinition":{}}]})"},
+      {"VideoAdConfig",
+       R"({"Experiences": {"RewardedVideo": [{"Id": "a", "ViewSettings": [
+             {"SettingsId": "b", "Data": {"Faucett": "DailyBonusUpgrade"}}, {"Data": {"faucet": "dailybonusupgrade"}}]}]}})",
+       {"VideoAdConfig, line 2: Experiences.RewardedVideo[a].ViewSettings[b].Data.Faucet: is missing",
+        "VideoAdConfig, line 2: Experiences.RewardedVideo[a].ViewSettings[b].Data.Faucett: is unknown"},
+       R"({"Experiences":{"RewardedVideo":[{"Id":"a","ViewSettings":[{"Data":{"Faucet":"DailyBonusUpgrade"}}]}]}})"},
       {"DebugConfig",
        "{\n\"DebugClients\" []}",
        {"DebugConfig, line 2: Missing a colon after a name of object member."},
