@@ -158,7 +158,7 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
 TEST_F(StripTest, ADragThatOutrunsTheTilesShowsGroundUntilTheyHaveCome) {
   Start({.level = 30});
   OpenStrip();
-  Drag(Pixels({2000, 1400}), Pixels({40, 340}), 0.15f);
+  Drag(Pixels({2000, 1380}), Pixels({40, 340}), 0.15f);
   const auto madeInAFrame = [&] {
     const auto count = [&] { return Find("MapOffsetAnchor")->AllBelow<Sprite>(Inactive::Include).size(); };
     const std::size_t before = count();
