@@ -30,6 +30,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"failed with no errorCode", NAMED, SILENT},
     {"failed: errorCode[500]", NAMED, STATUS_500},
     {"can't be read", NAMED, Garbled},
+    // Had a lost linking come through, the device's old way in is closed, and the identity is the new one.
+    {"[SERVER RESPONSE FAILURE]: GET startup", "/credentials/", AnswerLost | Answered500 | Garbled},
     {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
@@ -80,7 +82,8 @@ constexpr Explanation EXPLANATIONS[] = {
     // Other files
     {"Fetching IP Address returned", "/ip"},
     {"Could not find AssetManifest", "/AssetManifest"},
-    {"The asset manifest can't be read", "/AssetManifest", Garbled},
+    {", line 1: Missing a closing quotation mark", ".json", Garbled},
+    {"leads to what doesn't exist", "/liteconfig/", FAILED, WHOLE_RUN},
     {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
     {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
     {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},
