@@ -31,13 +31,14 @@ constexpr Explanation EXPLANATIONS[] = {
     {"failed: errorCode[500]", NAMED, STATUS_500},
     {"can't be read", NAMED, Garbled},
     // Had a lost linking come through, the device's old way in is closed, and the identity is the new one.
-    {"[SERVER RESPONSE FAILURE]: GET startup", "/credentials/", AnswerLost | Answered500 | Garbled},
+    {"[SERVER RESPONSE FAILURE]: GET startup", "/credentials/", AnswerLost | Answered500 | Garbled,
+     WHOLE_RUN},
     {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
     {"does not match currentGame", "slots/", STATUS_500, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
-    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500,
+    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled,
      UNTIL_AGREED + Mischief::LONGEST_DELAY},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
     {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
@@ -83,6 +84,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Fetching IP Address returned", "/ip"},
     {"Could not find AssetManifest", "/AssetManifest"},
     {", line 1: Missing a closing quotation mark", ".json", Garbled},
+    {"has no card to show", ".json", FAILED, WHOLE_RUN},
     {"leads to what doesn't exist", "/liteconfig/", FAILED, WHOLE_RUN},
     {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
     {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
