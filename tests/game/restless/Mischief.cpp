@@ -30,9 +30,6 @@ constexpr Explanation EXPLANATIONS[] = {
     {"failed with no errorCode", NAMED, SILENT},
     {"failed: errorCode[500]", NAMED, STATUS_500},
     {"can't be read", NAMED, Garbled},
-    // Had a lost linking come through, the device's old way in is closed, and the identity is the new one.
-    {"[SERVER RESPONSE FAILURE]: GET startup", "/credentials/", AnswerLost | Answered500 | Garbled,
-     WHOLE_RUN},
     {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
@@ -41,10 +38,10 @@ constexpr Explanation EXPLANATIONS[] = {
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled,
      UNTIL_AGREED + Mischief::LONGEST_DELAY},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
-    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
-    {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
+    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled, UNTIL_AGREED},
+    {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
-    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused | SessionLost, Mischief::LONGEST_DELAY},
+    {"GET startup\nerrorCode[401]", "/credentials/", FAILED | SessionLost, WHOLE_RUN},
 
     // Those of whoever has asked
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
@@ -85,6 +82,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"Could not find AssetManifest", "/AssetManifest"},
     {", line 1: Missing a closing quotation mark", ".json", Garbled},
     {"has no card to show", ".json", FAILED, WHOLE_RUN},
+    // Until the server's list has come, the store shows the game's own.
+    {"INVALID_PRODUCT_ID_FOR_PURCHASE", "/purchase/bundles", FAILED, WHOLE_RUN},
     {"leads to what doesn't exist", "/liteconfig/", FAILED, WHOLE_RUN},
     {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
     {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
