@@ -64,7 +64,7 @@ void Application::ProvideServices() {
   world.Provide<KeyValueStore>(OpenKeyValueStore(folders.own.Root() / "settings.db"));
   world.Provide<ProtectedStore>(OpenProtectedStore(folders.own.Root() / "secrets"));
 
-  const Gpu& screen = world.Provide<Gpu>(OpenScreen({.title = "Velmora"}));
+  const Gpu& screen = world.Provide<Gpu>(OpenScreen({.title = "Solvanta"}));
   LogLine("Drawing on " + screen.Driver());
   DeviceFacts& facts = world.Provide(std::make_unique<DeviceFacts>(DeviceFacts::OfThisMachine(folders.own)));
   facts.graphics = GraphicsFacts::OfThisContext();

@@ -16,6 +16,7 @@
 #include "game/net/models/Levels.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -329,7 +330,11 @@ FrameTask BlackjackAdManager::coReward(Visit visit) {
 
 FrameTask BlackjackAdManager::UseDefaultRewardedVideoFaucet(Visit visit) {
   const auto bonus = co_await GameServer::GetInstance()->VideoBonus_Collect();
-  if (!bonus) co_return KQLog::LogError("Error collecting default video bonus reward from server!");
+  if (!bonus) {
+    KQLog::LogError("Error collecting default video bonus reward from server!");
+    if (bonus.WhyNot().mayHaveActed) co_await coFetchBalances();
+    co_return;
+  }
   SetDefaultRewardedVideoAdBonusDate(bonus->nextCollectAt);
   const std::int64_t chips =
       bonus->balances.GetDeltaTotal(DeltaCurrencyType::Credits, DeltaReason::VideoBonus).ToInt64();

@@ -78,6 +78,7 @@ class PopupSegmentedExperience {
 
   const std::string& GetSegmentID() const { return segmentId; }
   bool IsSegmentedExperienceViable() const { return !experiences.empty(); }
+  const PopupExperiences& GetExperiences() const { return experiences; }
   /// Chooses it anew if asked to, and then starts its downloads; none when none qualifies.
   std::shared_ptr<PopupExperience> GetCurrentExperience(bool reevaluate);
   const PopupExperiences& GetExperiences() const { return experiences; }

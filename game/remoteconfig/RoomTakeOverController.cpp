@@ -44,8 +44,7 @@ void RoomTakeOverController::Awake() {
       processConfigData(configuration->GetRoomTakeOverConfig());
   });
   The<RoomTakeOvers>().bundleOf = [](const std::string& room) {
-    const std::string bundle = GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
-    return AssetBundleManager::GetInstance()->DoesBundleExist("_rooms/" + bundle) ? bundle : room;
+    return GetInstance()->GetBundleNameOfRoomTakeOverIfExists(room);
   };
 }
 

@@ -87,12 +87,8 @@ void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
   for (const SoundList sound : sounds) SoundManager::GetInstance()->cacheSoundEffect(Bundle(), sound);
 }
 
-std::vector<std::string> SlotsSubView::GetBundleDependencies() const { return {Bundle()}; }
-
-std::vector<std::string> SlotsSubView::GetAccessories() const {
-  std::vector<std::string> bundles = SubViewController::GetAccessories();
-  bundles.emplace_back(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);  // the paytable, and sounds
-  return bundles;
+std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
+  return {Bundle(), std::string(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)};
 }
 
 FrameTask SlotsSubView::PrepareView() {

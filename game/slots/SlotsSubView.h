@@ -137,7 +137,6 @@ class SlotsSubView : public SubViewController {
 
   // As a page
   std::vector<std::string> GetBundleDependencies() const override;
-  std::vector<std::string> GetAccessories() const override;
   std::string GetSubviewName() const override { return GameName(); }
   bool IsMainViewHUDItemVisible(HUDElementType type) const override;
   FrameTask PrepareView() override;

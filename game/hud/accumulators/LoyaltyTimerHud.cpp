@@ -67,6 +67,7 @@ FrameTask LoyaltyTimerHud::coCollectLoyalty() {
   if (!answer) {
     retryTime = RealTime() + SECONDS_AFTER_FAILURE;
     lastCollectTime = Now();
+    if (answer.WhyNot().mayHaveActed) StartTask(coFetchPoints());
   } else if (!answer->claimSuccess) {
     retryTime = RealTime() + answer->secondsRemaining;
     StartTask(coFetchPoints());

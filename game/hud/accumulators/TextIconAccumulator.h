@@ -26,6 +26,7 @@ class CountIcon : public Component {
 class TextIconAccumulator : public BaseAccumulator {
  public:
   static constexpr int ICON_COUNT = 5;
+  TextIconAccumulator() { style.meterTravel = 608; }
   static void Describe(ClassTable& table);
 
   /// With a `CountIcon`.
@@ -44,7 +45,7 @@ class TextIconAccumulator : public BaseAccumulator {
   void ShowReset() override;
 
   /// Of the first icon on the open tray.
-  Vector3 rowPlace{130, 20, 0};
+  Vector3 rowPlace{192, 20, 0};
 
  private:
   std::vector<Ref<CountIcon>> countIcons;

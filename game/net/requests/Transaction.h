@@ -85,7 +85,7 @@ struct Transaction {
   bool isAuthenticationRequired = true;
   /// Instead of the session's.
   std::shared_ptr<IAuthenticationProvider> authenticationProviderOverride;
-  /// Why it is not even sent. Such a call is logged and fails at once, and the session goes on.
+  /// Why it is not even sent. Such a call is logged and fails at once.
   std::string refusal;
 
   const AnswerType* answerType = nullptr;
@@ -105,7 +105,10 @@ struct Transaction {
   /// Has to succeed before this is sent at all.
   std::shared_ptr<const Transaction> preparation;
 
-  static Transaction Refused(std::string why) { return {.refusal = std::move(why)}; }
+  /// There is nothing sensible to send: only the caller hears of it.
+  static Transaction Refused(std::string why) {
+    return {.handles = Handles::Everything, .refusal = std::move(why)};
+  }
   /// Adds to the query: `Get({"State"}).Query("gameId", gameId)`.
   Transaction& Query(std::string_view name, const UrlValue& value);
   Transaction& With(Recovery how) { return recovery = how, *this; }

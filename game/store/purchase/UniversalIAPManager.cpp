@@ -110,6 +110,7 @@ Task<bool> UniversalIAPManager::coGetProductsFromServer(PurchaseBundlesType bund
   if (bundles) {
     TrackRefresh(TrackingCommon::IAPServiceSuccess);
     ReplaceProducts(bundlesType, *bundles);
+    hasServersList = true;
   } else if (const ServerFailure& why = bundles.WhyNot(); why.reason == ServerFailure::Reason::Abandoned) {
     co_return false;  // the next session asks again
   } else {
@@ -194,6 +195,8 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
     KQLog::LogError("Notifying purchase error for product id: " + productId);
     co_return Failed(productId, CANT_MAKE_PAYMENTS);
   }
+  // The game's own list may be older than the server's, which credits only what it sells.
+  if (!hasServersList && !co_await GetAppStoreInfo()) co_return Failed(productId, CANT_MAKE_PAYMENTS);
   // It may have been withdrawn since he was shown it.
   if (!GetIAPProductWithIdentifier(productId)) co_return Failed(productId, INVALID_PRODUCT_ID_FOR_PURCHASE);
 

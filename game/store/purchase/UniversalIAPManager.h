@@ -71,6 +71,7 @@ class UniversalIAPManager : public Manager {
 
   Owned<PlatformIAPAdapter> adapter;
   std::vector<IapProduct> iapProducts;
+  bool hasServersList = false;
   TaskResult<bool> refresh;
   /// Paid for, and neither accepted by the server nor on their way to it.
   std::vector<Order> outstandingRecoveredPurchases;

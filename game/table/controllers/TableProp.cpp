@@ -8,7 +8,7 @@
 namespace Velmora {
 namespace {
 
-constexpr Vector3 TO_THE_DEALER{0, 1000, 0}, TO_THE_PLAYER{0, -130, 0};
+constexpr Vector3 TO_THE_DEALER{0, 1000, 0}, TO_THE_PLAYER{0, -175, 0};
 /// A tall screen still shows what has gone to the dealer.
 constexpr Vector3 OUT_OF_SIGHT{0, 20'000, 0};
 /// It leaves slowly at first, while the last cards are still on their way to the discards.

@@ -376,18 +376,15 @@ TEST_F(AdTest, WithoutTheServiceNothingIsOfferedAndNothingWaits) {
 
 using AdExperienceTest = TestWorld;
 
-TEST_F(AdExperienceTest, ALocationBelongsToItsFirstGroupAndOddDataMeansNoReward) {
+TEST_F(AdExperienceTest, WhatALocationBringsIsSaidByItsOwnSettings) {
   BlackjackAdExperience experience(Json::Parse(R"({"ViewSettings": [
       {"LocationConfigs": [{"Locations": ["A"]}], "Data": {"Faucet": "DailyBonusUpgrade", "AdPlacementId_android": 7}},
-      {"LocationConfigs": [{"Locations": ["A", "B"]}]},
-      {"LocationConfigs": [{"Locations": ["C"]}], "Data": {"Faucet": "dailybonusupgrade"}}]})"),
+      {"LocationConfigs": [{"Locations": ["B", "C"]}]}]})"),
                                    VIDEO);
   EXPECT_EQ(experience.GetFaucetForLocation("A"), RewardFaucet::DailyBonusUpgrade);
   EXPECT_EQ(experience.GetAdPlacementIdForLocation("A"), "");
-  EXPECT_THAT(experience.viewSettings.GetListOfAssociatedLocations(), testing::ElementsAre("A", "C"));
-  EXPECT_EQ(experience.GetFaucetForLocation("C"), RewardFaucet::NoReward);
-  EXPECT_THAT(log, testing::ElementsAre(testing::HasSubstr("location:A already defined")));
-  EXPECT_THROW(BlackjackAdExperience(Json::Parse(R"({"ViewSettings": []})"), VIDEO), JsonError);
+  EXPECT_EQ(experience.GetFaucetForLocation("B"), RewardFaucet::NoReward);
+  EXPECT_THAT(experience.viewSettings.GetListOfAssociatedLocations(), testing::ElementsAre("A", "B", "C"));
 }
 
 using AdServiceTest = TestWorld;

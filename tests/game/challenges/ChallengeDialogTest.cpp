@@ -232,7 +232,7 @@ TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
 
 TEST_F(ChallengeDialogTest, WithoutTheStripsCardItsUnlockCanStillBeConfirmed) {
   StartWith({});
-  ExpectError("DisplayStripUnlock: No menucarddata found for Strip");
+  ExpectError("HomeMenuConfig has no card to show");
   server.Fail({.path = "HomeMenuConfig.json",
                .body = R"({"MenuID": "HomeMenu", "MenuOrder": [], "CardDefinitions": []})"});
   Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/PreStripTransitionDialog");

@@ -183,6 +183,7 @@ TEST_F(ClickActionTest, WhoWantsAPackThatHasJustBeenWithdrawnIsToldSo) {
   ExpectError("Failure purchasing productId[gone]");
   Start();
   const Ref<SceneObject> button = NewObject("Button");
+  button->Add<BoxCollider>()->size = {100, 100, 0};
   The<DecoratorFactory>()
       .CreateAndAddDecoratorBuilderToSceneObject(
           CreateDecoratorFromString(

@@ -163,7 +163,7 @@ TEST_F(NetworkTest, NothingIsSentThatHasNoPathOrWouldLeaveTheServer) {
     Frames(2);
     return Diary();
   };
-  EXPECT_EQ(fail(ApiController()), "failed");
+  EXPECT_EQ(fail(ApiController()), "failed, fatal");
   EXPECT_EQ(fail(ApiController("https://elsewhere.example/area")), "failed, fatal");
   EXPECT_EQ(fail(ApiController("//elsewhere.example/area")), "failed, fatal");
   network->SetRootUrl("http://play.example/api/");

@@ -35,13 +35,13 @@ constexpr Explanation EXPLANATIONS[] = {
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
     {"does not match currentGame", "slots/", STATUS_500, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
-    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500,
+    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled,
      UNTIL_AGREED + Mischief::LONGEST_DELAY},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
-    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
-    {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500, UNTIL_AGREED},
+    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled, UNTIL_AGREED},
+    {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled, UNTIL_AGREED},
     // Only a session under the new identity tells whether it was linked.
-    {"GET startup\nerrorCode[401]", "/credentials/", Lost | Refused | SessionLost, Mischief::LONGEST_DELAY},
+    {"GET startup\nerrorCode[401]", "/credentials/", FAILED | SessionLost, WHOLE_RUN},
 
     // Those of whoever has asked
     {"Error getting purchasable products", "/purchase/bundles", UNANSWERED},
@@ -80,7 +80,11 @@ constexpr Explanation EXPLANATIONS[] = {
     // Other files
     {"Fetching IP Address returned", "/ip"},
     {"Could not find AssetManifest", "/AssetManifest"},
-    {"The asset manifest can't be read", "/AssetManifest", Garbled},
+    {", line 1: Missing a closing quotation mark", ".json", Garbled},
+    {"has no card to show", ".json", FAILED, WHOLE_RUN},
+    // Until the server's list has come, the store shows the game's own.
+    {"INVALID_PRODUCT_ID_FOR_PURCHASE", "/purchase/bundles", FAILED, WHOLE_RUN},
+    {"leads to what doesn't exist", "/liteconfig/", FAILED, WHOLE_RUN},
     {"Could not load file: EN_Dynamic_Sheet", "/AssetManifest", FAILED, START_UP},
     {"Could not load file: EN_Dynamic_Sheet", "Dynamic_Sheet"},
     {"The texts EN_Dynamic_Sheet can't be read", "Dynamic_Sheet", Garbled},

@@ -124,6 +124,18 @@ TEST_F(SlotsTest, ReelsStopInTurnAfterASecondOrAsSoonAsALateAnswerIsThere) {
   }
 }
 
+TEST_F(SlotsTest, TheReelsMakeRoomForTheSideBarsWhenTheWindowGetsNarrower) {
+  Open();
+  const auto scale = [this] { return page->reelWindow->Parent()->LocalScale().x; };
+  const auto scaleAfter = [&](float seconds) { return Seconds(seconds), scale(); };
+  const float wide = scaleAfter(5);
+  Resize(1024, 768);
+  const float narrow = scaleAfter(0.1f);
+  EXPECT_LT(narrow, wide);
+  Enter();
+  EXPECT_FLOAT_EQ(scaleAfter(5), narrow);
+}
+
 TEST_F(SlotsTest, WinsAreCelebratedByTheirSize) {
   Open();
   for (const auto& [size, text] : {std::pair{"SMALL", "ChipWinSmall"},

@@ -242,7 +242,7 @@ TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {
   Start(true);
   ASSERT_TRUE(PlayUntilComplete(1)) << diary;
   EXPECT_TRUE(AssetBundleManager::GetInstance()->IsBundleLoaded("_games/dailybonus"));
-  EXPECT_THAT(log, testing::Contains(HasSubstr("manifest can't be read")));
+  EXPECT_THAT(log, testing::Contains(HasSubstr("AssetManifest-Android, line 1")));
 }
 
 TEST_F(StartUpTest, ConfigurationThatNeverComesDelaysTheStartByAMinute) {

@@ -22,7 +22,7 @@ class StrangeAnswersTest : public TableTest {
   void Publish(const Change& change) {
     const std::string text = ReadWhole(BuildFolder() / "content/network" / change.path);
     ASSERT_TRUE(Contains(text, change.from)) << change.path;
-    server.Fail({.path = change.path, .body = Replace(text, change.from, change.to), .times = 100});
+    server.Fail({.path = change.path, .body = Replace(text, change.from, change.to)});
     ExpectError(change.error);
   }
   /// In all answers of an operation.

@@ -1,6 +1,7 @@
 #include "tests/game/strip/StripTest.h"
 
 #include "engine/assets/Bundle.h"
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/input/Touches.h"
 #include "engine/value/Text.h"
@@ -45,7 +46,8 @@ std::shared_ptr<TextAsset> MapFile(GameTest& test) {
 TEST_F(StripTest, ItsCardLeadsToAMapWithTheDotsOfTheZonesReached) {
   Start({.level = 8, .stars = {3, 2, 1, 1, 1, 0}});
   Seconds(2);
-  Drag(Pixels({1900, 800}), Pixels({400, 800}));
+  const Vector2 middle = The<Gpu>().Size() / 2;
+  Drag(middle + Pixels({750, 0}), middle - Pixels({750, 0}));
   Tap("Strip");
   Seconds(1);
   if (!Has("MapOffsetAnchor")) Tap("Strip");
@@ -158,7 +160,7 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
 TEST_F(StripTest, ADragThatOutrunsTheTilesShowsGroundUntilTheyHaveCome) {
   Start({.level = 30});
   OpenStrip();
-  Drag(Pixels({2000, 1400}), Pixels({40, 340}), 0.15f);
+  Drag(Pixels({2000, 1380}), Pixels({40, 340}), 0.15f);
   const auto madeInAFrame = [&] {
     const auto count = [&] { return Find("MapOffsetAnchor")->AllBelow<Sprite>(Inactive::Include).size(); };
     const std::size_t before = count();

@@ -61,7 +61,7 @@ TEST_F(CoverGameTest, TheRightCupPaysThreeTimesAndOffersAnotherGameAtThatPrice) 
   Rig({Chips, Nothing});
   Seconds(1);
   Picture("cups_offer");
-  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 100");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 100 | Price");
   Tap("Bonusbtn");
   Find("pearl");
   Seconds(0.5);
@@ -82,7 +82,7 @@ TEST_F(CoverGameTest, TheRightCupPaysThreeTimesAndOffersAnotherGameAtThatPrice) 
   Seconds(0.7);
   Picture("cups_paid");
   EXPECT_EQ(ChipsAtRest(), 5200);
-  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 300");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 300 | Price");
   EXPECT_TRUE(Sent(ACKNOWLEDGE).empty());
 
   Tap("Bonusbtn");
@@ -116,8 +116,8 @@ TEST_F(CoverGameTest, AnOfferWaitsOverARestartAndEndsWithTheNextDeal) {
   GetCupsOffered();
   Restart();
   Enter();
-  Sees("BONUS");
-  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 100");
+  Sees("PLAY FOR");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 100 | Price");
   Deal(PUSH);
   EXPECT_FALSE(Has("Bonusbtn"));
   Tap("Stand");
@@ -176,8 +176,8 @@ TEST_F(CoverGameTest, AGameThatIsPaidForGoesOnAfterARestart) {
   EXPECT_EQ(Sent(PLAY).size(), 1);
   Restart();
   Enter();
-  Sees("BONUS");
-  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 300");
+  Sees("PLAY FOR");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 300 | Price");
   EXPECT_EQ(ChipsAtRest(), 5200);
 }
 

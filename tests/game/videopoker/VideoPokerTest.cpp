@@ -328,6 +328,15 @@ TEST_F(VideoPokerTest, ACardKnowsThePointerAndCanGlowAndOneForThePileIsOnlyABack
   EXPECT_TRUE(loose->ShowsFront() && loose->Object()->WorldPosition() == place);
 }
 
+TEST_F(VideoPokerTest, TheNameplateIsThereWhereItHasRoom) {
+  SitDown();
+  for (const auto [width, hasRoom] : {std::pair{1280, true}, {960, false}, {1280, true}}) {
+    Resize(width, 720);
+    Frames(2);
+    EXPECT_EQ(Has("Nameplate"), hasRoom);
+  }
+}
+
 TEST_F(VideoPokerTest, TheMainHandPlaysOnWhenTheGridIsDestroyed) {
   SitDown();
   Tap("handCountButton");

@@ -81,7 +81,7 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
 TEST_F(MainRoadTest, PagesOpenWithoutWhatTheyCanDoWithout) {
   ExpectError("");
   for (const char* accessory : {"/dailybonus", "_voices/male", "_help/rules", "_strip/common", "/ballcup",
-                                "_backgrounds/corvel", "_collectibles/_singledeck/corvel", "/slotsgeneric"})
+                                "_backgrounds/corvel", "_collectibles/_singledeck/corvel"})
     server.Fail({.path = accessory + std::string(".bundle"), .refusal = 404, .times = 1000});
   Start({.level = 13});
   Reaches<HomeView>();

@@ -147,7 +147,7 @@ TEST_F(DrelmJackTest, AsManyBallsScoreAsTheServerSays) {
     UntilGone("BallGame");
     EXPECT_EQ(Has("Bonusbtn"), hits == 3);
   }
-  EXPECT_EQ(TextOf("Bonusbtn"), "BONUS | 200");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 200 | Price");
 }
 
 TEST_F(DrelmJackTest, ABallGameGoesOnAfterARestartAndHintsUntilABallIsThrown) {
