@@ -81,7 +81,6 @@ class PopupSegmentedExperience {
   const PopupExperiences& GetExperiences() const { return experiences; }
   /// Chooses it anew if asked to, and then starts its downloads; none when none qualifies.
   std::shared_ptr<PopupExperience> GetCurrentExperience(bool reevaluate);
-  const PopupExperiences& GetExperiences() const { return experiences; }
 
  private:
   std::string segmentId;
