@@ -35,8 +35,6 @@ struct LevelHold {
   void Describe(ModelTable& table) { MODEL_FIELDS(table, isHeld); }
 };
 
-int ExperienceAt(int level) { return 50 * level * (level - 1); }
-
 Json LevelInfo(const Player& player) {
   const int level = player.level, next = level + 1, teased = level == FINAL_LEVEL ? 0 : next;
   return Json::Object({
@@ -101,6 +99,8 @@ bool IsUnlocked(Player& player, std::string_view what) {
   return std::ranges::any_of(
       UNLOCKS, [&](auto& unlock) { return unlock.name == what && unlock.level <= player.level; });
 }
+
+int ExperienceAt(int level) { return 50 * level * (level - 1); }
 
 int VipTierOf(const Player& player) { return std::min(player.level, FINAL_LEVEL) / LEVELS_IN_TIER; }
 

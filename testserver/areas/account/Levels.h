@@ -13,6 +13,8 @@ struct LevelHooks {
 
 /// A game, or "SeatRight", "Collectibles", "BoldPlay", "AutoRebet" or "Strip".
 bool IsUnlocked(Player& player, std::string_view what);
+/// With which that level begins.
+int ExperienceAt(int level);
 /// From 0.
 int VipTierOf(const Player& player);
 
