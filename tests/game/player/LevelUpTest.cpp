@@ -12,6 +12,7 @@
 #include "tests/game/table/TableTest.h"
 #include "tests/support/Balances.h"
 #include "testserver/Player.h"
+#include "testserver/areas/account/Terms.h"
 
 namespace Velmora {
 namespace {
@@ -215,6 +216,24 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   climbTo(8);
   Tap("Let's Go!");
   Find("Challenges/mePin");
+}
+
+/// The swing holds the Strip's invitation back, which would lead away before the cards are shown.
+TEST_F(LevelUpTest, NewTermsInTheMiddleOfASwingLetNoOtherNewsIntoIt) {
+  SitDown({.level = 7, .levelsUp = true});
+  Bet(100);
+  server.WithPlayer([](ServerSide::Player& player) {
+    player.experience = 50 * 8 * 7 - 1;
+    player.State<ServerSide::Terms>().arePending = true;
+  });
+  ExpectError("Deal");
+  server.Fail({.path = "Deal", .refusal = 401});
+  server.DealNext("AS 9H KD 8C");
+  Tap("UIBet/Deal");
+  Tap("GDPRDialog/OKButton");
+  Tap("COLLECT");
+  Tap("Let's Go!");
+  EXPECT_EQ(Sent("AcknowledgeSwingResolution").size(), 1u);
 }
 
 TEST_F(LevelUpTest, TheNextLevelsDialogLeadsToTheRewards) {
