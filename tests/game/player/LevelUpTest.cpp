@@ -222,10 +222,8 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
 TEST_F(LevelUpTest, NewTermsInTheMiddleOfASwingLetNoOtherNewsIntoIt) {
   SitDown({.level = 7, .levelsUp = true});
   Bet(100);
-  server.WithPlayer([](ServerSide::Player& player) {
-    player.experience = 50 * 8 * 7 - 1;
-    player.State<ServerSide::Terms>().arePending = true;
-  });
+  ComeNearLevel(8);
+  server.WithPlayer([](ServerSide::Player& player) { player.State<ServerSide::Terms>().arePending = true; });
   ExpectError("Deal");
   server.Fail({.path = "Deal", .refusal = 401});
   server.DealNext("AS 9H KD 8C");
