@@ -114,6 +114,8 @@ class GameTest : public testing::Test {
     server.Rig([&](auto& casino) { thing = &casino.template The<T>(); });
     return *thing;
   }
+  /// The player lacks a point to that level, which his next round brings then.
+  void ComeNearLevel(int level);
   /// An error with this in it is logged during the test. Any other fails it.
   void ExpectError(std::string part);
   /// Errors with this in them may be logged or not.

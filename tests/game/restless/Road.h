@@ -33,8 +33,6 @@ struct Road {
 
 /// An act for what the lobby has no button for.
 std::function<bool(Walker&)> WhenAtHome(std::function<void()> act);
-/// One more round, and he is at this level.
-std::function<void(Walker&)> AlmostAtLevel(int level);
 
 /// Those of each area have a file in `roads/`.
 std::vector<Road> TableRoads();

@@ -51,7 +51,7 @@ std::vector<Road> MachineRoads() {
        .chips = 6250,
        .points = 70,
        .player = {.level = 13, .levelsUp = true},
-       .prepare = AlmostAtLevel(14)},
+       .prepare = [](Walker& walker) { walker.ComeNearLevel(14); }},
       {.name = "JungleNight",
        .place = "Rizazed",
        .buttons = "SpinButton",
