@@ -162,7 +162,7 @@ void RestlessChild::Wait(double seconds) {
   counted = UtcNow();
   counts["seconds"] += played;
   counts["seconds in " + PageName()] += played;
-  AfterWaiting();
+  TellBalances();
   if (!std::exchange(isDoomed, false) && !World::Get().Quits()) return;
   Tell("the game is killed");
   ++counts["fault: the game is killed"];

@@ -21,7 +21,6 @@ class RestlessChild : public WatchedPlayer {
   bool Answers() override;
 
   static std::string PageName();
-  virtual void AfterWaiting() {}
 
   Random random;
   /// The game is killed before its next frame.

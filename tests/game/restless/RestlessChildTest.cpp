@@ -120,17 +120,6 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   }
 
  private:
-  void AfterWaiting() override {
-    if (!std::getenv("VELMORA_LOG") || !Page()) return;
-    const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
-    const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-    const std::string now =
-        fmt::format("meters: {}; game: {}; server: {}",
-                    Balances(view->chipsRollUp->GetRollupTarget(), view->loyaltyRollUp->GetRollupTarget()),
-                    Balances(player->CreditsBalance(), player->LoyaltyBalance()), Kept());
-    if (std::exchange(toldBalances, now) != now) Tell(now);
-  }
-
   void Listen() override {
     RestlessChild::Listen();
     unanswered.clear();
@@ -180,7 +169,7 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   bool isPlaying = false;
   /// The request for which the server has taken chips without the game's knowing.
   std::string unanswered;
-  std::string lastOrder, toldBalances;
+  std::string lastOrder;
   DateTime hasteEnds;
 };
 

@@ -20,7 +20,8 @@ struct Road {
   /// Which the server has for him in the end.
   Decimal chips = 5000, points = 0;
   Newcomer player = {.level = 30, .chips = 5000};
-  /// What comes next at the tables and machines, with "|" between the rounds.
+  /// What comes next at the tables and machines, with "|" between the rounds. After those he wins nothing,
+  /// and at a table he loses nothing.
   const char *deals = "", *spins = "";
   std::function<void(Walker&)> prepare = {};
   /// What no button does, when there is none to press. Answers whether it did anything.

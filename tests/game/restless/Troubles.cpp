@@ -20,6 +20,7 @@ const Trouble TROUBLES[] = {
     {.name = "BrokenJson", .faults = {BROKEN}, .strikesFiles = true},
     {.name = "EmptyJson", .faults = {{.body = "{}"}}},
     {.name = "TakenElsewhere", .faults = {TAKEN_ELSEWHERE}},
+    {.name = "AccountUnknown", .faults = {{.refusal = 401, .body = R"({"ShouldCreateNewAccount": true})"}}},
     {.name = "Offline", .offlineSeconds = LATE, .strikesFiles = true},
 
     // One after the other: the second hits the next try, or the question whether a lost answer was given

@@ -7,13 +7,13 @@
 #include "engine/world/World.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/slots/betting/Popsicle.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/account/Loyalty.h"
 #include "testserver/areas/slots/SlotBonuses.h"
 #include "testserver/areas/slots/SlotPots.h"
 #include "testserver/areas/slots/Slots.h"
+#include "testserver/areas/tables/Tables.h"
 
 namespace Velmora {
 namespace {
@@ -68,6 +68,8 @@ void Walker::Rig() {
   for (const std::string_view cards : Split(road.deals, "|")) {
     if (!cards.empty()) server.DealNext(cards);
   }
+  // Whatever comes after those wins and loses nothing.
+  OnServer<ServerSide::RiggedDeals>().otherwise = "AS KH KD AC";
   auto& spins = OnServer<ServerSide::RiggedSpins>();
   for (const std::string_view spin : Split(road.spins, "|")) {
     if (!spin.empty()) spins.next.emplace_back(spin);
@@ -165,6 +167,7 @@ void Walker::Overhear(const HttpRequest& request) {
 
 void Walker::Wait(double seconds) {
   Seconds(seconds);
+  TellBalances();
   isOffline = IsCutOff();
   if (UtcNow() >= deedAt) Do(std::exchange(deed, Trouble::Nothing));
 }
@@ -200,14 +203,12 @@ void Walker::Complain(const std::string& what) {
 
 void Walker::ExpectAllIsWell() {
   if (!GoesHome(HOME_SECONDS)) return Complain("He doesn't get home.");
-  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  const auto owned = [&] { return Balances(player->CreditsBalance(), player->LoyaltyBalance()); };
-  const auto agree = [&] { return Shown() == Kept() && owned() == Kept(); };
+  const auto agree = [&] { return Shown() == Kept() && Known() == Kept(); };
   // A late answer may still bring a dialog, which holds its prize back.
   for (const DateTime end = In(60); !agree() && UtcNow() < end; Wait(0.5)) Answers();
   if (!agree() || !(HasAll() || IsToldNothing())) {
     Complain(fmt::format("In the end the meters show {}; the game has {}, the server {}. Right are {}.",
-                         Shown(), owned(), Kept(), Balances(road.chips, road.points)));
+                         Shown(), Known(), Kept(), Balances(road.chips, road.points)));
   }
   if (!OpensAPage("NavSlots", 30)) Complain("The lobby doesn't answer.");
 }

@@ -10,6 +10,7 @@
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
 #include "game/net/NetworkManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
@@ -145,10 +146,25 @@ std::string WatchedPlayer::Shown(Decimal onTheFelt) {
   return Balances(NumberOn(view->chipsRollUp) + onTheFelt, NumberOn(view->loyaltyRollUp));
 }
 
+std::string WatchedPlayer::Known() {
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  return Balances(player->CreditsBalance(), player->LoyaltyBalance());
+}
+
 std::string WatchedPlayer::Kept() {
   std::string kept;
   server.WithPlayer([&](ServerSide::Player& player) { kept = Balances(player.credits, player.loyalty); });
   return kept;
+}
+
+void WatchedPlayer::TellBalances() {
+  if (!std::getenv("VELMORA_LOG") || !Page()) return;
+  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
+  const std::string now =
+      fmt::format("meters: {}; game: {}; server: {}",
+                  Balances(view->chipsRollUp->GetRollupTarget(), view->loyaltyRollUp->GetRollupTarget()),
+                  Known(), Kept());
+  if (std::exchange(toldBalances, now) != now) Tell(now);
 }
 
 }  // namespace Velmora

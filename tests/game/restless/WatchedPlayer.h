@@ -50,9 +50,12 @@ class WatchedPlayer : public GameTest {
   void Strike(const HttpRequest& request, const Fault& fault);
 
   static std::string Balances(Decimal chips, Decimal points);
-  /// What the meters say, and the server.
+  /// What the meters say, the game, and the server.
   static std::string Shown(Decimal onTheFelt = 0);
+  static std::string Known();
   std::string Kept();
+  /// Whenever they have changed.
+  void TellBalances();
 
   Mischief mischief;
 
@@ -61,6 +64,7 @@ class WatchedPlayer : public GameTest {
 
   /// The game has asked about a social identity, and not yet had it linked.
   bool isAboutToLink = false;
+  std::string toldBalances;
   std::set<std::string> redeemed;
   std::set<std::pair<std::string, int>> claimed;
 };

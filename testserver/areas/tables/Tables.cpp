@@ -142,8 +142,8 @@ Json DealCards(Call& call, const Table& table) {
                      .sideBets = As<std::vector<Decimal>>(call.body.AnyCase("SideBets"))};
   bets.rules.sideBet = table.InRoom().sideBet;
   CheckBets(call.player, table, bets);
-  std::deque<std::string>& rigged = call.casino.The<RiggedDeals>().decks;
-  bets.deck = ShuffledDeck(call.casino.random, rigged.empty() ? "" : rigged.front());
+  auto& [rigged, otherwise] = call.casino.The<RiggedDeals>();
+  bets.deck = ShuffledDeck(call.casino.random, rigged.empty() ? otherwise : rigged.front());
   call.casino.The<TableHooks>().dealing.Tell(call, table, bets);
   Json answer = TakeStep(call, {table, Swing(std::move(bets)), Deal});
   if (!rigged.empty()) rigged.pop_front();

@@ -36,6 +36,8 @@ void ClearTable(Call& call, const Table& table);
 /// The first cards of the next deals, at whatever table; see `TestServer::DealNext`.
 struct RiggedDeals {
   std::deque<std::string> decks;
+  /// For all deals after those.
+  std::string otherwise;
   /// Throws for what is no card, or is there twice.
   void Add(std::string_view cards);
 };

@@ -1,3 +1,4 @@
+#include "engine/value/Text.h"
 #include "game/platform/NativeBridgeManager.h"
 #include "game/rewards/BuyerDetails.h"
 #include "game/rewards/RewardsManager.h"
@@ -18,6 +19,17 @@ void IsKnownBuyer(Walker& walker) {
   SignIn(walker);
   BuyerDetails{"Mara", "Quill", "mara@example.com"}.Store();
   walker.Seconds(3);
+}
+
+/// Where to ship it, a field at a time.
+bool FillsInAnAddress(Walker& walker) {
+  for (const char* field : {"Address1", "City", "State", "Zip", "Country", "Phone"}) {
+    if (!walker.CanTap(field) || Contains(walker.TextOf(field), "12345")) continue;
+    walker.Press(field);
+    walker.Type("12345\n");
+    return true;
+  }
+  return false;
 }
 
 void HasBoughtCoffee(Walker& walker) {
@@ -71,6 +83,15 @@ std::vector<Road> BonusRoads() {
        .points = 950,
        .player = {.level = 10, .loyalty = 1000},
        .prepare = IsKnownBuyer},
+      {.name = "RewardByPost",
+       .buttons =
+           "StandInSheet/Allow|RewardPurchaseDialogShell/BuyButton|RewardPurchaseDialogShell/NextButton|"
+           "AcceptTerms/Checkbox|4 RewardPreviewCard|3 RewardPropertyCard|NavRewards",
+       .chips = 7500,
+       .points = 750,
+       .player = {.level = 10, .loyalty = 1000},
+       .prepare = IsKnownBuyer,
+       .act = FillsInAnAddress},
       {.name = "RewardCancelled",
        .buttons = "GenericDialog/OKButton|Cancel this reward|Coffee for two RewardWalletCard",
        .chips = 7500,

@@ -59,11 +59,6 @@ auto Collects(int swings, int cards, int outcome = 0) {
   };
 }
 
-/// As long as he may bet by himself.
-void KeepsDrawing(Walker& walker) {
-  for (int i = 0; i < 40; ++i) walker.server.DealNext("AS KH KD AC");
-}
-
 /// Holds the button of the next bet, from which on it bets by itself.
 bool BetsByItself(Walker& walker) {
   if (!walker.CanTap("UIEnd/Bet")) return Plays(walker);
@@ -112,10 +107,19 @@ std::vector<Road> TableRoads() {
        .buttons = "Stand|UIBet/Deal|UIEnd/Bet",
        .chips = 5200,
        .deals = "TS 9H KD 8C|TS 9H KD 8C"},
+      {.name = "RebetOfTwice",
+       .place = CORVEL,
+       .buttons = "Stand|UIBet/Deal|UIEnd/Bet2x",
+       .chips = 5300,
+       .deals = "TS 9H KD 8C|TS 9H KD 8C"},
+      {.name = "ThreeSeats",
+       .place = CORVEL,
+       .buttons = "InsureButton|Stand|UIBet/Deal|UIBet/BetMax",
+       .chips = 4750,
+       .deals = "TS TD 9H AH KS QD 9C 8C"},
       {.name = "AutoBet",
        .place = CORVEL,
        .buttons = "UIBet/Deal",
-       .prepare = KeepsDrawing,
        .act = BetsByItself,
        .isDone = [](Walker& walker) { return walker.Sent("Deal").size() > 3; }},
       {.name = "LeftAndResumed",
