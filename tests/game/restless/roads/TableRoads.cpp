@@ -82,7 +82,7 @@ bool PlaysForTheQuest(Walker& walker) {
 std::vector<Road> TableRoads() {
   std::vector<Road> roads = {
       {.name = "FirstHand",
-       .buttons = "COLLECT|Stand|UIBet/Deal|corvel|BlackjackMenu",
+       .buttons = "COLLECT|Stand|UIBet/Deal|UIEnd/Bet|corvel|BlackjackMenu",
        .chips = 5300,
        .points = 10,
        .player = {.levelsUp = true},
@@ -217,7 +217,7 @@ std::vector<Road> TableRoads() {
        .deals = "AS 9H KD 8C"},
       {.name = "LevelUp",
        .place = CORVEL,
-       .buttons = "COLLECT|Stand|UIBet/Deal",
+       .buttons = "COLLECT|Stand|UIBet/Deal|UIEnd/Bet",
        .chips = 5800,
        .points = 35,
        .player = {.level = 6, .levelsUp = true},
