@@ -236,6 +236,14 @@ TEST_F(TableButtonsTest, AnotherRoomsSideBetHasRulesOfItsOwn) {
   Picture("rules_sidebet_bust");
 }
 
+TEST_F(TableButtonsTest, WhoCannotFetchTheRulesOfASideBetReadsThoseOfTheGame) {
+  SitDown(Regular(5000, 3), "carnivelle");
+  isOffline = true;
+  ExpectError("carnivelle");
+  Tap("SideBetHelp");
+  Find<BlackjackRulesDialog>();
+}
+
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
   SitDown(Regular(5000, 2), "tarnhold");
   Tap("SideBetHelp");
