@@ -28,6 +28,8 @@
 #include "game/views/loading/ViewTransition.h"
 #include "tests/support/GameTestDevice.h"
 #include "tests/support/SourceFolder.h"
+#include "testserver/Player.h"
+#include "testserver/areas/account/Levels.h"
 
 namespace Velmora {
 namespace {
@@ -99,6 +101,10 @@ void GameTest::TearDown() {
     if (!HasFailure() && std::ranges::none_of(device->errors, [&](auto& error) { return isIn(part, error); }))
       ADD_FAILURE() << "The game logged no error with " << Quoted(part);
   }
+}
+
+void GameTest::ComeNearLevel(int level) {
+  server.WithPlayer([=](auto& player) { player.experience = ServerSide::ExperienceAt(level) - 1; });
 }
 
 void GameTest::ExpectError(std::string part) {
