@@ -260,9 +260,9 @@ TEST_F(TableButtonsTest, AnotherRoomsSideBetHasRulesOfItsOwn) {
 }
 
 TEST_F(TableButtonsTest, WhoCannotFetchTheRulesOfASideBetReadsThoseOfTheGame) {
+  server.Fail({.path = "_sidebets/_singledeck/carnivelle.bundle", .noRequest = true, .times = 100});
+  ExpectError("_help/_sidebets/_singledeck/carnivelle");
   SitDown(Regular(5000, 3), "carnivelle");
-  isOffline = true;
-  ExpectError("carnivelle");
   Tap("SideBetHelp");
   Find<BlackjackRulesDialog>();
 }
