@@ -171,7 +171,7 @@ TEST_F(SlotsTest, APressCutsACelebrationShortAndNoChipIsLostOrShownTwice) {
 
 TEST_F(SlotsTest, ANewLevelIsShownBeforeTheReelsStop) {
   Open("Rurezozu", {.level = 13, .levelsUp = true});
-  server.WithPlayer([](auto& player) { player.experience += 1299; });
+  ComeNearLevel(14);
   Rig({"SMALL"});
   Tap("SpinButton");
   Sees("COLLECT");
@@ -193,9 +193,9 @@ TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChipsUnlessItsBa
     server.WithPlayer([&](auto& player) {
       // The next spin brings the level that turns what is left into chips.
       player.level = 19;
-      player.experience = 50 * 20 * 19 - 1;
       player.template State<ServerSide::DoubleExperience>().until = end;
     });
+    ComeNearLevel(20);
     Restart();
     Enter();
     Until([&] { return hasBar || secondsLeft() < 1; });
@@ -330,7 +330,7 @@ TEST_F(SlotsTest, WithARequestOrItsAnswerLostASpinIsPlayedAndPaidOnce) {
 
 TEST_F(SlotsTest, ALevelAStarAndAJackpotAreNotLostWithTheAnswerNorShownAsAWinOfTheReels) {
   Open("Rurezozu", {.level = 13, .stars = {1}, .playsChallenges = true, .levelsUp = true});
-  server.WithPlayer([](auto& player) { player.experience += 1299; });
+  ComeNearLevel(14);
   ExpectError("Internet may not be reachable");
   ExpectError("The connection was lost");
   server.Fail({.path = "spin", .noAnswer = true});

@@ -92,7 +92,7 @@ TEST_F(TableButtonsTest, TwoPressesInOneFrameAreOneMove) {
 }
 
 TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
-  SitDown({.level = 30, .meetsLadyLuck = true});
+  SitDown({.level = 30, .chips = 1000, .meetsLadyLuck = true});
   Bet(100);
   Play(A_LOSS, "Stand");
   ChipsAtRest();
@@ -106,7 +106,7 @@ TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
   Moves("Stand Stand COLLECT");
   Until([&] { return table->isGameEnded; });
   EXPECT_EQ(table->AutoBetCount, 0);
-  EXPECT_EQ(ChipsAtRest(), 5000 - 300 + 300);
+  EXPECT_EQ(ChipsAtRest(), 1000 - 300 + 300);
 }
 
 TEST_F(TableButtonsTest, AutomaticDealsRestUnderWhatCoversTheTableAndGoOnAfterIt) {
@@ -287,7 +287,8 @@ TEST_F(TableButtonsTest, SeatsThatUnlockAreOpenedAfterTheSwing) {
   EXPECT_EQ(LastWagers(), "[0,100,0]");
   ChipsAtRest();
 
-  Play(A_WIN, "Stand");  // to level 3
+  ComeNearLevel(3);
+  Play(A_WIN, "Stand");
   Tap("COLLECT");
   Sees("three hands");
   Seconds(0.6);
