@@ -26,24 +26,32 @@ struct Encounter {
   std::string request;
 };
 
+/// The first road to a place tries the files that it needs.
+bool TriesFiles(const Road& road) {
+  const auto leadsThere = [&](const Road& other) { return std::string_view(other.place) == road.place; };
+  return !*road.place || &*std::ranges::find_if(Roads(), leadsThere) == &road;
+}
+
+bool Matches(const char* wanted, const std::string& name) {
+  return !wanted || wanted == std::string("*") || wanted == name;
+}
+
 /// All that tests/troubles has asked for; else those whose turn it is, at one request each.
-std::vector<Encounter> Choose(const std::vector<std::string>& requests, int turn) {
-  const char *const wantedTrouble = std::getenv("VELMORA_TROUBLE"), *const wantedRequest =
-                                                                        std::getenv("VELMORA_REQUEST");
-  const auto isWanted = [](const std::string& name, const char* wanted) {
-    return !wanted || wanted == std::string("*") || name == wanted;
-  };
-  std::vector<Encounter> chosen;
+std::vector<Encounter> Choose(const Road& road, const std::vector<std::string>& requests, int turn) {
+  const char* const wanted = std::getenv("VELMORA_TROUBLE");
+  const bool triesFiles = TriesFiles(road);
   Random random(turn);
+  std::vector<Encounter> chosen;
   for (std::size_t i = 0; i < Troubles().size(); ++i) {
     const Trouble& trouble = Troubles()[i];
-    if (wantedTrouble ? !isWanted(trouble.name, wantedTrouble) : i % TURNS != turn % TURNS) continue;
+    if (wanted ? !Matches(wanted, trouble.name) : i % TURNS != turn % TURNS) continue;
     std::vector<Encounter> met;
     for (const std::string& request : requests) {
-      if ((trouble.strikesFiles || !Walker::IsForFile(request)) && isWanted(request, wantedRequest))
+      if (Matches(std::getenv("VELMORA_REQUEST"), request) &&
+          (!Walker::IsForFile(request) || (trouble.strikesFiles && triesFiles)))
         met.push_back({&trouble, request});
     }
-    if (!wantedTrouble) met = {met[random.Whole(int(met.size()))]};
+    if (!wanted && !met.empty()) met = {met[random.Whole(int(met.size()))]};
     chosen.insert(chosen.end(), met.begin(), met.end());
   }
   return chosen;
@@ -59,7 +67,7 @@ TEST_P(EveryTroubleTest, EndsAsIfNothingHadHappened) {
     clean.Walk();
   }
   if (HasFailure()) return;
-  const std::vector<Encounter> encounters = Choose(clean.Requests(), GetParam());
+  const std::vector<Encounter> encounters = Choose(road, clean.Requests(), GetParam());
   // One of several processes that share a road.
   const std::size_t share = WatchedPlayer::Setting("VELMORA_SHARE", 0),
                     shares = WatchedPlayer::Setting("VELMORA_SHARES", 1);

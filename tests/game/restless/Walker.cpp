@@ -51,16 +51,16 @@ void Walker::Walk() {
   if (road.prepare) road.prepare(*this);
   isCounting = true;
   // What a new start has undone he wants again.
-  for (int i = 0; i == 0 || (i == 1 && !HasAll()); ++i) {
+  for (int i = 0; i == 0 || (i == 1 && IsFine() && !HasAll()); ++i) {
     if (!Seek(road.buttons, road.chips, road.points) && !IsToldNothing())
-      Complain("He doesn't get what he wants.");
-    for (const DateTime end = In(SETTLE_SECONDS); UtcNow() < end; Wait(STEP_SECONDS)) Rest();
+      Complain(fmt::format("He has {}, and wants {}.", Kept(), Balances(road.chips, road.points)));
+    for (const DateTime end = In(SETTLE_SECONDS); IsFine() && UtcNow() < end; Wait(STEP_SECONDS)) Rest();
   }
   isCounting = false;
   if (IsToldNothing()) Relaunch();
-  ExpectAllIsWell();
-  if (trouble && !hasStruck) Complain("He never sent the request.");
-  if (!complaint.empty()) ADD_FAILURE() << complaint << "\n" << Report();
+  if (IsFine()) ExpectAllIsWell();
+  if (IsFine() && trouble && !hasStruck) Complain("He never sent the request.");
+  if (!IsFine()) ADD_FAILURE() << complaint << "\n" << Report();
   TearDown();
 }
 
@@ -82,7 +82,7 @@ void Walker::Rig() {
 
 bool Walker::Seek(std::string_view buttons, Decimal chips, Decimal points) {
   for (const DateTime end = In(ROAD_SECONDS); !HasGot(chips, points); Step(buttons)) {
-    if (UtcNow() > end || !complaint.empty()) return false;
+    if (UtcNow() > end || !IsFine()) return false;
   }
   return true;
 }
@@ -90,7 +90,7 @@ bool Walker::Seek(std::string_view buttons, Decimal chips, Decimal points) {
 void Walker::Step(std::string_view buttons) {
   if (Press(buttons) || (road.act && road.act(*this))) {
     busyAt = UtcNow();
-    if (++pressesInVain > MOST_PRESSES_IN_VAIN) Back();
+    if (++pressesInVain % MOST_PRESSES_IN_VAIN == 0) Back();
   } else if (IsAtHome() && *road.place) {
     if (IsTimeAgain(5)) GoToPlace();
   } else {
@@ -198,7 +198,7 @@ bool Walker::IsExplained(const std::string& error) const {
 
 void Walker::Complain(const std::string& what) {
   Tell(what);
-  if (complaint.empty()) complaint = what;
+  if (IsFine()) complaint = what;
 }
 
 void Walker::ExpectAllIsWell() {
@@ -207,8 +207,9 @@ void Walker::ExpectAllIsWell() {
   // A late answer may still bring a dialog, which holds its prize back.
   for (const DateTime end = In(60); !agree() && UtcNow() < end; Wait(0.5)) Answers();
   if (!agree() || !(HasAll() || IsToldNothing())) {
-    Complain(fmt::format("In the end the meters show {}; the game has {}, the server {}. Right are {}.",
-                         Shown(), Known(), Kept(), Balances(road.chips, road.points)));
+    return Complain(
+        fmt::format("In the end the meters show {}; the game has {}, the server {}. Right are {}.", Shown(),
+                    Known(), Kept(), Balances(road.chips, road.points)));
   }
   if (!OpensAPage("NavSlots", 30)) Complain("The lobby doesn't answer.");
 }

@@ -35,6 +35,7 @@ class Walker : public WatchedPlayer {
   bool Answers() override;
   void PlaysOn() override;
 
+  bool IsFine() const { return complaint.empty(); }
   void Rig();
   void Step(std::string_view buttons);
   void Rest();
