@@ -19,7 +19,6 @@
 #include "game/ShippedContent.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
-#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/lobby/HomeView.h"
 #include "game/platform/orvane/sdk/OrvaneBridge.h"
 #include "game/popups/PopupExperience.h"
@@ -179,7 +178,7 @@ void GameTest::SpareThePlayer() const {
   if (!hasAds) The<AdMediation>();  // the null form, before the stand-in can take its place
   The<StoreBlocker>().isShown = !hasStoreBlocker;
   if (!hasLoginReminder) {
-    The<KeyValueStore>().SetInteger(PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT,
+    The<KeyValueStore>().SetInteger(LoginReminder::COUNT_KEY,
                                     std::size(LoginReminder::FACEBOOK_CONNECT_REMIND_DAYS));
   }
   for (const char* popup : {"tip", "starter", "thanks"}) {

@@ -16,14 +16,14 @@ namespace Velmora {
 
 /// The whole game against the test server, played as a person does; see tests/README.md.
 ///
-///     using TableTest = GameTest;
-///     TEST_F(TableTest, ABlackjackPaysThreeToTwo) {
+///     using QuitTest = GameTest;
+///     TEST_F(QuitTest, TheBackKeyAsksFirst) {
 ///       Start({.level = 3, .chips = 1000});
-///       Tap("Single Deck");
-///       server.DealNext("AS 9H KD 7C");
-///       Tap("Deal");
-///       Sees("1,150");
-///       Picture("blackjack");
+///       Back();
+///       Sees("Are you sure you want to quit");
+///       Look("quit");
+///       Tap("NO");
+///       UntilGone("QUIT?");
 ///     }
 ///
 /// Every step waits for what it needs while the game plays on. One that waits in vain ends the test and tells
@@ -90,7 +90,9 @@ class GameTest : public testing::Test {
   bool Has(std::string_view name) const { return !All(name).empty(); }
   std::vector<Ref<SceneObject>> All(std::string_view name) const;
   bool Shows(std::string_view text) const;
-  bool CanTap(std::string_view nameOrText) const;
+  /// The first of them that a finger reaches, or none.
+  Ref<SceneObject> Tappable(std::string_view nameOrText) const;
+  bool CanTap(std::string_view nameOrText) const { return bool(Tappable(nameOrText)); }
   /// The texts on and below it that are on the screen, with " | " between them. Waits for the object.
   std::string TextOf(std::string_view name, Place place = Place::current());
   /// The middle of it on the screen.

@@ -12,6 +12,7 @@
 #include "tests/game/table/TableTest.h"
 #include "tests/support/Balances.h"
 #include "testserver/Player.h"
+#include "testserver/areas/account/Terms.h"
 
 namespace Velmora {
 namespace {
@@ -215,6 +216,22 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   climbTo(8);
   Tap("Let's Go!");
   Find("Challenges/mePin");
+}
+
+/// The swing holds the Strip's invitation back, which would lead away before the cards are shown.
+TEST_F(LevelUpTest, NewTermsInTheMiddleOfASwingLetNoOtherNewsIntoIt) {
+  SitDown({.level = 7, .levelsUp = true});
+  Bet(100);
+  ComeNearLevel(8);
+  server.WithPlayer([](ServerSide::Player& player) { player.State<ServerSide::Terms>().arePending = true; });
+  ExpectError("Deal");
+  server.Fail({.path = "Deal", .refusal = 401});
+  server.DealNext("AS 9H KD 8C");
+  Tap("UIBet/Deal");
+  Tap("GDPRDialog/OKButton");
+  Tap("COLLECT");
+  Tap("Let's Go!");
+  EXPECT_EQ(Sent("AcknowledgeSwingResolution").size(), 1u);
 }
 
 TEST_F(LevelUpTest, TheNextLevelsDialogLeadsToTheRewards) {

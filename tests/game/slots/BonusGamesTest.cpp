@@ -50,6 +50,8 @@ struct BonusGamesTest : SlotsTest {
 
 TEST_F(BonusGamesTest, FiveRightShotsWinTheShootoutAndTheMachinePlaysOn) {
   Win(HI_LO, {6, 12, 1, 10, 9, 13});
+  Seconds(0.5);
+  EXPECT_FALSE(CanTap("SpinButton")) << "The next spin would come before the game that this one has won";
   Sees("TAKE YER SHOT");
   Look("bonus_in");
   Until([&] { return CanTap("Location1/Higher/Button"); });
@@ -234,6 +236,26 @@ TEST_F(BonusGamesTest, ARestartOfTheSessionTakesTheTransitionAwayAndTheGameWaits
   OpenDoor(0);
   OpenDoor(1);
   Sees("PERFECT PICKING");
+}
+
+/// At the end a shroud lies over the page, and a tap leads back to the machine.
+TEST_F(BonusGamesTest, WhoIsLedElsewhereAtTheEndFindsNothingOfTheGameThere) {
+  for (const bool sessionEnds : {false, true}) {
+    Win(HI_LO, {6, 2});
+    Shoot(1, "Higher");
+    Find("WinCelebrationWindow");
+    if (sessionEnds) {
+      NetworkManager::FatalFailure();
+      Tap("OKButton");
+    } else {
+      EventManager::OnTransitionToHome();
+      TapAt({300, 300});
+    }
+    Find("HomeView");
+    Seconds(5);
+    EXPECT_TRUE(CanTap("NavSlots")) << sessionEnds;
+    EXPECT_FALSE(Has("BlockingPanelTransition"));
+  }
 }
 
 }  // namespace

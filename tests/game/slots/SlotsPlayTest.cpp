@@ -8,6 +8,8 @@
 #include "game/slots/reels/PayLine.h"
 #include "game/slots/reels/SlotReel.h"
 #include "game/slots/reels/SlotSymbolController.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/CountObjects.h"
@@ -287,7 +289,7 @@ TEST_F(SlotsTest, AutoSpinEndsWithTheChipsAndDoesNotBeginWithoutThem) {
   EXPECT_FALSE(Has("LowFundsDialogV2"));
 }
 
-TEST_F(SlotsTest, AutoSpinRestsUnderTheDailyBonusAndGoesOnAfterIt) {
+TEST_F(SlotsTest, AutoSpinRestsUnderWhatCoversTheMachineAndGoesOnAfterIt) {
   Open("Rurezozu", {.level = 30, .hasBonusesDue = true});
   TapInPanel("NP-autoSpinButton");
   UntilSent(1);
@@ -297,6 +299,11 @@ TEST_F(SlotsTest, AutoSpinRestsUnderTheDailyBonusAndGoesOnAfterIt) {
   EXPECT_EQ(Sent("spin").size(), 1u);
   Back();
   UntilSent(2);
+  ViewManager::GetInstance()->GetMainView()->ToggleSettingsPanel();
+  Seconds(20);
+  EXPECT_EQ(Sent("spin").size(), 2u);
+  Tap("MT_TOPNAV_SettingsPanel/AlphaMask");
+  UntilSent(3);
   Tap("SpinButton");
   ChipsAtRest();
 }
