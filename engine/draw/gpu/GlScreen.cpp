@@ -116,8 +116,8 @@ unsigned Link(const char* fragment) {
 Picture Half(const Picture& whole) {
   constexpr int COLORS = 4;
   Picture half{std::max(1, whole.width / 2), std::max(1, whole.height / 2)};
-  half.pixels.resize(std::size_t(half.width) * half.height * bytes);
-  const int right = whole.width > 1 ? bytes : 0, down = whole.height > 1 ? whole.width * bytes : 0;
+  half.pixels.resize(std::size_t(half.width) * half.height * COLORS);
+  const int right = whole.width > 1 ? COLORS : 0, down = whole.height > 1 ? whole.width * COLORS : 0;
   std::uint8_t* to = half.pixels.data();
   for (int y = 0; y < half.height; ++y) {
     const std::uint8_t* from = whole.pixels.data() + std::size_t(y) * 2 * whole.width * COLORS;
