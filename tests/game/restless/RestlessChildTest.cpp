@@ -162,7 +162,8 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   /// To a new run of the game.
   void Listen() {
     mischief.Forget();
-    if (std::exchange(isAboutToLink, false)) mischief.Note(Mischief::Lost, "/credentials/");  // with the run
+    if (std::exchange(isLinking, false))
+      mischief.Note(Mischief::AnswerLost, "/credentials/");  // with the run
     unanswered.clear();
     NetworkManager::OnNetworkRestored.Subscribe(Listener(), [this] { unanswered.clear(); });
     NetworkManager::OnFatalFailure.Subscribe(Listener(),
@@ -194,7 +195,8 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     const bool spends = std::regex_search(path, SPENDING);
     if (spends) ExpectANewOrder(order, path);
     if (path.ends_with("/index")) unanswered.clear();
-    if (Contains(path, "/credentials/")) isAboutToLink = Contains(path, "/preview/");
+    if (Contains(path, "/api/") && !path.ends_with("/index") && !path.ends_with("/startup"))
+      isLinking = Contains(path, "/credentials/") && !Contains(path, "/preview/");
     if (std::regex_search(path, REDEEMING) && !redeemed.insert(order).second)
       mischief.Note(Mischief::Repeated, path, Mischief::LONGEST_DELAY);
 
@@ -211,9 +213,8 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     ++counts[fmt::format("fault: a {} {}", path.starts_with("/content/") ? "bundle or file" : "request",
                          prank.name)];
     server.Fail(prank.fault);
-    isAboutToLink |= Contains(path, "/credentials/");
     if (spends && prank.IsDoneInVain()) unanswered = order;
-    if (spends && prank.kind & (Mischief::Lost | Mischief::Refused)) lastOrder.clear();
+    if (spends && prank.kind & (Mischief::Lost | Mischief::Refused | Mischief::TokenEnded)) lastOrder.clear();
   }
 
   void ExpectANewOrder(const std::string& order, const std::string& path) {
@@ -227,8 +228,8 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   int level = LEVELS[GetParam() % std::size(LEVELS)];
   Mischief mischief;
   bool isPlaying = false;
-  /// The game has asked about a social identity, and not yet had it linked.
-  bool isAboutToLink = false;
+  /// The server has been asked to link his account, and no session has begun since then.
+  bool isLinking = false;
   /// The request for which the server has taken chips without the game's knowing.
   std::string unanswered;
   std::string lastOrder, toldBalances;
