@@ -79,13 +79,16 @@ bool PopupManager::DoesAny(bool (PopupExperience::*question)(const std::string&)
                              [](const auto& segment) { return segment->GetCurrentExperience(true); });
 }
 
+PopupExperiences PopupManager::AllThatMayCome() const {
+  PopupExperiences all = experiences;
+  for (const auto& segment : segments) std::ranges::copy(segment->GetExperiences(), std::back_inserter(all));
+  return all;
+}
+
 bool PopupManager::IsConfiguredFor(const std::string& location) const {
-  const auto has = [&](const auto& experience) {
+  return std::ranges::any_of(AllThatMayCome(), [&](const auto& experience) {
     return experience->viewSettings.GetViewSettingsByLocation(location) != nullptr;
-  };
-  return std::ranges::any_of(experiences, has) || std::ranges::any_of(segments, [&](const auto& segment) {
-           return std::ranges::any_of(segment->GetExperiences(), has);
-         });
+  });
 }
 
 bool PopupManager::IsPopupTriggerLocationAvailable(const std::string& location) {
@@ -109,8 +112,7 @@ FrameTask PopupManager::coVisit(std::string location) {
 }
 
 PopupExperiences PopupManager::RelativesOf(const PopupExperience& experience) const {
-  PopupExperiences all = experiences;
-  for (const auto& segment : segments) std::ranges::copy(segment->GetExperiences(), std::back_inserter(all));
+  PopupExperiences all = AllThatMayCome();
   std::erase_if(all, [&](const auto& each) { return !each->IsRelatedTo(experience); });
   return all;
 }

@@ -28,7 +28,7 @@ class PopupManager : public Manager, public CustomDataAnswers {
 
   /// One visit: shows all that trigger, one after the other. It goes on by itself, whether one waits or not.
   TaskHandle TriggerLocationForPopups(std::string location);
-  /// Whether a popup can ever come there.
+  /// Whether any popup may come there in this session.
   bool IsConfiguredFor(const std::string& location) const;
   // These two count no visit.
   bool IsPopupTriggerLocationAvailable(const std::string& location);
@@ -43,6 +43,7 @@ class PopupManager : public Manager, public CustomDataAnswers {
   void resetConfiguration();
   void AddExperience(const Json& entry);
   bool DoesAny(bool (PopupExperience::*question)(const std::string&), const std::string& location);
+  PopupExperiences AllThatMayCome() const;
   PopupExperiences RelativesOf(const PopupExperience& experience) const;
   FrameTask coVisit(std::string location);
   FrameTask coShowIfDue(std::shared_ptr<PopupExperience> experience, std::string location);

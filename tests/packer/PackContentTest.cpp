@@ -145,6 +145,7 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       {"sounds/a.sound", "say rms", "say wants a voice and words"},
       {"sounds/a.sound", "wood notes=H4", "\"H4\" is no number"},
       {"bundles/main/a.prefab", "{\n\"name\": }", "a.prefab:2: "},
+      {"remote/DebugConfig.json", "{\n\"DebugClient\": []}", "DebugConfig, line 2: DebugClient: is unknown"},
       {"bundles/Main/a.txt", "", "a bundle's name has only small letters"},
       {"included/main/a.txt", "", "there is another bundle \"main\""},
       {"bundles/main/SIGN.png", "", "two files are called \"Assets/Bundles/main/sign.png\""},

@@ -91,6 +91,11 @@ void RestlessChild::Tell(std::string_view what) {
   if (std::getenv("VELMORA_LOG")) fmt::print("         >>> {}\n", what);
 }
 
+int RestlessChild::Setting(const char* name, int usual) {
+  const char* value = std::getenv(name);
+  return value ? std::atoi(value) : usual;
+}
+
 void RestlessChild::PlayASpell(int level, double seconds) {
   const int open = int(std::ranges::count_if(WISHES, [&](const Wish& wish) { return wish.level <= level; }));
   // Of two, the one that fewer children may have.

@@ -11,6 +11,10 @@ class SubViewController;
 /// Plays from a seed: he taps whatever can be tapped, drags, presses back and waits, and now and then his
 /// game is killed. For each spell he has a wish, so that he gets everywhere.
 class RestlessChild : public GameTest {
+ public:
+  /// From outside, for those who want to see him play for longer.
+  static int Setting(const char* name, int usual);
+
  protected:
   explicit RestlessChild(int seed) : random(seed) {}
 

@@ -53,11 +53,6 @@ const std::regex HIS_OWN_DOING(
     // He cancels a reward that its partner has redeemed since the wallet was fetched.
     R"(rewards/purchased/\d+(\] failed:)?\serrorCode\[400\]|Cancel reward failed)");
 
-int Setting(const char* name, int usual) {
-  const char* value = std::getenv(name);
-  return value ? std::atoi(value) : usual;
-}
-
 std::string Balances(Decimal chips, Decimal points) {
   return Format("{0:N0} chips, {1:N0} points", chips.Truncate(), points);
 }
@@ -252,9 +247,9 @@ TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {
   for (const auto& [what, count] : counts) fmt::print("counted\t{}\t{}\n", what, count);
 }
 
-const int FIRST_SEED = Setting("VELMORA_FIRST_SEED", 0);
+const int FIRST_SEED = RestlessChild::Setting("VELMORA_FIRST_SEED", 0);
 INSTANTIATE_TEST_SUITE_P(Seed, RestlessChildTest,
-                         testing::Range(FIRST_SEED, FIRST_SEED + Setting("VELMORA_SEEDS", 6)),
+                         testing::Range(FIRST_SEED, FIRST_SEED + RestlessChild::Setting("VELMORA_SEEDS", 6)),
                          testing::PrintToStringParamName());
 
 }  // namespace

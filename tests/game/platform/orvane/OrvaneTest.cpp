@@ -109,15 +109,17 @@ TEST_F(OrvaneTest, ALoginAskedBeforeTheActivationHappensOnceWithTheLastToken) {
                                       HasSubstr("setMainCurrencyBalance(1200d)"), HasSubstr("setLevel(4L)")));
 }
 
-TEST_F(OrvaneTest, TwoCouponsPayTheirOwnAmounts) {
+TEST_F(OrvaneTest, TwoCouponsPayTheirOwnAmountsAndLeaveTheBetsAlone) {
   LogIn();
+  Stake bet;
+  EXPECT_TRUE(PlayerProgressManager::GetInstance()->SpendCredits(200, bet));
   ReceiveCoupon("2500");
   ReceiveCoupon("3000000000");
   for (const auto& [shown, balance] : {std::pair("2,500", 3700ll), {"3,000,000,000", 3'000'003'700}}) {
     Sees(shown);
     server.WithPlayer([&](auto& player) { player.credits = balance; });
     Tap("CouponRedeemedSuccessfullyDialog/OKButton");
-    Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() == balance; });
+    Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() == balance - 200; });
   }
 }
 
