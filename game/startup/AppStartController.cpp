@@ -68,9 +68,10 @@ void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo
 }
 
 void AppStartController::AccountSync(Callback<std::shared_ptr<const StartUpInfo>> onComplete) {
+  // The player may be another from now on: nobody goes on as whoever he was.
+  configuring.Stop();
   NetworkManager::GetInstance()->Connect({*this,
                                           [this, onComplete](const std::shared_ptr<const StartUpInfo>& info) {
-                                            waitingForSession.reset();  // theirs has ended
                                             Renew(info, [onComplete, info] { onComplete(info); });
                                           }},
                                          ConnectionType::Reconnect);
@@ -85,7 +86,7 @@ Task<bool> AppStartController::AppRefresh() {
   co_return co_await complete;
 }
 
-/// Who still waits for the session as it was before is told with this one: nobody else would end his wait.
+/// Who waits for the session that is renewed is told with this one: nobody else would end his wait.
 void AppStartController::Renew(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
   std::shared_ptr<std::vector<Callback<>>> waiting = waitingForSession.lock();
   if (!waiting) waitingForSession = waiting = std::make_shared<std::vector<Callback<>>>();

@@ -283,9 +283,13 @@ TEST_P(SignInTest, WhoseIdentityIsRefusedIsAskedHowToGoOn) {
   ExpectToPlay(7, OWN_CHIPS + BONUS, true);
 
   refuse(401);
-  for (const char* way : {"Cancel", "Mara Quill"}) {
+  for (const char* way : {"Cancel", "Odo Fenwick", "Mara Quill"}) {
     Tap("SignInAgainDialog/SignInButton");
     Tap(way);
+    if (way != std::string("Odo Fenwick")) continue;
+    Sees("Your game belongs to another " + service + " account");
+    Look("another");
+    Tap("OK");
   }
   ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
 
