@@ -98,20 +98,24 @@ TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
   EXPECT_TRUE(Sent("facebook").empty());
 }
 
-TEST_F(FacebookTest, WhoIsSignedInNeedsNoWordFromFacebook) {
-  for (const char* step : {"deserializing", "obtaining"})
-    ExpectError(fmt::format("Error {} user info", step));
+/// Its log-in works, but it tells nothing about people.
+struct SilentFacebook : FacebookStandIn {
+  void Graph(const GraphRequest&, Done done) override { done({.error = "Please retry later"}); }
+};
+
+TEST_F(FacebookTest, WhoIsSignedInNeedsNoWordFromFacebookButHisToken) {
+  ExpectError("Error obtaining user info");
   Start();
   SignIn(*this);
-  beforeFirstScene = [] {
-    ScriptedFacebook& facebook = ScriptedFacebook::Provide();
-    facebook.token = {"test-101", "101"};
-    facebook.answers.clear();
-  };
+  beforeFirstScene = [] { World::Get().Provide<FacebookSdk>(std::make_unique<SilentFacebook>()); };
   Restart();
-  Seconds(3);
   EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
-  EXPECT_TRUE(CanTap("NavSlots"));
+  The<FacebookSdk>().LogOut();
+  Relaunch();
+  Tap("SignInAgainDialog/SignInButton");
+  Tap("Mara Quill");
+  Tap("NavSlots");
+  EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
   EXPECT_EQ(Sent("users/device").size(), 1u);
 }
 
