@@ -338,6 +338,11 @@ FrameTask SocialLoginAuthenicator::coSignInAgain(SocialService service) {
   auth->StoreLoginInfo(service, auth->IsLinking());
   DialogManager::GetInstance()->DismissAllDialogs();
   co_await coSyncAccount(Connecting(service));
+  // The account is still the device's.
+  if (auth->IsLinking()) {
+    co_await coAssociate(service);
+    co_return;
+  }
   if (service == Apple) co_await coRenewAppleToken();
   LoginOf(service)->FinishLogin();
 }

@@ -243,6 +243,21 @@ TEST_P(SignInTest, ALinkWhoseAnswerIsLostIsFoundOut) {
   ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
 }
 
+TEST_P(SignInTest, ALinkThatNeverArrivedIsMadeWhenThePlayerSignsInAgain) {
+  ExpectError("startup");
+  server.Fail({.path = link, .noRequest = true, .delaySeconds = 3});
+  SignInAs("Mara Quill");
+  Until([&] { return !Sent(link).empty(); });
+  server.Fail({.path = "startup", .refusal = 401, .times = 2});
+  Relaunch();
+  Tap("SignInAgainDialog/SignInButton");
+  Tap("Mara Quill");
+  Tap("AuthLoginDeviceSyncedDialog/OKButton");
+  Tap("COLLECT");
+  UntilGone("SocialSignInBonusChipDialog");
+  ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
+}
+
 TEST_P(SignInTest, ARefusedPreviewIsTold) {
   ExpectError("preview");
   server.Fail({.path = service == "Apple" ? "preview/apple" : "preview/facebook", .refusal = 400});
