@@ -53,7 +53,6 @@ void Call::Pay(Currency currency, Decimal amount, const char* reason, Json hand)
 
 void Call::EndRound(Round round) {
   casino.roundEnds.Tell(*this, round);
-  Pay(Currency::Experience, round.experience, round.reason);
   casino.roundEnded.Tell(*this, round);
 }
 

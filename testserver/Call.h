@@ -70,7 +70,7 @@ struct Call {
 
   /// Changes a balance, with a delta that says why: a name of the game's `DeltaReason`.
   void Pay(Currency currency, Decimal amount, const char* reason, Json hand = {});
-  /// Tells all areas, and pays the experience.
+  /// Tells all areas; one of them pays the experience.
   void EndRound(Round round);
   /// An answer that offers a bonus game may never be acknowledged, and comes again with all its news. What
   /// must be told only once waits for the next round then.

@@ -68,7 +68,7 @@ class Casino {
   Hook<const Newcomer&> welcome;
   /// Each area adds its share to the answer, or to the block.
   Hook<Json&> startUp, common;
-  /// Before the round's experience is paid, which may be changed; and the time to offer a bonus game.
+  /// Before the round's experience is earned, which may be changed; and the time to offer a bonus game.
   Hook<Round&> roundEnds;
   Hook<const Round&> roundEnded;
 

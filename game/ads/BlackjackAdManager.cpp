@@ -355,13 +355,12 @@ FrameTask BlackjackAdManager::coTellOfEarlyClose(Visit visit) {
   Ref<Dialog> notice;
   if (visit.Faucet() == RewardFaucet::DefaultRewardedVideoFaucet) {
     visit.Log(TrackingCommon::RewardedVideoAdClosedEarly);
-    notice = DialogManager::GetInstance()->ShowDialog(
-        {.title = "UNABLE TO REWARD!",
-         .message = "You closed the Video Ad before it completed, please watch the entire Video Ad to earn "
-                    "your chip bonus!",
-         .okText = "OK",
-         .hideCloseButton = true,
-         .type = DialogType::Information});
+    notice = DialogManager::GetInstance()->ShowDialog({.useKeys = true,
+                                                       .title = "VIDEO_CLOSED_TITLE",
+                                                       .message = "VIDEO_CLOSED_MESSAGE",
+                                                       .okText = "ALERT_GENERIC_OK",
+                                                       .hideCloseButton = true,
+                                                       .type = DialogType::Information});
   } else if (visit.Faucet() == RewardFaucet::DailyBonusUpgrade) {
     notice =
         co_await DialogManager::coOpen(BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),

@@ -3,6 +3,7 @@
 
 #include "engine/storage/KeyValueStore.h"
 #include "engine/world/World.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 
 namespace Velmora {
 
@@ -17,8 +18,8 @@ struct PlayerSwitch {
   }
 };
 
-constexpr PlayerSwitch MUSIC{"PlayerPrefs_MusicOn"};
-constexpr PlayerSwitch SOUND_EFFECTS{"PlayerPrefs_SoundEffectsOn"};
-constexpr PlayerSwitch VIBRATION{"PlayerPrefs_VibrationOn"};
+inline const PlayerSwitch MUSIC{PersistentLocalPrefsManager::Keep("PlayerPrefs_MusicOn", 1)};
+inline const PlayerSwitch SOUND_EFFECTS{PersistentLocalPrefsManager::Keep("PlayerPrefs_SoundEffectsOn", 1)};
+inline const PlayerSwitch VIBRATION{PersistentLocalPrefsManager::Keep("PlayerPrefs_VibrationOn", 1)};
 
 }  // namespace Velmora

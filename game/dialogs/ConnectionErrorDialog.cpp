@@ -28,7 +28,7 @@ void ConnectionErrorDialog::OnOk() {
   if (!GuiWidgetManager::GetInstance()->IsInputEnabled()) return;
   offering.Stop();
   if (okButton) okButton->SetButtonEnabled(false);
-  SetMessage(false, "Checking connection...");
+  SetMessage(true, "ALERT_CONNECTIONERROR_CHECKING");
   retryTime = RealTime();
   retryAction();
 }

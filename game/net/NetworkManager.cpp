@@ -6,6 +6,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/net/HeartbeatManager.h"
 #include "game/net/Ledger.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
@@ -19,7 +20,7 @@
 namespace Velmora {
 namespace {
 
-constexpr const char* SESSION_COUNT_KEY = "SessionCount";
+const std::string_view SESSION_COUNT_KEY = PersistentLocalPrefsManager::Keep("SessionCount", 0);
 
 constexpr KQLog::Category TraceAuthentication{KQLog::LogFilter::AUTHENTICATION};
 

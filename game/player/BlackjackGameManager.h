@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/framework/Manager.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/net/models/Levels.h"
 
 namespace Velmora {
@@ -18,6 +19,12 @@ class BlackjackGameManager : public Manager {
   /// Every chip there is.
   static constexpr int ALL_CHIP_VALUES[] = {1,    5,    10,    25,    50,    100,    250,    500,    1000,
                                             2500, 5000, 10000, 25000, 50000, 100000, 250000, 1000000};
+
+  /// Under these this device counts the blackjacks that were dealt; a felt shows both.
+  static inline const std::string_view PLAYER_BLACKJACKS_KEY =
+                                           PersistentLocalPrefsManager::Keep("PlayerBJ", 0),
+                                       DEALER_BLACKJACKS_KEY =
+                                           PersistentLocalPrefsManager::Keep("DealerBJ", 0);
 
   // Where the player is
   std::string gameID = "SingleDeck", previousGameID;

@@ -10,6 +10,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
+#include "game/localization/Language.h"
 #include "game/menus/decorators/DecoratorFactory.h"
 
 namespace Velmora {
@@ -28,7 +29,7 @@ constexpr Vector2 FRAME_BORDERS{68, 72};
 
 /// It goes however the wait ends, also with the dialog.
 struct LoadingAlert {
-  LoadingAlert() { EventManager::OnShowWaitingAlert(false, "Loading! Please Wait...", {}); }
+  LoadingAlert() { EventManager::OnShowWaitingAlert(false, Localized("POPUP_LOADING"), {}); }
   ~LoadingAlert() { EventManager::OnHideWaitingAlert({}); }
 };
 

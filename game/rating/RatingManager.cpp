@@ -11,7 +11,6 @@
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/framework/text/VersionUtility.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/net/models/StartUpInfo.h"
@@ -20,7 +19,7 @@
 namespace Velmora {
 namespace {
 
-using Keys = PersistentLocalPrefsManager;
+using Keys = RatingManager::Keys;
 
 /// What is stored under RATING_REPEAT_STOP.
 enum Stop { NOT_YET, DECLINED_ONCE, FINISHED };

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/tasks/FrameTask.h"
 #include "game/framework/Manager.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 
 namespace Velmora {
 
@@ -12,6 +13,19 @@ class RatingManager : public Manager {
   /// Lesser moments are not happy enough.
   static constexpr WinningEnum RateOnEvent = WinningEnum::LevelUpAndProgressive;
   static constexpr int MAX_REPEAT_STEPS = 25, MINUTE_PER_RECURS = 60;
+
+  /// Of what this device remembers.
+  struct Keys {
+    static inline const std::string_view LAST_RATED_VERSION =
+                                             PersistentLocalPrefsManager::Keep("Last_Rated_Version", "0.0.0"),
+                                         LAST_ASKED_VERSION =
+                                             PersistentLocalPrefsManager::Keep("Last_Asked_Version", "0.0.0");
+    static constexpr std::string_view LAST_ASKED_TIMESTAMP = "Last_Asked_TimeStamp",
+                                      RATING_HOURLY_CODE = "Rating_Hourly_Code",
+                                      RATING_HOURLY_COUNT = "Rating_Hourly_Count",
+                                      RATING_REPEAT_STOP = "Rating_Repeat_Stop",
+                                      RATING_STEP_KVALUE = "Rating_Step_KValue";
+  };
 
   static void Describe(ClassTable& table) { Manager::Describe(table); }
   static Ref<RatingManager> GetInstance() { return Manager::GetInstance<RatingManager>(); }

@@ -18,7 +18,7 @@ using Status = LocationService::Status;
 constexpr float DESIRED_ACCURACY_IN_METERS = 500, MIN_MOVE_DELTA_FOR_UPDATE = 500;
 constexpr int MAX_WAIT_TIME_FOR_GPS_RESOLVE = 5;
 constexpr float LATITUDE_MAX = 90, LONGITUDE_MAX = 180;
-constexpr std::string_view WAS_ASKED_KEY = PersistentLocalPrefsManager::LOCATION_SERVICE_SET;
+const std::string_view WAS_ASKED_KEY = PersistentLocalPrefsManager::Keep("Location_Service_Set", 0);
 
 Status ServiceStatus() { return The<LocationService>().GetStatus(); }
 bool IsFirstPoll() { return The<KeyValueStore>().GetInteger(WAS_ASKED_KEY) == 0; }

@@ -5,6 +5,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
+#include "game/localization/Language.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/player/FetchBalances.h"
 #include "game/social/AuthManager.h"
@@ -74,7 +75,7 @@ void RewardsManager::OpenWallet() {
 }
 
 FrameTask RewardsManager::coOpenWallet() {
-  co_await coShowWaitingAlert("Getting Purchased Rewards");
+  co_await coShowWaitingAlert(Localized("REWARDS_LOADING_WALLET"));
   const auto purchased = co_await GameServer::GetInstance()->Rewards_GetPurchasedRewards();
   Trace(purchased ? "SUCCESS -- Purchased Rewards fetch" : "FAIL -- Purchased Rewards fetch");
   wallet = purchased ? Wallet(*purchased) : Wallet();

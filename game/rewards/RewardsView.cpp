@@ -69,9 +69,9 @@ void RewardsView::OnViewDidAppear() {
 
 FrameTask RewardsView::coGetRewardsViewData() {
   EventManager::OnLockView();
-  co_await coShowWaitingAlert("Determining Your Location", false);
+  co_await coShowWaitingAlert(Localized("REWARDS_LOCATING"), false);
   const std::optional<Vector2> location = co_await GPSManager::GetInstance()->GetCurrentLocation();
-  co_await coShowWaitingAlert("Loading Rewards");
+  co_await coShowWaitingAlert(Localized("REWARDS_LOADING"));
   EventManager::OnUnlockView();
   const bool hasRewards = co_await RewardsManager::GetInstance()->FetchRewardsData(
       location, AuthManager::GetInstance()->IsAnyAuthLoggedIn());
@@ -218,7 +218,7 @@ void RewardsView::OnRewardSelectionButtonPressed(RewardCatalogue::Reward reward)
 
 FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward, bool afterLogin) {
   selectedReward = reward;
-  co_await coShowWaitingAlert("Getting Details");
+  co_await coShowWaitingAlert(Localized("REWARDS_LOADING_DETAILS"));
   const std::string id = std::to_string(reward->id);
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardClick,
                                       {{"st2", id}, {"st3", filter.name}, {"v", id}});

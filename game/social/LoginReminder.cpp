@@ -5,7 +5,6 @@
 #include "engine/value/Text.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/Dialog.h"
-#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/social/AuthManager.h"
 #include "game/social/LoginButtons.h"
@@ -14,12 +13,11 @@
 namespace Velmora {
 namespace {
 
-constexpr std::string_view COUNT_KEY = PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT;
-constexpr std::string_view TIME_KEY = PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_TIMESTAMP;
+constexpr std::string_view TIME_KEY = "Last_CONNECTFBB_TimeStamp";
 
 void CountDismissal(Ref<Dialog>) {
   KeyValueStore& store = The<KeyValueStore>();
-  store.SetInteger(COUNT_KEY, store.GetInteger(COUNT_KEY) + 1);
+  store.SetInteger(LoginReminder::COUNT_KEY, store.GetInteger(LoginReminder::COUNT_KEY) + 1);
   store.SetText(TIME_KEY, std::to_string(UtcNow().ToLocal().Ticks()));
   store.Save();
 }

@@ -8,6 +8,8 @@ struct LoginReminder {
   /// After the last time he has closed it.
   static constexpr int FACEBOOK_CONNECT_REMIND_DAYS[] = {0, 1, 2, 3, 5};
 
+  static constexpr std::string_view COUNT_KEY = "INSTALL_FACEBOOK_BLOCKER";
+
   static bool OkToShowFacebookConnectBlocker();
   /// On the choreography's queue.
   static void Queue(Callback<> shown);

@@ -22,12 +22,11 @@ FrameTask UserAgreements::ShowGDPR(std::shared_ptr<const StartUpInfo> startupInf
       const bool isAccepted = co_await coAskForAcceptance(terms);
       if (isAccepted) break;
       KQLog::LogError("The terms of service were not accepted: the dialog could not be shown, or was closed");
-      const Ref<Dialog> notice = DialogManager::GetInstance()->ShowDialog(
-          {.title = "TERMS OF SERVICE",
-           .message =
-               "Please accept our Terms of Service and Privacy Policy to play.\n\nTap OK to read them.",
-           .hideCloseButton = true,
-           .type = DialogType::Information});
+      const Ref<Dialog> notice = DialogManager::GetInstance()->ShowDialog({.useKeys = true,
+                                                                           .title = "ALERT_TERMS_TITLE",
+                                                                           .message = "ALERT_TERMS_MESSAGE",
+                                                                           .hideCloseButton = true,
+                                                                           .type = DialogType::Information});
       if (notice) {
         co_await UntilClosed(notice);
       } else {

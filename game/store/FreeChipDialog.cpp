@@ -7,6 +7,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/localization/Language.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -21,13 +22,10 @@ namespace {
 constexpr const char* SOURCE = "FreeChipBlocker";
 
 void ShowGrantError(int chipValue) {
-  DialogManager::GetInstance()->ShowDialog(
-      {.title = "ERROR!",
-       .message = Format("There was a problem collecting your {0} free chips from the server. Your Balance "
-                         "already exceeds this amount.",
-                         chipValue),
-       .hideCloseButton = true,
-       .type = DialogType::Information});
+  DialogManager::GetInstance()->ShowDialog({.title = Localized("FREE_CHIPS_FAILED_TITLE"),
+                                            .message = Localized("FREE_CHIPS_FAILED_MESSAGE", chipValue),
+                                            .hideCloseButton = true,
+                                            .type = DialogType::Information});
 }
 
 /// Who buys nothing there is offered the free chips again.
@@ -60,7 +58,7 @@ void FreeChipDialog::Describe(ClassTable& table) {
 
 void FreeChipDialog::InitDialogWithChipValue(int value) {
   chipValue = value;
-  chipText->text = Format("{0} Chips!", value);
+  chipText->text = Localized("FREE_CHIPS_AMOUNT", value);
   const std::pair<int, Ref<SceneObject>> readyMade[] = {
       {200, textObject200}, {1000, textObject1000}, {4000, textObject4000}, {5000, textObject5000}};
   Ref<SceneObject> shown = chipText->Object();

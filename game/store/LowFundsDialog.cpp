@@ -8,6 +8,7 @@
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/framework/text/Util.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/store/purchase/StoreAnalytics.h"
 #include "game/store/purchase/UniversalIAPManager.h"
@@ -53,7 +54,7 @@ FrameTask LowFundsDialog::coShowPackages() {
   if (!packs.empty()) {
     offer = packs[std::min(OFFERED_PLACE, packs.size() - 1)];
     BaseBundleAmount->text = Util::formatNumber(offer->baseCredits);
-    BonusPercentage->text = Format("BONUS {0}%", offer->bonusCreditsPercent);
+    BonusPercentage->text = Localized("LOW_FUNDS_BONUS", offer->bonusCreditsPercent);
     TotalBundleAmount->text = Util::formatNumber(offer->creditsTotal);
     TotalBundleCost->text = EscapeMarkup(offer->formattedPrice);
   }

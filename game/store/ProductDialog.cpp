@@ -6,6 +6,7 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/WaitingAlerts.h"
+#include "game/localization/Language.h"
 #include "game/store/purchase/IAPPurchaser.h"
 #include "game/store/purchase/UniversalIAPManager.h"
 
@@ -14,15 +15,15 @@ namespace {
 
 struct StoreWords {
   Platform platform;
-  const char *waiting, *name;
+  const char *waiting, *name;  // their keys
 };
 constexpr StoreWords STORES[] = {
-    {Platform::Ios, "Contacting iTunes", "iTunes"},
-    {Platform::Android, "Contacting Google Play", "Google Play"},
-    {Platform::WebGL, "Contacting Facebook", "Facebook"},
+    {Platform::Ios, "STORE_CONTACTING_ITUNES", "STORE_ITUNES"},
+    {Platform::Android, "STORE_CONTACTING_GOOGLE", "STORE_GOOGLE"},
+    {Platform::WebGL, "STORE_CONTACTING_FACEBOOK", "STORE_FACEBOOK"},
 };
 
-constexpr StoreWords ANY_STORE{.waiting = "One moment...", .name = "the store"};
+constexpr StoreWords ANY_STORE{.waiting = "STORE_CONTACTING", .name = "STORE_ANY"};
 
 StoreWords ThisStore() {
   const StoreWords* found = std::ranges::find(STORES, The<DeviceFacts>().platform, &StoreWords::platform);
@@ -31,7 +32,7 @@ StoreWords ThisStore() {
 
 /// Not a function of the dialog: the alert must go also when the dialog has.
 Task<bool> coWaitForAppStoreInfo(StoreWords store) {
-  co_await coShowWaitingAlert(store.waiting);
+  co_await coShowWaitingAlert(Localized(store.waiting));
   const Ref<UniversalIAPManager> purchases = UniversalIAPManager::GetInstance();
   const bool hasCome = co_await purchases->GetAppStoreInfo();
   co_await coHideWaitingAlert();
@@ -76,8 +77,8 @@ void ProductDialog::ShowStoreError() {
   shouldAnimateOut = false;
   GetManager()->RemoveDialogFromList(this);
   DialogManager::GetInstance()->ShowDialog(
-      {.title = "STORE ERROR",
-       .message = Format("We can't connect to {0} right now.\n\nTap OK to try again.", ThisStore().name),
+      {.title = Localized("STORE_ERROR_TITLE"),
+       .message = Localized("STORE_ERROR_MESSAGE", Localized(ThisStore().name)),
        .useUILayer = true,
        .type = DialogType::Information});
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/table/BJSubviewNetworkHandler.h"
 
 namespace Velmora {
@@ -9,7 +10,7 @@ namespace Velmora {
 class BJSubviewConfig : public BJSubviewNetworkHandler {
  public:
   NAMED_MEMBER_ENUM(PlaySpeed, Fast, Turbo, Casual);
-  static constexpr std::string_view PLAY_SPEED_KEY = "PlaySpeed";
+  static inline const std::string_view PLAY_SPEED_KEY = PersistentLocalPrefsManager::Keep("PlaySpeed", 1);
   /// Turbo when there is none, or none that is known.
   static PlaySpeed StoredPlaySpeed();
   static std::string GetSidebetRulesBundleName(std::string_view gameName, std::string_view roomName);

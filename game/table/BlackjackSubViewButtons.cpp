@@ -77,7 +77,8 @@ void BlackjackSubView::BeginSwing() {
 
 void BlackjackSubView::Update() {
   BJSubviewConfig::Update();
-  const bool isHeld = isSetUp && uiController->buttonBet->CurrentState() == BaseButton::ButtonStateEnum::Down;
+  const bool isHeld =
+      isSetUp && !IsCovered() && uiController->buttonBet->CurrentState() == BaseButton::ButtonStateEnum::Down;
   rebetHeldSeconds = isHeld ? rebetHeldSeconds + World::Get().clock.gameStep : 0;
   if (rebetHeldSeconds <= AUTO_BET_HOLD_SECONDS || !BlackjackGameManager::GetInstance()->IsAutoBetUnlocked())
     return;

@@ -217,6 +217,8 @@ Task<bool> BlackjackSubView::coHandleEndGameValue() {
 }
 
 FrameTask BlackjackSubView::coEndSwing() {
+  // A new level may open what is taught next.
+  co_await PendingChoreography();
   // Whatever is to be shown to the player stops the automatic deals.
   const bool hasNews = dialogController->QueueUnlocks();
   if (hasNews || bonusController->HasOffer() || state->IsLadyLuckTriggered()) AutoBetCount = 0;

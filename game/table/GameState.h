@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/net/models/Balances.h"
 #include "game/net/models/games/BlackjackTables.h"
 
@@ -16,7 +17,7 @@ HandPosition HandPositionOf(int seatIndex);
 
 /// When the player wants to be offered insurance; otherwise it is declined for him.
 NAMED_ENUM(InsuranceOption, Always, BlackjackOnly, Never);
-constexpr std::string_view INSURANCE_OPTION_KEY = "InsuranceOption";
+inline const std::string_view INSURANCE_OPTION_KEY = PersistentLocalPrefsManager::Keep("InsuranceOption", 0);
 
 /// An answer of the server at any of the four tables, checked so that the table can trust it: there are
 /// `SEAT_COUNT` seats, of which the empty ones have no hands; no seat has more than two hands, and its first

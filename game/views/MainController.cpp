@@ -82,12 +82,15 @@ class LoadingReport {
     if (type == Type::STRIP)
       UniversalAnalyticsManager::LogEvent(TrackingCommon::StripLoaded, {{"st2", subject}, {"v", time}});
     if (type != Type::GAME) return;
-    const auto stored = [](const char* key) { return std::to_string(The<KeyValueStore>().GetInteger(key)); };
-    UniversalAnalyticsManager::LogEvent(TrackingCommon::GameLoaded, {{"st2", subject},
-                                                                     {"st3", room},
-                                                                     {"v", time},
-                                                                     {"player_bjs", stored("PlayerBJ")},
-                                                                     {"dealer_bjs", stored("DealerBJ")}});
+    const auto stored = [](std::string_view key) {
+      return std::to_string(The<KeyValueStore>().GetInteger(key));
+    };
+    UniversalAnalyticsManager::LogEvent(
+        TrackingCommon::GameLoaded, {{"st2", subject},
+                                     {"st3", room},
+                                     {"v", time},
+                                     {"player_bjs", stored(BlackjackGameManager::PLAYER_BLACKJACKS_KEY)},
+                                     {"dealer_bjs", stored(BlackjackGameManager::DEALER_BLACKJACKS_KEY)}});
   }
 
  private:

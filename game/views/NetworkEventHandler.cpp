@@ -13,6 +13,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/localization/Language.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
@@ -23,33 +24,24 @@ namespace {
 
 constexpr float RESTART_SECONDS = 2;
 
-struct Texts {
-  const char *title, *message, *button;
+/// The keys of its texts.
+struct Notice {
+  const char *title, *message, *button = "";
 };
-constexpr Texts FATAL_FAILURE{"CONNECTION ERROR",
-                              "We can't connect you to our servers right now.\n\nTap OK to try again.", ""};
-constexpr Texts OTHER_DEVICE{
-    "NEW SESSION",
-    "It looks like you're playing on another device!\n\nTap Play to start playing on this one.", "Play"};
-constexpr Texts UPGRADE{"NEW VERSION",
-                        "A new version of SOLVANTA is available!\n\nYou must update to continue playing.",
-                        "Update"};
-constexpr Texts NO_ROOM{"NO ROOM",
-                        "Your game can't be saved on this device, and will be lost when you leave.\n\nFree "
-                        "some space, then tap OK.",
-                        ""};
-constexpr Texts ASSET_ERROR{
-    "ASSET ERROR", "Error loading asset!\n\nBundle: {0}\nAsset: {1}\n\nPlease contact support with code: {2}",
-    "Try Again"};
-constexpr Texts DELAY{
-    "NETWORK DELAY", "Network communication is taking longer than expected.\n\nContinue waiting\nor restart?",
-    "Wait"};
+constexpr Notice FATAL_FAILURE{"ALERT_FATAL_TITLE", "ALERT_FATAL_MESSAGE"};
+constexpr Notice OTHER_DEVICE{"ALERT_OTHER_DEVICE_TITLE", "ALERT_OTHER_DEVICE_MESSAGE",
+                              "ALERT_OTHER_DEVICE_PLAY"};
+constexpr Notice UPGRADE{"ALERT_UPGRADE_TITLE", "ALERT_UPGRADE_MESSAGE", "ALERT_UPGRADE_OK"};
+constexpr Notice NO_ROOM{"ALERT_NO_ROOM_TITLE", "ALERT_NO_ROOM_MESSAGE"};
+constexpr Notice ASSET_ERROR{"ALERT_ASSET_TITLE", "ALERT_ASSET_MESSAGE", "ALERT_ASSET_AGAIN"};
+constexpr Notice DELAY{"ALERT_DELAY_TITLE", "ALERT_DELAY_MESSAGE", "ALERT_DELAY_WAIT"};
 
 /// Only its buttons close it.
-PromptDialog PromptOf(const Texts& texts, DialogType type = DialogType::Information) {
-  return {.title = texts.title,
-          .message = texts.message,
-          .okText = texts.button,
+PromptDialog PromptOf(const Notice& notice, DialogType type = DialogType::Information) {
+  return {.useKeys = true,
+          .title = notice.title,
+          .message = notice.message,
+          .okText = notice.button,
           .hideCloseButton = true,
           .useUILayer = true,
           .type = type};
@@ -154,7 +146,7 @@ FrameTask NetworkEventHandler::coWatchRequest() {
     isWarningVisible = true;
     NetworkManager::PauseNetwork();
     NetworkManager::GetInstance()->OnNetworkDelaySeen();
-    ShowWaitingAlert({previousWaitingAlert && previousWaitingAlert->isBlocking, "Waiting For Network..."});
+    ShowWaitingAlert({previousWaitingAlert && previousWaitingAlert->isBlocking, Localized("ALERT_WAITING")});
     UniversalAnalyticsManager::LogEvent(TrackingCommon::WaitingForNetwork);
 
     co_await RealSeconds(REQUEST_TIMEOUT_PROMPT_INTERVAL - REQUEST_TIMEOUT_WARNING_INTERVAL);
@@ -164,7 +156,7 @@ FrameTask NetworkEventHandler::coWatchRequest() {
     UniversalAnalyticsManager::LogEvent(TrackingCommon::NetworkDelayView);
     Answer<std::optional<bool>> choice;
     PromptDialog prompt = PromptOf(DELAY, DialogType::Generic);
-    prompt.cancelText = "Restart";
+    prompt.cancelText = "ALERT_DELAY_RESTART";
     prompt.ok = [choose = choice.Callback()](const auto&) { choose(false); };
     prompt.cancel = [choose = choice.Callback()](const auto&) { choose(true); };
     delayDialog = Open(std::exchange(prompt, {}));
@@ -190,7 +182,7 @@ FrameTask NetworkEventHandler::coRestartInstead(Ref<Dialog> delayDialog) {
   NetworkManager::GetInstance()->Reset();
   co_await UntilClosed(delayDialog);
   NetworkManager::RestoreNetwork();
-  EventManager::OnShowWaitingAlert(true, "Restarting...", {});
+  EventManager::OnShowWaitingAlert(true, Localized("ALERT_RESTARTING"), {});
   RestartSession(true, [] { EventManager::OnHideWaitingAlert({}); });
 }
 
@@ -242,8 +234,9 @@ void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, c
   // No dialog takes the place of the warning about a slow request: it goes when that ends.
   if (!shouldShowDialog) return;
   PromptDialog prompt = PromptOf(ASSET_ERROR);
-  prompt.message = fmt::format(ASSET_ERROR.message, EscapeMarkup(bundle), EscapeMarkup(assetPath),
-                               EscapeMarkup(accountSupportCode));
+  prompt.messageParameters = {{"{0}", EscapeMarkup(bundle)},
+                              {"{1}", EscapeMarkup(assetPath)},
+                              {"{2}", EscapeMarkup(accountSupportCode)}};
   Block(std::move(prompt), [this] { RestartSession(true); });
 }
 

@@ -14,8 +14,10 @@
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/HUDElementController.h"
 #include "game/views/HUDItem.h"
 #include "game/views/MainController.h"
+#include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -66,7 +68,10 @@ FrameTask SubViewController::DrainSuppressionQueue() {
 }
 
 bool SubViewController::IsCovered() {
-  return DialogManager::GetInstance()->IsDialogVisible() || AlertManager::GetInstance()->IsAlertVisible() ||
+  const Ref<HUDElementController> settings =
+      ViewManager::GetInstance()->GetMainView()->GetHUDElement(HUDElementType::SettingsPanel);
+  return (settings && settings->IsWanted()) || DialogManager::GetInstance()->IsDialogVisible() ||
+         AlertManager::GetInstance()->IsAlertVisible() ||
          TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay() ||
          ViewManager::GetInstance()->GetMainController()->IsTransitioning();
 }

@@ -39,7 +39,7 @@ class SubViewController : public ViewController {
   virtual FrameTask PlayClosingAnimation();
   /// Lets all play that the choreography has held back, and ends when it has.
   static FrameTask DrainSuppressionQueue();
-  /// A dialog, an alert, the daily bonus or a page change lies over the page.
+  /// A dialog, an alert, the daily bonus, the settings panel or a page change lies over the page.
   static bool IsCovered();
   /// Until nothing covers the page and the session stands. What plays by itself waits for this before each
   /// bet, in a task of its page: so it rests while the player can't stop it, and ends with the page.

@@ -19,7 +19,6 @@
 #include "game/ShippedContent.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
-#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/lobby/HomeView.h"
 #include "game/platform/orvane/sdk/OrvaneBridge.h"
 #include "game/popups/PopupExperience.h"
@@ -29,6 +28,8 @@
 #include "game/views/loading/ViewTransition.h"
 #include "tests/support/GameTestDevice.h"
 #include "tests/support/SourceFolder.h"
+#include "testserver/Player.h"
+#include "testserver/areas/account/Levels.h"
 
 namespace Velmora {
 namespace {
@@ -102,6 +103,10 @@ void GameTest::TearDown() {
   }
 }
 
+void GameTest::ComeNearLevel(int level) {
+  server.WithPlayer([=](auto& player) { player.experience = ServerSide::ExperienceAt(level) - 1; });
+}
+
 void GameTest::ExpectError(std::string part) {
   AllowError(part);
   device->expectedErrors.push_back(std::move(part));
@@ -173,7 +178,7 @@ void GameTest::SpareThePlayer() const {
   if (!hasAds) The<AdMediation>();  // the null form, before the stand-in can take its place
   The<StoreBlocker>().isShown = !hasStoreBlocker;
   if (!hasLoginReminder) {
-    The<KeyValueStore>().SetInteger(PersistentLocalPrefsManager::FACEBOOK_CONNECT_BLOCKER_SHOWN_COUNT,
+    The<KeyValueStore>().SetInteger(LoginReminder::COUNT_KEY,
                                     std::size(LoginReminder::FACEBOOK_CONNECT_REMIND_DAYS));
   }
   for (const char* popup : {"tip", "starter", "thanks"}) {

@@ -90,7 +90,9 @@ class GameTest : public testing::Test {
   bool Has(std::string_view name) const { return !All(name).empty(); }
   std::vector<Ref<SceneObject>> All(std::string_view name) const;
   bool Shows(std::string_view text) const;
-  bool CanTap(std::string_view nameOrText) const;
+  /// The first of them that a finger reaches, or none.
+  Ref<SceneObject> Tappable(std::string_view nameOrText) const;
+  bool CanTap(std::string_view nameOrText) const { return bool(Tappable(nameOrText)); }
   /// The texts on and below it that are on the screen, with " | " between them. Waits for the object.
   std::string TextOf(std::string_view name, Place place = Place::current());
   /// The middle of it on the screen.
@@ -112,6 +114,8 @@ class GameTest : public testing::Test {
     server.Rig([&](auto& casino) { thing = &casino.template The<T>(); });
     return *thing;
   }
+  /// The player lacks a point to that level, which his next round brings then.
+  void ComeNearLevel(int level);
   /// An error with this in it is logged during the test. Any other fails it.
   void ExpectError(std::string part);
   /// Errors with this in them may be logged or not.

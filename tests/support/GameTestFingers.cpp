@@ -66,9 +66,11 @@ bool GameTest::Press(Ref<SceneObject> target) {
   return isTaken;
 }
 
-bool GameTest::CanTap(std::string_view nameOrText) const {
-  return std::ranges::any_of(Targets(nameOrText),
-                             [](auto target) { return Screen::ObstacleTo(target).empty(); });
+Ref<SceneObject> GameTest::Tappable(std::string_view nameOrText) const {
+  const std::vector<Ref<SceneObject>> targets = Targets(nameOrText);
+  const auto found =
+      std::ranges::find_if(targets, [](auto target) { return Screen::ObstacleTo(target).empty(); });
+  return found == targets.end() ? nullptr : *found;
 }
 
 void GameTest::TapAt(Vector2 point) {

@@ -25,7 +25,7 @@ inline std::string Results(const Json& answer) {
 struct CasinoTest : testing::Test {
   DateTime now{2026, 1, 1, 12, 0, 0, DateTime::Zone::Utc};
   ServerSide::Casino casino{{.now = [this] { return now; }}};
-  std::string authorization;
+  std::string authorization, credentials;
   int devices = 0, status = 0;
 
   /// A new player begins his session; answers the start-up.
@@ -33,8 +33,11 @@ struct CasinoTest : testing::Test {
     casino.settings.newcomer = std::move(newcomer);
     const std::string device = std::to_string(++devices);
     const Json registered = Post("users/device", Json::Object({{"DeviceId", device}}).Write());
-    authorization =
-        "Basic " + ToBase64("device-" + device + ":" + std::string(registered["Password"].Text()));
+    credentials = "Basic " + ToBase64("device-" + device + ":" + std::string(registered["Password"].Text()));
+    return StartUp();
+  }
+  Json StartUp() {
+    authorization = credentials;
     const Json startUp = Get("startup");
     authorization = "Token " + std::string(startUp["AccessToken"].Text());
     return startUp;
@@ -68,6 +71,8 @@ struct CasinoTest : testing::Test {
     EXPECT_EQ(status, 200) << answers.back().Write();
     return answers;
   }
+
+  Json Acknowledge(const std::string& table) { return Post(table + "AcknowledgeSwingResolution"); }
 
   /// The chips of the answer's deltas; all, or those of one reason.
   static Decimal ChipsIn(const Json& answer, std::string_view reason = {}) {

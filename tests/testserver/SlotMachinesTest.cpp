@@ -111,7 +111,7 @@ TEST_F(SlotMachinesTest, TheNewsOfTheLastMoveComesAgainForWhoAsksForItsAnswer) {
     return news(Ask("GET", "rurezozuslots/state", "", std::move(headers)));
   };
   const HttpHeaders asksForAnswer{{"X-Lost-Answer", "true"}};
-  Paid("rurezozu", "Nothing");
+  for (int spin = 1; spin < 5; ++spin) Paid("rurezozu", "Nothing");
   const Json spin = Paid("rurezozu", "HiLo");
   EXPECT_EQ(news(spin).first, 2);
   EXPECT_EQ(state(asksForAnswer), news(spin));

@@ -22,11 +22,14 @@ struct StripAreaTest : CasinoTest {
   }
 };
 
-TEST_F(StripAreaTest, TheRoundThatUnlocksTheStripCompletesItsOpening) {
+TEST_F(StripAreaTest, TheLevelThatUnlocksTheStripCompletesItsOpening) {
   Enter({.level = 7, .playsChallenges = true, .levelsUp = true});
   EXPECT_EQ(Get("challenges/strip/Blackjack")["Challenges"].Items().size(), 1u);
-  for (int i = 0; i < 6; ++i) EXPECT_FALSE(Completed(Win()).HasValue());
-  const Json answer = Win();
+  Json answer;
+  for (int swing = 0; swing < 33; ++swing) {  // 3,250 points
+    EXPECT_FALSE(Completed(answer).HasValue() || Completed(Win()).HasValue());
+    answer = Acknowledge(TABLE);
+  }
   EXPECT_EQ(Completed(answer)["Zone"].Text(), "0");
   EXPECT_EQ(As<int>(answer["Common"]["ChallengeProgress"]["ChallengeId"]), 1);
   EXPECT_EQ(ChipsIn(answer, "Challenge"), 0);

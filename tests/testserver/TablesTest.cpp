@@ -28,7 +28,7 @@ struct ServerTablesTest : CasinoTest {
       EXPECT_EQ(told, round.won);
       EXPECT_EQ(Chips(), 1000 + round.won);
       for (int repeat = 0; repeat < 2; ++repeat) {
-        Post(table + "AcknowledgeSwingResolution");
+        Acknowledge(table);
         EXPECT_EQ(status, 200);
       }
       EXPECT_EQ(Get(table + "Recovery")["State"]["DealerHand"]["Cards"].Size(), 0u);
@@ -172,7 +172,7 @@ TEST_F(ServerTablesTest, TheFourthBoldMovePaysAndEmptiesTheMeter) {
   EXPECT_FALSE(
       Play(SINGLE_DECK, "6S 9H 2S TD TC", "DoubleDown").back()["Common"]["BoldPlayEvent"].HasValue());
   Play(SINGLE_DECK, "6S 9H 5S TD TC", "DoubleDown");
-  Post(SINGLE_DECK + "AcknowledgeSwingResolution");
+  Acknowledge(SINGLE_DECK);
   EXPECT_EQ(Get(SINGLE_DECK + "Recovery")["Common"]["BoldPlayEvent"]["BoldMeterLevel"].Text(), "25");
 
   const auto answers = Play(SINGLE_DECK, "5S 9H 5D TD 4C TC 6C KS", "Split DoubleDown DoubleDown");
@@ -185,30 +185,64 @@ TEST_F(ServerTablesTest, TheFourthBoldMovePaysAndEmptiesTheMeter) {
   EXPECT_THAT(told, ElementsAre(" 0", "50 0", "75 0", "0 500"));
 }
 
-TEST_F(ServerTablesTest, LadyLuckComesAfterThreeLossesInARow) {
-  Enter({.meetsLadyLuck = true});
+TEST_F(ServerTablesTest, LadyLuckComesAfterThreeLossesInARowToWhoHasFewChips) {
+  Enter({.chips = 1500, .meetsLadyLuck = true});
   const char *lost = "TS TH 9S AD", *pushed = "AS TH KS AD";
   std::vector<int> gifts;
-  for (const char* cards : {lost, lost, pushed, lost, lost, lost, lost})
+  for (const char* cards : {lost, lost, lost, lost, lost, pushed, lost, lost, lost, lost})
     gifts.push_back(ChipsIn(Play(SINGLE_DECK, cards)[0], "LadyLuckBonus").ToInt());
-  EXPECT_THAT(gifts, ElementsAre(0, 0, 0, 0, 0, 300, 0));
+  EXPECT_THAT(gifts, ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 300, 0));
 }
 
 TEST_F(ServerTablesTest, LevelsComeOneByOneEachWithItsUnlock) {
   Enter({.levelsUp = true});
   std::vector<int> swings;
   Json common;
-  for (int swing = 1; swing <= 21; ++swing) {
-    const Json answer = Play(SINGLE_DECK, "AS TH KS AD")[0];
+  for (int swing = 1; swing <= 90; ++swing) {
+    EXPECT_FALSE(Play(SINGLE_DECK, "AS TH KS AD")[0]["Common"]["LevelUpEvent"].HasValue());
+    const Json answer = Acknowledge(SINGLE_DECK);
     common = answer["Common"];
     if (!common["LevelUpEvent"].HasValue()) continue;
     swings.push_back(swing);
     EXPECT_EQ(ChipsIn(answer, "LevelUp"), 100 * As<int>(common["LevelUpEvent"]["Level"]));
   }
-  EXPECT_THAT(swings, ElementsAre(1, 3, 6, 10, 15, 21));
+  EXPECT_THAT(swings, ElementsAre(3, 10, 23, 40, 63, 90));
   EXPECT_EQ(common["Unlocks"].Write(),
             R"({"Games":["SingleDeck","FreeBet"],"SeatRight":true,"Collectibles":true,"BoldPlay":true,)"
             R"("AutoRebet":true,"Strip":false})");
+}
+
+TEST_F(ServerTablesTest, ASwingsExperienceIsToldOnceThoughItIsNeverAcknowledged) {
+  const auto experience = [](const Json& common) { return As<int>(common["Balances"]["Experience"]); };
+  const struct {
+    const char* what;
+    std::function<Json()> common;
+  } CASES[] = {
+      {"he acknowledges it", [&] { return Acknowledge(SINGLE_DECK)["Common"]; }},
+      {"he deals again", [&] { return Play(SINGLE_DECK, "TS 9H KD 8C")[0]["Common"]; }},
+      {"he plays elsewhere", [&] { return Play(FREE_BET, "TS 9H KD 8C")[0]["Common"]; }},
+      {"the game was killed", [&] { return StartUp()["Common"]; }},
+  };
+  for (const auto& [what, common] : CASES) {
+    SCOPED_TRACE(what);
+    Enter({.unlocks = {"FreeBet"}});
+    EXPECT_EQ(experience(Play(SINGLE_DECK, "AS 9H KS 8D")[0]["Common"]), 0);
+    EXPECT_EQ(experience(common()), 100);
+    EXPECT_EQ(experience(Acknowledge(DRELM_JACK)["Common"]), 100);
+    EXPECT_EQ(experience(StartUp()["Common"]), 100);
+  }
+}
+
+TEST_F(ServerTablesTest, TheNewsOfAnAcknowledgementComesAgainOnlyForWhoHasLostItsAnswer) {
+  Enter({.levelsUp = true});
+  for (int swing = 0; swing < 3; ++swing) Play(SINGLE_DECK, "AS 9H KS 8D");
+  const auto level = [](const Json& answer) { return As<int>(answer["Common"]["LevelUpEvent"]["Level"]); };
+  EXPECT_EQ(level(Acknowledge(SINGLE_DECK)), 2);
+  const Json asked = Ask("GET", SINGLE_DECK + "Recovery", "", {{"X-Lost-Answer", "true"}});
+  EXPECT_EQ(level(asked), 2);
+  EXPECT_EQ(ChipsIn(asked, "LevelUp"), 200);
+  EXPECT_EQ(asked["State"]["DealerHand"]["Cards"].Size(), 0u);
+  EXPECT_EQ(level(Get(SINGLE_DECK + "Recovery")), 0);
 }
 
 TEST_F(ServerTablesTest, ALevelAndLadyLuckWaitWhileABonusGameIsOffered) {
@@ -216,12 +250,11 @@ TEST_F(ServerTablesTest, ALevelAndLadyLuckWaitWhileABonusGameIsOffered) {
   casino.roundEnds.Add([&](ServerSide::Call& call, auto&) {
     if (offers) call.news.events.Set("BonusGameEvent", 3);
   });
-  Enter({.levelsUp = true, .meetsLadyLuck = true});
+  Enter({.chips = 500, .levelsUp = true, .meetsLadyLuck = true});
   for (int swing = 0; swing < 3; ++swing) EXPECT_EQ(ChipsIn(Play(SINGLE_DECK, "TS TH 9S AD")[0]), -100);
   offers = false;
-  const Json next = Play(SINGLE_DECK, "AS 9H KS 8D")[0];
-  EXPECT_EQ(next["Common"]["LevelUpEvent"]["Level"].Text(), "2");
-  EXPECT_EQ(ChipsIn(next, "LadyLuckBonus"), 300);
+  EXPECT_EQ(ChipsIn(Play(SINGLE_DECK, "AS 9H KS 8D")[0], "LadyLuckBonus"), 300);
+  EXPECT_EQ(Acknowledge(SINGLE_DECK)["Common"]["LevelUpEvent"]["Level"].Text(), "2");
 }
 
 TEST_F(ServerTablesTest, LoyaltyComesWithTimeAndPlayUpToItsCap) {

@@ -9,6 +9,7 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tests/testserver/CasinoTest.h"
 #include "testserver/TestServer.h"
+#include "testserver/areas/account/Levels.h"
 
 namespace Velmora {
 namespace {
@@ -152,13 +153,16 @@ TEST(TestServerAccountsTest, ANewPlayerAcceptsTheTermsOnceAndGrowsWithPlay) {
 
   EXPECT_EQ(device.Post(TABLE + "Deal", R"({"Wagers": [100, 100]})").status, 409)
       << "the right seat is locked";
+  server.WithPlayer([](auto& player) { player.experience = ServerSide::ExperienceAt(2) - 1; });
   server.DealNext("TS 9H 9S 8D");
   device.Post(TABLE + "Deal", R"({"Wagers": [0, 500]})");
-  const Json common = device.Post(TABLE + "Stand").body["Common"];
-  EXPECT_EQ(common["LevelUpEvent"]["Level"].Text(), "2");
-  EXPECT_EQ(common["Balances"]["Experience"].Text(), "100");
-  EXPECT_EQ(As<Decimal>(common["Balances"]["Credits"]), 5000 + 500 + 200);
-  EXPECT_EQ(common["LoyaltyAccumulator"]["FishbowlRolledOver"].Text(), "true");
+  const Json won = device.Post(TABLE + "Stand").body["Common"];
+  EXPECT_EQ(won["LoyaltyAccumulator"]["FishbowlRolledOver"].Text(), "true");
+  EXPECT_EQ(won["Balances"]["Experience"].Text(), "249");
+  const Json level = device.Post(TABLE + "AcknowledgeSwingResolution").body["Common"];
+  EXPECT_EQ(level["LevelUpEvent"]["Level"].Text(), "2");
+  EXPECT_EQ(level["Balances"]["Experience"].Text(), "349");
+  EXPECT_EQ(As<Decimal>(level["Balances"]["Credits"]), 5000 + 500 + 200);
 }
 
 TEST(TestServerAccountsTest, ARestartInTheMiddleOfARoundLosesNothing) {

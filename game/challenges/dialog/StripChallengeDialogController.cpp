@@ -46,8 +46,8 @@ void StripChallengeDialogController::FillPage() {
   Challenge& challenge = *GetCurrentChallengeMeta();
   const Ref<SceneObject> page = dialogUiRoot;
   const std::string number = "#" + std::to_string(challenge.zoneChallengeIndex);
-  page->Find<RichText>("NP-titleText")->text = HasAllStars(challenge)  ? "CHALLENGE COMPLETE!"
-                                               : occasion.newChallenge ? "NEW CHALLENGE"
+  page->Find<RichText>("NP-titleText")->text = HasAllStars(challenge)  ? Localized("CHALLENGE_COMPLETE")
+                                               : occasion.newChallenge ? Localized("CHALLENGE_NEW")
                                                : occasion.treatForGameView
                                                    ? TitleOf(challenge) + " " + number
                                                    : number + " " + TitleOf(challenge);

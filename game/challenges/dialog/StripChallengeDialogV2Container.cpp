@@ -7,6 +7,7 @@
 #include "game/challenges/dialog/StripChallengeDialogV2.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
+#include "game/localization/Language.h"
 #include "game/net/models/Challenges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/ScalingButton.h"
@@ -19,9 +20,9 @@ void StripChallengeDialogV2Container::FillPage() {
   page = dialogUiRoot->Get<StripChallengeDialogV2>();
   page->CreateChallenge(*GetCurrentChallengeMeta(), occasion);
   const bool isActive = id == PlayerProgressManager::GetInstance()->currentChallengeId;
-  page->stripButton->SetButtonText(occasion.treatForGameView ? "stripQuest"
-                                   : isActive                ? "Play Now"
-                                                             : "Start");
+  page->stripButton->SetButtonText(Localized(occasion.treatForGameView ? "CHALLENGE_TO_STRIP"
+                                             : isActive                ? "DIALOG_STRIP_PLAY_NOW"
+                                                                       : "DIALOG_STRIP_START"));
   page->stripButton->ButtonPressedEvent.Subscribe(*this, [this, id] { ActionPressed(id); });
   page->collectButton->ButtonPressedEvent.Subscribe(*this, [this] { Collect(); });
   page->closeScalingButton->ButtonPressedEvent.Subscribe(*this, [this] { CloseDialog(); });

@@ -68,8 +68,9 @@ void UnlockRoomDialog::OnAnimateInComplete() {
 /// Once, also when the dialog comes back from behind another.
 void UnlockRoomDialog::FlyAwards() {
   const SetAwards flying = std::exchange(awards, {});
-  if (flying.loyalty + flying.chips + flying.experience <= 0) return;
-  PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
+  for (const auto award : {flying.loyalty, flying.chips, flying.experience}) {
+    if (award > 0) PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
+  }
   FlyToMeters(flying, loyaltyAwardText->Object()->WorldPosition(), chipAwardText->Object()->WorldPosition(),
               xpAwardText->Object()->WorldPosition());
 }

@@ -6,47 +6,41 @@
 namespace Velmora {
 namespace {
 
-using Prefs = PersistentLocalPrefsManager;
+template <class T>
+using Kept = std::map<std::string_view, T>;
 
-struct KeptInteger {
-  std::string_view key;
-  int value;  ///< unless the player has set another
-};
-struct KeptText {
-  std::string_view key;
-  std::string_view value;
-};
-constexpr KeptInteger INTEGERS[] = {
-    {Prefs::LOCATION_SERVICE_SET, 0},
-    {Prefs::MUSIC_ON, 1},
-    {Prefs::LV_UP_DIALOG_ON, 1},
-    {Prefs::SFX_ON, 1},
-    {Prefs::VIBRATION_ON, 1},
-    {Prefs::SESSION_COUNT, 0},
-    {Prefs::INVITED_FRIENDS, 0},
-    {Prefs::INSURANCE_OPTION, 0},
-    {Prefs::PLAY_SPEED, 1},
-    {Prefs::DEALER_BJ, 0},
-    {Prefs::PLAYER_BJ, 0},
-};
-constexpr KeptText TEXTS[] = {
-    {Prefs::LAST_RATED_VERSION, "0.0.0"},
-    {Prefs::LAST_ASKED_VERSION, "0.0.0"},
-    {Prefs::VOICE_TYPE, "Female"},
-};
+/// Filled before the game starts, by the keys' own declarations.
+template <class T>
+Kept<T>& AllKept() {
+  static Kept<T> kept;
+  return kept;
+}
+
+/// How many friends the player has invited. Nobody counts them now, but devices have it stored.
+const std::string_view INVITED_FRIENDS_KEY = PersistentLocalPrefsManager::Keep("Invite_Friends", 0);
 
 }  // namespace
 
+std::string_view PersistentLocalPrefsManager::Keep(std::string_view key, int unlessSet) {
+  AllKept<int>()[key] = unlessSet;
+  return key;
+}
+
+std::string_view PersistentLocalPrefsManager::Keep(std::string_view key, std::string_view unlessSet) {
+  AllKept<std::string>()[key] = unlessSet;
+  return key;
+}
+
 void PersistentLocalPrefsManager::ClearNonPersistentPrefs() {
   KeyValueStore& store = The<KeyValueStore>();
-  std::vector<int> integers;
-  std::vector<std::string> texts;
-  for (const auto& [key, value] : INTEGERS) integers.push_back(store.GetInteger(key, value));
-  for (const auto& [key, value] : TEXTS) texts.push_back(store.GetText(key, value));
+  Kept<int> integers = AllKept<int>();
+  Kept<std::string> texts = AllKept<std::string>();
+  for (auto& [key, value] : integers) value = store.GetInteger(key, value);
+  for (auto& [key, value] : texts) value = store.GetText(key, value);
 
   store.DeleteAll();
-  for (std::size_t i = 0; i < integers.size(); ++i) store.SetInteger(INTEGERS[i].key, integers[i]);
-  for (std::size_t i = 0; i < texts.size(); ++i) store.SetText(TEXTS[i].key, texts[i]);
+  for (const auto& [key, value] : integers) store.SetInteger(key, value);
+  for (const auto& [key, value] : texts) store.SetText(key, value);
   store.Save();
 }
 

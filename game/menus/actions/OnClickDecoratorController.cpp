@@ -15,6 +15,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/localization/Language.h"
 #include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
 #include "game/menus/decorators/ViewAttributionDecoratorController.h"
@@ -142,7 +143,7 @@ FrameTask coGoToGame(GamePlace place) {
     if (!place.IsUnlocked() || !GameLaunch::ChooseRoom(game, room)) co_return GoToRooms(game);
     bundles.insert(bundles.end(), {"_menus/_rooms/" + ToLower(room), "_rooms/" + ToLower(room)});
   }
-  co_await coDownload(bundles, "Downloading Game...");
+  co_await coDownload(bundles, Localized("DOWNLOADING_GAME"));
   EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
 }
 
@@ -152,7 +153,7 @@ Task<bool> coGoToStrip() {
         "OnClickMCDecorator: trying to go to strip when locked, usage thru non-strip card.  Need to "
         "setup restraint on use of this");
   }
-  co_await coDownload(Config::GetBundlesForStrip(), "Downloading Strip Assets...");
+  co_await coDownload(Config::GetBundlesForStrip(), Localized("DOWNLOADING_STRIP"));
   EventManager::OnTransitionToStrip();
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StripCardClick, {{"st3", "Strip"}});
   co_return true;

@@ -6,11 +6,11 @@
 #include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/audio/DealerVoice.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/localization/Language.h"
 #include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
@@ -201,7 +201,7 @@ std::vector<std::string> RoomCardDecoratorController::Accessories() const {
   std::vector<std::string> bundles{std::string(Config::BUNDLE_STRIP_COMMON),
                                    Config::GetBundleForCollectibleBackground(RoomId()),
                                    Config::GetBundleForCollectibleItem(GameId(), RoomId())};
-  const std::string voice = The<KeyValueStore>().GetText(PersistentLocalPrefsManager::VOICE_TYPE);
+  const std::string voice = The<KeyValueStore>().GetText(DEALER_VOICE_KEY);
   if (voice != "None") bundles.push_back(Config::GetBundleForDealerVoice(voice == "Female" ? voice : "Male"));
   return bundles;
 }

@@ -116,8 +116,10 @@ ServerCall<TState> BlackjackController<TState>::Insurance(std::string_view roomI
 }
 
 template <class TState>
-ServerCall<> BlackjackController<TState>::AcknowledgeSwingResolution(std::string_view roomId) const {
-  ServerCall<> acknowledgement = Post({roomId, "AcknowledgeSwingResolution"}).With(Recovery::Blackjack);
+ServerCall<ModelWithCommon> BlackjackController<TState>::AcknowledgeSwingResolution(
+    std::string_view roomId) const {
+  ServerCall<ModelWithCommon> acknowledgement =
+      Post({roomId, "AcknowledgeSwingResolution"}).With(Recovery::Blackjack).MustTell({"Common"}).OrNothing();
   return Once(roomId, acknowledgement.Note(
                           [lastSeen = lastSeen](const auto&) { *lastSeen = {.visits = lastSeen->visits}; }));
 }

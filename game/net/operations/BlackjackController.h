@@ -11,6 +11,7 @@ namespace Velmora {
 class Decimal;
 struct DrelmJackGameState;
 struct FreeBetGameState;
+struct ModelWithCommon;
 struct ProgressiveGameState;
 struct SingleDeckGameState;
 
@@ -34,8 +35,9 @@ class BlackjackController : public ApiController {
   ServerCall<TState> DoubleDown(std::string_view roomId) const;
   ServerCall<TState> Split(std::string_view roomId) const;
   ServerCall<TState> Insurance(std::string_view roomId, const std::vector<bool>& insuranceAccepted) const;
-  /// The player has seen how the swing ended.
-  ServerCall<> AcknowledgeSwingResolution(std::string_view roomId) const;
+  /// The player has seen how the swing ended. Only now he is told what experience it has brought, and the new
+  /// level.
+  ServerCall<ModelWithCommon> AcknowledgeSwingResolution(std::string_view roomId) const;
 
  private:
   struct LastSeen;

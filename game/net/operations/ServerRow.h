@@ -13,7 +13,8 @@
 //       return HasMovedOn(before, *now) ? now : nullptr;
 //     });
 //
-// What its answer can't do without is `.MustTell({"Balances"})`; an answer that lacks it is as good as lost.
+// What its answer can't do without is `.MustTell({"Balances"})`; an answer that lacks it is as good as lost,
+// but with `.OrNothing()` an empty one is as good as any.
 // And what the game asks for by itself is `.With(Handles::Answers)`, so that no refusal ends the session.
 //
 // The answer is any type that JsonType can read: a model, a std::vector of models, a Decimal. Reading has no

@@ -87,13 +87,14 @@ ServerAnswer<> ReadResponse(const Transaction& transaction, const HttpAnswer& re
     return transaction.answerType->read(json);
   };
   const bool isRead = transaction.answerType->read;
-  const bool isJson = IsJson(response);
+  const bool isJson = IsJson(response), saysNothing = transaction.orNothing && response.body.empty();
   ServerFailure failure{.errorCode = ErrorCodeOf(response), .errorString = response.error};
-  if (response.outcome == HttpOutcome::Success && (isJson || !isRead)) {
+  if (response.outcome == HttpOutcome::Success && (isJson || !isRead || saysNothing)) {
     const NewNames newNames([](std::string_view type, std::string_view name) {
       KQLog::LogErrorOnce(fmt::format("The server names a {} that is unknown here: {}", type, name));
     });
     try {
+      if (saysNothing) return transaction.answerType->read(Json::Object());
       return isRead ? read(Json::Parse(response.body)) : std::make_shared<bool>(true);
     } catch (const std::exception& error) {
       failure.reason = ServerFailure::Reason::Unreadable;

@@ -91,6 +91,8 @@ struct Transaction {
   const AnswerType* answerType = nullptr;
   /// Without these keys an answer can't be read.
   std::vector<std::string_view> mustTell;
+  /// The answer may also be empty.
+  bool orNothing = false;
   /// The chips that it plays for; only the first to send it has them.
   std::shared_ptr<Stake> stake;
   /// The facade's own part in a success, before the caller's.
@@ -114,6 +116,7 @@ struct Transaction {
   Transaction& With(Recovery how) { return recovery = how, *this; }
   Transaction& With(Handles which) { return handles = which, *this; }
   Transaction& MustTell(std::initializer_list<std::string_view> keys) { return mustTell = keys, *this; }
+  Transaction& OrNothing() { return orNothing = true, *this; }
   Transaction& LoggedAs(std::string_view literal) { return request.loggedUri = literal, *this; }
   Transaction& WithoutAuthentication() { return isAuthenticationRequired = false, *this; }
   Transaction& As(std::shared_ptr<IAuthenticationProvider> provider) {

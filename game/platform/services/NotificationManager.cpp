@@ -147,8 +147,9 @@ void NotificationManager::HandleReward(PushRewardStatus status, const PushServic
       return QueueGiftNotice(
           {.useKeys = true, .title = "DIALOG_COUPON_ERROR1_TITLE", .message = "DIALOG_COUPON_REDEEMED"});
     case PushRewardStatus::TooManyClicks:
-      return QueueGiftNotice({.title = "MISSED OUT",
-                              .message = Localized("The maximum number of redemptions has been reached."),
+      return QueueGiftNotice({.useKeys = true,
+                              .title = "DIALOG_COUPON_MAXOUT_TITLE",
+                              .message = "DIALOG_COUPON_MAXOUT",
                               .type = DialogType::Information});
     case PushRewardStatus::Expired:
       return QueueGiftNotice({.useKeys = true,

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/audio/PlayerSwitch.h"
 #include "game/dialogs/Dialog.h"
+#include "game/framework/storage/PersistentLocalPrefsManager.h"
 
 namespace Velmora {
 
@@ -8,7 +9,8 @@ class CheckboxBase;
 class BlackjackGameManager;
 struct LevelUpTeaser;
 
-constexpr PlayerSwitch LEVEL_UP_DIALOGS{"PlayerPrefs_LevelUpDialogOn"};
+inline const PlayerSwitch LEVEL_UP_DIALOGS{
+    PersistentLocalPrefsManager::Keep("PlayerPrefs_LevelUpDialogOn", 1)};
 
 /// A dialog about one level. Its parts lie in "Body/InnerContentArea".
 class LevelDialog : public Dialog {

@@ -54,9 +54,9 @@ void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedRe
   if (!withExpiry) return;
   const DateTime expires = reward.expires.ToLocal();
   const int days = (expires - The<ServerTime>().GetServerTime().ToLocal().Date()).Days();
-  column->AddBlock(
-      Localized("REWARD_EXPIRES_TITLE"),
-      Format("{0}\n({1} {2} from now)", expires.Text("MMMM dd, yyyy"), days, days == 1 ? "day" : "days"));
+  column->AddBlock(Localized("REWARD_EXPIRES_TITLE"),
+                   Localized(days == 1 ? "REWARD_EXPIRES_IN_DAY" : "REWARD_EXPIRES_IN_DAYS",
+                             expires.Text("MMMM dd, yyyy"), days));
 }
 
 }  // namespace Velmora

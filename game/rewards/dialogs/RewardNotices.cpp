@@ -14,6 +14,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/RewardsManager.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -61,19 +62,20 @@ FrameTask coExplainRefusal(ServerFailure failure) {
   DialogManager::GetInstance()->DismissAllDialogs();
   co_await RealSeconds(ERROR_DELAY_SECONDS);
   AlertManager::GetInstance()->ShowAlert(
-      {.title = "REWARDS ERROR",
-       .message = message.empty() ? "An Unknown error occurred.\nPlease Try again." : EscapeMarkup(message),
+      {.title = Localized("REWARDS_ERROR_TITLE"),
+       .message = message.empty() ? Localized("REWARDS_ERROR_MESSAGE") : EscapeMarkup(message),
        .type = DialogType::Information},
       false, CommonConfig::LAYER_INDEX_DIALOG_MASK);
 }
 
 void CancelRewardDialog::Open(Wallet::Reward reward) {
-  const auto dialog = DialogManager::GetInstance()->ShowDialog<CancelRewardDialog>(
-      {.title = "Cancel Reward?",
-       .message = "Are you sure you want to cancel this Reward? A full refund will be provided.",
-       .okText = "Cancel Reward",
-       .cancelText = "Keep Reward",
-       .useUILayer = true});
+  const auto dialog =
+      DialogManager::GetInstance()->ShowDialog<CancelRewardDialog>({.useKeys = true,
+                                                                    .title = "REWARD_CANCEL_TITLE",
+                                                                    .message = "REWARD_CANCEL_MESSAGE",
+                                                                    .okText = "REWARD_CANCEL",
+                                                                    .cancelText = "REWARD_KEEP",
+                                                                    .useUILayer = true});
   if (dialog) dialog->reward = std::move(reward);
 }
 
@@ -92,13 +94,11 @@ void CancelRewardDialog::OnCancel() {
 void InsufficientLoyaltyDialog::Open() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::InsufficientLoyaltyView);
   The<AnalyticsConfig>().LastStoreViewSource = "Low_Loyalty_Dialog";
-  DialogManager::GetInstance()->ShowDialog<InsufficientLoyaltyDialog>(
-      {.title = "LOW LOYALTY!",
-       .message =
-           "Hi Dahhhling! You need more Loyalty Points to claim that prize.\n\nYou can earn more Loyalty "
-           "Points by playing SOLVANTA every day on your mobile device or Facebook!",
-       .useUILayer = true,
-       .type = DialogType::Information});
+  DialogManager::GetInstance()->ShowDialog<InsufficientLoyaltyDialog>({.useKeys = true,
+                                                                       .title = "LOW_LOYALTY_TITLE",
+                                                                       .message = "LOW_LOYALTY_MESSAGE",
+                                                                       .useUILayer = true,
+                                                                       .type = DialogType::Information});
 }
 
 void InsufficientLoyaltyDialog::OnOk() {

@@ -243,7 +243,7 @@ ServerCall<PurchasedReward> Shell::PurchaseRequest() const {
 FrameTask Shell::coPurchase(Ref<Shell> dialog) {
   const BuyerDetails buyer = dialog->Buyer();
   const ServerCall<PurchasedReward> request = dialog->PurchaseRequest();
-  co_await coShowWaitingAlert("Purchasing Reward");
+  co_await coShowWaitingAlert(Localized("REWARDS_BUYING"));
   const ServerAnswer<PurchasedReward> bought = co_await RewardsManager::GetInstance()->Purchase(request);
   co_await coHideWaitingAlert();
   if (!bought) {

@@ -7,6 +7,8 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
+#include "game/views/MainController.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 
@@ -46,13 +48,14 @@ FrameTask BonusSubView::PlayOpeningAnimation() {
 
 void BonusSubView::Update() {
   SubViewController::Update();
-  if (!isReadyToExit || !The<Touches>().Primary().wentDown) return;
+  if (!isReadyToExit || IsCovered() || !The<Touches>().Primary().wentDown) return;
   isReadyToExit = false;
   Exit();
   EffectsManager::GetInstance()->ClearAllEffects();
 }
 
 void BonusSubView::ReturnToMachine() {
+  if (ViewManager::GetInstance()->GetMainController()->IsTransitioning()) return;  // elsewhere already
   isReadyToExit = false;
   EffectsManager::GetInstance()->ClearAllEffects();
   EventManager::OnTransitionToGame(GameName(), {}, ViewTransitionType::BONUSGAME_OUT, true);

@@ -4,6 +4,7 @@
 
 #include "engine/value/json/ModelTable.h"
 #include "game/framework/KQLog.h"
+#include "game/localization/Language.h"
 #include "game/net/models/Store.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/social/facebook/Graph.h"
@@ -120,15 +121,14 @@ void FBAppRequestController::SendGiftEventCallback(const GiftingDataInfo& gift, 
   const FBRequestData data{FBAppRequestPlatform::Mobile, FBAppRequestType::Gift, ToJson(gift).Write()};
   const std::string sender =
       FacebookManager::GetInstance()->CurrentUser().value_or(FacebookUserInfo::Guest()).name;
-  PostUserFacebookRequests(
-      {.title = "You were just gifted!",
-       .message = fmt::format("{} sent you a gift of {}!", sender, gift.creditsValue.ToInt64()),
-       .data = ToJson(data).Write(),
-       .to = {std::to_string(friendId)}},
-      [](const FacebookSdk::Result& result) {
-        result.error.empty() ? KQLog::Log("Received successfull send gift callback")
-                             : KQLog::LogError(result.error);
-      });
+  PostUserFacebookRequests({.title = Localized("SOCIAL_GIFT_TITLE"),
+                            .message = Localized("SOCIAL_GIFT_MESSAGE", sender, gift.creditsValue.ToInt64()),
+                            .data = ToJson(data).Write(),
+                            .to = {std::to_string(friendId)}},
+                           [](const FacebookSdk::Result& result) {
+                             result.error.empty() ? KQLog::Log("Received successfull send gift callback")
+                                                  : KQLog::LogError(result.error);
+                           });
 }
 
 void FBAppRequestController::PostUserFacebookRequests(const FacebookSdk::AppRequest& request,

@@ -92,7 +92,8 @@ void QueueAssociationFailure() {
 FrameTask coFail(SocialService service, std::string what = "account") {
   Trace(fmt::format("Server failed to associate {}.  Logging out of {}.  Try again!", what,
                     ToLower(NameOf(service))));
-  LoginOf(service)->CancelLogin();
+  // Facebook's may have ended while the server was asked.
+  if (service == Apple || FacebookManager::GetInstance()->IsLoggedIn()) LoginOf(service)->CancelLogin();
   co_await coHideWaitingAlert();
   QueueAssociationFailure();
 }
@@ -202,10 +203,11 @@ Task<bool> SocialLoginAuthenicator::coSettleLink(SocialService service, Associat
 FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
   const std::shared_ptr<CredentialsResponse> response = GameServer::GetInstance()->credentialsResponse;
   const std::int64_t chips = response ? response->creditsAwarded.ToInt64() : 0;
-  if (chips > 0) {
+  if (chips > 0 || (service == Apple && response)) {
     Trace(fmt::format("First time {} login CreditsAwarded = {}", service == Facebook ? "Facebook" : "apple",
                       chips));
-    // The balance has them already; the meter is to get them from the dialog that gives them.
+    // The balance has them already; the meter is to get them from the dialog that gives them. With Apple it is
+    // brought up to date also when there are none.
     ViewManager::GetInstance()->GetMainView()->HoldBackChips(chips);
   }
   LogSuccess(service, chips);

@@ -7,6 +7,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/WaitingAlerts.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/store/purchase/StoreAnalytics.h"
 #include "game/store/purchase/SuccessfulChipPurchaseController.h"
@@ -53,7 +54,7 @@ Ref<Alert> TellOfFailure(const Outcome& outcome) {
 }
 
 FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) {
-  const bool isBlocked = co_await coShowWaitingAlert("Making Purchase");
+  const bool isBlocked = co_await coShowWaitingAlert(Localized("STORE_BUYING"));
   if (!isBlocked) co_return;
   handling();
   const std::optional<Outcome> outcome =

@@ -112,8 +112,8 @@ void BJThemeController::UpdateBJCounterText(int playerBJ, int dealerBJ) {
     if (const auto text = roomTable ? roomTable->Find<RichText>(score) : nullptr)
       text->text = std::to_string(total);
   };
-  count("PlayerBJ", "Stats/PlayerScore", playerBJ);
-  count("DealerBJ", "Stats/DealerScore", dealerBJ);
+  count(BlackjackGameManager::PLAYER_BLACKJACKS_KEY, "Stats/PlayerScore", playerBJ);
+  count(BlackjackGameManager::DEALER_BLACKJACKS_KEY, "Stats/DealerScore", dealerBJ);
 }
 
 void BJThemeController::FadeBetMask(float alpha) {

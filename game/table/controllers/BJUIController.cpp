@@ -5,6 +5,7 @@
 #include "game/events/BlackjackEventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/SceneObjectUtils.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
@@ -196,7 +197,7 @@ FrameTask BJUIController::coSwitchToInsureMode() {
       co_await AssetBundleManager::GetInstance()->GetTemplate("main", "prefabs/Dialogs/InsureText");
   insureText = Copy(banner, {.parent = Object(), .position = INSURE_TEXT_POSITION - InsureTextWay()});
   MoveTo(insureText, INSURE_TEXT_POSITION, table->DEAL_ANIMATE_INTERVAL());
-  buttonInsureDone->SetButtonText("SKIP");
+  buttonInsureDone->SetButtonText(Localized("BET_INSURE_SKIP"));
   EnableButton(buttonInsureDone);
   ShowUI(uiRootInsure, true);
   ShowUI(uiRootPlay, false);
@@ -207,7 +208,7 @@ void BJUIController::SwitchOutOfInsureMode() {
   ShowUI(uiRootPlay, true);
 }
 
-void BJUIController::setInsureDoneToDone() { buttonInsureDone->SetButtonText("DONE"); }
+void BJUIController::setInsureDoneToDone() { buttonInsureDone->SetButtonText(Localized("BET_INSURE_DONE")); }
 
 void BJUIController::FlyOutInsureText() {
   const Ref<SceneObject> banner = std::exchange(insureText, {});

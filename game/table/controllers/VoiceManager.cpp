@@ -6,6 +6,7 @@
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/audio/DealerVoice.h"
 #include "game/audio/SoundManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/table/cards/HandValue.h"
@@ -13,7 +14,6 @@
 namespace Velmora {
 namespace {
 
-constexpr std::string_view VOICE_TYPE_KEY = "VoiceType";
 const std::string CLIP_PATH = "Audio/bj_audio_voice_";
 constexpr float VOLUME = 0.25f;
 /// No line is longer; the swing doesn't wait for a clip that is slow to arrive.
@@ -68,14 +68,14 @@ std::string OneOf(int count) { return std::to_string(The<Random>().Whole(count) 
 void VoiceManager::Describe(ClassTable& table) { Manager::Describe(table); }
 
 void VoiceManager::Initialize() {
-  const std::optional<VoiceType> stored = FromName<VoiceType>(The<KeyValueStore>().GetText(VOICE_TYPE_KEY));
+  const std::optional<VoiceType> stored = FromName<VoiceType>(The<KeyValueStore>().GetText(DEALER_VOICE_KEY));
   const bool known = stored && *stored >= VoiceType::None && *stored <= VoiceType::Male;
   SetVoice(known ? *stored : VoiceType::Male);
 }
 
 void VoiceManager::SetVoice(VoiceType type) {
   voiceType = type;
-  The<KeyValueStore>().SetText(VOICE_TYPE_KEY, NameOf(type));
+  The<KeyValueStore>().SetText(DEALER_VOICE_KEY, NameOf(type));
   The<KeyValueStore>().Save();
 }
 

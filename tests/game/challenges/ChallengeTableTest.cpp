@@ -101,7 +101,7 @@ TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCounted
 
 TEST_F(ChallengeTableTest, AtLevelEightTheMeterArrivesAndThePlayerIsTakenToTheStrip) {
   SitDown({.level = 7, .playsChallenges = true, .levelsUp = true});
-  server.WithPlayer([](ServerSide::Player& player) { player.experience = 2700; });
+  ComeNearLevel(8);
   EXPECT_FALSE(Has("challengeAccumulator"));
   int transitions = 0;
   EventManager::TransitionToStrip.Subscribe(Listener(), [&] { ++transitions; });

@@ -233,7 +233,8 @@ TEST_F(CollectibleSwingTest, TheFourthLevelBringsTheMeterAndItsLesson) {
   SitDown({.level = 3, .levelsUp = true, .collects = true});
   EXPECT_FALSE(Has("collectibleAccumulator"));
   Bet(100);
-  for (int swing = 0; swing < 3; ++swing) Play(WIN, "Stand");
+  ComeNearLevel(4);
+  Play(WIN, "Stand");
   Tap("COLLECT");
   Find("CollectibleEducationDialog");
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Collectibles));

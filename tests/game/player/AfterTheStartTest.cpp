@@ -16,7 +16,7 @@ TEST_F(AfterTheStartTest, TheGameKnowsThePlayerAndWhatIsOpenToHim) {
   const auto player = PlayerProgressManager::GetInstance();
   EXPECT_EQ(player->CreditsBalance(), 1234);
   EXPECT_EQ(player->LoyaltyBalance(), 56);
-  EXPECT_EQ(player->ExperienceBalance(), 1000);
+  EXPECT_EQ(player->ExperienceBalance(), 4000);
   EXPECT_EQ(player->currentLevel, 5);
   EXPECT_EQ(player->finalLevel, 30);
   EXPECT_TRUE(player->IsInPromoGroup("sample", "A"));

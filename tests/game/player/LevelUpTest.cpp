@@ -12,6 +12,7 @@
 #include "tests/game/table/TableTest.h"
 #include "tests/support/Balances.h"
 #include "testserver/Player.h"
+#include "testserver/areas/account/Terms.h"
 
 namespace Velmora {
 namespace {
@@ -23,7 +24,7 @@ class LevelUpTest : public TableTest {
   /// Wins 100 chips with the swing that brings the level.
   void WinUpTo(int level) {
     SitDown({.level = level - 1, .levelsUp = true});
-    server.WithPlayer([=](auto& player) { player.experience = 50 * level * (level - 1) - 1; });
+    ComeNearLevel(level);
     Bet(100);
     Deal(A_WIN);
     Tap("Stand");
@@ -47,15 +48,47 @@ TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerH
   Find("LevelUpDialog/FreeBet");
   Seconds(2);
   Picture("level-game");
-  EXPECT_EQ(Meter("Chip"), "4,900") << "the swing waits, and the level's chips are not there yet";
+  EXPECT_EQ(CardsOnTable(), "T K, 9 8") << "the dealer has played";
+  EXPECT_EQ(Meter("Chip"), "5,100") << "the win is there, and the level's chips are not";
   EXPECT_FALSE(Has("Never"));
   Tap("COLLECT");
   Seconds(1.2);
   Picture("level-chips");
   EXPECT_EQ(ChipsAtRest(), 5800);
   EXPECT_EQ(Meter("Loyalty"), "35");
-  EXPECT_EQ(Meter("XP"), "14% | 7");
+  EXPECT_EQ(Meter("XP"), "3% | 7");
   EXPECT_EQ(games, std::vector<std::string>{"FreeBet"});
+}
+
+TEST_F(LevelUpTest, ALevelIsToldOnceWhateverBecomesOfTheRequestThatBringsIt) {
+  const struct {
+    const char* what;
+    Fault fault;
+    bool isAskedToRetry = false;
+  } MISHAPS[] = {
+      {"the answer is lost", {.noAnswer = true}, true}, {"the request is lost", {.noRequest = true}, true},
+      {"the answer says nothing", {.body = "{}"}},      {"refused after acting", {.status = 500}},
+      {"refused without acting", {.refusal = 500}},     {"the answer is late", {.delaySeconds = 5}},
+  };
+  SitDown({.level = 13, .levelsUp = true});
+  AllowError("AcknowledgeSwingResolution");
+  AllowError("The connection was lost");
+  Bet(100);
+  int level = 13, chips = 5000;
+  for (auto [what, fault, isAskedToRetry] : MISHAPS) {
+    SCOPED_TRACE(what);
+    ComeNearLevel(++level);
+    fault.path = "AcknowledgeSwingResolution";
+    server.Fail(fault);
+    Play(A_WIN, "Stand");
+    if (isAskedToRetry) Tap("InformationDialog/OKButton");
+    Sees("You've reached level");
+    Tap("COLLECT");
+    if (level == 15) Tap("Later");  // the request for a rating
+    EXPECT_EQ(ChipsAtRest(), chips += 100 + 100 * level);
+    EXPECT_TRUE(Meter("XP").ends_with(std::to_string(level)));
+    EXPECT_FALSE(Has("LevelUpDialog"));
+  }
 }
 
 TEST_F(LevelUpTest, PointsThatTheDialogShowsFlyToTheirMeterOnce) {
@@ -96,7 +129,7 @@ TEST_F(LevelUpTest, WhoTicksTheBoxLevelsUpWithoutADialogFromThenOn) {
   Look("level-never");
   Tap("COLLECT");
   EXPECT_EQ(ChipsAtRest(), 5100 + 1600);
-  server.WithPlayer([](auto& player) { player.experience = 50 * 17 * 16; });
+  ComeNearLevel(17);
   Play(A_WIN, "Stand");
   EXPECT_EQ(ChipsAtRest(), 5200 + 1600 + 1700);
   Until([&] { return Meter("XP").ends_with("17") && Meter("Loyalty") == "165"; });
@@ -149,7 +182,7 @@ TEST_F(LevelUpTest, EachLevelShowsAndAnnouncesWhatItUnlocks) {
 
 TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStrip) {
   const auto climbTo = [this](int level) {
-    server.WithPlayer([=](auto& player) { player.experience = 50 * level * (level - 1) - 1; });
+    ComeNearLevel(level);
     Deal(A_WIN);
     Tap("Stand");
     Tap("COLLECT");
@@ -183,6 +216,22 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   climbTo(8);
   Tap("Let's Go!");
   Find("Challenges/mePin");
+}
+
+/// The swing holds the Strip's invitation back, which would lead away before the cards are shown.
+TEST_F(LevelUpTest, NewTermsInTheMiddleOfASwingLetNoOtherNewsIntoIt) {
+  SitDown({.level = 7, .levelsUp = true});
+  Bet(100);
+  ComeNearLevel(8);
+  server.WithPlayer([](ServerSide::Player& player) { player.State<ServerSide::Terms>().arePending = true; });
+  ExpectError("Deal");
+  server.Fail({.path = "Deal", .refusal = 401});
+  server.DealNext("AS 9H KD 8C");
+  Tap("UIBet/Deal");
+  Tap("GDPRDialog/OKButton");
+  Tap("COLLECT");
+  Tap("Let's Go!");
+  EXPECT_EQ(Sent("AcknowledgeSwingResolution").size(), 1u);
 }
 
 TEST_F(LevelUpTest, TheNextLevelsDialogLeadsToTheRewards) {
@@ -231,18 +280,18 @@ TEST_F(LevelUpTest, ALevelThatIsWonAtPokerIsToldAlsoToWhoLeavesAtOnce) {
   EventManager::OnTransitionToGame("VideoPoker", {}, ViewTransitionType::GAME, false);
   Tap("BettingUI/Deal");
   Seconds(2);
-  server.WithPlayer([](auto& player) { player.experience = 50 * 22 * 21 - 1; });
+  ComeNearLevel(22);
   Tap("BettingUI/Deal");
   Seconds(0.5);
   Back();
   Tap("LevelUpDialog/OKButton");
   Find("HomeView");
   SettledChips();
-  EXPECT_EQ(Meter("XP"), "4% | 22");
+  EXPECT_EQ(Meter("XP"), "0% | 22");
 }
 
 TEST_F(LevelUpTest, ThreeLossesBringLadyLuckAndHerChips) {
-  SitDown({.level = 30, .meetsLadyLuck = true});
+  SitDown({.level = 30, .chips = 1000, .meetsLadyLuck = true});
   Bet(100);
   Play(A_LOSS, "Stand");
   Play(A_LOSS, "Stand");
@@ -252,15 +301,15 @@ TEST_F(LevelUpTest, ThreeLossesBringLadyLuckAndHerChips) {
   Seconds(1);
   Back();
   Picture("lady-luck");
-  EXPECT_EQ(Meter("Chip"), "4,700");
+  EXPECT_EQ(Meter("Chip"), "700");
   Tap("COLLECT");
-  EXPECT_EQ(ChipsAtRest(), 5000);
+  EXPECT_EQ(ChipsAtRest(), 1000);
   EXPECT_FALSE(Has("ChipEffect"));
 }
 
 TEST_F(SlotsTest, ALevelThatComesWithAWinIsCountedOnce) {
   Open("Rurezozu", {.level = 13, .levelsUp = true});
-  server.WithPlayer([](auto& player) { player.experience = 50 * 14 * 13; });
+  ComeNearLevel(14);
   Rig({"HUGE"});
   Tap("SpinButton");
   Tap("LevelUpDialog/OKButton");
@@ -276,10 +325,10 @@ struct NextLevel {
 struct NextLevelTest : GameTest, testing::WithParamInterface<NextLevel> {};
 INSTANTIATE_TEST_SUITE_P(
     , NextLevelTest,
-    testing::Values(NextLevel{2, "200 XP to your next level and its rewards", "SeatUnlockAward"},
-                    NextLevel{4, "400 XP to your next level and", "BoldPlayUnlockAward"},
-                    NextLevel{9, "900 XP to your next level and", "GameUnlockAward/Progressive"},
-                    NextLevel{20, "2,000 XP to your next level", "CenterVIPIcon"},
+    testing::Values(NextLevel{2, "750 XP to your next level and its rewards", "SeatUnlockAward"},
+                    NextLevel{4, "1,750 XP to your next level and", "BoldPlayUnlockAward"},
+                    NextLevel{9, "4,250 XP to your next level and", "GameUnlockAward/Progressive"},
+                    NextLevel{20, "9,750 XP to your next level", "CenterVIPIcon"},
                     NextLevel{30, "More Levels Coming Soon!", "CenterVIPIcon"}));
 
 TEST_P(NextLevelTest, ATapOnTheMeterTellsWhatComes) {

@@ -6,7 +6,6 @@
 #include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/framework/storage/PersistentLocalPrefsManager.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/rating/AppRatingDialog.h"
 #include "game/rating/RatingManager.h"
@@ -16,7 +15,7 @@
 namespace Velmora {
 namespace {
 
-using Keys = PersistentLocalPrefsManager;
+using Keys = RatingManager::Keys;
 using enum RatingManager::WinningEnum;
 
 class RatingTest : public GameTest {

@@ -122,23 +122,33 @@ std::string_view NameOf(std::string_view path) {
 
 }  // namespace
 
-Mischief::Prank Mischief::Choose(Random& random, const std::string& path, double timeLimitSeconds) {
+Mischief::Prank Mischief::Choose(Random& random) {
   const Prank pranks[] = {
-      {Lost, "is lost", {.noRequest = true}},
-      {Refused, "is refused with 500", {.refusal = 500}},
-      {TokenEnded, "is refused with 401", {.refusal = 401}},
-      {Late, "is answered late", {.delaySeconds = random.Float(1, LONGEST_DELAY)}},
-      {AnswerLost, "is done, and its answer lost", {.noAnswer = true}},
-      {Answered500, "is done, and answered with 500", {.status = 500}},
-      {Garbled, "is answered with broken JSON", {.body = R"({"Common": {"Bal)"}},
+      {"is lost", {.noRequest = true}},
+      {"is refused with 500", {.refusal = 500}},
+      {"is refused with 401", {.refusal = 401}},
+      {"is answered late", {.delaySeconds = random.Float(1, LONGEST_DELAY)}},
+      {"is done, and its answer lost", {.noAnswer = true}},
+      {"is done, and answered with 500", {.status = 500}},
+      {"is answered with broken JSON", {.body = R"({"Common": {"Bal)"}},
   };
-  const Prank& prank = pranks[random.Whole(int(std::size(pranks)))];
-  const bool isTooLate = timeLimitSeconds > 0 && prank.fault.delaySeconds > timeLimitSeconds;
-  Note(isTooLate ? AnswerLost : prank.kind, path, isTooLate ? timeLimitSeconds : prank.fault.delaySeconds);
+  return pranks[random.Whole(int(std::size(pranks)))];
+}
+
+Mischief::Kind Mischief::KindOf(const Fault& fault) {
+  if (fault.noRequest) return Lost;
+  if (fault.noAnswer) return AnswerLost;
+  if (fault.refusal) return fault.refusal == 401 ? TokenEnded : Refused;
+  if (fault.status) return Answered500;
+  return fault.body.empty() ? Late : Garbled;
+}
+
+void Mischief::Note(const Fault& fault, const std::string& path, double timeLimitSeconds) {
+  const bool isTooLate = timeLimitSeconds > 0 && fault.delaySeconds > timeLimitSeconds;
+  Note(isTooLate ? AnswerLost : KindOf(fault), path, isTooLate ? timeLimitSeconds : fault.delaySeconds);
   // Who is tired of waiting may begin anew.
-  if (prank.fault.delaySeconds > NetworkEventHandler::REQUEST_TIMEOUT_PROMPT_INTERVAL && Has(path, "/api/"))
+  if (fault.delaySeconds > NetworkEventHandler::REQUEST_TIMEOUT_PROMPT_INTERVAL && Has(path, "/api/"))
     Note(SessionLost, path, NetworkEventHandler::REQUEST_TIMEOUT_PROMPT_INTERVAL);
-  return prank;
 }
 
 void Mischief::Note(Kind kind, const std::string& path, double delaySeconds) {

@@ -8,7 +8,7 @@
 
 namespace Velmora {
 
-/// What goes wrong around the restless child, and which of the game's errors that explains.
+/// What goes wrong around a game that is played at length, and which of its errors that explains.
 class Mischief {
  public:
   enum Kind {
@@ -26,15 +26,19 @@ class Mischief {
   };
   static constexpr float LONGEST_DELAY = 40;
   struct Prank {
-    Kind kind;
     const char* name;
     Fault fault;
+    /// Nothing of it reaches the server.
+    bool IsUnheard() const { return KindOf(fault) & (Lost | Refused | TokenEnded); }
     /// The server has acted, and the game can't know.
-    bool IsDoneInVain() const { return kind & (AnswerLost | Answered500 | Garbled); }
+    bool IsDoneInVain() const { return KindOf(fault) & (AnswerLost | Answered500 | Garbled); }
   };
 
-  /// One of the pranks, to be played on the request that is leaving for `path`.
-  Prank Choose(Random& random, const std::string& path, double timeLimitSeconds);
+  static Prank Choose(Random& random);
+  static Kind KindOf(const Fault& fault);
+
+  /// It strikes a request for `path`, which waits so long for its answer; 0 is for ever.
+  void Note(const Fault& fault, const std::string& path, double timeLimitSeconds);
   void Note(Kind kind, const std::string& path, double delaySeconds = 0);
   /// Whether a prank of a moment ago is rightly reported so.
   bool Explains(std::string_view error) const;

@@ -1,11 +1,9 @@
 #include "tests/game/restless/RestlessChild.h"
 
-#include <cstdlib>
 #include <fmt/format.h>
 
 #include "engine/draw/gpu/Gpu.h"
 #include "engine/value/Text.h"
-#include "game/dialogs/AlertManager.h"
 #include "game/platform/NativeBridgeManager.h"
 #include "game/ui/GuiWidgetBase.h"
 #include "game/views/MainView.h"
@@ -44,7 +42,6 @@ constexpr std::string_view ROWS_OF_GAMES = "HomeView GamesView SlotsView";
 constexpr std::string_view CLOSERS = "CloseButton OKButton";
 constexpr std::string_view FIELDS = "FirstName LastName Email Address1 City State Zip Country Phone";
 constexpr const char* LOWER_BAR[] = {"NavSlots", "NavRewards", "NavMoreGames"};
-constexpr std::string_view BACK_BUTTON = "BackElement/BackButton";
 constexpr const char* LINKS[] = {"/coupons/CHIPS", "/coupons/POINTS", "/coupons/LAVA", "/trigger/Card_Tour"};
 
 std::string PathOf(Ref<SceneObject> thing) { return Replace(thing->Path(), "(Clone)", ""); }
@@ -61,23 +58,9 @@ bool IsAmong(std::string_view names, std::string_view path) {
 
 }  // namespace
 
-DateTime RestlessChild::In(double seconds) { return UtcNow() + TimeSpan::FromSeconds(seconds); }
-
-Ref<SubViewController> RestlessChild::Page() {
-  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
-  return view ? view->GetSubview() : nullptr;
-}
-
 std::string RestlessChild::PageName() {
   return Page() ? Replace(Page()->Object()->name, "(Clone)", "") : "no page";
 }
-
-bool RestlessChild::IsAskedSomething() const {
-  return DialogManager::GetInstance()->IsDialogVisible() || AlertManager::GetInstance()->IsAlertVisible() ||
-         Has("StandInSheet");
-}
-
-bool RestlessChild::IsAtHome() const { return Has("HomeView") && !IsAskedSomething() && SeesTheMeters(); }
 
 bool RestlessChild::IsAstray() const {
   const auto leadsOn = [this](Ref<SceneObject> thing) {
@@ -85,15 +68,6 @@ bool RestlessChild::IsAstray() const {
   };
   return Page() && !PageName().starts_with(wish->page) && !IsAskedSomething() &&
          std::ranges::none_of(Screen::Reachable(), leadsOn);
-}
-
-void RestlessChild::Tell(std::string_view what) {
-  if (std::getenv("VELMORA_LOG")) fmt::print("         >>> {}\n", what);
-}
-
-int RestlessChild::Setting(const char* name, int usual) {
-  const char* value = std::getenv(name);
-  return value ? std::atoi(value) : usual;
 }
 
 void RestlessChild::PlayASpell(int level, double seconds) {
@@ -144,7 +118,7 @@ void RestlessChild::SeekTheWay() {
   const Vector2 screen = The<Gpu>().Size();
   if (IsAmong(ROWS_OF_GAMES, "/" + PageName()) && random.Chance(0.8f))
     return Drag(screen * 0.6f, {0, screen.y * 0.6f});
-  TapIfHeCan(BACK_BUTTON);
+  Press("BackElement/BackButton");
 }
 
 void RestlessChild::TapSomething(Mood mood) {
@@ -175,13 +149,6 @@ float RestlessChild::LureOf(Ref<SceneObject> thing, const std::string& path, Moo
   return mood == Mood::Homesick ? 0 : lure * (isThere ? 0.04f : 0.2f);
 }
 
-bool RestlessChild::TapIfHeCan(std::string_view name) {
-  if (!CanTap(name)) return false;
-  Tell(fmt::format("taps {}", name));
-  TapAt(PointOf(Find(name)));
-  return true;
-}
-
 Vector2 RestlessChild::SomePlace() {
   const std::vector<Ref<SceneObject>> things = Screen::Reachable();
   if (!things.empty() && random.Chance(0.7f)) return PointOf(things[random.Whole(int(things.size()))]);
@@ -203,34 +170,13 @@ void RestlessChild::Wait(double seconds) {
 }
 
 bool RestlessChild::Answers() {
-  if (!IsAskedSomething()) return TapIfHeCan("InsureDone") || TapIfHeCan("MT_TOPNAV_SettingsPanel/AlphaMask");
+  if (!IsAskedSomething()) return Press("InsureDone|MT_TOPNAV_SettingsPanel/AlphaMask");
   random.Chance(0.5f) ? Back() : TapSomething(Mood::Homesick);
   return true;
 }
 
-bool RestlessChild::GoesHome(double withinSeconds) {
-  Ref<SubViewController> page;
-  int tries = 0;
-  for (const DateTime end = In(withinSeconds); UtcNow() < end; Wait(1)) {
-    if (IsAtHome()) return true;
-    tries = std::exchange(page, Page()) == Page() ? tries + 1 : 0;
-    if (Answers()) continue;
-    if (!Has("HomeView")) Back();
-    Wait(0.7);
-    if (Has("TutorialShroud")) TapAt({5, 360});
-    // The page of more games is deaf to the key.
-    if (!TapIfHeCan(BACK_BUTTON) && !IsAtHome() && tries > 3) TapSomething(Mood::Homesick);
-  }
-  return false;
-}
-
 bool RestlessChild::OpensAPage(double withinSeconds) {
-  const char* const button = LOWER_BAR[random.Whole(int(std::size(LOWER_BAR)))];
-  for (const DateTime end = In(withinSeconds); UtcNow() < end; Wait(1)) {
-    if (Page() && !Has("HomeView")) return true;
-    if (!Answers()) TapIfHeCan(button);
-  }
-  return false;
+  return OpensAPage(LOWER_BAR[random.Whole(int(std::size(LOWER_BAR)))], withinSeconds);
 }
 
 }  // namespace Velmora

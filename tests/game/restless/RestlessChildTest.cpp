@@ -41,8 +41,6 @@ constexpr double WAY_HOME_SECONDS = 120, SETTLE_SECONDS = 40;
 const std::regex SPENDING(
     "(/Deal|/DoubleDown|/Split|/Insurance|slots/spin|rewards/(address)?purchase|bonusgames/play/.*)$");
 constexpr std::string_view BALLOON_RIDE = "7";
-/// Those that the server itself does only once.
-const std::regex REDEEMING("/coupon/|/purchase/google");
 /// Nobody has seen what came of a bet in so little time, and wanted the next.
 constexpr double HASTE_SECONDS = 0.3;
 
@@ -53,20 +51,6 @@ const std::regex HIS_OWN_DOING(
     // He cancels a reward that its partner has redeemed since the wallet was fetched.
     R"(rewards/purchased/\d+(\] failed:)?\serrorCode\[400\]|Cancel reward failed)");
 
-std::string Balances(Decimal chips, Decimal points) {
-  return Format("{0:N0} chips, {1:N0} points", chips.Truncate(), points);
-}
-
-Decimal NumberOn(Ref<RollUpRichTextField> meter) {
-  const std::vector<Screen::ShownText> texts = Screen::Texts(meter->Object());
-  return texts.empty() ? -1 : std::stoll(Replace(texts.front().text, ",", ""));
-}
-
-std::string Shown(Decimal onTheFelt = 0) {
-  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
-  return Balances(NumberOn(view->chipsRollUp) + onTheFelt, NumberOn(view->loyaltyRollUp));
-}
-
 class RestlessChildTest : public RestlessChild, public testing::WithParamInterface<int> {
  protected:
   RestlessChildTest() : RestlessChild(GetParam()) {}
@@ -74,8 +58,7 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   void Begin() {
     hasStoreBlocker = hasAds = hasPopups = true;
     hasLoginReminder = random.Chance(0.5f);
-    beforeRequest = [this](const HttpRequest& request) { Overhear(request); };
-    beforeFirstScene = [this] { Listen(); };
+    Watch();
     server.Rig([](ServerSide::Casino& casino) { casino.random = Random(GetParam()); });
     Launch({.level = level,
             .chips = random.Chance(0.2f) ? 300 : 50'000,
@@ -137,12 +120,6 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   }
 
  private:
-  std::string Kept() {
-    std::string kept;
-    server.WithPlayer([&](ServerSide::Player& player) { kept = Balances(player.credits, player.loyalty); });
-    return kept;
-  }
-
   void AfterWaiting() override {
     if (!std::getenv("VELMORA_LOG") || !Page()) return;
     const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
@@ -154,46 +131,25 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     if (std::exchange(toldBalances, now) != now) Tell(now);
   }
 
-  /// To a new run of the game.
-  void Listen() {
-    mischief.Forget();
-    if (std::exchange(isLinking, false))
-      mischief.Note(Mischief::AnswerLost, "/credentials/");  // with the run
+  void Listen() override {
+    RestlessChild::Listen();
     unanswered.clear();
     NetworkManager::OnNetworkRestored.Subscribe(Listener(), [this] { unanswered.clear(); });
-    NetworkManager::OnFatalFailure.Subscribe(Listener(),
-                                             [this] { mischief.Note(Mischief::SessionLost, ""); });
     EventManager::DialogOpened.Subscribe(Listener(), [this](Ref<Dialog> dialog) {
       ++counts["dialog: " + Replace(dialog->Object()->name, "(Clone)", "")];
     });
-    claimed.clear();
-    EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { ExpectANewClaim("chips", id); });
-    EventManager::ClaimLoyalty.Subscribe(Listener(), [this](int id) { ExpectANewClaim("points", id); });
-    The<LogSink>().write = [this, write = The<LogSink>().write](LogKind kind, std::string_view text) {
-      write(kind == LogKind::Error ? LogKind::Line : kind, text);
-      if (kind == LogKind::Error) ExpectAnExplanation(std::string(Trim(text)));
-    };
   }
 
-  void ExpectAnExplanation(const std::string& error) {
-    if (!mischief.Explains(error) && !std::regex_search(error, HIS_OWN_DOING))
-      ADD_FAILURE() << "Nothing explains: " << error;
+  bool IsExplained(const std::string& error) const override {
+    return RestlessChild::IsExplained(error) || std::regex_search(error, HIS_OWN_DOING);
   }
 
-  void ExpectANewClaim(const std::string& meter, int id) {
-    EXPECT_TRUE(id <= 0 || claimed.emplace(meter, id).second) << "A claim of " << meter << " is paid twice";
-  }
-
-  void Overhear(const HttpRequest& request) {
-    const std::string path = UrlParts::Parse(request.url).value_or(UrlParts()).path;
-    const std::string order = request.url + request.body;
+  void Overhear(const HttpRequest& request) override {
+    RestlessChild::Overhear(request);
+    const std::string path = PathIn(request), order = request.url + request.body;
     const bool spends = std::regex_search(path, SPENDING);
     if (spends) ExpectANewOrder(order, path);
     if (path.ends_with("/index")) unanswered.clear();
-    if (Contains(path, "/api/") && !path.ends_with("/index") && !path.ends_with("/startup"))
-      isLinking = Contains(path, "/credentials/") && !Contains(path, "/preview/");
-    if (std::regex_search(path, REDEEMING) && !redeemed.insert(order).second)
-      mischief.Note(Mischief::Repeated, path, Mischief::LONGEST_DELAY);
 
     // Its partner gives the points back unasked, which no game can know.
     if (spends && Json::ParseOrNone(request.body)["RewardId"].Write() == BALLOON_RIDE)
@@ -203,13 +159,13 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     const float factor = std::regex_search(path, SELDOM) ? SELDOM_FACTOR : 1;
     if (random.Chance(factor * KILL_CHANCE)) isDoomed = true;
     if (!random.Chance(factor * PRANK_CHANCES[GetParam() % std::size(PRANK_CHANCES)])) return;
-    const Mischief::Prank prank = mischief.Choose(random, path, request.timeLimitSeconds);
+    const Mischief::Prank prank = Mischief::Choose(random);
     Tell(path + " " + prank.name);
     ++counts[fmt::format("fault: a {} {}", path.starts_with("/content/") ? "bundle or file" : "request",
                          prank.name)];
-    server.Fail(prank.fault);
+    Strike(request, prank.fault);
     if (spends && prank.IsDoneInVain()) unanswered = order;
-    if (spends && prank.kind & (Mischief::Lost | Mischief::Refused | Mischief::TokenEnded)) lastOrder.clear();
+    if (spends && prank.IsUnheard()) lastOrder.clear();
   }
 
   void ExpectANewOrder(const std::string& order, const std::string& path) {
@@ -221,16 +177,11 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
   }
 
   int level = LEVELS[GetParam() % std::size(LEVELS)];
-  Mischief mischief;
   bool isPlaying = false;
-  /// The server has been asked to link his account, and no session has begun since then.
-  bool isLinking = false;
   /// The request for which the server has taken chips without the game's knowing.
   std::string unanswered;
   std::string lastOrder, toldBalances;
   DateTime hasteEnds;
-  std::set<std::string> redeemed;
-  std::set<std::pair<std::string, int>> claimed;
 };
 
 TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {

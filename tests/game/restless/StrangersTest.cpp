@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/value/Text.h"
-#include "engine/value/Url.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/lobby/HomeView.h"
@@ -59,7 +58,7 @@ class StrangersTest : public RestlessChild, public testing::WithParamInterface<i
 
   /// From some moment on the operation that comes next.
   void Answer(const HttpRequest& request) {
-    const std::string path = UrlParts::Parse(request.url).value_or(UrlParts()).path;
+    const std::string path = PathIn(request);
     if (!Contains(path, "api/") || (operation.empty() && !random.Chance(0.05f))) return;
     if (operation.empty()) operation = path;
     if (path != operation) return;

@@ -236,5 +236,25 @@ TEST_F(BonusGamesTest, ARestartOfTheSessionTakesTheTransitionAwayAndTheGameWaits
   Sees("PERFECT PICKING");
 }
 
+/// At the end a shroud lies over the page, and a tap leads back to the machine.
+TEST_F(BonusGamesTest, WhoIsLedElsewhereAtTheEndFindsNothingOfTheGameThere) {
+  for (const bool sessionEnds : {false, true}) {
+    Win(HI_LO, {6, 2});
+    Shoot(1, "Higher");
+    Find("WinCelebrationWindow");
+    if (sessionEnds) {
+      NetworkManager::FatalFailure();
+      Tap("OKButton");
+    } else {
+      EventManager::OnTransitionToHome();
+      TapAt({300, 300});
+    }
+    Find("HomeView");
+    Seconds(5);
+    EXPECT_TRUE(CanTap("NavSlots")) << sessionEnds;
+    EXPECT_FALSE(Has("BlockingPanelTransition"));
+  }
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -8,6 +8,8 @@
 #include "game/slots/reels/PayLine.h"
 #include "game/slots/reels/SlotReel.h"
 #include "game/slots/reels/SlotSymbolController.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "tests/support/CountObjects.h"
@@ -169,7 +171,7 @@ TEST_F(SlotsTest, APressCutsACelebrationShortAndNoChipIsLostOrShownTwice) {
 
 TEST_F(SlotsTest, ANewLevelIsShownBeforeTheReelsStop) {
   Open("Rurezozu", {.level = 13, .levelsUp = true});
-  server.WithPlayer([](auto& player) { player.experience += 1299; });
+  ComeNearLevel(14);
   Rig({"SMALL"});
   Tap("SpinButton");
   Sees("COLLECT");
@@ -191,9 +193,9 @@ TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChipsUnlessItsBa
     server.WithPlayer([&](auto& player) {
       // The next spin brings the level that turns what is left into chips.
       player.level = 19;
-      player.experience = 50 * 20 * 19 - 1;
       player.template State<ServerSide::DoubleExperience>().until = end;
     });
+    ComeNearLevel(20);
     Restart();
     Enter();
     Until([&] { return hasBar || secondsLeft() < 1; });
@@ -287,7 +289,7 @@ TEST_F(SlotsTest, AutoSpinEndsWithTheChipsAndDoesNotBeginWithoutThem) {
   EXPECT_FALSE(Has("LowFundsDialogV2"));
 }
 
-TEST_F(SlotsTest, AutoSpinRestsUnderTheDailyBonusAndGoesOnAfterIt) {
+TEST_F(SlotsTest, AutoSpinRestsUnderWhatCoversTheMachineAndGoesOnAfterIt) {
   Open("Rurezozu", {.level = 30, .hasBonusesDue = true});
   TapInPanel("NP-autoSpinButton");
   UntilSent(1);
@@ -297,6 +299,11 @@ TEST_F(SlotsTest, AutoSpinRestsUnderTheDailyBonusAndGoesOnAfterIt) {
   EXPECT_EQ(Sent("spin").size(), 1u);
   Back();
   UntilSent(2);
+  ViewManager::GetInstance()->GetMainView()->ToggleSettingsPanel();
+  Seconds(20);
+  EXPECT_EQ(Sent("spin").size(), 2u);
+  Tap("MT_TOPNAV_SettingsPanel/AlphaMask");
+  UntilSent(3);
   Tap("SpinButton");
   ChipsAtRest();
 }
@@ -323,7 +330,7 @@ TEST_F(SlotsTest, WithARequestOrItsAnswerLostASpinIsPlayedAndPaidOnce) {
 
 TEST_F(SlotsTest, ALevelAStarAndAJackpotAreNotLostWithTheAnswerNorShownAsAWinOfTheReels) {
   Open("Rurezozu", {.level = 13, .stars = {1}, .playsChallenges = true, .levelsUp = true});
-  server.WithPlayer([](auto& player) { player.experience += 1299; });
+  ComeNearLevel(14);
   ExpectError("Internet may not be reachable");
   ExpectError("The connection was lost");
   server.Fail({.path = "spin", .noAnswer = true});

@@ -263,13 +263,24 @@ TEST_P(SignInTest, ALinkThatNeverArrivedIsMadeWhenThePlayerSignsInAgain) {
   ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
 }
 
-TEST_P(SignInTest, ARefusedPreviewIsTold) {
+TEST_P(SignInTest, ARefusedPreviewIsToldAndALogInThatIsLeftIsCancelled) {
   ExpectError("preview");
-  server.Fail({.path = service == "Apple" ? "preview/apple" : "preview/facebook", .refusal = 400});
-  SignInAs("Mara Quill");
-  ConfirmFailure();
-  Sees("CONNECTION ERROR");
-  Tap("OK");
+  AllowError("Nobody is logged in");
+  const bool isApple = service == "Apple";
+  int cancelled = 0;
+  AuthManager::LoginOf(isApple ? SocialService::Apple : SocialService::Facebook)
+      ->OnLoginCancelled.Subscribe(Listener(), [&] { ++cancelled; });
+  for (const bool endsMeanwhile : {false, true}) {
+    const int before = cancelled;
+    server.Fail(
+        {.path = isApple ? "preview/apple" : "preview/facebook", .refusal = 400, .delaySeconds = 0.5f});
+    SignInAs("Mara Quill");
+    if (endsMeanwhile) The<FacebookSdk>().LogOut();
+    ConfirmFailure();
+    Sees("CONNECTION ERROR");
+    Tap("OK");
+    EXPECT_EQ(cancelled - before, isApple || !endsMeanwhile);
+  }
   ExpectToPlayForGood(7, OWN_CHIPS, false);
 }
 

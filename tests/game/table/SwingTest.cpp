@@ -56,7 +56,7 @@ TEST_F(TableTest, ANewcomerTapsHisWayFromTheLobbyToASwingAndBack) {
   WalkIn("BlackjackMenu", "corvel");
   Moves("Stand");  // His first bet is placed for him.
   Until([&] { return table->isGameEnded; });
-  EXPECT_EQ(ChipsAtRest(), 5000 + 100 + 200) << "with what the second level pays";
+  EXPECT_EQ(ChipsAtRest(), 5100);
   Tap("BackButton");
   Find("tarnhold");
 }

@@ -13,12 +13,14 @@
 #include "game/table/dialogs/RulesDialogs.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
 namespace {
 
-constexpr const char *A_WIN = "TS 9H KD 8C", *A_LOSS = "TS KH 8D KC";
+constexpr const char *A_WIN = "TS 9H KD 8C", *A_LOSS = "TS KH 8D KC", *DEALER_HAS_BLACKJACK = "TS KH 8D AC";
 
 class TableButtonsTest : public TableTest {
  protected:
@@ -90,7 +92,7 @@ TEST_F(TableButtonsTest, TwoPressesInOneFrameAreOneMove) {
 }
 
 TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
-  SitDown({.level = 30, .meetsLadyLuck = true});
+  SitDown({.level = 30, .chips = 1000, .meetsLadyLuck = true});
   Bet(100);
   Play(A_LOSS, "Stand");
   ChipsAtRest();
@@ -104,25 +106,46 @@ TEST_F(TableButtonsTest, HoldingRebetDealsUntilLadyLuckComes) {
   Moves("Stand Stand COLLECT");
   Until([&] { return table->isGameEnded; });
   EXPECT_EQ(table->AutoBetCount, 0);
-  EXPECT_EQ(ChipsAtRest(), 5000 - 300 + 300);
+  EXPECT_EQ(ChipsAtRest(), 1000 - 300 + 300);
 }
 
-TEST_F(TableButtonsTest, AutomaticDealsRestUnderTheDailyBonusAndGoOnAfterIt) {
+TEST_F(TableButtonsTest, AutomaticDealsRestUnderWhatCoversTheTableAndGoOnAfterIt) {
   SitDown({.level = 30, .hasBonusesDue = true});
   Bet(100);
-  Play(A_LOSS, "Stand");
-  ChipsAtRest();
-  for (int swing = 0; swing < 2; ++swing) server.DealNext(A_LOSS);
-  The<Touches>().Press(PointOf(Find("UIEnd/Bet")));
-  Seconds(1.2);
-  The<Touches>().Release();
-  UntilAsked();
-  table->Stand();
-  TimedBonusManager::GetInstance()->ShowDailyBonusOverlay();
-  Seconds(10);
-  EXPECT_EQ(Sent("Deal").size(), 2u);
-  Back();
-  Until([&] { return Sent("Deal").size() == 3; });
+  for (int swing = 0; swing < 8; ++swing) server.DealNext(DEALER_HAS_BLACKJACK);
+  Deal();
+  const struct {
+    std::function<void()> open, close;
+  } covers[] = {
+      {[] { TimedBonusManager::GetInstance()->ShowDailyBonusOverlay(); }, [&] { Back(); }},
+      {[] { ViewManager::GetInstance()->GetMainView()->ToggleSettingsPanel(); },
+       [&] { Tap("MT_TOPNAV_SettingsPanel/AlphaMask"); }},
+  };
+  for (const auto& cover : covers) {
+    ChipsAtRest();
+    const std::size_t before = Sent("Deal").size();
+    const auto hold = [&](float seconds) {
+      Until([&] { return CanTap("UIEnd/Bet"); });
+      The<Touches>().Press(PointOf(Find("UIEnd/Bet")));
+      Seconds(seconds);
+    };
+    hold(0.5);
+    cover.open();
+    Seconds(2);
+    The<Touches>().Cancel();
+    EXPECT_EQ(Sent("Deal").size(), before);
+    cover.close();
+
+    hold(1.2);
+    The<Touches>().Release();
+    Until([&] { return Sent("Deal").size() == before + 1; });
+    cover.open();
+    Seconds(10);
+    EXPECT_EQ(Sent("Deal").size(), before + 1);
+    cover.close();
+    Until([&] { return Sent("Deal").size() == before + 2; });
+    table->AutoBetCount = 0;
+  }
 }
 
 TEST_F(TableButtonsTest, TheSpeedGoesRoundAndIsRemembered) {
@@ -264,7 +287,8 @@ TEST_F(TableButtonsTest, SeatsThatUnlockAreOpenedAfterTheSwing) {
   EXPECT_EQ(LastWagers(), "[0,100,0]");
   ChipsAtRest();
 
-  Play(A_WIN, "Stand");  // to level 3
+  ComeNearLevel(3);
+  Play(A_WIN, "Stand");
   Tap("COLLECT");
   Sees("three hands");
   Seconds(0.6);

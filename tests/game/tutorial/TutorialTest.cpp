@@ -34,7 +34,7 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
   Look("tutorial_first_hand");
   Moves("Stand");
   Until([] { return Tutorials()->IsFirstGameComplete(); });
-  EXPECT_EQ(server.Chips(), 5300) << "His win, and the reward of the second level";
+  EXPECT_EQ(server.Chips(), 5100);
 }
 
 TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnection) {

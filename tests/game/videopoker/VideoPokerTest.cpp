@@ -227,7 +227,7 @@ TEST_F(VideoPokerTest, WhoLeavesDuringTheDrawHasHisWinAndAnEmptyMachine) {
 
 TEST_F(VideoPokerTest, ANewLevelIsCelebratedAfterTheDraw) {
   SitDown({.level = 13, .chips = 5000, .levelsUp = true});
-  server.WithPlayer([](ServerSide::Player& player) { player.experience = 9050; });
+  ComeNearLevel(14);
   Deal("AS AD AH 8C 9D");
   Hold({0, 1, 2});
   Draw({"2C 4D"});
@@ -241,7 +241,7 @@ TEST_F(VideoPokerTest, ANewLevelIsCelebratedAfterTheDraw) {
 
 TEST_F(VideoPokerTest, LostAnswersNeitherCostNorPayTwiceAndTheirNewsIsTold) {
   SitDown({.level = 13, .chips = 5000, .levelsUp = true});
-  server.WithPlayer([](ServerSide::Player& player) { player.experience = 9050; });
+  ComeNearLevel(14);
   ExpectError("failed with no errorCode");
   ExpectError("The connection was lost");
   for (const char* path : {"Deal", "Draw"}) server.Fail({.path = path, .noAnswer = true});

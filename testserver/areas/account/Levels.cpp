@@ -35,7 +35,12 @@ struct LevelHold {
   void Describe(ModelTable& table) { MODEL_FIELDS(table, isHeld); }
 };
 
-int ExperienceAt(int level) { return 50 * level * (level - 1); }
+/// Earned, and not told yet.
+struct OwedExperience {
+  static constexpr const char* NAME = "OwedExperience";
+  Decimal amount;
+  void Describe(ModelTable& table) { MODEL_FIELDS(table, amount); }
+};
 
 Json LevelInfo(const Player& player) {
   const int level = player.level, next = level + 1, teased = level == FINAL_LEVEL ? 0 : next;
@@ -82,19 +87,35 @@ void TellUnlocks(Call& call, Json& common) {
   }
 }
 
-/// By one at most: the game would never announce what a skipped level unlocks.
-void LevelUp(Call& call, const Round&) {
+void Earn(Call& call, const Round& round) {
+  call.player.State<OwedExperience>().amount += round.experience;
+  // The last move's answer would tell the level before the dealer has drawn.
+  if (round.kind == Round::Swing) return;
+  PayExperience(call, round.reason);
+  LevelUp(call);
+}
+
+}  // namespace
+
+int ExperienceAt(int level) { return 250 * (level - 1) * (level - 1); }
+
+Decimal EarnedExperience(Player& player) { return player.experience + player.State<OwedExperience>().amount; }
+
+void PayExperience(Call& call, const char* reason) {
+  const Decimal owed = std::exchange(call.player.State<OwedExperience>().amount, 0);
+  if (owed > 0) call.Pay(Currency::Experience, owed, reason);
+}
+
+void LevelUp(Call& call) {
   Player& player = call.player;
   if (player.level == FINAL_LEVEL || player.experience < ExperienceAt(player.level + 1)) return;
-  if (call.OffersBonusGame() || player.State<LevelHold>().isHeld) return;
+  if (player.State<LevelHold>().isHeld) return;
   ++player.level;
   call.Pay(Currency::Credits, CHIPS_FOR_LEVEL * player.level, "LevelUp");
   call.Pay(Currency::Loyalty, LOYALTY_FOR_LEVEL * player.level, "LevelUp");
   call.news.events.Set("LevelUpEvent", LevelInfo(player));
   call.casino.The<LevelHooks>().reached.Tell(call);
 }
-
-}  // namespace
 
 bool IsUnlocked(Player& player, std::string_view what) {
   if (std::ranges::count(player.State<EarlyUnlocks>().names, what)) return true;
@@ -110,7 +131,7 @@ void AddLevels(Casino& casino) {
   casino.welcome.Add(Welcome);
   casino.startUp.Add(TellLevels);
   casino.common.Add(TellUnlocks);
-  casino.roundEnded.Add(LevelUp);
+  casino.roundEnded.Add(Earn);
 }
 
 }  // namespace Velmora::ServerSide

@@ -1,6 +1,7 @@
 // How a device finds the server, becomes a player, and begins a session.
 #include "engine/value/Text.h"
 #include "testserver/Casino.h"
+#include "testserver/areas/account/Levels.h"
 #include "testserver/areas/account/Terms.h"
 
 namespace Velmora::ServerSide {
@@ -36,6 +37,8 @@ Json RegisterDevice(Call& call) {
 }
 
 Json StartUp(Call& call) {
+  // That of a swing whose end he never saw, since the game was killed.
+  PayExperience(call, "BlackjackGamePlay");
   const std::string &id = call.account.id, &address = call.address;
   Json answer = Json::Object({
       {"AccessToken", call.casino.accounts.BeginSession(id)},

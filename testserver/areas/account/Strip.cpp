@@ -124,14 +124,14 @@ void Count(Player& player, const std::function<Decimal(const Goal&)>& gain) {
 }
 
 void NoteBalances(Player& player) {
-  player.State<Strip>().experience = player.experience;
+  player.State<Strip>().experience = EarnedExperience(player);
   player.State<Strip>().loyalty = player.loyalty;
 }
 
 void CountEarnings(Player& player) {
   const Strip& strip = player.State<Strip>();
   Count(player, [&](const Goal& goal) {
-    const Decimal change = goal.kind == "XP"        ? player.experience - strip.experience
+    const Decimal change = goal.kind == "XP"        ? EarnedExperience(player) - strip.experience
                            : goal.kind == "Loyalty" ? player.loyalty - strip.loyalty
                                                     : 0;
     return std::max(change, Decimal(0));
@@ -194,15 +194,22 @@ void AwardStar(Call& call, Json challenge) {
   strip.ActivateFirstWithFewestStars();
 }
 
-void Judge(Call& call, const Round&) {
+void Judge(Call& call) {
   CountEarnings(call.player);
   Strip& strip = call.player.State<Strip>();
   Progress& progress = strip.reached[strip.active];
-  if (strip.active == OPENING) progress.counts[0] = int(IsUnlocked(call.player, "Strip"));
   if (Json challenge = WriteActive(strip);
       progress.stars < STARS && IsMet(challenge) && !call.OffersBonusGame())
     AwardStar(call, std::move(challenge));
   call.news.events.Set("ChallengeProgress", WriteActive(strip));
+}
+
+/// In the answer that opens the strip.
+void CompleteOpening(Call& call) {
+  Strip& strip = call.player.State<Strip>();
+  if (strip.active != OPENING || !IsUnlocked(call.player, "Strip")) return;
+  strip.reached[OPENING].counts[0] = 1;
+  Judge(call);
 }
 
 void Welcome(Call& call, const Newcomer& newcomer) {
@@ -271,7 +278,8 @@ void AddStrip(Casino& casino) {
   casino.startUp.Add(TellStrip);
   casino.common.Add([](Call& call, Json&) { CountEarnings(call.player); });
   casino.The<TableHooks>().played.Add(CountStep);
-  casino.roundEnded.Add(Judge);
+  casino.roundEnded.Add([](Call& call, const Round&) { Judge(call); });
+  casino.The<LevelHooks>().reached.Add(CompleteOpening);
 }
 
 }  // namespace Velmora::ServerSide

@@ -1,10 +1,10 @@
-// A gift for who loses one swing after the other.
+// A gift for who loses one swing after the other, and has few chips left.
 #include "testserver/Casino.h"
 
 namespace Velmora::ServerSide {
 namespace {
 
-constexpr int LOSSES = 3, GIFT = 300;
+constexpr int LOSSES = 3, FEW_CHIPS = 1000, GIFT = 300;
 
 struct BadRun {
   static constexpr const char* NAME = "BadRun";
@@ -19,7 +19,7 @@ void Console(Call& call, const Round& round) {
   if (losses < LOSSES) losses = round.won < 0 ? losses + 1 : 0;
   if (losses < LOSSES || call.OffersBonusGame()) return;
   losses = 0;
-  call.Pay(Currency::Credits, GIFT, "LadyLuckBonus");
+  if (call.player.credits < FEW_CHIPS) call.Pay(Currency::Credits, GIFT, "LadyLuckBonus");
 }
 
 }  // namespace

@@ -19,8 +19,9 @@ constexpr struct {
              {"Split", Move::Split},
              {"Insurance", Insurance}};
 
-/// A swing that the player has not acknowledged yet, and the news of its last answer, should that be lost.
+/// A swing that the player has not acknowledged yet, and the news of the last answer, should that be lost.
 struct KeptSwing {
+  /// Without wagers once it is acknowledged.
   Swing::Record record;
   News news;
   void Describe(ModelTable& table) { MODEL_FIELDS(table, record, news); }
@@ -36,8 +37,10 @@ struct Swings {
 Swing SwingAt(Call& call, const Table& table) {
   const auto& swings = call.player.State<Swings>().byTable;
   const auto kept = swings.find(table.Key());
-  return kept == swings.end() ? Swing() : Swing(kept->second.record);
+  return kept == swings.end() || kept->second.record.wagers.empty() ? Swing() : Swing(kept->second.record);
 }
+
+bool HasCards(const Swing& swing) { return !swing.ToKeep().wagers.empty(); }
 
 void CheckBets(Player& player, const Table& table, const Swing::Record& bets) {
   if (bets.wagers.size() > SEATS || bets.sideBets.size() > SEATS)
@@ -117,9 +120,11 @@ Json TakeStep(Call& call, const TableStep& step) {
 }
 
 Json TellState(Call& call, const Table& table) {
+  const Swing swing = SwingAt(call, table);
   const auto& swings = call.player.State<Swings>().byTable;
-  if (const auto kept = swings.find(table.Key()); kept != swings.end()) call.news = kept->second.news;
-  return TableAnswer(call, table, SwingAt(call, table));
+  const auto kept = swings.find(table.Key());
+  if (kept != swings.end() && (HasCards(swing) || call.AsksForLostAnswer())) call.news = kept->second.news;
+  return TableAnswer(call, table, swing);
 }
 
 Json Recover(Call& call, const Table& table) {
@@ -130,6 +135,8 @@ Json Recover(Call& call, const Table& table) {
 
 Json DealCards(Call& call, const Table& table) {
   if (!SwingAt(call, table).IsOver()) throw Refusal(CONFLICT, "The swing is not over");
+  // The last one may not have been acknowledged: the player has declined a bonus game, or left the table.
+  ClearTable(call, table);
   Swing::Record bets{.rules = table.game.rules,
                      .wagers = As<std::vector<Decimal>>(call.body.AnyCase("Wagers")),
                      .sideBets = As<std::vector<Decimal>>(call.body.AnyCase("SideBets"))};
@@ -159,17 +166,25 @@ Json PlayMove(Call& call, const Table& table, Move move) {
 
 Json Acknowledge(Call& call, const Table& table) {
   if (!SwingAt(call, table).IsOver()) throw Refusal(CONFLICT, "The swing is not over");
-  ClearTable(call, table);
-  return {};
+  if (HasFinishedSwing(call, table)) {
+    ClearTable(call, table);
+    LevelUp(call);
+    call.player.State<Swings>().byTable[table.Key()] = {.news = call.news};
+  }
+  return Json::Object({{"Common", call.Common()}});
 }
 
 }  // namespace
 
 bool HasFinishedSwing(Call& call, const Table& table) {
-  return call.player.State<Swings>().byTable.contains(table.Key()) && SwingAt(call, table).IsOver();
+  const Swing swing = SwingAt(call, table);
+  return HasCards(swing) && swing.IsOver();
 }
 
-void ClearTable(Call& call, const Table& table) { call.player.State<Swings>().byTable.erase(table.Key()); }
+void ClearTable(Call& call, const Table& table) {
+  PayExperience(call, REASONS[Payment::GamePlay]);
+  call.player.State<Swings>().byTable.erase(table.Key());
+}
 
 void RiggedDeals::Add(std::string_view cards) {
   Random any(0);

@@ -30,7 +30,7 @@ struct TableHooks {
 
 /// One lies on the table, played to its end and not acknowledged.
 bool HasFinishedSwing(Call& call, const Table& table);
-/// Forgets the swing that lies there.
+/// Forgets the swing that lies there, and pays its experience.
 void ClearTable(Call& call, const Table& table);
 
 /// The first cards of the next deals, at whatever table; see `TestServer::DealNext`.

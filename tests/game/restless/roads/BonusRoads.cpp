@@ -1,0 +1,84 @@
+#include "game/platform/NativeBridgeManager.h"
+#include "game/rewards/BuyerDetails.h"
+#include "game/rewards/RewardsManager.h"
+#include "tests/game/restless/Walker.h"
+#include "tests/support/SignIn.h"
+#include "testserver/Casino.h"
+#include "testserver/areas/account/Loyalty.h"
+#include "testserver/areas/bonuses/DailyBonus.h"
+
+namespace Velmora {
+namespace {
+
+constexpr const char* BUY_COFFEE =
+    "StandInSheet/Allow|RewardPurchaseDialogShell/BuyButton|AcceptTerms/Checkbox|1 RewardPreviewCard|1 "
+    "RewardPropertyCard|NavRewards";
+
+void IsKnownBuyer(Walker& walker) {
+  SignIn(walker);
+  BuyerDetails{"Mara", "Quill", "mara@example.com"}.Store();
+  walker.Seconds(3);
+}
+
+void HasBoughtCoffee(Walker& walker) {
+  IsKnownBuyer(walker);
+  walker.Seek(BUY_COFFEE, 7500, 950);
+  walker.Seconds(2);
+  walker.GoesHome(60);
+}
+
+}  // namespace
+
+std::vector<Road> BonusRoads() {
+  return {
+      {.name = "Hourly",
+       .buttons = "HourlyBonus",
+       .chips = 5500,
+       .player = {.level = 3, .hasBonusesDue = true}},
+      {.name = "Daily",
+       .buttons = "CollectButton|WatchButton|Box1|PICK NOW|CHECK IT OUT|DailyBonus",
+       .chips = 6000,
+       .player = {.level = 3, .hasBonusesDue = true},
+       .prepare = [](Walker& walker) { walker.OnServer<ServerSide::RiggedBox>().level = 0; }},
+      {.name = "Video",
+       .buttons = "VideoBonusDialog/OKButton|VideoAd",
+       .chips = 5650,
+       .points = 25,
+       .player = {.level = 3},
+       .prepare = [](Walker& walker) { walker.Leave(118); }},
+      {.name = "LoyaltyTimer",
+       .points = 25,
+       .player = {.level = 3},
+       .prepare =
+           [](Walker& walker) {
+             walker.server.WithPlayer([](ServerSide::Player& player) {
+               player.State<ServerSide::Loyalty>() = {.timerDueAt = WatchedPlayer::In(5), .earned = 275};
+             });
+             walker.Restart();
+           }},
+      {.name = "Coupon",
+       .buttons = "CouponRedeemedSuccessfullyDialog/OKButton|COLLECT",
+       .chips = 6000,
+       .player = {.level = 3},
+       .act = WhenAtHome([] { NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink("coupon/CHIPS"); })},
+      {.name = "Purchase",
+       .buttons = "StandInSheet/Buy|$1.99|TOPNAV_BTN_Buy",
+       .chips = 10000,
+       .player = {.level = 3}},
+      {.name = "Reward",
+       .buttons = BUY_COFFEE,
+       .chips = 7500,
+       .points = 950,
+       .player = {.level = 10, .loyalty = 1000},
+       .prepare = IsKnownBuyer},
+      {.name = "RewardCancelled",
+       .buttons = "GenericDialog/OKButton|Cancel this reward|Coffee for two RewardWalletCard",
+       .chips = 7500,
+       .points = 1000,
+       .player = {.level = 10, .loyalty = 1000},
+       .prepare = HasBoughtCoffee,
+       .act = WhenAtHome([] { RewardsManager::GetInstance()->OpenWallet(); })},
+  };
+}
+
+}  // namespace Velmora
