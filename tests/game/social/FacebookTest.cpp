@@ -206,10 +206,20 @@ TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
 }
 
 TEST_F(FacebookTest, APlayerWhoTakesHisAppleIdentityAwayIsAskedHowToGoOn) {
+  for (const char* error : {"errorCode", "Internet may not be reachable", "recovery failure"})
+    ExpectError(error);
   Start();
   SignIn(*this, "Apple");
   const std::size_t sessions = Sent("startup").size();
+  // Just as he is asked about his connection, which is back when the session has ended.
+  isOffline = true;
+  Leave(60);
+  Sees("NO CONNECTION");
   AuthManager::GetInstance()->AppleCredentialsRevoked();
+  Seconds(2);
+  isOffline = false;
+  server.Fail({.refusal = 401});
+  Tap("OK");
   Tap("PLAY AS GUEST");
   Seconds(5);
   EXPECT_FALSE(AuthManager::GetInstance()->IsAnyAuthLoggedIn());
