@@ -137,7 +137,7 @@ FrameTask CardSliderView::coBuildCards() {
   const std::shared_ptr<MenuData> menu = menuData;
   for (std::size_t i = 0; i < menu->menuOrder.size(); ++i) {
     const MenuData::Card cardData = menu->GetMenuCardDataForName(menu->menuOrder[i]);
-    if (!cardData) KQLog::LogError("MenuCardData not found for string: " + menu->menuOrder[i]);
+    if (!cardData) KQLog::LogErrorOnce("MenuCardData not found for string: " + menu->menuOrder[i]);
     if (!cardData || !cardData->ShouldBuildCard()) continue;
     AddCard(cardData);
     if (i % CARDS_PER_FRAME == 0) co_await NextFrame();

@@ -48,6 +48,7 @@ Ref<SceneObject> MenuCard::GetTransformForAnchor(DecoratorAnchor anchor) const {
 }
 
 bool MenuCard::LeadsNowhere() const {
+  if (!GetDataString("GameId").empty() && !OnClick.HasSubscribers()) return true;
   return std::ranges::any_of(decoratorBuilders, [](const auto& builder) { return builder->LeadsNowhere(); });
 }
 

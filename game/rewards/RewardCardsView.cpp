@@ -70,7 +70,7 @@ FrameTask RewardCardsView::coBuildCards() {
     } else if (const MenuData::Card data = menu->GetMenuCardDataForName(id)) {
       if (data->ShouldBuildCard()) co_await coAdd(ConfiguredCard(data));
     } else {
-      KQLog::LogError("MenuCardData not found for string: " + id);
+      KQLog::LogErrorOnce("MenuCardData not found for string: " + id);
     }
   }
 }

@@ -41,7 +41,7 @@ FrameTask BlackjackSubView::coStartFirstGameTutorial() {
   Deal();
 }
 
-/// A swing that was over is only shown: the next deal tells the server enough.
+/// Who left before he saw the end of a swing is told now what it has brought.
 FrameTask BlackjackSubView::coTakeRecoveryAction() {
   const bool isOver = state->IsSwingOver();
   isGameEnded = false;
@@ -65,6 +65,7 @@ FrameTask BlackjackSubView::coTakeRecoveryAction() {
     handController->dealer->cardListController->marker->SetShown(true, HAND_MARKER_UPDATE_ANIMATE_INTERVAL());
     uiController->ShowUI(uiController->uiRootSpeed, true);
     if (bonusController->TryRecoverBonusGame()) co_return;
+    if (!bonusController->HasOffer() && !co_await AcknowledgeSwingResolutionRequest()) co_return;
     co_await uiController->coHandleEndGameButtons();
     isGameEnded = true;
     bonusController->ShowOffer();

@@ -16,14 +16,14 @@ namespace Velmora {
 
 /// The whole game against the test server, played as a person does; see tests/README.md.
 ///
-///     using TableTest = GameTest;
-///     TEST_F(TableTest, ABlackjackPaysThreeToTwo) {
+///     using QuitTest = GameTest;
+///     TEST_F(QuitTest, TheBackKeyAsksFirst) {
 ///       Start({.level = 3, .chips = 1000});
-///       Tap("Single Deck");
-///       server.DealNext("AS 9H KD 7C");
-///       Tap("Deal");
-///       Sees("1,150");
-///       Picture("blackjack");
+///       Back();
+///       Sees("Are you sure you want to quit");
+///       Look("quit");
+///       Tap("NO");
+///       UntilGone("QUIT?");
 ///     }
 ///
 /// Every step waits for what it needs while the game plays on. One that waits in vain ends the test and tells

@@ -155,7 +155,7 @@ void GameCardDecoratorController::Open() {
 }
 
 bool RoomCardDecoratorController::LeadsNowhere() const {
-  return RoomPosition() < 1 || DestinationCardBuilder::LeadsNowhere();
+  return GameId().empty() || RoomPosition() < 1 || DestinationCardBuilder::LeadsNowhere();
 }
 
 FrameTask RoomCardDecoratorController::coPlacePanels() {

@@ -81,7 +81,7 @@ TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWh
 
 TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCountedTwice) {
   SitDownWith({1, 1, 1});
-  server.Fail({.path = "AcknowledgeSwingResolution", .delaySeconds = 60});
+  server.Fail({.path = "Deal", .delaySeconds = 60});
   Deal("AS 9H KD 8C");
   Until([&] { return server.Chips() == 5350; });
   Restart();

@@ -164,6 +164,11 @@ TEST_F(MenuCardTest, CardsThatLeadToNothingAreNotShown) {
                          i, click);
     ++i;
   }
+  order += R"(,"slip","nobody's")";
+  cards +=
+      R"(,{"CardID": "slip", "Data": {"GameId": "FreeBet"}, "Decorators": [{"Type": "Text", "Text": "Free Bet"}, {"Type": "GmaeCard"}]},
+               {"CardID": "nobody's", "Data": {"RoomId": "corvel", "RoomPosition": 1}, "Decorators": [{"Type": "RoomCard"}]})";
+  ExpectError("GmaeCard");
   AllowError("leads to what doesn't exist");
   std::string shown;
   for (const Ref<MenuCard>& card : Open(order, cards)->Cards()) shown += card->CardId();

@@ -75,7 +75,10 @@ TEST_F(ViewSettingsTest, IntervalsAndCrossSessionTimersOutlastARestartUnlessThei
 
 TEST_F(ViewSettingsTest, CountersPassToSettingsThatWereReadAnew) {
   ViewSettings old = Read("", R"("VisitsNeeded": 3)"), fresh = old;
-  EXPECT_EQ(Visits(old, 2), "..");
+  for (const bool isNext : {false, true}) {
+    EXPECT_EQ(Visits(old, 1), ".");
+    EXPECT_EQ(old.GetLocationConfigFromLocation("PostHand")->CouldTriggerLocationRightNow(true), isNext);
+  }
   EXPECT_FALSE(fresh.GetLocationConfigFromLocation("PostHand")->CouldTriggerLocationRightNow(true));
   fresh.SetStateFromOtherSettings(old);
   EXPECT_EQ(Visits(fresh, 2), "x.");

@@ -56,18 +56,22 @@ bool WatchedPlayer::IsAskedSomething() const {
 }
 
 bool WatchedPlayer::Press(std::string_view buttons) {
-  for (const std::string_view button : Split(buttons, "|")) {
-    const Ref<SceneObject> thing = button.empty() ? nullptr : Tappable(button);
-    if (!thing) continue;
-    const Vector2 point = PointOf(thing);
-    Frames();
-    // He waits for what still moves.
-    if (!thing || (PointOf(thing) - point).Length() > 1) return true;
-    Tell("presses " + thing->Path());
-    TapAt(point);
-    return true;
-  }
-  return false;
+  const auto seek = [&] {
+    Ref<SceneObject> found;
+    for (const std::string_view button : Split(buttons, "|")) {
+      if (!found && !button.empty()) found = Tappable(button);
+    }
+    return found;
+  };
+  const Ref<SceneObject> thing = seek();
+  if (!thing) return false;
+  const Vector2 point = PointOf(thing);
+  Frames();
+  // What still moves he lets come; one that he prefers may be a frame behind it.
+  if (seek() != thing || (PointOf(thing) - point).Length() > 1) return true;
+  Tell("presses " + thing->Path());
+  TapAt(point);
+  return true;
 }
 
 bool WatchedPlayer::GoesHome(double withinSeconds) {

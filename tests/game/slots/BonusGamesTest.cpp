@@ -50,6 +50,8 @@ struct BonusGamesTest : SlotsTest {
 
 TEST_F(BonusGamesTest, FiveRightShotsWinTheShootoutAndTheMachinePlaysOn) {
   Win(HI_LO, {6, 12, 1, 10, 9, 13});
+  Seconds(0.5);
+  EXPECT_FALSE(CanTap("SpinButton")) << "The next spin would come before the game that this one has won";
   Sees("TAKE YER SHOT");
   Look("bonus_in");
   Until([&] { return CanTap("Location1/Higher/Button"); });

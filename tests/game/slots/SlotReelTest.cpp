@@ -56,6 +56,14 @@ TEST_F(SlotReelTest, RestsSharpOnTheServersFacesAtAnyFrameRate) {
   }
 }
 
+TEST_F(SlotReelTest, ItsSymbolsAreBlurredWhileItSpins) {
+  const Ref<SlotReel> reel = NewReel(3, 330);
+  reel->PrimeReel();
+  reel->Spin();
+  for (int i = 0; i < 60; ++i) world.Frame(1 / 60.f);
+  EXPECT_GT(reel->Object()->FirstBelow<Sprite>()->MaterialNumber("_SpinFactor"), 0);
+}
+
 TEST_F(SlotReelTest, RestsInWhicheverFrameADialogPausesTheGame) {
   const Ref<SlotReel> reel = NewReel(3, 330);
   bool pauses = false;

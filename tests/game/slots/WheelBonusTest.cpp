@@ -119,6 +119,8 @@ TEST_F(WheelBonusTest, TheChipsAreCountedAndTheSameWheelMultipliesThem) {
   EXPECT_EQ(TopWedge(), 7);
   EXPECT_FALSE(CanTap("SpinButton"));
 
+  for (const Ref<SceneObject>& place : Find<WheelCalculationWindowScript>()->Wedges)
+    EXPECT_TRUE(place->IsActive()) << "Both factors stand beside the total";
   // The window has no place for a third, which counts all the same.
   const Ref<WheelGameEffectsController> effects = WheelGameEffectsController::Get();
   wheel->GetWedge(1)->FirstBelow<RichText>()->text = "250";

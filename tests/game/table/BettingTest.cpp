@@ -102,6 +102,14 @@ TEST_F(BettingTest, ADraggedChipSnapsOntoACircleAndIsOnlyBetThere) {
   Frames(2);
   EXPECT_FALSE(Has("BetArrow"));
   EXPECT_EQ(Balance(), 4900);
+
+  finger.Press(TrayPlace(2));
+  Frames();
+  moveTo(PointOf(SeatAt(LEFT)->Object()));
+  finger.Release();
+  Frames(2);
+  EXPECT_FALSE(Has("LockedInChip")) << "It only shows where a chip in the hand would land";
+  EXPECT_EQ(Balance(), 4800);
 }
 
 TEST_F(BettingTest, AChipThatIsNotActivatedIsGreyAndCannotBeBet) {

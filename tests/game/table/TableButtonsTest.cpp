@@ -259,6 +259,14 @@ TEST_F(TableButtonsTest, AnotherRoomsSideBetHasRulesOfItsOwn) {
   Picture("rules_sidebet_bust");
 }
 
+TEST_F(TableButtonsTest, WhoCannotFetchTheRulesOfASideBetReadsThoseOfTheGame) {
+  server.Fail({.path = "_sidebets/_singledeck/carnivelle.bundle", .noRequest = true, .times = 100});
+  ExpectError("_help/_sidebets/_singledeck/carnivelle");
+  SitDown(Regular(5000, 3), "carnivelle");
+  Tap("SideBetHelp");
+  Find<BlackjackRulesDialog>();
+}
+
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
   SitDown(Regular(5000, 2), "tarnhold");
   Tap("SideBetHelp");

@@ -59,6 +59,11 @@ auto Collects(int swings, int cards, int outcome = 0) {
   };
 }
 
+/// As long as he may bet by himself.
+void KeepsDrawing(Walker& walker) {
+  for (int i = 0; i < 40; ++i) walker.server.DealNext("AS KH KD AC");
+}
+
 /// Holds the button of the next bet, from which on it bets by itself.
 bool BetsByItself(Walker& walker) {
   if (!walker.CanTap("UIEnd/Bet")) return Plays(walker);
@@ -110,8 +115,7 @@ std::vector<Road> TableRoads() {
       {.name = "AutoBet",
        .place = CORVEL,
        .buttons = "UIBet/Deal",
-       .deals = "AS KH KD AC|AS KH KD AC|AS KH KD AC|AS KH KD AC|AS KH KD AC|AS KH KD AC|AS KH KD AC|"
-                "AS KH KD AC",
+       .prepare = KeepsDrawing,
        .act = BetsByItself,
        .isDone = [](Walker& walker) { return walker.Sent("Deal").size() > 3; }},
       {.name = "LeftAndResumed",
