@@ -135,6 +135,7 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     why.reason = ServerFailure::Reason::Abandoned;  // unless it can be repeated
     if (step == NextStep::SessionEnds) co_return why;
     CountedLock doubt = stake.Chips() == 0 ? CountedLock() : The<Ledger>().Doubt();
+    const CountedLock recovery = step == NextStep::Recover ? CountedLock(recoveries) : CountedLock();
     if (step == NextStep::OfferRetry && !co_await coOfferRetry()) co_return why;
     if (step == NextStep::Recover && !co_await coRecover(transaction)) co_return why;
     if (resets != resetsBefore) co_return why;
@@ -272,6 +273,7 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
 void NetworkManager::Reset() {
   ++resets;
   queue.Reset();
+  recoveries = {};
   // A start-up answer that is forgotten here may have ended the token.
   queue.SetAuthenticationProvider(nullptr);
   retry.reset();

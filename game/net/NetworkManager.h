@@ -96,7 +96,7 @@ class NetworkManager : public Manager {
   /// The same for the one that is under way.
   void CancelActiveRequest() { queue.CancelActiveRequest(); }
   /// Whether none is under way, waits to be sent, or to be sent again.
-  bool IsQueueEmpty() const { return queue.IsIdle(); }
+  bool IsQueueEmpty() const { return queue.IsIdle() && !recoveries.IsLocked(); }
 
  private:
   NAMED_MEMBER_ENUM(ConnectionFlowStatus, No_Error, Error, Delay);
@@ -140,6 +140,8 @@ class NetworkManager : public Manager {
   Task<bool> coRecover(std::shared_ptr<const Transaction> transaction);
 
   RequestQueue queue;
+  /// One for each request that was refused and is to be sent again.
+  LockCount recoveries;
   ApiController index{"index"}, startup, deviceInfo, heartbeat;
   UsersController users;
   Index endpointsIndex;

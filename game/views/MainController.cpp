@@ -16,6 +16,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/net/NetworkManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
@@ -225,6 +226,9 @@ FrameTask MainController::coChangePage(PageChange change) {
   Answer<> covered, uncovered;
   TransitionPlan plan{.readyToLoad = covered.Callback(), .completion = uncovered.Callback()};
   co_await coStartLoader(change, std::exchange(plan, {}));
+  // A bet that the player has left behind may yet be placed, also in the game to which he comes back.
+  if (change.page.type == Type::GAME)
+    co_await Until([] { return NetworkManager::GetInstance()->IsQueueEmpty(); });
   const std::optional<SubViewStackData> page = co_await coGetViewData(change);
   co_await covered;
   if (!page) co_return Return(false);

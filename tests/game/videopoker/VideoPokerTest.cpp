@@ -225,6 +225,22 @@ TEST_F(VideoPokerTest, WhoLeavesDuringTheDrawHasHisWinAndAnEmptyMachine) {
   EXPECT_EQ(ChipsAtRest(), 17'000);
 }
 
+TEST_F(VideoPokerTest, WhoComesBackBeforeARefusedDealIsRepeatedFindsItsHand) {
+  SitDown();
+  ExpectError("errorCode[500]");
+  server.DealNext("AS AD AH AC 9D");
+  server.Fail({.path = "Deal", .refusal = 500});
+  server.Fail({.path = "startup", .delaySeconds = 12});
+  Tap("Deal");
+  Tap("BackButton");
+  Until([&] { return !page && CanTap("NavSlots"); });
+  Enter();
+  EXPECT_EQ(Shown(page->gameplayController->mainPlayer), "AS AD AH AC 9D");
+  Hold({0, 1, 2, 3});
+  Draw();
+  EXPECT_EQ(ChipsAtRest(), 5000 - 10 + 250);
+}
+
 TEST_F(VideoPokerTest, ANewLevelIsCelebratedAfterTheDraw) {
   SitDown({.level = 13, .chips = 5000, .levelsUp = true});
   ComeNearLevel(14);
