@@ -15,7 +15,7 @@ TaskHandle TaskHost::StartTask(std::string_view name, FrameTask task) {
 }
 
 void TaskHost::ReplaceTask(TaskHandle& running, FrameTask task) {
-  running.Stop();
+  while (running.IsRunning()) running.Stop();  // its end may have put another in its place
   Start(running, {}, std::move(task));
 }
 

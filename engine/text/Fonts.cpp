@@ -78,15 +78,27 @@ Font::~Font() = default;
 
 bool Font::Has(char32_t letter) const { return face && FT_Get_Char_Index(face->letters, letter) != 0; }
 
+Font* Font::DrawerOf(char32_t letter) {
+  if (Has(letter)) return this;
+  const auto other =
+      std::ranges::find_if(fonts.faces, [=](const auto& face) { return face.second->Has(letter); });
+  return other == fonts.faces.end() ? nullptr : other->second.get();
+}
+
+float Font::Advance(char32_t letter) {
+  const auto [at, isNew] = advances.try_emplace(letter, BLANK_ADVANCE);
+  if (!isNew) return at->second;
+  const Font* const drawer = DrawerOf(letter);
+  const std::uint32_t text = letter;
+  if (drawer) at->second = float(drawer->face->Width(&text, 1)) / float(drawer->face->letters->units_per_EM);
+  return at->second;
+}
+
 const Glyph& Font::GlyphOf(char32_t letter) {
-  const auto found = glyphs.find(letter);
-  if (found != glyphs.end()) return found->second;
-  Font* drawer = this;
-  for (const auto& [name, other] : fonts.faces) {
-    if (drawer->Has(letter)) break;
-    drawer = other.get();
-  }
-  return glyphs[letter] = drawer->Has(letter) ? drawer->Draw(letter) : Glyph{BLANK_ADVANCE};
+  const auto [at, isNew] = glyphs.try_emplace(letter);
+  Font* const drawer = isNew ? DrawerOf(letter) : nullptr;
+  if (drawer) at->second = drawer->Draw(letter);
+  return at->second;
 }
 
 float Font::Kerning(char32_t first, char32_t second) {
@@ -101,16 +113,15 @@ float Font::Kerning(char32_t first, char32_t second) {
 }
 
 Glyph Font::Draw(char32_t letter) {
-  if (FT_Load_Char(face->letters, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {BLANK_ADVANCE};
+  if (FT_Load_Char(face->letters, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
   const FT_GlyphSlot slot = face->letters->glyph;
-  Glyph glyph{float(slot->linearHoriAdvance) / 65536 / LETTER_SIZE};
-  if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || slot->bitmap.width == 0) return glyph;
+  if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || slot->bitmap.width == 0) return {};
 
   const int width = int(slot->bitmap.width), height = int(slot->bitmap.rows);
   const Picture distances =
       DistancesOf(slot->bitmap.buffer, width, height, slot->bitmap.pitch, int(LETTER_REACH));
   const std::optional<Vector2> free = fonts.Reserve(distances.width, distances.height);
-  if (!free) return glyph;
+  if (!free) return {};
   const Vector2 room = *free;
   Picture& all = fonts.letters->picture;
   for (int y = 0; y < distances.height; ++y) {
@@ -118,10 +129,9 @@ Glyph Font::Draw(char32_t letter) {
                 &all.pixels[(std::size_t(room.y) + y) * all.width + std::size_t(room.x)]);
   }
   fonts.letters->Changed(int(room.y), int(room.y) + distances.height);
-  glyph.pixels = {room.x + LETTER_REACH, room.y + LETTER_REACH, float(width), float(height)};
-  glyph.ink = {float(slot->bitmap_left) / LETTER_SIZE, float(slot->bitmap_top - height) / LETTER_SIZE,
-               float(width) / LETTER_SIZE, float(height) / LETTER_SIZE};
-  return glyph;
+  return {.ink = {float(slot->bitmap_left) / LETTER_SIZE, float(slot->bitmap_top - height) / LETTER_SIZE,
+                  float(width) / LETTER_SIZE, float(height) / LETTER_SIZE},
+          .pixels = {room.x + LETTER_REACH, room.y + LETTER_REACH, float(width), float(height)}};
 }
 
 Fonts::Fonts() : library(std::make_unique<Library>()), blank(new Font(*this, "")) {

@@ -16,12 +16,9 @@ class Fonts;
 /// Letters are kept at this size, in pixels, and drawn at any.
 constexpr float LETTER_SIZE = 64;
 
-/// A letter as it is drawn; measures are in parts of the text's size, from where the letter begins on its
-/// line.
+/// A letter as it is drawn. Where there is ink, in parts of the text's size from where the letter begins on
+/// its line, and the same place in `Fonts::Letters()`. Around it the picture goes on for LETTER_REACH pixels.
 struct Glyph {
-  float advance = 0;
-  /// Where there is ink, and the same place in `Fonts::Letters()`. Around it the picture goes on for
-  /// LETTER_REACH pixels.
   Rect ink, pixels;
 };
 
@@ -34,6 +31,9 @@ class Font {
   float lineHeight = 1.2f;
 
   ~Font();
+  /// How far behind it the next letter begins, in parts of the size.
+  float Advance(char32_t letter);
+  /// Drawn when it is first asked for, which takes a while: not for texts that are only measured.
   const Glyph& GlyphOf(char32_t letter);
   /// How much nearer (below 0) or farther `second` stands when it follows `first`.
   float Kerning(char32_t first, char32_t second);
@@ -43,11 +43,14 @@ class Font {
   struct Face;
   Font(Fonts& fonts, std::string bytes);
   bool Has(char32_t letter) const;
+  /// Itself, or the first face that has the letter; none when none has.
+  Font* DrawerOf(char32_t letter);
   Glyph Draw(char32_t letter);
 
   Fonts& fonts;
   std::string bytes;
   std::unique_ptr<Face> face;
+  std::unordered_map<char32_t, float> advances;
   std::unordered_map<char32_t, Glyph> glyphs;
   std::unordered_map<std::uint64_t, float> kernings;
 };

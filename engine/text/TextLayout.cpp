@@ -45,7 +45,7 @@ void TextLayout::Read(std::string_view text, const SpriteCollection* sprites) {
       const TextCharacter* before = characters.empty() ? nullptr : &characters.back();
       if (before && before->letter)
         advances.back() += font.Kerning(before->letter, piece.letter) * style.size;
-      if (piece.letter != '\n') advance += font.GlyphOf(piece.letter).advance * style.size;
+      if (piece.letter != '\n') advance += font.Advance(piece.letter) * style.size;
     } else {
       character.sprite = sprites ? sprites->Find(piece.sprite) : nullptr;
       if (!character.sprite) continue;

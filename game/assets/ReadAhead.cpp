@@ -38,7 +38,7 @@ void StartReading(const std::vector<std::shared_ptr<Bundle>>& bundles, std::stri
   for (std::size_t i = 0; i < paths.size(); ++i) {
     const std::string what = paths[i];
     // A file that is named with its ending would be read as each kind, whichever it is.
-    if (what.find('.') != what.npos) continue;
+    if (what.find('.', what.rfind('/') + 1) != what.npos) continue;
     const auto found = std::find_if(bundles.begin(), bundles.end(),
                                     [&](const auto& bundle) { return bundle && bundle->Contains(what); });
     if (found == bundles.end()) continue;

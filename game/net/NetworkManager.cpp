@@ -194,10 +194,10 @@ void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAn
 NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
                                                        const Transaction& transaction, const Attempt& attempt,
                                                        const Failure& failure) {
-  if (IsSessionBlocked(why)) return NextStep::SessionEnds;
   const bool isHandled = IsHandledByCaller(transaction.handles, why);
-  // A refusal, too, shows that the server is there again.
-  if (isHandled && !attempt.isFirst) RestoreNetwork();
+  // Any answer shows that the server is there again.
+  if (!attempt.isFirst && (isHandled || why.reason != ServerFailure::Reason::NoAnswer)) RestoreNetwork();
+  if (IsSessionBlocked(why)) return NextStep::SessionEnds;
   const int resetsBefore = resets;
   Tell(transaction, "failureCallback", [&] { failure(why); });
   // Whoever was told has begun anew, as after a refused social identity.

@@ -49,8 +49,15 @@ std::optional<AppleAuthToken> AuthManager::GetApple() const {
 
 std::optional<FacebookAuthToken> AuthManager::GetFacebook() const {
   const FacebookAuthToken token{Facebook()->UserId(), Facebook()->AccessToken()};
-  const bool isHis = data.facebook && data.facebook->userId == token.userId;
-  return isHis && !token.accessToken.empty() ? std::optional(token) : std::nullopt;
+  const bool hasToken = IsSamePerson(SocialService::Facebook) && !token.accessToken.empty();
+  return hasToken ? std::optional(token) : std::nullopt;
+}
+
+bool AuthManager::IsSamePerson(SocialService service) const {
+  if (service == SocialService::Facebook)
+    return data.facebook && data.facebook->userId == Facebook()->UserId();
+  const auto& user = Apple()->currentAppleUser;
+  return data.apple && user && data.apple->userId == user->id;
 }
 
 void AuthManager::Store(AuthData changed) {

@@ -37,6 +37,8 @@ class AuthManager : public Manager {
   // Its tokens; none when its service has none any more.
   std::optional<AppleAuthToken> GetApple() const;
   std::optional<FacebookAuthToken> GetFacebook() const;
+  /// Whether who has logged in there is the one who is signed in here.
+  bool IsSamePerson(SocialService service) const;
 
   // Changes
   /// The player plays as the one who has just logged in there, or will when his account has been linked.

@@ -68,9 +68,11 @@ void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo
 }
 
 void AppStartController::AccountSync(Callback<std::shared_ptr<const StartUpInfo>> onComplete) {
+  // The player may be another from now on: nobody goes on as whoever he was.
+  configuring.Stop();
   NetworkManager::GetInstance()->Connect({*this,
                                           [this, onComplete](const std::shared_ptr<const StartUpInfo>& info) {
-                                            AppStart(info, [onComplete, info] { onComplete(info); });
+                                            Renew(info, [onComplete, info] { onComplete(info); });
                                           }},
                                          ConnectionType::Reconnect);
 }
@@ -84,10 +86,10 @@ Task<bool> AppStartController::AppRefresh() {
   co_return co_await complete;
 }
 
-/// Who still waits for an earlier renewal is told with this one: nobody else would end his wait.
+/// Who waits for the session that is renewed is told with this one: nobody else would end his wait.
 void AppStartController::Renew(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
-  std::shared_ptr<std::vector<Callback<>>> waiting = waitingForRenewal.lock();
-  if (!waiting) waitingForRenewal = waiting = std::make_shared<std::vector<Callback<>>>();
+  std::shared_ptr<std::vector<Callback<>>> waiting = waitingForSession.lock();
+  if (!waiting) waitingForSession = waiting = std::make_shared<std::vector<Callback<>>>();
   waiting->push_back(std::move(onComplete));
   AppStart(std::move(startUpInfo), [waiting] {
     for (const Callback<>& tell : std::exchange(*waiting, {})) tell();

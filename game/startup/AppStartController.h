@@ -47,7 +47,7 @@ class AppStartController : public Owner {
   const std::shared_ptr<OrvaneAuthController> orvane;
   TaskHandle configuring;
   /// It lives as long as the steps of a renewed session do.
-  std::weak_ptr<std::vector<Callback<>>> waitingForRenewal;
+  std::weak_ptr<std::vector<Callback<>>> waitingForSession;
   /// On the clock that nobody sets.
   double sessionExpirationTime = 0;
   /// Until all of it has come.

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 
@@ -12,12 +13,15 @@ class FrameTimes {
   ~FrameTimes();
   /// Plays one frame of the World. Only the time of this thread counts, so others may run beside it.
   void Play(float seconds);
+  /// What another machine does in the middle of a frame doesn't count.
+  void PlayElsewhere(const std::function<void()>& work);
 
   /// A frame that fetches or stores a file doesn't count.
   bool isDownloading = false;
 
  private:
   std::map<std::string, double> longestMilliseconds;
+  double elsewhereMilliseconds = 0;
 };
 
 }  // namespace Velmora

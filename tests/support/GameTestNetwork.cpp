@@ -17,7 +17,7 @@ class GameTest::Network : public HttpClient {
     if (test.beforeRequest) test.beforeRequest(request);
     TestServer::Reply reply{{.error = "There is no connection"}};
     if (!test.isOffline && request.url.starts_with(test.server.Address() + "/"))
-      reply = test.server.Answer(request);
+      test.device->frameTimes.PlayElsewhere([&] { reply = test.server.Answer(request); });
     if (request.timeLimitSeconds > 0 && reply.delaySeconds > request.timeLimitSeconds)
       reply = {{.error = "The time is up"}, request.timeLimitSeconds};
 

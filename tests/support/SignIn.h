@@ -1,4 +1,5 @@
 #pragma once
+#include "game/social/AuthManager.h"
 #include "game/social/LoginButtons.h"
 #include "tests/support/GameTest.h"
 
@@ -13,6 +14,14 @@ inline void SignIn(GameTest& test, const std::string& service = "Facebook") {
   test.Tap("AuthLoginDeviceSyncedDialog/OKButton");
   test.Tap("SocialSignInBonusChipDialog/OKButton");
   test.UntilGone("SocialSignInBonusChipDialog");
+}
+
+/// Whoever follows on him plays afterwards.
+inline void SignOut(GameTest& test, const std::string& service = "Facebook") {
+  AskToLogIn("");
+  test.Tap("Disconnect " + service);
+  test.Until([] { return !AuthManager::GetInstance()->IsAnyAuthLoggedIn(); });
+  test.Seconds(5);
 }
 
 }  // namespace Velmora

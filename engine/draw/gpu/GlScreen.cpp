@@ -2,6 +2,7 @@
 
 #include <GLES2/gl2.h>
 #include <SDL.h>
+#include <chrono>
 #include <stdexcept>
 
 namespace Velmora {
@@ -112,15 +113,16 @@ unsigned Link(const char* fragment) {
 }
 
 /// Half as wide and high; an odd last row or column is dropped.
-Picture Half(const Picture& whole, int bytes) {
+Picture Half(const Picture& whole) {
+  constexpr int COLORS = 4;
   Picture half{std::max(1, whole.width / 2), std::max(1, whole.height / 2)};
-  half.pixels.resize(std::size_t(half.width) * half.height * bytes);
-  const int right = whole.width > 1 ? bytes : 0, down = whole.height > 1 ? whole.width * bytes : 0;
+  half.pixels.resize(std::size_t(half.width) * half.height * COLORS);
+  const int right = whole.width > 1 ? COLORS : 0, down = whole.height > 1 ? whole.width * COLORS : 0;
   std::uint8_t* to = half.pixels.data();
   for (int y = 0; y < half.height; ++y) {
-    const std::uint8_t* from = whole.pixels.data() + std::size_t(y) * 2 * whole.width * bytes;
+    const std::uint8_t* from = whole.pixels.data() + std::size_t(y) * 2 * whole.width * COLORS;
     for (int x = 0; x < half.width; ++x, from += 2 * right) {
-      for (int i = 0; i < bytes; ++i) {
+      for (int i = 0; i < COLORS; ++i) {
         *to++ = std::uint8_t((from[i] + from[i + right] + from[i + down] + from[i + right + down] + 2) / 4);
       }
     }
@@ -140,6 +142,8 @@ void SetAttributes() {
 }  // namespace
 
 GlScreen* GlScreen::open = nullptr;
+std::mutex GlScreen::expecting;
+std::deque<Texture*> GlScreen::expected;
 
 GlScreen::GlScreen(const ScreenOptions& options)
     : Gpu(options.width, options.height), textureBytes(options.textureBytes) {
@@ -194,7 +198,33 @@ void GlScreen::Close() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void GlScreen::Expect(Texture& texture) {
+  const std::lock_guard lock(expecting);
+  expected.push_back(&texture);
+}
+
+void GlScreen::UploadExpected() {
+  using Time = std::chrono::steady_clock;
+  constexpr std::chrono::milliseconds ROOM_IN_A_FRAME{2};
+  const Time::time_point start = Time::now();
+  while (Time::now() - start < ROOM_IN_A_FRAME) {
+    Texture* next = nullptr;
+    {
+      const std::lock_guard lock(expecting);
+      if (expected.empty()) return;
+      next = expected.front();
+      expected.pop_front();
+    }
+    // It may have been drawn meanwhile, or packed again.
+    if (!next->driverId && !next->picture.pixels.empty()) Use(*next);
+  }
+}
+
 void GlScreen::Forget(Texture& texture) {
+  {
+    const std::lock_guard lock(expecting);
+    std::erase(expected, &texture);
+  }
   if (!open || !open->known.erase(&texture)) return;
   glDeleteTextures(1, &texture.driverId);
   texture.driverId = 0;
@@ -247,6 +277,7 @@ void GlScreen::Draw(const DrawnFrame& frame) {
   glEnable(GL_SCISSOR_TEST);
   for (const DrawnFrame::View& view : frame.views) DrawView(frame, view);
   glDisable(GL_SCISSOR_TEST);
+  UploadExpected();
   ReleaseUnseen();
 }
 
@@ -304,7 +335,6 @@ void GlScreen::Use(Texture& texture) {
 }
 
 void GlScreen::Upload(Texture& texture) {
-  const int bytes = texture.holdsDistances ? 1 : 4;
   const GLenum format = texture.holdsDistances ? GL_ALPHA : GL_RGBA;
   const bool smaller = !texture.holdsDistances && texture.Width() * texture.Height() > 1;
   // The filter stands first, or some drivers make the smaller pictures once more by themselves.
@@ -318,11 +348,11 @@ void GlScreen::Upload(Texture& texture) {
   };
   send(0, texture.Unpacked());
   if (smaller) {
-    Picture half = Half(texture.picture, bytes);
+    Picture half = Half(texture.picture);
     for (int level = 1;; ++level) {
       send(level, half);
       if (half.width == 1 && half.height == 1) break;
-      half = Half(half, bytes);
+      half = Half(half);
     }
   }
   texture.driverWidth = texture.Width(), texture.driverHeight = texture.Height();

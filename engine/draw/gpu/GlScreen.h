@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+#include <mutex>
 #include <unordered_set>
 
 #include "engine/draw/gpu/Gpu.h"
@@ -21,6 +23,9 @@ class GlScreen final : public Gpu {
   Picture ReadFrame() override;
   std::string Driver() const override;
 
+  /// The texture is unpacked and will soon be drawn. A few in each frame go to the driver before that, so
+  /// that the first frame of a page isn't late for all of them. May run on any thread.
+  static void Expect(Texture& texture);
   /// Takes the texture away from the driver; called when its last holder lets go.
   static void Forget(Texture& texture);
 
@@ -32,10 +37,13 @@ class GlScreen final : public Gpu {
   void DrawView(const DrawnFrame& frame, const DrawnFrame::View& view);
   void Use(Texture& texture);
   void Upload(Texture& texture);
+  void UploadExpected();
   void ReleaseUnseen();
   void Close();
 
   static GlScreen* open;
+  static std::mutex expecting;
+  static std::deque<Texture*> expected;
   const std::size_t textureBytes;
   SDL_Window* window = nullptr;
   void* context = nullptr;

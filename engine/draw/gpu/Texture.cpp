@@ -10,7 +10,7 @@ std::atomic<std::size_t> unpackedBytes = 0;
 }  // namespace
 
 Texture::~Texture() {
-  if (driverId) GlScreen::Forget(*this);
+  GlScreen::Forget(*this);
   Repack();
 }
 
@@ -24,7 +24,9 @@ const Picture& Texture::Unpacked() {
 
 void Texture::UnpackAhead() {
   constexpr std::size_t MOST_BYTES = 256 << 20;
-  if (unpackedBytes < MOST_BYTES) Unpacked();
+  if (unpackedBytes >= MOST_BYTES) return;
+  Unpacked();
+  GlScreen::Expect(*this);
 }
 
 void Texture::Repack() {

@@ -10,6 +10,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/localization/Language.h"
+#include "game/social/AuthManager.h"
 #include "game/social/facebook/Graph.h"
 
 namespace Velmora {
@@ -86,7 +87,8 @@ FrameTask FacebookManager::coLogin() {
   if (hasFailed || !result || result->cancelled) co_return OnLoginCancelled.Raise();
   Trace("FBManager: OnSdkLoginSucceeded");
   const std::optional<std::string> error = co_await coReadPlayer();
-  if (!error) co_return OnLogin.Raise();
+  // Who comes back to his game needs nothing but his token.
+  if (!error || AuthManager::GetInstance()->IsSamePerson(SocialService::Facebook)) co_return OnLogin.Raise();
   Fail(*error);
   CancelLogin();
 }

@@ -142,9 +142,10 @@ void SocialLoginAuthenicator::Listen(SocialService service) {
   login->OnLoginStart.Subscribe(
       *this, [service] { EventManager::OnShowWaitingAlert(true, Connecting(service), {}); });
   login->OnLogin.Subscribe(*this, [this, service] {
-    const bool wasAsked = asking.IsRunning();
+    if (!asking.IsRunning()) return ReplaceTask(road, coAssociate(service));
+    if (!AuthManager::GetInstance()->IsSamePerson(service)) return RefuseAnother(service);
     asking.Stop();
-    ReplaceTask(road, wasAsked ? coSignInAgain(service) : coAssociate(service));
+    ReplaceTask(road, coSignInAgain(service));
   });
   login->OnLoginFinished.Subscribe(*this, [service] { AnnounceChange(service, true); });
   login->OnLogout.Subscribe(*this, [this, service] { ReplaceTask(road, coLogOut(service)); });
@@ -327,11 +328,23 @@ FrameTask SocialLoginAuthenicator::coAskToSignInAgain() {
   NetworkEventHandler::GetInstance()->RestartSession(true);
 }
 
+/// He would play another account, or none that the server knows, without having chosen it.
+void SocialLoginAuthenicator::RefuseAnother(SocialService service) {
+  const Ref<SocialLogin> login = LoginOf(service);
+  login->CancelLogin();
+  login->OnLoginFailed.Raise(Localized("SOCIAL_AGAIN_ANOTHER", std::string(NameOf(service))));
+}
+
 FrameTask SocialLoginAuthenicator::coSignInAgain(SocialService service) {
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   auth->StoreLoginInfo(service, auth->IsLinking());
   DialogManager::GetInstance()->DismissAllDialogs();
   co_await coSyncAccount(Connecting(service));
+  // The account is still the device's.
+  if (auth->IsLinking()) {
+    co_await coAssociate(service);
+    co_return;
+  }
   if (service == Apple) co_await coRenewAppleToken();
   LoginOf(service)->FinishLogin();
 }

@@ -38,6 +38,7 @@ class SocialLoginAuthenicator : public Owner {
 
   /// No session can begin under the identity.
   FrameTask coAskToSignInAgain();
+  void RefuseAnother(SocialService service);
   FrameTask coSignInAgain(SocialService service);
 
   /// Until a new session has begun, however many attempts that takes. Nothing is played meanwhile.

@@ -126,6 +126,23 @@ TEST_F(ScreenTest, BeyondTheirRoomThePackedTexturesSeenLongestAgoAreFreed) {
   EXPECT_EQ(At(16, 16), (Pixel{255, 0, 0}));
 }
 
+TEST_F(ScreenTest, WhatWasUnpackedAheadIsWithTheDriverBeforeItIsDrawn) {
+  int unpacked = 0;
+  Texture texture;
+  texture.picture = {1, 1};
+  texture.unpack = [&] { return ++unpacked, Picture{1, 1, {255, 0, 0, 255}}; };
+  {  // one that nobody wants any more
+    Texture gone;
+    gone.UnpackAhead();
+  }
+  texture.UnpackAhead();
+  Fill(nullptr, Shading::Plain, {});
+  EXPECT_TRUE(texture.picture.pixels.empty());
+  queue.Clear(), Fill(&texture, Shading::Plain, {});
+  EXPECT_EQ(At(16, 16), (Pixel{255, 0, 0}));
+  EXPECT_EQ(unpacked, 1);
+}
+
 TEST_F(ScreenTest, WhatSpinsIsSmearedUpAndDownOnly) {
   smear = 8;
   Fill(nullptr, Shading::Plain, {});

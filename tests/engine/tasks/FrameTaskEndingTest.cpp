@@ -214,6 +214,25 @@ TEST_F(FrameTasks, MayBeReplacedInAStepOfTheirOwnAlsoTheFirst) {
   }
 }
 
+TEST_F(FrameTasks, ReplaceAlsoWhatTheEndOfTheOldOneHasPutInItsPlace) {
+  struct Family : Actor {
+    using Actor::Actor;
+    TaskHandle own;
+    FrameTask coLeaveAnHeir() {
+      struct Will {
+        Family& family;
+        ~Will() { family.ReplaceTask(family.own, family.coTell("heir", 9)); }
+      } const will{*this};
+      while (true) co_await NextFrame();
+    }
+  };
+  const Owned<Family> family = MakeOwned<Family>(story);
+  family->ReplaceTask(family->own, family->coLeaveAnHeir());
+  family->ReplaceTask(family->own, family->coTell("b", 9));
+  EXPECT_EQ(story.Told(), "heir1 heir- b1");
+  EXPECT_EQ(Frame(), "b2");
+}
+
 TEST_F(FrameTasks, AreNotStartedOnAHostThatIsSwitchedOff) {
   const TaskHandle before = one->StartTask(one->coTell("a", 9));
   one->SwitchOn(false);

@@ -227,6 +227,14 @@ TEST_F(AssetBundleManagerTest, BuiltInBundlesNeedNoNetworkAndOthersDontKeepAnybo
   EXPECT_THAT(http.sent, IsEmpty());
 }
 
+TEST_F(AssetBundleManagerTest, ATemplatesPicturesAreReadBesideTheFramesWhateverItsFolderIsCalled) {
+  const auto card =
+      bundles->StartTask(bundles->GetTemplate("main", "prefabs/Menus/System2.0/StandardMenuCard"));
+  EXPECT_TRUE(card.IsRunning());
+  Frames(2);
+  EXPECT_TRUE(card.Value());
+}
+
 TEST_F(AssetBundleManagerTest, AStartWithoutNetworkIsMadeGoodWhenThereIsOne) {
   const auto early = bundles->StartTask(bundles->GetTemplate("lobby", "Page", {.forceBundleLoad = true}));
   Seconds(10);

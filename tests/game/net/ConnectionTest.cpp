@@ -114,7 +114,7 @@ TEST_F(ConnectionTest, AnIndexWithoutPathsEndsInTheDialogThatRestarts) {
   for (const char* index : {"{}", R"({"Paths":{}})", R"({"Paths":{"Users":"users"}})", "[]"}) {
     server.index = index;
     Connect();
-    EXPECT_EQ(Diary(), "fatal") << index;
+    EXPECT_THAT(Diary(), testing::EndsWith("fatal")) << index;
   }
 }
 
@@ -191,7 +191,7 @@ TEST_F(ConnectionTest, AfterALongOutageAMoveCanStillBeRecovered) {
   Seconds(200);
   retry();
   Seconds(1);
-  EXPECT_EQ(Diary(), "restored, moved");
+  EXPECT_EQ(Diary(), "restored, restored, moved");
 }
 
 TEST_F(ConnectionTest, TheHeartbeatWaitsForQuiet) {

@@ -9,7 +9,7 @@ namespace {
 
 using enum Mischief::Kind;
 constexpr int SILENT = Lost | AnswerLost, STATUS_500 = Refused | Answered500;
-constexpr int FAILED = SILENT | STATUS_500 | Garbled;
+constexpr int FAILED = SILENT | STATUS_500 | Garbled | TokenEnded;
 constexpr int UNANSWERED = FAILED | SessionLost;
 
 /// In the place of a part of the path: the error itself names the request, or the file.
@@ -29,11 +29,12 @@ constexpr Explanation EXPLANATIONS[] = {
     {"[SERVER RESPONSE FAILURE]", NAMED, FAILED | Repeated},
     {"failed with no errorCode", NAMED, SILENT},
     {"failed: errorCode[500]", NAMED, STATUS_500},
+    {"errorCode[401]", NAMED, TokenEnded},
     {"can't be read", NAMED, Garbled},
-    {"recovery failure", "/api/", STATUS_500 | Garbled | SessionLost},
+    {"recovery failure", "/api/", STATUS_500 | TokenEnded | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
-    {"does not match currentGame", "slots/", STATUS_500, UNTIL_AGREED},
+    {"does not match currentGame", "slots/", STATUS_500 | TokenEnded, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled,
      UNTIL_AGREED + Mischief::LONGEST_DELAY},
@@ -125,6 +126,7 @@ Mischief::Prank Mischief::Choose(Random& random) {
   const Prank pranks[] = {
       {"is lost", {.noRequest = true}},
       {"is refused with 500", {.refusal = 500}},
+      {"is refused with 401", {.refusal = 401}},
       {"is answered late", {.delaySeconds = random.Float(1, LONGEST_DELAY)}},
       {"is done, and its answer lost", {.noAnswer = true}},
       {"is done, and answered with 500", {.status = 500}},
@@ -136,7 +138,7 @@ Mischief::Prank Mischief::Choose(Random& random) {
 Mischief::Kind Mischief::KindOf(const Fault& fault) {
   if (fault.noRequest) return Lost;
   if (fault.noAnswer) return AnswerLost;
-  if (fault.refusal) return Refused;
+  if (fault.refusal) return fault.refusal == 401 ? TokenEnded : Refused;
   if (fault.status) return Answered500;
   return fault.body.empty() ? Late : Garbled;
 }

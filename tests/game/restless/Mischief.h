@@ -18,17 +18,18 @@ class Mischief {
     AnswerLost = 8,
     Answered500 = 16,
     Garbled = 32,
+    TokenEnded = 64,
     /// No prank: a coupon or a receipt that the server has seen before.
-    Repeated = 64,
+    Repeated = 128,
     /// What a prank has led to: all requests are given up, as soon as the player agrees.
-    SessionLost = 128,
+    SessionLost = 256,
   };
   static constexpr float LONGEST_DELAY = 40;
   struct Prank {
     const char* name;
     Fault fault;
     /// Nothing of it reaches the server.
-    bool IsUnheard() const { return KindOf(fault) & (Lost | Refused); }
+    bool IsUnheard() const { return KindOf(fault) & (Lost | Refused | TokenEnded); }
     /// The server has acted, and the game can't know.
     bool IsDoneInVain() const { return KindOf(fault) & (AnswerLost | Answered500 | Garbled); }
   };

@@ -106,7 +106,7 @@ void WatchedPlayer::Watch() {
 
 void WatchedPlayer::Listen() {
   mischief.Forget();
-  if (std::exchange(isAboutToLink, false)) mischief.Note(Mischief::Lost, "/credentials/");  // with the run
+  if (std::exchange(isLinking, false)) mischief.Note(Mischief::AnswerLost, "/credentials/");  // with the run
   NetworkManager::OnFatalFailure.Subscribe(Listener(), [this] { mischief.Note(Mischief::SessionLost, ""); });
   claimed.clear();
   EventManager::ClaimChips.Subscribe(Listener(), [this](int id, bool) { ExpectANewClaim("chips", id); });
@@ -124,7 +124,8 @@ void WatchedPlayer::ExpectANewClaim(const std::string& meter, int id) {
 
 void WatchedPlayer::Overhear(const HttpRequest& request) {
   const std::string path = PathIn(request);
-  if (Contains(path, "/credentials/")) isAboutToLink = Contains(path, "/preview/");
+  if (Contains(path, "/api/") && !path.ends_with("/index") && !path.ends_with("/startup"))
+    isLinking = Contains(path, "/credentials/") && !Contains(path, "/preview/");
   if (std::ranges::any_of(REDEEMING, [&](auto part) { return Contains(path, part); }) &&
       !redeemed.insert(request.url + request.body).second)
     mischief.Note(Mischief::Repeated, path, Mischief::LONGEST_DELAY);
@@ -132,7 +133,6 @@ void WatchedPlayer::Overhear(const HttpRequest& request) {
 
 void WatchedPlayer::Strike(const HttpRequest& request, const Fault& fault) {
   const std::string path = PathIn(request);
-  isAboutToLink |= Contains(path, "/credentials/");
   mischief.Note(fault, path, request.timeLimitSeconds);
   server.Fail(fault);
 }

@@ -62,8 +62,8 @@ class WatchedPlayer : public GameTest {
  private:
   void ExpectANewClaim(const std::string& meter, int id);
 
-  /// The game has asked about a social identity, and not yet had it linked.
-  bool isAboutToLink = false;
+  /// The server has been asked to link his account, and no session has begun since then.
+  bool isLinking = false;
   std::string toldBalances;
   std::set<std::string> redeemed;
   std::set<std::pair<std::string, int>> claimed;

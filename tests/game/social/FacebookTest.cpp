@@ -98,20 +98,24 @@ TEST_F(FacebookTest, NothingIsLinkedWhenFacebookWontTellWhoThePlayerIs) {
   EXPECT_TRUE(Sent("facebook").empty());
 }
 
-TEST_F(FacebookTest, WhoIsSignedInNeedsNoWordFromFacebook) {
-  for (const char* step : {"deserializing", "obtaining"})
-    ExpectError(fmt::format("Error {} user info", step));
+/// Its log-in works, but it tells nothing about people.
+struct SilentFacebook : FacebookStandIn {
+  void Graph(const GraphRequest&, Done done) override { done({.error = "Please retry later"}); }
+};
+
+TEST_F(FacebookTest, WhoIsSignedInNeedsNoWordFromFacebookButHisToken) {
+  ExpectError("Error obtaining user info");
   Start();
   SignIn(*this);
-  beforeFirstScene = [] {
-    ScriptedFacebook& facebook = ScriptedFacebook::Provide();
-    facebook.token = {"test-101", "101"};
-    facebook.answers.clear();
-  };
+  beforeFirstScene = [] { World::Get().Provide<FacebookSdk>(std::make_unique<SilentFacebook>()); };
   Restart();
-  Seconds(3);
   EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
-  EXPECT_TRUE(CanTap("NavSlots"));
+  The<FacebookSdk>().LogOut();
+  Relaunch();
+  Tap("SignInAgainDialog/SignInButton");
+  Tap("Mara Quill");
+  Tap("NavSlots");
+  EXPECT_TRUE(AuthManager::GetInstance()->IsFacebookLoggedIn());
   EXPECT_EQ(Sent("users/device").size(), 1u);
 }
 
@@ -202,10 +206,20 @@ TEST_F(FacebookTest, AskingFriendsClearsTheScreenOfDialogs) {
 }
 
 TEST_F(FacebookTest, APlayerWhoTakesHisAppleIdentityAwayIsAskedHowToGoOn) {
+  for (const char* error : {"errorCode", "Internet may not be reachable", "recovery failure"})
+    ExpectError(error);
   Start();
   SignIn(*this, "Apple");
   const std::size_t sessions = Sent("startup").size();
+  // Just as he is asked about his connection, which is back when the session has ended.
+  isOffline = true;
+  Leave(60);
+  Sees("NO CONNECTION");
   AuthManager::GetInstance()->AppleCredentialsRevoked();
+  Seconds(2);
+  isOffline = false;
+  server.Fail({.refusal = 401});
+  Tap("OK");
   Tap("PLAY AS GUEST");
   Seconds(5);
   EXPECT_FALSE(AuthManager::GetInstance()->IsAnyAuthLoggedIn());

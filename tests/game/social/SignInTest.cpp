@@ -37,12 +37,6 @@ class SignInTest : public GameTest, public testing::WithParamInterface<std::stri
     Tap("Sign in with " + service);
     Tap("StandInSheet/" + person);
   }
-  void SignOut() {
-    AskToLogIn("");
-    Tap("Disconnect " + service);
-    Until([] { return !IsIn(); });
-    Seconds(5);
-  }
   void Look(const std::string& name) { GameTest::Look(service + "-" + name, 1); }
   void ExpectToPlay(int level, int chips, bool isLoggedIn) {
     Seconds(3);
@@ -106,7 +100,7 @@ TEST_P(SignInTest, ANewIdentityGetsTheAccountAndItsBonusOnce) {
   KQLog::Broadcaster.Clear();
   ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
 
-  SignOut();
+  SignOut(*this, service);
   EXPECT_FALSE(Player()->HasPlayerUnlockedGame("FreeBet"));
   EXPECT_FALSE(Find<ProfilePicController>("SettingsButton")->HasProfileImage());
   ExpectToPlayForGood(1, NEWCOMER_CHIPS, false);
@@ -132,7 +126,7 @@ TEST_P(SignInTest, AnIdentityThatPlaysAlreadyIsOfferedWithItsFigures) {
   Sees("250,000");
   ExpectToPlayForGood(20, 250'000, true);
   EXPECT_TRUE(Sent(link).empty());
-  SignOut();
+  SignOut(*this, service);
   ExpectToPlayForGood(7, OWN_CHIPS, false);
 }
 
@@ -156,12 +150,23 @@ TEST_P(SignInTest, NothingButHisWordMakesThePlayerAnother) {
     EXPECT_EQ(Player()->CreditsBalance(), OWN_CHIPS);
     EXPECT_FALSE(IsIn());
   };
-  const std::function<void()> ends[] = {[&] { Tap("BackButton"); }, [&] { Back(); },
-                                        [] { DialogManager::GetInstance()->DismissAllDialogs(); }};
-  for (const auto& end : ends) {
+  const auto offer = [this] {
+    SignInAs("Odo Fenwick");
+    Sees("Level: 20");
+  };
+  const auto choice = [this] {
     SignInAs("Pia Lanner");
     Tap("YES, PLAY");
     Sees("On this device");
+  };
+  const std::pair<std::function<void()>, std::function<void()>> WAYS[] = {
+      {offer, [&] { Tap("No, thanks"); }},
+      {choice, [&] { Tap("BackButton"); }},
+      {choice, [&] { Back(); }},
+      {choice, [] { DialogManager::GetInstance()->DismissAllDialogs(); }},
+  };
+  for (const auto& [ask, end] : WAYS) {
+    ask();
     const std::size_t sessions = Sent("startup").size();
     server.Fail({.path = "claimloyaltyversion2", .refusal = 401});
     Until([&] { return Sent("startup").size() > sessions; });
@@ -193,7 +198,7 @@ TEST_P(SignInTest, OneThatIsBehindCanBeLeftKeptOrOverwritten) {
 
   choose("KeepButton");
   ExpectToPlayForGood(1, 5000, true);
-  SignOut();
+  SignOut(*this, service);
 
   for (const Fault& fault : {Fault{.path = link, .refusal = 400}, Fault{.path = link, .noRequest = true}}) {
     server.Fail(fault);
@@ -240,6 +245,21 @@ TEST_P(SignInTest, ALinkWhoseAnswerIsLostIsFoundOut) {
   server.Fail({.path = link, .noAnswer = true});
   SignInAs("Mara Quill");
   Tap("AuthLoginDeviceSyncedDialog/OKButton");
+  ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
+}
+
+TEST_P(SignInTest, ALinkThatNeverArrivedIsMadeWhenThePlayerSignsInAgain) {
+  ExpectError("startup");
+  server.Fail({.path = link, .noRequest = true, .delaySeconds = 3});
+  SignInAs("Mara Quill");
+  Until([&] { return !Sent(link).empty(); });
+  server.Fail({.path = "startup", .refusal = 401, .times = 2});
+  Relaunch();
+  Tap("SignInAgainDialog/SignInButton");
+  Tap("Mara Quill");
+  Tap("AuthLoginDeviceSyncedDialog/OKButton");
+  Tap("COLLECT");
+  UntilGone("SocialSignInBonusChipDialog");
   ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
 }
 
@@ -294,9 +314,13 @@ TEST_P(SignInTest, WhoseIdentityIsRefusedIsAskedHowToGoOn) {
   ExpectToPlay(7, OWN_CHIPS + BONUS, true);
 
   refuse(401);
-  for (const char* way : {"Cancel", "Mara Quill"}) {
+  for (const char* way : {"Cancel", "Odo Fenwick", "Mara Quill"}) {
     Tap("SignInAgainDialog/SignInButton");
     Tap(way);
+    if (way != std::string("Odo Fenwick")) continue;
+    Sees("Your game belongs to another " + service + " account");
+    Look("another");
+    Tap("OK");
   }
   ExpectToPlayForGood(7, OWN_CHIPS + BONUS, true);
 

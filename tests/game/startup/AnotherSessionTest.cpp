@@ -3,7 +3,6 @@
 #include "game/lobby/GamesView.h"
 #include "game/menus/GameLaunch.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
-#include "game/social/AuthManager.h"
 #include "tests/game/strip/StripTest.h"
 #include "tests/support/SignIn.h"
 #include "testserver/Casino.h"
@@ -13,16 +12,7 @@ namespace Velmora {
 namespace {
 
 /// What belongs to an account ends with it, and a new session knows what has happened elsewhere.
-class AnotherSessionTest : public StripTest {
- protected:
-  /// A newcomer follows on who plays.
-  void SignOut() {
-    AskToLogIn("");
-    Tap("Disconnect Facebook");
-    Until([] { return !AuthManager::GetInstance()->IsAnyAuthLoggedIn(); });
-    Seconds(5);
-  }
-};
+using AnotherSessionTest = StripTest;
 
 TEST_F(AnotherSessionTest, DoubleExperienceStaysWithItsPlayer) {
   Start();
@@ -32,7 +22,7 @@ TEST_F(AnotherSessionTest, DoubleExperienceStaysWithItsPlayer) {
   });
   Restart();
   Until([] { return BlackjackXPMeterBuffController::Find()->IsBuffShowing(); });
-  SignOut();
+  SignOut(*this);
   EXPECT_FALSE(BlackjackXPMeterBuffController::Find()->IsBuffShowing());
 }
 
@@ -46,7 +36,7 @@ TEST_F(AnotherSessionTest, NoCardLeadsBackToWhereOnlyTheLastPlayerMayGo) {
   Find("PlayLastGame");
   Tap("NavSlots");
   Find("Rurezozu/PlayLastGame");
-  SignOut();
+  SignOut(*this);
   EXPECT_FALSE(Has("PlayLastGame"));
   Tap("NavSlots");
   Find("Rurezozu");

@@ -2,6 +2,7 @@
 #include "engine/world/World.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
+#include "game/net/NetworkManager.h"
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "tests/support/GameTest.h"
 
@@ -75,6 +76,17 @@ TEST_F(StartUpAlertsTest, AnOutageOfTelemetryOrOfTheStoreKeepsNobodyFromPlaying)
   Seconds(10);
   EXPECT_FALSE(Shows("CONNECTION ERROR"));
   EXPECT_EQ(Sent("startup").size(), 1u);
+}
+
+TEST_F(StartUpAlertsTest, ARestartLeadsHomeAlsoWhenItsTokenEndsAtOnce) {
+  ExpectError("purchase/bundles");
+  Start();
+  Tap("NavSlots");
+  Find("SlotsView");
+  NetworkManager::FatalFailure();
+  server.Fail({.path = "purchase/bundles", .refusal = 401});
+  Tap("OKButton");
+  Find("HomeView");
 }
 
 TEST_F(StartUpAlertsTest, AStartWithoutANetworkAndThenWithASlowOneComesThrough) {

@@ -206,9 +206,9 @@ TEST_F(StartUpTest, WithoutAServerTheStartWaitsForARetry) {
 }
 
 TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
-  bool isManifestHeld = true;
+  std::string held = "AssetManifest";
   http.isHeld = [&](const HttpRequest& request) {
-    return isManifestHeld && request.url.find("AssetManifest") != std::string::npos;
+    return !held.empty() && request.url.find(held) != std::string::npos;
   };
   Start(true);
   std::vector<TaskResult<bool>> refreshes;
@@ -218,19 +218,23 @@ TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
     refreshes.push_back(listener.StartTask(AppStartController::GetInstance().AppRefresh()));
   }
   ASSERT_TRUE(PlayUntil([&] { return diary == "start"; }));
-  isManifestHeld = false;
+  held = "";
   ASSERT_TRUE(PlayUntil([&] { return refreshes[1].IsOver(); }));
   EXPECT_TRUE(refreshes[0].Value()) << "a table that waits for it would stand still for good";
   EXPECT_TRUE(refreshes[1].Value());
   EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
 
   // After a new connection the player may be another, and who has waited must not go on.
-  isManifestHeld = true;
+  held = "AssetManifest";
   const TaskResult<bool> overtaken = listener.StartTask(AppStartController::GetInstance().AppRefresh());
   ASSERT_TRUE(PlayUntil([&] { return diary == "start"; })) << diary;
+  Diary();
+  held = "api/index";
   AppStartController::GetInstance().AccountSync();
   ASSERT_TRUE(PlayUntil([&] { return overtaken.IsOver(); }));
   EXPECT_FALSE(overtaken.Value());
+  Seconds(5);
+  EXPECT_THAT(Diary(), testing::Not(HasSubstr("complete"))) << "the session that is left has begun";
 }
 
 TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {

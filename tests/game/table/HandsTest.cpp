@@ -361,6 +361,7 @@ TEST_F(HandsTest, BothVoicesHaveEveryLineAndAMissingOneHoldsNobodyUp) {
       for (int line = 0; line <= int(VoiceLine::InsurancePays); ++line) voice->Say(VoiceLine(line));
       for (int high = 2; high <= 20; ++high)
         voice->SayValue({time % 2 && high > 10 ? high - 10 : high, high});
+      Frames();
     }
     Seconds(1);  // a clip that is missing is an error by now
   }
