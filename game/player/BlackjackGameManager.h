@@ -22,9 +22,9 @@ class BlackjackGameManager : public Manager {
 
   /// Under these this device counts the blackjacks that were dealt; a felt shows both.
   static inline const std::string_view PLAYER_BLACKJACKS_KEY =
-                                           PersistentLocalPrefsManager::Keep("PlayerBJ", 0),
-                                       DEALER_BLACKJACKS_KEY =
-                                           PersistentLocalPrefsManager::Keep("DealerBJ", 0);
+      PersistentLocalPrefsManager::Keep("PlayerBJ", 0);
+  static inline const std::string_view DEALER_BLACKJACKS_KEY =
+      PersistentLocalPrefsManager::Keep("DealerBJ", 0);
 
   // Where the player is
   std::string gameID = "SingleDeck", previousGameID;

@@ -17,9 +17,9 @@ class RatingManager : public Manager {
   /// Of what this device remembers.
   struct Keys {
     static inline const std::string_view LAST_RATED_VERSION =
-                                             PersistentLocalPrefsManager::Keep("Last_Rated_Version", "0.0.0"),
-                                         LAST_ASKED_VERSION =
-                                             PersistentLocalPrefsManager::Keep("Last_Asked_Version", "0.0.0");
+        PersistentLocalPrefsManager::Keep("Last_Rated_Version", "0.0.0");
+    static inline const std::string_view LAST_ASKED_VERSION =
+        PersistentLocalPrefsManager::Keep("Last_Asked_Version", "0.0.0");
     static constexpr std::string_view LAST_ASKED_TIMESTAMP = "Last_Asked_TimeStamp",
                                       RATING_HOURLY_CODE = "Rating_Hourly_Code",
                                       RATING_HOURLY_COUNT = "Rating_Hourly_Count",
