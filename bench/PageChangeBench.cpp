@@ -13,7 +13,7 @@ double ThereAndBack(PlayedGame& game, const Visit& visit) {
   return std::max(there, game.LongestFrameOf(visit.close));
 }
 
-/// It must stay below 16 ms.
+/// It must stay below 8 ms: a phone may show 120 pictures a second.
 void BM_LongestFrameOfAPageChange(benchmark::State& state) {
   const Visit& visit = VISITS[state.range(0)];
   state.SetLabel(visit.name);
