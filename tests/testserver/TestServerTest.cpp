@@ -163,6 +163,10 @@ TEST(TestServerAccountsTest, ANewPlayerAcceptsTheTermsOnceAndGrowsWithPlay) {
   EXPECT_EQ(level["LevelUpEvent"]["Level"].Text(), "2");
   EXPECT_EQ(level["Balances"]["Experience"].Text(), "349");
   EXPECT_EQ(As<Decimal>(level["Balances"]["Credits"]), 5000 + 500 + 200);
+
+  // As kept from when the second level took less.
+  server.WithPlayer([](auto& player) { player.experience = 100; });
+  EXPECT_EQ(device.StartUp().body["Common"]["Balances"]["Experience"].Text(), "250");
 }
 
 TEST(TestServerAccountsTest, ARestartInTheMiddleOfARoundLosesNothing) {

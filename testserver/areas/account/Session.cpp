@@ -39,6 +39,8 @@ Json RegisterDevice(Call& call) {
 Json StartUp(Call& call) {
   // That of a swing whose end he never saw, since the game was killed.
   PayExperience(call, "BlackjackGamePlay");
+  // His level may have been reached when levels took less.
+  call.player.experience = std::max<Decimal>(call.player.experience, ExperienceAt(call.player.level));
   const std::string &id = call.account.id, &address = call.address;
   Json answer = Json::Object({
       {"AccessToken", call.casino.accounts.BeginSession(id)},
