@@ -8,16 +8,23 @@ namespace {
 
 constexpr float RETRY_SECONDS = 30;
 
+FrameTask coFetch(void (*show)()) {
+  const Ref<GameServer> server = GameServer::GetInstance();
+  if (co_await server->GetBalances()) co_return show();
+  server->StartTask(After(RealSeconds(RETRY_SECONDS), [=] { server->StartTask(coFetch(show)); }));
+}
+
 }  // namespace
 
 FrameTask coFetchBalances() {
-  const Ref<GameServer> server = GameServer::GetInstance();
-  if (!co_await server->GetBalances()) {
-    server->StartTask(After(RealSeconds(RETRY_SECONDS), [server] { server->StartTask(coFetchBalances()); }));
-    co_return;
-  }
-  EventManager::OnUpdateChipDisplay(true, false);
-  EventManager::OnUpdateLoyaltyDisplay();
+  return coFetch([] {
+    EventManager::OnUpdateChipDisplay(true, false);
+    EventManager::OnUpdateLoyaltyDisplay();
+  });
+}
+
+FrameTask coFetchPoints() {
+  return coFetch([] { EventManager::OnUpdateLoyaltyDisplay(); });
 }
 
 }  // namespace Velmora

@@ -11,6 +11,7 @@
 #include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/Loyalty.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/ui/ProgressBarController.h"
 
@@ -21,12 +22,6 @@ constexpr float BANNER_SECONDS = 2.5f, SCALE_SECONDS = CommonConfig::DIALOG_SCAL
 constexpr double SECONDS_AFTER_FAILURE = 60;
 
 DateTime Now() { return TimedBonusManager::GetInstance()->GetServerTime(); }
-
-/// A claim that comes too early may be the repetition of one that was paid, and whose answer was lost. The
-/// chips' meter is left alone: a game shows them when it sees fit.
-FrameTask coFetchPoints() {
-  if (co_await GameServer::GetInstance()->GetBalances()) EventManager::OnUpdateLoyaltyDisplay();
-}
 
 }  // namespace
 
@@ -70,6 +65,7 @@ FrameTask LoyaltyTimerHud::coCollectLoyalty() {
     if (answer.WhyNot().mayHaveActed) StartTask(coFetchPoints());
   } else if (!answer->claimSuccess) {
     retryTime = RealTime() + answer->secondsRemaining;
+    // It may be the repetition of one that was paid, and whose answer was lost.
     StartTask(coFetchPoints());
   } else {
     lastCollectTime = Now();

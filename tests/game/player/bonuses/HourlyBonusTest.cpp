@@ -209,5 +209,17 @@ TEST_F(LoyaltyTimerTest, PointsWhoseAnswerWasLostReachTheMeter) {
   ExpectSettled(5000, 25);
 }
 
+TEST_F(LoyaltyTimerTest, PointsThatNobodyCouldTellReachTheMeterLater) {
+  Start({.level = 3});
+  ExpectError("claimloyaltyversion2");
+  ExpectError("balances");
+  server.Fail({.path = "claimloyaltyversion2", .body = "{"});
+  server.Fail({.path = "balances", .status = 500});
+  Leave(60);
+  Until([&] { return Sent("balances").size() == 1; });
+  Seconds(32);
+  ExpectSettled(5000, 25);
+}
+
 }  // namespace
 }  // namespace Velmora
