@@ -39,8 +39,10 @@ constexpr Explanation EXPLANATIONS[] = {
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled,
      UNTIL_AGREED + Mischief::LONGEST_DELAY},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
-    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled, UNTIL_AGREED},
-    {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled, UNTIL_AGREED},
+    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled,
+     UNTIL_AGREED + Mischief::LONGEST_DELAY},
+    {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled,
+     UNTIL_AGREED + Mischief::LONGEST_DELAY},
     // Only a session under the new identity tells whether it was linked.
     {"GET startup\nerrorCode[401]", "/credentials/", FAILED | SessionLost, WHOLE_RUN},
 
@@ -64,7 +66,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"StripFriends from Server failed", "/friends/strip", UNANSWERED},
     {"Error getting game state", "slots/state", UNANSWERED},
     {"failure to Collect HourlyBonus", "/hourlybonuswheel/", UNANSWERED},
-    {"Error collecting default video bonus", "/bonus/video", UNANSWERED},
+    {"Error collecting default video bonus", "/bonus/video", UNANSWERED,
+     UNTIL_AGREED + Mischief::LONGEST_DELAY},
 
     // Bundles
     {"Error loading bundle", NAMED},
