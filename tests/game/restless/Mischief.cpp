@@ -17,6 +17,8 @@ constexpr std::string_view NAMED = "";
 
 /// The start-up waits for the terms to be accepted.
 constexpr double START_UP = 120, UNTIL_AGREED = 30, WHOLE_RUN = 1e9;
+/// The player asks for it once more, and that answer comes late.
+constexpr double UNTIL_REPEATED = UNTIL_AGREED + Mischief::LONGEST_DELAY;
 
 struct Explanation {
   std::string_view error, path;
@@ -36,13 +38,11 @@ constexpr Explanation EXPLANATIONS[] = {
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
     {"does not match currentGame", "slots/", STATUS_500 | TokenEnded, UNTIL_AGREED},
     // What was behind the second door can't be asked for, so the session begins anew.
-    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled,
-     UNTIL_AGREED + Mischief::LONGEST_DELAY},
+    {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled, UNTIL_REPEATED},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.
-    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled,
-     UNTIL_AGREED + Mischief::LONGEST_DELAY},
+    {"bonus/video\nerrorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled, UNTIL_REPEATED},
     {"bonus/video] failed: errorCode[400]", "/bonus/video", AnswerLost | Answered500 | Garbled,
-     UNTIL_AGREED + Mischief::LONGEST_DELAY},
+     UNTIL_REPEATED},
     // Only a session under the new identity tells whether it was linked.
     {"GET startup\nerrorCode[401]", "/credentials/", FAILED | SessionLost, WHOLE_RUN},
 
@@ -66,8 +66,7 @@ constexpr Explanation EXPLANATIONS[] = {
     {"StripFriends from Server failed", "/friends/strip", UNANSWERED},
     {"Error getting game state", "slots/state", UNANSWERED},
     {"failure to Collect HourlyBonus", "/hourlybonuswheel/", UNANSWERED},
-    {"Error collecting default video bonus", "/bonus/video", UNANSWERED,
-     UNTIL_AGREED + Mischief::LONGEST_DELAY},
+    {"Error collecting default video bonus", "/bonus/video", UNANSWERED, UNTIL_REPEATED},
 
     // Bundles
     {"Error loading bundle", NAMED},
