@@ -12,7 +12,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Levels.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/BlackjackPlayerProgressManager.h"

@@ -4,7 +4,7 @@
 #include "engine/text/RichText.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/ui/text/HyperLinkRichText.h"
 
 namespace Velmora {

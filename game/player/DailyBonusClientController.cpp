@@ -8,7 +8,7 @@
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/TimedBonusManager.h"
 
 namespace Velmora {

@@ -1,7 +1,7 @@
 #include "game/player/FetchBalances.h"
 
 #include "game/events/EventManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 
 namespace Velmora {
 namespace {

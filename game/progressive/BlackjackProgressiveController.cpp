@@ -9,7 +9,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/net/models/games/Jackpots.h"
 #include "game/net/models/games/Slots.h"

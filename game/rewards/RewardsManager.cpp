@@ -6,7 +6,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/FetchBalances.h"
 #include "game/social/AuthManager.h"
 #include "game/social/LoginButtons.h"

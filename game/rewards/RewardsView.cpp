@@ -10,7 +10,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 #include "game/rewards/GPSManager.h"
 #include "game/rewards/RewardsManager.h"

@@ -8,7 +8,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/buttons/ScalingButton.h"

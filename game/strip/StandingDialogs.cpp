@@ -8,7 +8,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/scene/Sprite2DUtils.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
@@ -81,7 +81,7 @@ void SolvantaProgress::Update() {
 }
 
 FrameTask SolvantaProgress::coFetchStanding(Ref<SolvantaProgress> card) {
-  const auto state = co_await RadezidarIdeDodAvazadIreror::GetInstance()->Strip_GetState(true);
+  const auto state = co_await GameServer::GetInstance()->Strip_GetState(true);
   if (!state) co_return KQLog::LogError("Failure getting strip state");
   PlayerProgressManager::GetInstance()->ProcessNewStripState(state);
   if (card) card->SetChallengeTotals();

@@ -13,7 +13,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/journeys/JourneyManager.h"
 #include "game/journeys/StripData.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Challenges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/strip/FriendPinController.h"
@@ -127,8 +127,7 @@ void StripSubView::ActivateChallenge(int challengeId) {
 }
 
 FrameTask StripSubView::coSendActivation(int challengeId) {
-  const auto answer =
-      co_await RadezidarIdeDodAvazadIreror::GetInstance()->Strip_ActivateChallenge(challengeId);
+  const auto answer = co_await GameServer::GetInstance()->Strip_ActivateChallenge(challengeId);
   if (!answer) co_return KQLog::LogError("Failure activating challenge");
   KQLog::LogWithFilter(KQLog::LogFilter::PLAYER, "Changed challenge to id:" + std::to_string(challengeId));
 }

@@ -1,6 +1,6 @@
 // The pins of the player's friends: on each dot one shows, and none where he stands himself.
 #include "game/framework/KQLog.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/social/facebook/FacebookManager.h"
 #include "game/strip/FriendPinController.h"
 #include "game/strip/StripSubView.h"
@@ -8,7 +8,7 @@
 namespace Velmora {
 
 FrameTask StripSubView::coShowFriends() {
-  const auto friends = co_await RadezidarIdeDodAvazadIreror::GetInstance()->GetStripFriends();
+  const auto friends = co_await GameServer::GetInstance()->GetStripFriends();
   if (!friends || friends->empty()) co_return;
   const Ref<SceneObject> pinTemplate = co_await GetStripTemplate("prefabs/sprites/friendPin");
   if (!pinTemplate || !pinTemplate->Get<FriendPinController>()) {

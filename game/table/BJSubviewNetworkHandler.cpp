@@ -1,7 +1,7 @@
 #include "game/table/BJSubviewNetworkHandler.h"
 
+#include "game/net/GameServer.h"
 #include "game/net/NetworkManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/games/BonusGames.h"
 #include "game/player/BlackjackGameManager.h"
 

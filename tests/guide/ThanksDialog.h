@@ -2,7 +2,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Balances.h"
 #include "game/ui/buttons/ScalingButton.h"
 

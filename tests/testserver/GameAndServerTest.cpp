@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "tests/game/net/LiveServerTest.h"
 #include "tests/testserver/CasinoTest.h"

@@ -10,7 +10,7 @@
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/menus/MenuCard.h"
 #include "game/menus/MenuCardFactory.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/RoomInformation.h"
 #include "game/views/MainView.h"

@@ -8,7 +8,7 @@
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/Util.h"
 #include "game/fx/celebrations/flights/MeterClaim.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Loyalty.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/FetchBalances.h"

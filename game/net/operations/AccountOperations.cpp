@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
 #include "game/framework/KQLog.h"
+#include "game/net/GameServer.h"
 #include "game/net/NetworkManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
 #include "game/net/operations/ServerRow.h"

@@ -1,5 +1,5 @@
 #include "game/events/EventManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Loyalty.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/net/models/games/BlackjackTables.h"

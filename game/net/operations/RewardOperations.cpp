@@ -1,7 +1,7 @@
 #include <set>
 
 #include "game/framework/KQLog.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Rewards.h"
 #include "game/net/models/Store.h"
 #include "game/net/operations/ServerRow.h"

@@ -2,8 +2,8 @@
 #include <stdexcept>
 
 #include "engine/world/World.h"
+#include "game/net/GameServer.h"
 #include "game/net/Ledger.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/models/games/Slots.h"
 #include "game/net/operations/ServerRow.h"
 

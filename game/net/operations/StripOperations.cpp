@@ -3,7 +3,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/time/ServerTime.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/Collectibles.h"

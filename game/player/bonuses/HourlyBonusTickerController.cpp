@@ -9,7 +9,7 @@
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/fx/celebrations/RewardCelebrationController.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/bonuses/BonusButtons.h"

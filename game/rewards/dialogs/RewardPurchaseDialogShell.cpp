@@ -11,7 +11,7 @@
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/WaitingAlerts.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/VIPIcon.h"
 #include "game/rewards/RewardsManager.h"

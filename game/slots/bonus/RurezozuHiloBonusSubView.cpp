@@ -9,7 +9,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/games/Slots.h"
 #include "game/slots/bonus/CardController.h"
 #include "game/slots/bonus/RurezozuBonus.h"
@@ -101,7 +101,7 @@ FrameTask RurezozuHiloBonusSubView::coGuess(bool isHigh) {
   hiloTargets[state + 1]->SetTargetShot(isHigh, false);
   cards[state + 1]->spinCard();
 
-  const auto answer = co_await RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_Hilo_Advance(isHigh);
+  const auto answer = co_await GameServer::GetInstance()->Rurezozu_Hilo_Advance(isHigh);
   if (!answer) co_return;  // the session starts anew
   const std::optional<GameOver> gameOver = answer->gameOver;
   co_await cards[++state]->FinalizeSpin(answer->actualValueFlipped, !gameOver || gameOver->won);
@@ -124,7 +124,7 @@ FrameTask RurezozuHiloBonusSubView::IncrementWinnings(int oldTotal) {
 }
 
 FrameTask RurezozuHiloBonusSubView::ExecuteGameOverState(GameOver gameOver) {
-  RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(gameOver.TotalWon()).Send();
+  GameServer::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(gameOver.TotalWon()).Send();
   Play(SFX_rurezozu_award_large);
   if (gameOver.won) {
     co_await GameSeconds(2);

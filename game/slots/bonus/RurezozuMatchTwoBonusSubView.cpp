@@ -4,7 +4,7 @@
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/games/Slots.h"
 #include "game/slots/bonus/RurezozuBonus.h"
 #include "game/slots/bonus/RurezozuMatchBonusCard.h"
@@ -65,8 +65,7 @@ void RurezozuMatchTwoBonusSubView::OpenFirst(Door door, std::string_view bottle)
 
 FrameTask RurezozuMatchTwoBonusSubView::coPickFirst(Door door) {
   Play(SFX_rurezozu_pickbonus_first_pick);
-  const auto answer =
-      co_await RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_MatchBonus_PickA(door->CardIndex);
+  const auto answer = co_await GameServer::GetInstance()->Rurezozu_MatchBonus_PickA(door->CardIndex);
   if (!answer) co_return;  // the session starts anew
   OpenFirst(door, answer->flippedValue);
   SetCardsInteractive(true);
@@ -75,8 +74,7 @@ FrameTask RurezozuMatchTwoBonusSubView::coPickFirst(Door door) {
 FrameTask RurezozuMatchTwoBonusSubView::coPickSecond(Door door) {
   const Door first = std::exchange(cardA, {});
   Play(SFX_rurezozu_pickbonus_second_pick);
-  const auto answer =
-      co_await RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_MatchBonus_PickB(door->CardIndex);
+  const auto answer = co_await GameServer::GetInstance()->Rurezozu_MatchBonus_PickB(door->CardIndex);
   if (!answer) co_return;
   door->showBottle(answer->flippedValue);
   co_await door->openDoors();

@@ -4,7 +4,7 @@
 #include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/slots/SlotsSubView.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
@@ -112,9 +112,8 @@ FrameTask FreeSpinController::coPlayBatch() {
 
 Task<bool> FreeSpinController::coSpin() {
   OnFreeSpinStart();
-  const ServerCall<SlotsModels::SpinResult> request =
-      RadezidarIdeDodAvazadIreror::GetInstance()->Slots_FreeSpin(SubView->GameName(), requiredFreeSpinWager,
-                                                                 remainingFreeSpinCount--, freeSpinsGiven);
+  const ServerCall<SlotsModels::SpinResult> request = GameServer::GetInstance()->Slots_FreeSpin(
+      SubView->GameName(), requiredFreeSpinWager, remainingFreeSpinCount--, freeSpinsGiven);
   UpdateRemainingFreeSpins();
   Spin(GetFreeSpinMessage(), WIND_UP_SECONDS);
   Track(TrackingSlots::FreeSpin, TrackingSlots::FreeSpin, 0);

@@ -8,7 +8,7 @@
 #include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/slots/SlotsSubView.h"
 #include "game/slots/betting/Popsicle.h"
@@ -89,9 +89,8 @@ bool SlotsSpinController::StartSpinReels() {
 }
 
 FrameTask SlotsSpinController::coSpin(int wagerPerLine, Stake stake) {
-  const SpinOutcome result = co_await coLand(RadezidarIdeDodAvazadIreror::GetInstance()
-                                                 ->Slots_Spin(SubView->GameName(), wagerPerLine)
-                                                 .Paying(std::move(stake)));
+  const SpinOutcome result = co_await coLand(
+      GameServer::GetInstance()->Slots_Spin(SubView->GameName(), wagerPerLine).Paying(std::move(stake)));
   if (!result) co_return;
   co_await SubView->GetSpinController<FreeSpinController>()->FreeSpinAccumulation(result);
 

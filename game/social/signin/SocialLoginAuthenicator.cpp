@@ -12,8 +12,8 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
+#include "game/net/GameServer.h"
 #include "game/net/NetworkManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/StartUpInfo.h"
@@ -206,8 +206,8 @@ FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
   if (chips > 0 || (service == Apple && response)) {
     Trace(fmt::format("First time {} login CreditsAwarded = {}", service == Facebook ? "Facebook" : "apple",
                       chips));
-    // The balance has them already; the meter is to get them from the dialog that gives them. With Apple it is
-    // brought up to date also when there are none.
+    // The balance has them already; the meter is to get them from the dialog that gives them. With Apple it
+    // is brought up to date also when there are none.
     ViewManager::GetInstance()->GetMainView()->HoldBackChips(chips);
   }
   LogSuccess(service, chips);

@@ -6,7 +6,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Challenges.h"
 #include "game/net/models/games/Slots.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -31,7 +31,7 @@ bool ViewDataGrabber::NeedsGameData(std::string_view gameName) {
 }
 
 Task<std::optional<std::string>> ViewDataGrabber::coGetGameData(std::string gameName) {
-  const auto metaData = co_await RadezidarIdeDodAvazadIreror::GetInstance()->Game_GetMetaData(gameName, true);
+  const auto metaData = co_await GameServer::GetInstance()->Game_GetMetaData(gameName, true);
   if (!metaData) {
     KQLog::LogError(fmt::format("Error getting game state for gameName[{}]", gameName));
     co_return std::nullopt;
@@ -46,7 +46,7 @@ Task<bool> ViewDataGrabber::coGetStripData() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   const bool isOutdated = BlackJackConfig::STRIPSTATE_REFETCH_ENABLED || The<StripStateNotice>().isNeeded;
   if (player->currentStripState && !isOutdated) co_return true;
-  const auto state = co_await RadezidarIdeDodAvazadIreror::GetInstance()->Strip_GetState(true);
+  const auto state = co_await GameServer::GetInstance()->Strip_GetState(true);
   if (!state) {
     KQLog::LogError("Failure getting strip state");
     co_return false;

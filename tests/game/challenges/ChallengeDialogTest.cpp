@@ -9,7 +9,7 @@
 #include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Challenges.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/store/purchase/UniversalIAPManager.h"
@@ -27,7 +27,7 @@ struct ChallengeDialogTest : GameTest {
   static Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
   static Ref<DialogManager> Dialogs() { return DialogManager::GetInstance(); }
   static FrameTask coFetchStrip() {
-    Player()->ProcessNewStripState(co_await RadezidarIdeDodAvazadIreror::GetInstance()->Strip_GetState(true));
+    Player()->ProcessNewStripState(co_await GameServer::GetInstance()->Strip_GetState(true));
   }
   void StartWith(std::vector<int> stars) {
     Start({.level = 30, .stars = std::move(stars)});

@@ -8,7 +8,7 @@
 #include "engine/value/Encoding.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Account.h"
 #include "game/net/models/Balances.h"
 #include "game/net/models/Challenges.h"

@@ -4,7 +4,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/hud/Sidebars.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/Account.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/BonusGameTransition.h"
@@ -44,7 +44,7 @@ class JungleTest : public SlotsTest {
 
   /// It brings 100 chips, and the other page.
   void RedeemLava() {
-    RadezidarIdeDodAvazadIreror::GetInstance()->Coupon_Redeem("LAVA").Send();
+    GameServer::GetInstance()->Coupon_Redeem("LAVA").Send();
     Seconds(0.5);
     Restart();
     Enter();

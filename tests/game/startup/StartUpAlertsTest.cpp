@@ -2,8 +2,8 @@
 #include "engine/world/World.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
+#include "game/net/GameServer.h"
 #include "game/net/NetworkManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
 #include "tests/support/GameTest.h"
 
 namespace Velmora {

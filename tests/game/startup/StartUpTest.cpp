@@ -16,7 +16,7 @@
 #include "game/framework/config/AppConfig.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/storage/CachedDataManager.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridgeManager.h"
 #include "game/platform/orvane/OrvaneCouponManager.h"

@@ -10,7 +10,7 @@
 #include "game/framework/config/CommonConfig.h"
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
 #include "game/hud/accumulators/TextIconAccumulator.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/slots/machines/rurezozu/RurezozuFreeSpinController.h"
 #include "game/slots/spin/SlotsSpinController.h"
@@ -81,7 +81,7 @@ std::vector<std::string> RurezozuSlotsSubView::GetAdditionalGenericMessages() co
 
 FrameTask RurezozuSlotsSubView::PlayOpeningAnimation() {
   if (const auto& hiLo = metaData->hiloGameOverState)
-    RadezidarIdeDodAvazadIreror::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(hiLo->TotalWon()).Send();
+    GameServer::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(hiLo->TotalWon()).Send();
   SoundManager::GetInstance()->switchMusic(Bundle(), SFX_rurezozu_music_intro,
                                            {.volume = 0.5f, .loop = false});
   co_await GameSeconds(OPENING_ANIMATION_DELAY);

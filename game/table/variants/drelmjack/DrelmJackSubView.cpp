@@ -8,7 +8,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"

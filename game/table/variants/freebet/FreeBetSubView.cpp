@@ -4,7 +4,7 @@
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/variants/freebet/FreeBetPlayer.h"

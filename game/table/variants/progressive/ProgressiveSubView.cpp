@@ -4,7 +4,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/table/controllers/BJCameraController.h"

@@ -1,6 +1,6 @@
 #include "game/table/variants/singledeck/SingleDeckSubView.h"
 
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/value/Text.h"
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 #include "game/net/SessionPorts.h"
 #include "game/net/models/Index.h"
 #include "game/net/requests/AuthenticationProvider.h"

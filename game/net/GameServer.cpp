@@ -1,4 +1,4 @@
-#include "game/net/RadezidarIdeDodAvazadIreror.h"
+#include "game/net/GameServer.h"
 
 #include <fmt/format.h>
 

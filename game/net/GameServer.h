@@ -77,12 +77,10 @@ struct GamesControllers {
 ///
 /// The answers' models are only declared here. ServerRow.h tells what can be said about a request besides its
 /// path. A new area is one more ApiController below, with its line in the table in the source.
-class RadezidarIdeDodAvazadIreror : public Manager {
+class GameServer : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }
-  static Ref<RadezidarIdeDodAvazadIreror> GetInstance() {
-    return Manager::GetInstance<RadezidarIdeDodAvazadIreror>();
-  }
+  static Ref<GameServer> GetInstance() { return Manager::GetInstance<GameServer>(); }
 
   /// Takes the areas' paths, at every connection. An index without any leaves them as they were.
   void InitializeDynamicEndpointControllers(const Index& index);
@@ -258,6 +256,7 @@ class RadezidarIdeDodAvazadIreror : public Manager {
   DateTime lastStripFriendServerCallTimestamp;
 };
 
-using GameServer = RadezidarIdeDodAvazadIreror;
+/// Its name in the game's own documents.
+using RadezidarIdeDodAvazadIreror = GameServer;
 
 }  // namespace Velmora
