@@ -256,7 +256,7 @@ class GameServer : public Manager {
   DateTime lastStripFriendServerCallTimestamp;
 };
 
-/// Its name in the game's own documents.
+/// The same under its long name.
 using RadezidarIdeDodAvazadIreror = GameServer;
 
 }  // namespace Velmora
