@@ -113,8 +113,7 @@ FrameTask WinCelebrationEffectsController::coShowMediumWin(std::int64_t totalWin
   co_await GameSeconds(playLength);
   co_await coWinHideText(show.text);
   DestroyAll({show.burst, show.text});
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin,
-                                                                playLength);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin);
 }
 
 FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, bool isFreeSpin,
@@ -136,7 +135,7 @@ FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, 
   claim.Settle();
   DestroyAll({show.burst, show.text});
   DestroyAll(waterfall);
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::BigWin, 0);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::BigWin);
 }
 
 FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, bool isFreeSpin,
@@ -162,7 +161,7 @@ FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, 
   claim.Settle();
   Destroy(show.burst);
   DestroyAll(waterfall);
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::EpicWin, 0);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::EpicWin);
 }
 
 FrameTask WinCelebrationEffectsController::coShowHourlyBonusText(std::int64_t totalWin, bool playSound,
