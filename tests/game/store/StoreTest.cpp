@@ -56,21 +56,6 @@ class StoreTest : public TableTest {
     EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
     EXPECT_EQ(server.Chips(), chips);
   }
-  void ExpectPaidOnceDespite(const Fault& fault) {
-    OpenStore();
-    ExpectRefusedReceipt();
-    ExpectError("RECEIPT_VALIDATION_FAILURE");
-    server.Fail(fault);
-    Pay("$1.99");
-    DismissFailure();
-    ExpectChips(10'000);
-    Tap("$1.99");
-    Find("StandInSheet");
-    ExpectChips(10'000);
-    Tap("StandInSheet/Buy");
-    Find(CELEBRATION);
-    ExpectChips(15'000);
-  }
   void ExpectRefusedReceipt() {
     ExpectError("SERVER RESPONSE FAILURE");
     ExpectError("Error validating purchase receipt");
@@ -240,8 +225,8 @@ TEST_F(StoreTest, WhoseReceiptIsRefusedAgainAndAgainIsSentToSupport) {
 TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
   OpenStore();
   ExpectRefusedReceipt();
-  ExpectError("errorCode[500]");
-  server.Fail({.path = RECEIPTS, .refusal = 500});
+  ExpectError("errorCode[400]");
+  server.Fail({.path = RECEIPTS, .refusal = 400});
   Pay("$49.99");
   Sees("nothing is lost");
   Seconds(0.5);
@@ -249,18 +234,50 @@ TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
   DismissFailure();
   ExpectChips(5000);
 
+  Tap("TOPNAV_BTN_Buy");
   Tap("$49.99");
   Find("Size/Large");
   ExpectChips(1'005'000);
   EXPECT_EQ(OpenOrders(), 0);
 }
 
-TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowAtOnceAndOnlyOnce) {
-  ExpectPaidOnceDespite({.path = RECEIPTS, .noAnswer = true});
+TEST_F(StoreTest, WhatIsPaidForComesOnceAndAtOnceThoughARequestIsLost) {
+  Start(Regular());
+  ExpectRefusedReceipt();
+  int chips = 5000;
+  for (const Fault& fault : {Fault{.path = RECEIPTS, .noRequest = true},
+                             {.path = RECEIPTS, .noAnswer = true},
+                             {.path = RECEIPTS, .body = "{}"}}) {
+    server.Fail(fault);
+    Tap("TOPNAV_BTN_Buy");
+    Pay("$1.99");
+    UntilGone("MerchDialog");
+    ExpectChips(chips += 5000);
+    EXPECT_EQ(OpenOrders(), 0);
+  }
 }
 
-TEST_F(StoreTest, ChipsWhoseAnswerSaysNothingDoSoToo) {
-  ExpectPaidOnceDespite({.path = RECEIPTS, .body = "{}"});
+TEST_F(StoreTest, WhatIsPaidForInATunnelComesOnceWhenItEnds) {
+  Start(Regular());
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  int chips = 5000;
+  for (const Fault& fault : {Fault{.path = RECEIPTS, .noRequest = true, .times = 8},
+                             {.path = RECEIPTS, .noAnswer = true, .times = 8},
+                             {.path = RECEIPTS, .refusal = 503, .times = 8}}) {
+    server.Fail(fault);
+    Tap("TOPNAV_BTN_Buy");
+    Pay("$1.99");
+    Sees("until your chips are there");
+    Seconds(0.5);
+    Picture("store_unconfirmed");
+    Tap("OKButton");
+    const std::size_t sent = Sent(RECEIPTS).size();
+    Seconds(100);
+    EXPECT_EQ(Sent(RECEIPTS).size(), sent + 6) << "twice every half a minute";
+    ExpectChips(chips += 5000);
+    EXPECT_EQ(OpenOrders(), 0);
+  }
 }
 
 TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
@@ -271,7 +288,7 @@ TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
   UntilGone("Making Purchase");
   Seconds(0.5);
   EXPECT_FALSE(Has(CELEBRATION) || Shows("PURCHASE NOT COMPLETED"));
-  Tap("CloseButton");
+  UntilGone("MerchDialog");
   ExpectChips(10'000);
   EXPECT_EQ(OpenOrders(), 0);
 }
