@@ -45,6 +45,7 @@ Task<bool> coWaitForAppStoreInfo(StoreWords store) {
 
 void ProductDialog::Start() {
   Dialog::Start();
+  The<StoreBlocker>().isShown = true;
   if (IsOpen()) building = GetManager()->StartTask(coBuildDialogContents());
 }
 
@@ -83,7 +84,6 @@ void ProductDialog::ShowStoreError() {
        .type = DialogType::Information},
       {.priority = PriorityConfig::MUST_SHOW_DIALOG});
   // As if he had closed it: whoever is broke goes on to his free chips.
-  shouldAnimateOut = false;
   closeButton->Press();
 }
 

@@ -267,9 +267,9 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
     outcome.refusals = CountRefusal(order.transactionId);
   } else {
     // The server may have paid, or not have heard of it: it is told again until it says which.
-    ReplaceTask(nextTries[order.transactionId],
-                After(RealSeconds(RETRY_SECONDS),
-                      [this, id = order.transactionId] { OrderRecovered.Raise(id); }));
+    ReplaceTask(
+        nextTries[order.transactionId],
+        After(RealSeconds(RETRY_SECONDS), [this, id = order.transactionId] { OrderRecovered.Raise(id); }));
   }
   co_return outcome;
 }

@@ -349,6 +349,22 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   Sees("$99.99");
 }
 
+TEST_F(StoreTest, WithoutAListNothingIsSoldUntilItIsThereButFreeChipsCome) {
+  ExpectError("purchase/bundles");
+  ExpectError("Error getting purchasable products");
+  server.Fail({.path = "purchase/bundles", .refusal = 503, .times = 3});
+  SitDown(Regular(5));
+  Sees("STORE ERROR");
+  Tap("OKButton");
+  Tap("COLLECT");
+  Find("HomeView");
+  ExpectChips(1005);
+  Seconds(60);
+  EXPECT_EQ(Sent("purchase/bundles").size(), 4);
+  Tap("TOPNAV_BTN_Buy");
+  Sees("3,000,000");
+}
+
 TEST_F(StoreTest, TheBannerTellsTheBestBonusAndLeadsToTheStore) {
   Start(Regular());
   Until([&] { return CanTap("PromoBanner/StoreBtn") && CanTap("NavSlots"); });
@@ -465,6 +481,29 @@ TEST_F(StoreTest, WhoLosesAllInOneSwingGetsFreeChipsOnceThoughTheirAnswerIsLost)
   Tap("OKButton");
   Find("HomeView");
   ExpectChips(1000);
+}
+
+TEST_F(StoreTest, FreeChipsPayForTheDoubleThatHeCouldNotAfford) {
+  SitDown(Regular(600));
+  Bet(500);
+  Deal("6S 9H 5D 8C TD");
+  Tap("Double");
+  Tap("LowFundsDialogV2/CloseButton");
+  Tap("COLLECT");
+  UntilGone("FreeChipDialog");
+  Moves("Double");
+  EXPECT_EQ(ChipsAtRest(), 2600);
+}
+
+/// He has been offered chips enough.
+TEST_F(StoreTest, WhoCollectsFreeChipsIsNotGreetedByTheStore) {
+  hasStoreBlocker = true;
+  Start({.level = 1, .chips = 5});
+  PlayerProgressManager::GetInstance()->ShowLowFundsDialogFlow();
+  Tap("LowFundsDialogV2/CloseButton");
+  Tap("COLLECT");
+  Seconds(10);
+  EXPECT_FALSE(Has("MerchDialog"));
 }
 
 TEST_F(StoreTest, FreeChipsThatTheServerRefusesAreExplained) {
