@@ -26,7 +26,7 @@ namespace {
 constexpr const char* CELEBRATION = "SuccessfulChipPurchaseEffect";
 constexpr const char* RECEIPTS = "purchase/google";
 constexpr const char* TWO_PACKS = R"([{"Type": 1, "Id": 1, "CreditsTotal": 5000, "USDAmount": 1.99},
-                                      {"Type": 1, "Id": 7, "CreditsTotal": 90000, "USDAmount": 0.99}])";
+                                      {"Type": 1, "Id": 7, "CreditsTotal": 9000000000, "USDAmount": 0.99}])";
 
 class StoreTest : public TableTest {
  public:
@@ -165,6 +165,9 @@ TEST_F(StoreTest, APackThatIsWithdrawnUnderHisHandsIsNotSoldAnyMore) {
   server.Fail({.path = "purchase/bundles", .body = TWO_PACKS});
   OpenStore();
   Sees("$0.99");
+  Sees("9,000,000,000");
+  Seconds(0.5);
+  Picture("store_huge");
   EventManager::OnRefreshServerProducts();
   Seconds(1);
   ExpectError("INVALID_PRODUCT_ID_FOR_PURCHASE");
