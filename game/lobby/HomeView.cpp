@@ -5,6 +5,7 @@
 #include "game/dialogs/PromptDialog.h"
 #include "game/events/EventManager.h"
 #include "game/social/LoginReminder.h"
+#include "game/store/ProductDialog.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"

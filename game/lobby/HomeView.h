@@ -3,11 +3,6 @@
 
 namespace Velmora {
 
-/// Who has played before is greeted by the store, once in a run.
-struct StoreBlocker {
-  bool isShown = false;
-};
-
 /// The first page, to which every way leads back.
 class HomeView : public LobbyView {
  public:
