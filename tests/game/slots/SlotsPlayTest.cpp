@@ -152,6 +152,14 @@ TEST_F(SlotsTest, WinsAreCelebratedByTheirSize) {
   }
 }
 
+TEST_F(SlotsTest, AnEpicWinMakesRoomForItsLines) {
+  Open();
+  Spin("EPIC");
+  Find("ChipWinEPIC");
+  Sees("Pays:");
+  EXPECT_FALSE(Has("ChipWinEPIC"));
+}
+
 TEST(WinLevelTest, IsThatOfTheLowestBoundAboveTheWin) {
   const SlotsModels::WinCelebrationThresholds SIZES{
       {{6000, "HUGE"}, {329, "SMALL"}, {300, "OTHER"}, {30000, "EPIC"}, {1500, "MEDIUM"}}};
