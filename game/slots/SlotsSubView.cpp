@@ -13,6 +13,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/hud/Sidebars.h"
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
@@ -308,6 +309,12 @@ FrameTask SlotsSubView::coLoopIdleMessages() {
 void SlotsSubView::ShowMessage(std::string message) {
   idleMessages.Stop();
   popsicle->SetMessage(std::move(message));
+}
+
+void SlotsSubView::ShowTotalWin() {
+  const SpinOutcome last = metaData->slotsState.lastSpinResult;
+  const std::int64_t win = last ? last->TotalPayout() : 0;
+  win > 0 ? ShowMessage(Localized("SLOTS_TOTAL_WIN", Util::formatNumber(win))) : LoopIdleMessages();
 }
 
 void SlotsSubView::ShowHelpButton(bool show) {

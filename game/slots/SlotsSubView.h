@@ -97,6 +97,8 @@ class SlotsSubView : public SubViewController {
   /// The panel's messages change by themselves from now on; or this one stays.
   void LoopIdleMessages();
   void ShowMessage(std::string message);
+  /// That of the last spin; the changing messages if it has won nothing.
+  void ShowTotalWin();
   void ShowHelpButton(bool show);
   void ShowPaytable();
   void HelpButtonTapped();

@@ -284,6 +284,18 @@ TEST_F(SlotsTest, AutoSpinGoesOnUntilTheButtonIsPressedAndTheLastWinReachesTheMe
   EXPECT_FALSE(Shows("AUTO"));
 }
 
+TEST_F(SlotsTest, AfterAutomaticSpinsThePanelNoLongerWishesGoodLuck) {
+  Open();
+  for (const double stopsAfter : {1.2, 3.0}) {  // in a spin, and between two
+    TapInPanel("NP-autoSpinButton");
+    Seconds(stopsAfter);
+    Tap("SpinButton");
+    ChipsAtRest();
+    Seconds(1);
+    EXPECT_FALSE(Shows("Good Luck"));
+  }
+}
+
 TEST_F(SlotsTest, AutoSpinEndsWithTheChipsAndDoesNotBeginWithoutThem) {
   Open("Rurezozu", Regular(449));
   TapInPanel("NP-autoSpinButton");
