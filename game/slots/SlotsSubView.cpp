@@ -8,6 +8,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/challenges/ChallengeAccumulator.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -61,7 +62,7 @@ Ref<PromoManager> Promos() { return PromoManager::GetInstance(); }
 
 void SlotsSubView::Describe(ClassTable& table) {
   SubViewController::Describe(table);
-  table.Fields<&SlotsSubView::stripButton, &SlotsSubView::helpButton>();
+  table.Fields<&SlotsSubView::helpButton>();
   table.Operations<&SlotsSubView::HelpButtonTapped>();
 }
 
@@ -146,6 +147,9 @@ FrameTask SlotsSubView::BuildGameView() {
   sidebarController->Initialize(this, SIDEBAR_Y);
   metaSideBarController = Object()->Add<MetaSidebarController>();
   metaSideBarController->Initialize(this, SIDEBAR_Y);
+  const Ref<SceneObject> challenge = co_await ChallengeAccumulator::coAddTo(
+      metaSideBarController, std::string(Config::BUNDLE_MAIN), "stripButton");
+  if (challenge) stripButton = challenge->Get<ScalingButton>();
 }
 
 FrameTask SlotsSubView::BuildSlotReels() {

@@ -41,8 +41,9 @@ class SlotsSubView : public SubViewController {
 
   static void Describe(ClassTable& table);
 
-  /// A page's template may bring these.
+  /// Leads to the challenge; none until the strip is unlocked.
   Ref<ScalingButton> stripButton;
+  /// A page's template may bring it.
   Ref<SceneObject> helpButton;
 
   // The machine
