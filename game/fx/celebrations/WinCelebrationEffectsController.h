@@ -16,7 +16,6 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   FrameTask coShowMediumWin(std::int64_t totalWin, bool isFreeSpin, int claimId, bool playSound,
                             float playLength);
   FrameTask coShowHugeWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
-  /// Its amount and its fireworks stay until effects are cleared.
   FrameTask coShowEpicWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
   FrameTask coShowHourlyBonusText(std::int64_t totalWin, bool playSound, float playLength);
   FrameTask coCreateHourlyDoobers(int claimId);
@@ -44,6 +43,10 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   bool IsClearedWithAll() const override { return true; }
 
  private:
+  struct LargeWin;
+  FrameTask coShowLargeWin(LargeWin size, std::int64_t totalWin, bool isFreeSpin, int claimId);
+  void EndFireworks();
+
   struct Show {
     Ref<SceneObject> burst, text;
   };
@@ -53,7 +56,7 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   Ref<SceneObject> NewChips(std::string_view name, float rate);
 
   /// On the main view, not on the page.
-  std::vector<Ref<SceneObject>> epicFireworks;
+  Ref<SceneObject> fireworks;
 };
 
 }  // namespace Velmora

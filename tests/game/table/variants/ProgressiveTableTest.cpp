@@ -77,14 +77,14 @@ TEST_F(ProgressiveTableTest, TwentyOneWinsTheSideBetAndAnythingElseLosesIt) {
   BetWithSideBet(MIDDLE);
   BetWithSideBet(LEFT);
   BetWithSideBet(RIGHT);
-  Deal("AS 5S TS 9H KD 6D 9D 8C TC");
+  Deal("TS 5S AS 9H 9D 6D KD 8C TC");
   Sees("NEW BET!");
   Seconds(0.8);
   Picture("progressive_new_bet");
-  Moves("Hit Stand");
+  Moves("Stand Hit");
   EXPECT_EQ(ChipsAtRest(), 5000 + (150 + 200) + (100 + 200) + (100 - 50));
   EXPECT_EQ(table->handController->players[MIDDLE]->chipStackSide->Worth(), 250);
-  EXPECT_EQ(table->handController->players[LEFT]->chipStackSide->Worth(), 0);
+  EXPECT_EQ(table->handController->players[RIGHT]->chipStackSide->Worth(), 0);
   EXPECT_EQ(CountOf("Crown"), 2);
   EXPECT_EQ(CountOf("ProgressiveAce(Clone)"), 1);
   Picture("progressive_won");
