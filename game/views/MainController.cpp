@@ -267,9 +267,8 @@ FrameTask MainController::coClosePage() {
   if (!GetSubview()) co_return;
   AlertManager::GetInstance()->DismissAlert();
   DialogManager::GetInstance()->DismissDialog();
-  const TaskHandle hiding = View()->HideMainViewHUDItems();
+  View()->HideMainViewHUDItems();
   GetSubview()->OnViewWillDisappear();
-  co_await hiding;
   co_await coPlaySubViewClosingAnimation();
 }
 
