@@ -86,7 +86,7 @@ FrameTask ProgressivePlayer::coCelebrate(std::int64_t chips) {
   celebration->showWinCelebration(chips, false);
   co_await coAwaitTap(CELEBRATION_SECONDS);
   celebration->hideWinCelebration();
-  Destroy(container);
+  DestroyAfter(container, ProgressiveWinCelebration::LEAVING_SECONDS);
   RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive);
 }
 
