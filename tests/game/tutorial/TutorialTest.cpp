@@ -106,8 +106,12 @@ TEST_F(TutorialTest, TheBoldMeterArrivesInASpotOfLightThatATapEnds) {
   BlackjackEventManager::OnBoldPlayUnlocked();
   Find("BoldPlayMeter/TutorialSpinButtonEffect");
   Look("tutorial_bold", 1);
-  TapBeside();
+  Tap("BoldPlayMeter");
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::BoldPlay); });
+  Seconds(1);
+  EXPECT_FALSE(Has("BoldPlayEducationDialog")) << "the level has just explained it";
+  Tap("BoldPlayMeter");
+  Find("BoldPlayEducationDialog");
 }
 
 TEST_F(TutorialTest, AShroudGivesWayToADialogThatComesWithoutATap) {
