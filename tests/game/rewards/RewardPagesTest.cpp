@@ -467,7 +467,7 @@ TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion)
   Sees("Loyalty Points");
   Look("education_first_visit");
   EXPECT_FALSE(Has("StandInSheet"));
-  Tap("RewardTimeEducationDialog/CloseButton");
+  Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
   Find(HOTEL);
   Restart();
