@@ -460,6 +460,21 @@ TEST_F(RewardPagesTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
   EXPECT_EQ(rewards->Catalogue().GetRewardsListSortedByPrice().size(), 5u);
 }
 
+TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion) {
+  hasPopups = true;
+  Start();
+  Tap("NavRewards");
+  Sees("Loyalty Points");
+  Look("education_first_visit");
+  EXPECT_FALSE(Has("StandInSheet"));
+  Tap("RewardTimeEducationDialog/CloseButton");
+  Tap("StandInSheet/Deny");
+  Find(HOTEL);
+  Restart();
+  OpenCatalogue();
+  Find(HOTEL);
+}
+
 TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {
   Start();
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
