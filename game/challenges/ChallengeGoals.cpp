@@ -5,6 +5,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Format.h"
 #include "engine/value/Text.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 
@@ -15,10 +16,11 @@ namespace {
 struct GoalKind {
   std::string_view targetImage, icon, description, help;
   bool hasIconCircle = false;
+  /// Any other is asked of hands.
+  bool isEarnedAnywhere = false;
 };
 constexpr GoalKind KINDS[] = {
-    {"Wins", "win", "Win {0} Hands, Betting {1} or Higher",
-     "Win {0} hands, betting\nat least {1} chips."},
+    {"Wins", "win", "Win {0} Hands, Betting {1} or Higher", "Win {0} hands, betting\nat least {1} chips."},
     {"WinDoubles", "doubledown", "Win {0} Doubled Hands, Betting {1} or Higher",
      "Win {0} doubled hands, with first bets\nof at least {1} chips."},
     {"WinSplits", "split", "Win {0} Split Hands, Betting {1} or Higher",
@@ -29,11 +31,14 @@ constexpr GoalKind KINDS[] = {
      "Bet at least {1} chips {0} times:\non a hand, or for a split or double down."},
     {"PercentageBet", "percentbalance", "Bet {1}% of your balance {0} Times",
      "Bet at least {1}% of your chips {0} times:\non a hand, or for a split or double down."},
-    {"XP", "xp", "Earn {0} Experience", "Earn {0} XP\nby betting in any game.", true},
+    {"XP", "xp", "Earn {0} Experience", "Earn {0} XP\nby betting in any game.", true, true},
     {"Chips", "vbuck", "Win {0} Chips", "Win {0} chips with your hands.\nA push brings nothing.", true},
     {"Loyalty", "loyalty", "Earn {0} Loyalty", "Earn {0} loyalty points,\nin any game or from the timer.",
-     true},
+     true, true},
 };
+constexpr std::string_view TABLES[] = {
+    BlackJackConfig::GAME_BLACKJACK_SINGLE_DECK, BlackJackConfig::GAME_BLACKJACK_FREEBET,
+    BlackJackConfig::GAME_BLACKJACK_PROGRESSIVE, BlackJackConfig::GAME_BLACKJACK_DRELMJACK};
 /// What those texts count; one of them loses its "s".
 constexpr std::string_view COUNTED[] = {"Hands", "hands", "Blackjacks", "blackjacks",
                                         "Times", "times", "points"};
@@ -66,6 +71,26 @@ std::string GoalsHelp(const Challenge& challenge) {
 }
 
 }  // namespace
+
+bool CountsInGame(const Goal& goal, std::string_view game) {
+  if (goal.actionId != ANY_GAME) return goal.actionId == game;
+  const GoalKind* kind = KindOf(goal);
+  return !kind || kind->isEarnedAnywhere || std::ranges::count(TABLES, game);
+}
+
+bool CountsInGame(const Challenge& challenge, std::string_view game) {
+  return std::ranges::any_of(challenge.goals, [&](const Goal& goal) { return CountsInGame(goal, game); });
+}
+
+std::vector<std::string> GamesOf(const Challenge& challenge) {
+  std::vector<std::string> games;
+  const auto add = [&](std::string_view game) {
+    if (!std::ranges::count(games, game)) games.emplace_back(game);
+  };
+  for (const Goal& goal : challenge.goals)
+    goal.actionId == ANY_GAME ? void(std::ranges::for_each(TABLES, add)) : add(goal.actionId);
+  return games;
+}
 
 Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game) {
   Decimal sum, best;
