@@ -130,8 +130,9 @@ void RewardEducationDialog::Start() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardsInfoView,
                                       {{"st3", ViewManager::GetInstance()->GetTopViewName()}});
   PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open, 0.5f);
-  if (loyaltyText)
-    loyaltyText->text = std::to_string(PlayerProgressManager::GetInstance()->loyaltyTimerAmount);
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  if (loyaltyText) loyaltyText->text = std::to_string(player->loyaltyTimerAmount);
+  if (!player->loyaltyIsAvailable) SetMessage(true, "REWARDS_INFO_USED_UP");
   Dialog::Start();
 }
 

@@ -114,7 +114,7 @@ TEST_F(ChallengeDialogTest, TheWalkThroughGoesRoundByTapsAndByItselfUntilItIsEnd
   tutorial->HelpButtonTapped();
   int step = 0;
   for (const char* text : {"ONE of these", "This meter", "your rewards", "silver and gold",
-                           "1,500 chips thru", "dealt 1 Blackjack."}) {
+                           "Win 1,500 chips", "dealt 1 blackjack."}) {
     Sees(text);
     Look("walk_" + std::to_string(step++));
     EXPECT_FALSE(Has("NP-leftButton") || Has("stripQuestButton"));
@@ -186,7 +186,7 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationStartsAChallengeWithOneOfItsGoals)
   EventManager::ChangeActiveChallengeMultiChoice.Subscribe(
       Listener(), [&](int id, std::string game) { chosen += std::to_string(id) + game + " "; });
   StripChallengeDialogController::Open(7);
-  Sees("#3 HARBOUR WALK");
+  Sees("HARBOUR WALK #3");
   Look("first_generation");
   Tap("CurrentChallengeEntry");
   Tap("NP-rightButton");
@@ -271,7 +271,7 @@ TEST_F(ChallengeDialogTest, TheRewardsPulseUntilTheyFly) {
 TEST_F(ChallengeDialogTest, AWalkThroughWhoseStepIsResetGivesTheButtonsBack) {
   StartWith({});
   ChallengeTutorial::GetInstance()->HelpButtonTapped();
-  Sees("this objective");
+  Sees("this goal");
   BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::Challenges,
                                                                 TutorialStepState::PENDING);
   Find("stripQuestButton");

@@ -265,12 +265,12 @@ TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
 TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   StartAsKnownBuyer(199);
   Choose(HOTEL, GARDEN);
-  Sees("Use it by January 06, 2026.");
+  Sees("Use it by January 6, 2026.");
   Tap("Read the terms and conditions");
   Sees("At most 2 from Quillmere Resorts within 7 days.");
   Tap("BackToPreviousButton");
   Tap(BUY);
-  Sees("LOW LOYALTY!");
+  Sees("Almost There!");
   Look("short", 2);
   Tap("InformationDialog/OKButton");
   UntilGone("InformationDialog");

@@ -338,7 +338,7 @@ TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDial
   OpenStrip();
   ASSERT_FALSE(page.As<BlackjackStripSubView>());
   Tap("mePin");
-  Sees("#2 LANTERN ROW");
+  Sees("LANTERN ROW #2");
   Seconds(0.6);
   Picture("strip_first_generation");
   EXPECT_TRUE(Has("NP-rightButton") && !CanTap("NP-rightButton"));
