@@ -5,6 +5,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Format.h"
 #include "engine/value/Text.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 
@@ -15,6 +16,8 @@ namespace {
 struct GoalKind {
   std::string_view targetImage, icon, description, help;
   bool hasIconCircle = false;
+  /// Any other is asked of hands.
+  bool isEarnedAnywhere = false;
 };
 constexpr GoalKind KINDS[] = {
     {"Wins", "win", "Win {0} Hands, Betting {1} or Higher",
@@ -35,12 +38,15 @@ constexpr GoalKind KINDS[] = {
      "Complete this objective by betting at least\n{1}% of your total chips, on a hand, or for a split or "
      "double down {0} times."},
     {"XP", "xp", "Earn {0} Experience",
-     "Complete this objective by earning\n{0}XP through any Betting action.", true},
+     "Complete this objective by earning\n{0}XP through any Betting action.", true, true},
     {"Chips", "vbuck", "Win {0} Chips",
      "Complete this objective by earning\n{0} chips thru winning and pushing on hands.", true},
     {"Loyalty", "loyalty", "Earn {0} Loyalty",
-     "Complete this objective by earning\n{0} Loyalty Points by playing blackjack.", true},
+     "Complete this objective by earning\n{0} Loyalty Points by playing blackjack.", true, true},
 };
+constexpr std::string_view TABLES[] = {
+    BlackJackConfig::GAME_BLACKJACK_SINGLE_DECK, BlackJackConfig::GAME_BLACKJACK_FREEBET,
+    BlackJackConfig::GAME_BLACKJACK_PROGRESSIVE, BlackJackConfig::GAME_BLACKJACK_DRELMJACK};
 /// What those texts count; one of them loses its "s".
 constexpr std::string_view COUNTED[] = {"Hands", "Blackjacks", "Times", "times", "Points"};
 /// The icons of the totals are numbered from 1, which is 12.
@@ -74,6 +80,26 @@ std::string ObjectivesHelp(const Challenge& challenge) {
 }
 
 }  // namespace
+
+bool CountsInGame(const Goal& goal, std::string_view game) {
+  if (goal.actionId != ANY_GAME) return goal.actionId == game;
+  const GoalKind* kind = KindOf(goal);
+  return !kind || kind->isEarnedAnywhere || std::ranges::count(TABLES, game);
+}
+
+bool CountsInGame(const Challenge& challenge, std::string_view game) {
+  return std::ranges::any_of(challenge.goals, [&](const Goal& goal) { return CountsInGame(goal, game); });
+}
+
+std::vector<std::string> GamesOf(const Challenge& challenge) {
+  std::vector<std::string> games;
+  const auto add = [&](std::string_view game) {
+    if (!std::ranges::count(games, game)) games.emplace_back(game);
+  };
+  for (const Goal& goal : challenge.goals)
+    goal.actionId == ANY_GAME ? void(std::ranges::for_each(TABLES, add)) : add(goal.actionId);
+  return games;
+}
 
 Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game) {
   Decimal sum, best;

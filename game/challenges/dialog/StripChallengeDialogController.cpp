@@ -144,19 +144,7 @@ FrameTask StripChallengeDialogController::coCollect() {
 void StripChallengeDialogController::transitionToGame(const std::string& gameName) {
   if (gameName == lockedSlotGame) return OnOk();
   if (!PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(gameName)) return;
-  const auto play = [gameName] {
-    PlayMainSound(SoundList::SFX_playgame_select, 0.5f);
-    EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
-  };
-  dismissedCallback = [gameName, play] {
-    if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::GetBundleForGame(gameName)))
-      return play();
-    DialogManager::GetInstance()->ShowDialogInAssetBundle<LoadGameDialog>(
-        "main", "prefabs/Dialogs/LoadGameDialog", [gameName, play](Ref<LoadGameDialog> dialog) {
-          dialog->okCallback = [play](Ref<Dialog>) { play(); };
-          dialog->Init(gameName);
-        });
-  };
+  dismissedCallback = [gameName] { LoadGameDialog::GoToGame(gameName); };
   OnOk();
 }
 

@@ -222,7 +222,7 @@ TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
             .challengeId = 20,
             .goals = {{.actionId = "Progressive"}, {.actionId = "Drelmjack"}, {.actionId = "Rizazed"}}}}) {
     Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Strip/WrongGameDialog");
-    Find<WrongGameDialog>()->BuildDialogWithChallengeMeta("Single Deck", challenge);
+    Find<WrongGameDialog>()->BuildDialogWithChallengeMeta("SingleDeck", challenge);
     Look(fmt::format("wrong_game_{}", challenge.goals.size()));
     for (const auto& goal : challenge.goals) EXPECT_TRUE(CanTap("Logo_" + goal.actionId));
     Tap("OKButton");
@@ -252,6 +252,7 @@ TEST_F(ChallengeDialogTest, TheWrongGameOffersTheRightOneUnlessItIsLocked) {
   EXPECT_EQ(Find("Logo_SingleDeck")->LocalPosition().y, -200);
   Tap("Logo_FreeBet");
   Tap("Logo_SingleDeck");
+  Until([&] { return !played.empty(); });
   EXPECT_EQ(played, "SingleDeck");
 }
 

@@ -120,18 +120,14 @@ TEST_F(ChallengeTableTest, AtLevelEightTheMeterArrivesAndThePlayerIsTakenToTheSt
   EXPECT_FALSE(Shows("CHALLENGE COMPLETE"));
 }
 
-TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheStrip) {
-  SitDownWith({1, 1, 1, 1, 1, 1, 1});
+TEST_F(ChallengeTableTest, TheMeterLeadsToTheStrip) {
+  SitDownWith({1});
   Play(WIN, "Stand");
   ChipsAtRest();
-  EXPECT_TRUE(Has("ChallengeUnavailable"));
-  EXPECT_EQ(Meter(), "0 0 0");
-  Picture("meter_grey");
-
   int transitions = 0;
   EventManager::TransitionToStrip.Subscribe(Listener(), [&] { ++transitions; });
   Tap("challengeAccumulator");
-  Sees("FREE BET ARCADE #4");
+  Sees("LANTERN ROW #2");
   EXPECT_FALSE(Has("NP-leftButton"));
   server.Fail({.path = "assetbundles/_games/strip.bundle", .delaySeconds = 2});
   Tap("stripQuestButton");
@@ -139,6 +135,29 @@ TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheSt
   Look("download_strip", 1);
   UntilGone("DownloadStripDialog");
   EXPECT_EQ(transitions, 1);
+}
+
+TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToOneThatDoes) {
+  SitDownWith({1, 1, 1, 1, 1, 1, 1});
+  Play(WIN, "Stand");
+  ChipsAtRest();
+  EXPECT_TRUE(Has("ChallengeUnavailable"));
+  EXPECT_EQ(Meter(), "0 0 0");
+  Picture("meter_grey");
+
+  Tap("challengeAccumulator");
+  Sees("SINGLE DECK doesn't count");
+  Look("meter_wrong_game");
+  server.Fail({.path = "assetbundles/_games/freebet.bundle", .delaySeconds = 2});
+  Tap("Logo_FreeBet");
+  Find("LoadGameDialog");
+  Until([&] { return !table; });
+  table = Find<BlackjackSubView>();
+  EXPECT_EQ(table->GetSubviewName(), "freebet_corvel");
+  Bet(100);
+  Play(WIN, "Stand");
+  ChipsAtRest();
+  EXPECT_FALSE(Has("ChallengeUnavailable"));
 }
 
 TEST_F(ChallengeTableTest, WhoHasNotBeenShownTheStripIsNudgedToItsMeterOnceBetweenSwings) {

@@ -152,6 +152,14 @@ TEST_F(SlotsTest, WinsAreCelebratedByTheirSize) {
   }
 }
 
+TEST_F(SlotsTest, AnEpicWinMakesRoomForItsLines) {
+  Open();
+  Spin("EPIC");
+  Find("ChipWinEPIC");
+  Sees("Pays:");
+  EXPECT_FALSE(Has("ChipWinEPIC"));
+}
+
 TEST(WinLevelTest, IsThatOfTheLowestBoundAboveTheWin) {
   const SlotsModels::WinCelebrationThresholds SIZES{
       {{6000, "HUGE"}, {329, "SMALL"}, {300, "OTHER"}, {30000, "EPIC"}, {1500, "MEDIUM"}}};
@@ -274,6 +282,18 @@ TEST_F(SlotsTest, AutoSpinGoesOnUntilTheButtonIsPressedAndTheLastWinReachesTheMe
   Sees("Pays:");
   EXPECT_EQ(Sent("spin").size(), 3);
   EXPECT_FALSE(Shows("AUTO"));
+}
+
+TEST_F(SlotsTest, AfterAutomaticSpinsThePanelNoLongerWishesGoodLuck) {
+  Open();
+  for (const double stopsAfter : {1.2, 3.0}) {  // in a spin, and between two
+    TapInPanel("NP-autoSpinButton");
+    Seconds(stopsAfter);
+    Tap("SpinButton");
+    ChipsAtRest();
+    Seconds(1);
+    EXPECT_FALSE(Shows("Good Luck"));
+  }
 }
 
 TEST_F(SlotsTest, AutoSpinEndsWithTheChipsAndDoesNotBeginWithoutThem) {
