@@ -292,6 +292,32 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   EXPECT_TRUE(Sent("/purchase").empty());
 }
 
+TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
+  StartAsKnownBuyer();
+  for (int i = 0; i < 2; ++i) {
+    Choose(HOTEL, COFFEE);
+    Tap(BUY);
+    Sees("It's yours!");
+    Tap("RewardPurchaseDialogShell/CloseButton");
+    UntilGone(SHELL);
+    Back();
+  }
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("You have as many rewards from Quillmere Resorts as one player can have");
+  Look("limit", 2);
+  Tap("InformationDialog/OKButton");
+  UntilGone("InformationDialog");
+  Tap("RewardPurchaseDialogShell/CloseButton");
+  UntilGone(SHELL);
+
+  for (const char* step :
+       {"Wallet", "Coffee for two RewardWalletCard", "Cancel this reward", "GenericDialog/OKButton",
+        "NavRewards", HOTEL, COFFEE, "AcceptTerms/Checkbox", BUY})
+    Tap(step);
+  Sees("It's yours!");
+}
+
 TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
   StartAsKnownBuyer();
   Choose(HOTEL, COFFEE);
