@@ -1,5 +1,7 @@
 #include "game/fx/celebrations/WinCelebrationEffectsController.h"
 
+#include <algorithm>
+
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
@@ -36,7 +38,7 @@ constexpr float DOOBER_CLAIM_SECONDS = 1, DOOBER_SECONDS = 3;
 constexpr float TWO_DOOBERS_RATE = 50, THREE_DOOBERS_RATE = 150, LARGE_COIN_SIZE = 110;
 /// The same for its title.
 constexpr float BIG_TITLE_RATE = 30, HUGE_TITLE_RATE = 100;
-constexpr float WINDOW_SECONDS = 9, LONG_WINDOW_SECONDS = 15, FIREWORKS_SECONDS = 16;
+constexpr float FIREWORKS_SECONDS = 16;
 
 /// `x` is in widths of the screen from its middle; a rocket rises `rise` seconds for each unit of its height.
 constexpr struct {
@@ -80,8 +82,8 @@ FrameTask coWinHideText(Ref<SceneObject> text) {
 }
 
 /// The chips fly also while a dialog pauses the game.
-FrameTask coSettleLater(MeterClaim claim) {
-  co_await RealSeconds(DOOBER_CLAIM_SECONDS);
+FrameTask coSettleLater(MeterClaim claim, float startDelay) {
+  co_await RealSeconds(startDelay + DOOBER_CLAIM_SECONDS);
   claim.Settle();
 }
 
@@ -247,8 +249,6 @@ void WinCelebrationEffectsController::SpawnCelebrationCoins(float rate, std::int
       AddObjToClearList(NewWidget("WinCelebrationWindow", FromMiddle(0, yOffset, CHIPS_DEPTH)));
   if (!window) return;
   window->name = "WinCelebrationWindow";
-  window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime =
-      rate > THREE_DOOBERS_RATE ? LONG_WINDOW_SECONDS : WINDOW_SECONDS;
   const auto counter = window->GetOrAdd<WinCelebrationWindowController>();
   counter->TotalWin = chipWin;
   counter->Title = !title.empty()           ? title
@@ -290,13 +290,15 @@ void WinCelebrationEffectsController::SpawnChipDoobersAfter(const std::vector<fl
     }
     for (const Ref<ParticleSystem>& system : systems) system->Play();
   }
-  StartTask(coSettleLater(std::move(claim)));
-  // A level-up waits for this, so it comes also when effects are cleared meanwhile.
-  for (std::size_t i = 0; i < startDelays.size(); ++i) {
-    EffectsManager::GetInstance()->StartTask(
-        After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
-    EventManager::OnDooberFlyComplete();
-  }
+  StartTask(coSettleLater(std::move(claim), std::ranges::min(startDelays)));
+  for (std::size_t i = 0; i < startDelays.size(); ++i) TellOfDoober();
+}
+
+void WinCelebrationEffectsController::TellOfDoober() {
+  // A level-up waits for the second, so it comes also when effects are cleared meanwhile.
+  EffectsManager::GetInstance()->StartTask(
+      After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
+  EventManager::OnDooberFlyComplete();
 }
 
 WinCelebrationEffectsController::Show WinCelebrationEffectsController::Place(std::string_view burst,

@@ -32,7 +32,9 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
 
   /// As doobers settle it: `NO_CLAIM` means all that are pending.
   static MeterClaim DooberClaim(int claimId);
-  /// The claim is settled after a second, whenever their chips start.
+  /// Raises `DooberFlyComplete` now, and when what starts now has arrived.
+  static void TellOfDoober();
+  /// The claim is settled when the first chips arrive.
   void SpawnChipDoobersAfter(const std::vector<float>& startDelays, MeterClaim claim);
   void SpawnChipDoobers(int count, MeterClaim claim) {
     SpawnChipDoobersAfter(std::vector<float>(count), std::move(claim));

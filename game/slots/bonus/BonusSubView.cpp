@@ -51,13 +51,17 @@ void BonusSubView::Update() {
   if (!isReadyToExit || IsCovered() || !The<Touches>().Primary().wentDown) return;
   isReadyToExit = false;
   Exit();
+}
+
+void BonusSubView::DestroyView() {
+  // Not before: what celebrates the win stays until the next scene covers it.
   EffectsManager::GetInstance()->ClearAllEffects();
+  SubViewController::DestroyView();
 }
 
 void BonusSubView::ReturnToMachine() {
   if (ViewManager::GetInstance()->GetMainController()->IsTransitioning()) return;  // elsewhere already
   isReadyToExit = false;
-  EffectsManager::GetInstance()->ClearAllEffects();
   EventManager::OnTransitionToGame(GameName(), {}, ViewTransitionType::BONUSGAME_OUT, true);
 }
 

@@ -15,6 +15,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
@@ -39,6 +40,11 @@ class LobbyTest : public GameTest {
     const Vector2 from = PointOf(Find<CardSliderView>()->GetActivePageCards().back()->Object());
     Drag(from, from - Pixels({units, 0}));
     Seconds(1);
+  }
+  /// Until the page begins to go.
+  void LeaveBy(const std::string& button) {
+    Tap(button);
+    Until([] { return ViewManager::GetInstance()->GetMainController()->IsTransitioning(); });
   }
   void Enter(const std::string& card) {
     Download(card);
@@ -360,10 +366,20 @@ TEST_F(LobbyTest, NothingThatWaitsForTheServerCoversTheNewsOfALostSession) {
   Until([&] { return Sent("/index").size() == 2; });
 }
 
+TEST_F(LobbyTest, APageThatIsLeftBeginsToGoAtOnce) {
+  Start({.level = 3});
+  Reaches<HomeView>();
+  const Ref<SceneObject> card = Find("BlackjackMenu"), bar = Find("NavSlots");
+  const float cardWas = card->WorldPosition().x, barWas = bar->WorldPosition().y;
+  Tap("NavSlots");
+  Seconds(0.25);
+  EXPECT_TRUE(!card || card->WorldPosition().x < cardWas - 10);
+  EXPECT_LT(bar->WorldPosition().y, barWas - 10);
+}
+
 TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
   Start({.level = 3});
-  Tap("NavSlots");
-  Seconds(0.2);
+  LeaveBy("NavSlots");
   DialogManager::GetInstance()->ShowDialog({.title = "MEANWHILE", .okText = "OK"});
   Until([&] { return CanTap("OKButton"); });
   EventManager::OnTransitionToMenu("Games", false);
@@ -373,14 +389,14 @@ TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
 
 TEST_F(LobbyTest, ADialogThatClosesDuringAChangeOfPageLeavesNoButtonOfThePagesAwake) {
   Start({.level = 3});
-  Tap("NavSlots");
-  Seconds(0.1);
+  server.Fail({.path = "SlotsMenuConfig.json", .delaySeconds = 5});
+  LeaveBy("NavSlots");
   DialogManager::GetInstance()->ShowDialog({.title = "MEANWHILE", .okText = "OK"});
   Tap("OKButton");
   UntilGone("MEANWHILE");
   Frames(5);
-  EXPECT_TRUE(Has("HomeView"));
-  EXPECT_FALSE(CanTap("NavRewards"));
+  EXPECT_TRUE(ViewManager::GetInstance()->GetMainController()->IsTransitioning());
+  EXPECT_FALSE(GuiWidgetManager::GetInstance()->IsInputEnabled());
   Tap("NavRewards");
 }
 

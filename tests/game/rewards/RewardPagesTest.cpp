@@ -355,7 +355,7 @@ TEST_F(RewardPagesTest, CancellingAGiftLeavesTheWalletToo) {
   Tap("Cancel this reward");
   Tap("GenericDialog/OKButton");
   Find("HomeView");
-  EXPECT_FALSE(Has("GenericDialog"));
+  UntilGone("GenericDialog");
 }
 
 TEST_F(RewardPagesTest, ARewardThatWasNotUsedInTimeIsFoundAmongTheExpired) {

@@ -18,6 +18,7 @@
 #include "game/strip/map/MapPieces.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
+#include "game/views/loading/CloudTransition.h"
 #include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
@@ -173,7 +174,7 @@ TEST_F(StripTest, ADragThatOutrunsTheTilesShowsGroundUntilTheyHaveCome) {
   EXPECT_EQ(madeInAFrame(), 0);
 }
 
-TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
+TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsThroughCloudsToTheGames) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
   Tap("challenge-c1");
@@ -181,8 +182,19 @@ TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
   Until([&] { return StandsOn(Find("mePin"), 1); });
   EXPECT_EQ(Sent("activechallenge/Blackjack").size(), 1u);
   EXPECT_FALSE(CanTap("BackButton"));
+  Find<CloudTransition>();
   Until(IsAtTheGames);
   Tap("BackButton");
+}
+
+TEST_F(StripTest, ThePinStaysWhereItsChallengeIsPlayed) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  Tap("mePin");
+  Tap("Play Now");
+  const double pressed = GameTime();
+  for (const Ref<SceneObject> pin = Find("mePin"); pin; Frames()) ASSERT_EQ(pin->LocalScale().x, 1);
+  EXPECT_LT(GameTime() - pressed, 4);
 }
 
 TEST_F(StripTest, AfterARefusedChoiceTheGameGoesOn) {

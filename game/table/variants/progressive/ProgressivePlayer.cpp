@@ -87,7 +87,7 @@ FrameTask ProgressivePlayer::coCelebrate(std::int64_t chips) {
   celebration->showWinCelebration(chips, false);
   co_await coAwaitTap(CELEBRATION_SECONDS);
   celebration->hideWinCelebration();
-  Destroy(container);
+  DestroyAfter(container, ProgressiveWinCelebration::LEAVING_SECONDS);
   ChoreographyManager::GetInstance()->AddSequence(
       RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive,
                                                            RATING_DELAY_SECONDS),

@@ -142,9 +142,11 @@ TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapO
     EXPECT_THAT(TextOf("ProgressiveWinContainer"), testing::HasSubstr("5,100"));
     if (taps) Picture("progressive_jackpot");
     if (taps) TapAt({300, 300});
-    Seconds(taps ? 0.1 : 0.7);
-    EXPECT_FALSE(celebration);
+    Seconds(taps ? 0.2 : 0.7);
+    EXPECT_TRUE(celebration) << "it leaves by its own animation";
     if (taps) Tap("RateDialog/BackButton");
+    Seconds(ProgressiveWinCelebration::LEAVING_SECONDS);
+    EXPECT_FALSE(celebration);
     chips += 100 - 50 + 5100;
     EXPECT_EQ(ChipsAtRest(), chips);
     if (taps) Look("progressive_after_jackpot", 2);
