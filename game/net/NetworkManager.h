@@ -138,6 +138,7 @@ class NetworkManager : public Manager {
   Task<bool> coOfferRetry();
   void Retry();
   Task<bool> coRecover(std::shared_ptr<const Transaction> transaction);
+  Task<bool> coRenewToken();
 
   RequestQueue queue;
   /// One for each request that was refused and is to be sent again.
