@@ -9,6 +9,8 @@
 namespace Velmora {
 namespace {
 
+std::string PlayedKey(const std::string& game) { return "Played_" + game; }
+
 void Open(const std::string& game, const std::string& place) {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::GameCardClick,
                                       {{"st2", ToLower(game)}, {"st3", ToLower(place)}});
@@ -20,6 +22,7 @@ void Open(const std::string& game, const std::string& place) {
 void GameLaunch::ChooseMachine(const std::string& game) {
   BlackjackGameManager::GetInstance()->gameID = game;
   The<KeyValueStore>().SetText(LAST_MACHINE_KEY, game);
+  The<KeyValueStore>().SetInteger(PlayedKey(game), 1);
 }
 
 void GameLaunch::OpenMachine(const std::string& game) {
@@ -31,6 +34,7 @@ bool GameLaunch::ChooseRoom(const std::string& game, const std::string& room) {
   if (!BlackjackGameManager::GetInstance()->SetCurrentRoomByName(room, game)) return false;
   BlackjackGameManager::GetInstance()->gameID = game;
   The<KeyValueStore>().SetText(LAST_TABLE_KEY, game);
+  The<KeyValueStore>().SetInteger(PlayedKey(game), 1);
   The<KeyValueStore>().SetText(LAST_ROOM_KEY, room);
   return true;
 }
@@ -39,6 +43,10 @@ bool GameLaunch::OpenRoom(const std::string& game, const std::string& room) {
   if (!ChooseRoom(game, room)) return false;
   Open(game, room);
   return true;
+}
+
+bool GameLaunch::HasPlayed(const std::string& game) {
+  return The<KeyValueStore>().GetInteger(PlayedKey(game)) != 0;
 }
 
 void GameLaunch::PlaySpinSound() { PlayMainSound(SoundList::SFX_card_spin_forward, 0.5f); }
