@@ -49,11 +49,9 @@ bool GuiWidgetBase::IsBeingPressed() {
   const std::vector<Touch>& touches = The<Touches>().All();
   for (const Touch& touch : touches) {
     if (touch.phase != TouchPhase::Began) continue;
-    const std::optional<RayHit> hit = ColliderHit(touch.position);
-    if (!hit) {
+    if (!ColliderHit(touch.position)) {
       NotBeingPressed();
-    } else if (touches.size() == 1 &&
-               !RaycastManager::GetInstance()->IsCovered(*hit, touch.position, viewCamera)) {
+    } else if (touches.size() == 1 && IsTouchedAt(touch.position)) {
       fingerId = touch.finger;
       return true;
     }
@@ -64,7 +62,12 @@ bool GuiWidgetBase::IsBeingPressed() {
 GuiWidgetBase::Finger GuiWidgetBase::TrackedFinger() {
   const Touch* const touch = The<Touches>().Find(fingerId);
   if (!touch || touch->phase == TouchPhase::Cancelled) return {false, false};
-  return {!touch->IsOver(), ColliderHit(touch->position).has_value()};
+  return {!touch->IsOver(), IsTouchedAt(touch->position)};
+}
+
+bool GuiWidgetBase::IsTouchedAt(Vector2 point) {
+  const std::optional<RayHit> hit = ColliderHit(point);
+  return hit && !RaycastManager::GetInstance()->IsCovered(*hit, point, viewCamera);
 }
 
 float GuiWidgetBase::Depth() const {

@@ -42,7 +42,8 @@ class GuiWidgetBase : public Component {
   struct Finger {
     bool isHeld, isInside;
   };
-  /// One that is gone, or whose touch the device has taken back, counts as lifted beside the widget.
+  /// One that is gone, or whose touch the device has taken back, counts as lifted beside the widget; so does
+  /// one over which something has opened meanwhile.
   Finger TrackedFinger();
   /// Each frame of a press, from the frame after it began; true when it is over.
   virtual bool HandlePress() { return true; }
@@ -53,6 +54,8 @@ class GuiWidgetBase : public Component {
 
  private:
   bool IsBeingPressed();
+  /// And nothing lies before it there.
+  bool IsTouchedAt(Vector2 point);
 
   Ref<BoxCollider> collider;
   int fingerId = 0;

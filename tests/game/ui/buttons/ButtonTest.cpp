@@ -109,6 +109,19 @@ TEST_F(ButtonTest, OfTwoUnderOneFingerOnlyTheNearerIsPressed) {
   EXPECT_THAT(told, IsEmpty());
 }
 
+TEST_F(ButtonTest, WhatOpensOverAHeldFingerTakesThePress) {
+  NewButton();
+  Press({});
+  Frames(2);
+  const Ref<BoxCollider> dialog = NewObject("Dialog")->Add<BoxCollider>();
+  dialog->size = {2000, 2000, 0};
+  dialog->Object()->SetLocalZ(-1);
+  Frames(2);
+  touches.Release();
+  Frames(2);
+  EXPECT_THAT(told, ElementsAre("down", "up"));
+}
+
 TEST_F(ButtonTest, TheRayLimitOfAnOpenDialogHidesWhatLiesBehind) {
   NewButton({0, 0, 100}, "page ");
   NewButton({0, 200, 5}, "dialog ");
