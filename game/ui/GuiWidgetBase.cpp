@@ -8,8 +8,14 @@
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
+#include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
+namespace {
+
+constexpr float SLIP_MILLIMETRES = 3;
+
+}  // namespace
 
 void GuiWidgetBase::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -55,6 +61,8 @@ bool GuiWidgetBase::IsBeingPressed() {
     } else if (touches.size() == 1 &&
                !RaycastManager::GetInstance()->IsCovered(*hit, touch.position, viewCamera)) {
       fingerId = touch.finger;
+      pressedSpot = Object()->ToLocal(hit->point);
+      The<Touches>().Follow(fingerId);
       return true;
     }
   }
@@ -64,7 +72,20 @@ bool GuiWidgetBase::IsBeingPressed() {
 GuiWidgetBase::Finger GuiWidgetBase::TrackedFinger() {
   const Touch* const touch = The<Touches>().Find(fingerId);
   if (!touch || touch->phase == TouchPhase::Cancelled) return {false, false};
-  return {!touch->IsOver(), ColliderHit(touch->position).has_value()};
+  const Ref<Slider> slider = Object()->Above<Slider>();
+  const bool isDrag = slider && slider->IsDraggedBy(*touch);
+  return {!touch->IsOver(), !isDrag && (ColliderHit(touch->position) || HasOnlySlipped(*touch))};
+}
+
+/// The widget must still be there.
+bool GuiWidgetBase::HasOnlySlipped(const Touch& touch) {
+  const Ref<Camera> camera = viewCamera ? viewCamera : RaycastManager::GetInstance()->CameraOf(Object());
+  if (!camera) return false;
+  const Vector2 spot = camera->WorldToScreen(Object()->ToWorld(pressedSpot)).XY();
+  const auto isNear = [&](Vector2 point) {
+    return (point - touch.start).Length() <= SLIP_MILLIMETRES * Touches::Millimetre();
+  };
+  return isNear(touch.position) && isNear(spot) && ColliderHit(spot);
 }
 
 float GuiWidgetBase::Depth() const {

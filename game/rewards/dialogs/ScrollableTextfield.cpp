@@ -48,10 +48,9 @@ void ScrollableTextfield::AddLink(const std::string& label, std::function<void()
   box->center = (letters.Min() + letters.Max()) / 2;
   box->size = letters.Max() - letters.Min() + Vector3(2 * LINK_MARGIN, 2 * LINK_MARGIN, 0);
   line->Get<HyperLinkRichText>()->SetLinkCallback([this, line, action = std::move(action)] {
-    // It may lie outside the frame, or have been dragged by.
+    // It may lie outside the frame.
     const float y = slider->Object()->ToLocal(line->WorldPosition()).y;
-    const bool wasDragged = slider->IsSlideable() && slider->IsSliding();
-    if (!wasDragged && std::abs(y) <= slider->SliderCollider()->size.y / 2) action();
+    if (std::abs(y) <= slider->SliderCollider()->size.y / 2) action();
   });
 }
 
