@@ -189,7 +189,9 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Sees("See the menu");
   Look("description");
   Tap("BackToPreviousButton");
-  Tap("AcceptTerms/Checkbox");
+  Find("AcceptTerms/Checkbox");
+  Seconds(1);
+  TapAt(PointOf(Find("AcceptTerms/Text")));
   Tap(NEXT);
   Tap("Sign in with Facebook");
   Tap("StandInSheet/Mara Quill");
