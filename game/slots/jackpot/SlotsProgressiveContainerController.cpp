@@ -86,8 +86,8 @@ FrameTask SlotsProgressiveContainerController::coMarkSymbols() {
   Jackpots()->SpinStarted.Subscribe(*this, [this] {
     for (const auto& mark : std::exchange(currentSpinSubsymbols, {})) mark->hideEffect();
   });
-  Jackpots()->Won.Subscribe(*this, [this](std::int64_t) {
-    for (const auto& mark : currentSpinSubsymbols) mark->showEffect(-1);
+  Jackpots()->Won.Subscribe(*this, [this](std::int64_t sum) {
+    for (const auto& mark : currentSpinSubsymbols) mark->showWin(sum);
   });
 }
 

@@ -1,4 +1,5 @@
 #include "engine/draw/sprites/Sprite.h"
+#include "engine/value/Text.h"
 #include "game/challenges/ChallengeTutorial.h"
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/StripDialogs.h"
@@ -114,7 +115,7 @@ TEST_F(ChallengeDialogTest, TheWalkThroughGoesRoundByTapsAndByItselfUntilItIsEnd
   tutorial->HelpButtonTapped();
   int step = 0;
   for (const char* text : {"ONE of these", "This meter", "your rewards", "silver and gold",
-                           "1,500 chips thru", "dealt 1 Blackjack."}) {
+                           "Win 1,500 chips", "dealt 1 blackjack."}) {
     Sees(text);
     Look("walk_" + std::to_string(step++));
     EXPECT_FALSE(Has("NP-leftButton") || Has("stripQuestButton"));
@@ -186,7 +187,7 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationStartsAChallengeWithOneOfItsGoals)
   EventManager::ChangeActiveChallengeMultiChoice.Subscribe(
       Listener(), [&](int id, std::string game) { chosen += std::to_string(id) + game + " "; });
   StripChallengeDialogController::Open(7);
-  Sees("#3 HARBOUR WALK");
+  Sees("HARBOUR WALK #3");
   Look("first_generation");
   Tap("CurrentChallengeEntry");
   Tap("NP-rightButton");
@@ -204,14 +205,18 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
   std::string played;
   EventManager::TransitionToGame.Subscribe(
       Listener(), [&](std::string game, std::any, ViewTransitionType, bool) { played += game; });
-  StripChallengeDialogController::Open(1);
-  Seconds(0.5);
-  server.Fail({.path = "assetbundles/_games/freebet.bundle", .delaySeconds = 2});
-  Find<StripChallengeDialogController>()->transitionToGame("FreeBet");
-  Find("LoadGameDialog");
-  Look("load_game");
-  UntilGone("LoadGameDialog");
-  EXPECT_EQ(played, "FreeBet");
+  for (const char* game : {"FreeBet", "Rurezozu"}) {
+    StripChallengeDialogController::Open(1);
+    Seconds(0.5);
+    server.Fail({.path = fmt::format("assetbundles/_games/{}.bundle", ToLower(game)), .delaySeconds = 2});
+    Find<StripChallengeDialogController>()->transitionToGame(game);
+    Find("LoadGameDialog");
+    Look(fmt::format("load_{}", game));
+    UntilGone("LoadGameDialog");
+    EXPECT_EQ(std::exchange(played, ""), game);
+    EventManager::OnTransitionToHome();
+    Until([&] { return CanTap("BlackjackMenu"); });
+  }
 }
 
 TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
@@ -271,7 +276,7 @@ TEST_F(ChallengeDialogTest, TheRewardsPulseUntilTheyFly) {
 TEST_F(ChallengeDialogTest, AWalkThroughWhoseStepIsResetGivesTheButtonsBack) {
   StartWith({});
   ChallengeTutorial::GetInstance()->HelpButtonTapped();
-  Sees("this objective");
+  Sees("this goal");
   BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::Challenges,
                                                                 TutorialStepState::PENDING);
   Find("stripQuestButton");

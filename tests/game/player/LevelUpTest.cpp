@@ -208,7 +208,7 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   Find("BoldPlayMeter(Clone)");
   ChipsAtRest();
   climbTo(6);
-  Sees("Hold Bet to Auto Bet");
+  Sees("Hold Rebet for Auto-Bet");
   passShroud();
   climbTo(7);
   EXPECT_EQ(ChipsAtRest(), 5000 + 5 * 100 + 300 + 400 + 500 + 600 + 700);

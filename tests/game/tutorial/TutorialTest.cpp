@@ -79,11 +79,11 @@ TEST_F(TutorialTest, AutoBetIsExplainedAtTheBetButtonWhenTheSwingIsOver) {
   BlackjackEventManager::OnAutoBetUnlocked();
   Bet(100);
   Play("TS 9H KD 8C", "Stand");
-  Sees("Hold Bet to Auto Bet");
+  Sees("Hold Rebet for Auto-Bet");
   Seconds(1);
   Picture("tutorial_autobet");
   Tap("Bet");
-  UntilGone("Hold Bet to Auto Bet");
+  UntilGone("Hold Rebet for Auto-Bet");
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::AutoBet); });
 }
 
