@@ -312,7 +312,7 @@ TEST_F(RewardPagesTest, ARefusalWithoutWordsIsToldToo) {
   ExpectError("rewards/purchase");
   server.Fail({.path = "/purchase", .refusal = 400, .body = "[]"});
   Tap(BUY);
-  Sees("An Unknown error occurred.");
+  Sees("An unknown error occurred.");
 }
 
 TEST_F(RewardPagesTest, APurchaseThatIsAnsweredWithNothingIsFoundInTheWallet) {
@@ -465,6 +465,12 @@ TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
   Sees("Loyalty Points");
   Look("education", 2);
+  Tap("CloseButton");
+  UntilGone("RewardTimeEducationDialog");
+  PlayerProgressManager::GetInstance()->loyaltyIsAvailable = false;
+  ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
+  Sees("daily bonus lets you earn more!");
+  Look("education_used_up", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
   Find(HOTEL);
