@@ -95,12 +95,12 @@ TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
   OpenStrip();
   LookAt(1);
   const Vector2 start = PointOf(Dot(1));
-  Drag(start, start + Vector2(-101, 0));
+  Drag(start, start + Vector2(-35, 0));
   Seconds(2);
   EXPECT_FALSE(IsDialogOpen());
 
   LookAt(1);
-  Drag(start, start + Vector2(-100, 0));
+  Drag(start, start + Vector2(-20, 0));
   Sees("LANTERN ROW #1");
   EXPECT_TRUE(Has("StripHelpButton"));
   Tap("Center/CloseButton");
@@ -312,17 +312,22 @@ TEST_F(StripTest, ASkippedChallengeIsToldAndThePinMovesOnToTheNext) {
 
 TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToTheTable) {
   Start({.level = 30});
-  OpenStrip();
   BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
   BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
-  ChoreographyManager::GetInstance()->AddSequenceViaAction(
-      [] {}, {.tag = std::string(PriorityConfig::STRIP_TUTORIAL)});
-  page.As<BlackjackStripSubView>()->SetupStripTutorialChoreography();
+  Tap("StripQuest");
   Sees("Welcome to the Strip");
+  page = Find<StripSubView>();
+  Look("strip_greeting");
   EXPECT_EQ(LookOf(Dot(1)), "hidden");
   Tap("StripWelcomeDialog/OKButton");
+  Sees("LANTERN ROW #1");
+  Look("strip_first_challenge");
   Tap("Play Now");
-  Find("challengeAccumulator");
+  Tap("BackButton");  // that of the table
+  Tap("StripQuest");
+  Until([&] { return CanTap("StripHelpButton"); });
+  Seconds(3);
+  EXPECT_FALSE(Shows("Welcome to the Strip"));
 }
 
 TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {

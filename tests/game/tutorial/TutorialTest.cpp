@@ -38,13 +38,30 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
   EXPECT_EQ(server.Chips(), 5100);
 }
 
-TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnection) {
+TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnectionUntilHeHasTakenOne) {
   Start({.level = 2, .hasBonusesDue = true});
   Find("TutorialShroud");
   Seconds(1);
   Picture("tutorial_hourly");
   TapBeside();
   Seconds(10);
+  EXPECT_FALSE(Has("TutorialShroud"));
+  Restart();
+  Find("TutorialShroud");
+  TapBeside();
+  Tap("HourlyBonus");
+  SettledChips();
+  Leave(600);
+  Restart();
+  Seconds(10);
+  EXPECT_FALSE(Has("TutorialShroud"));
+}
+
+TEST_F(TutorialTest, WhoHasPlayedIsNotShownWhereHisRoomsAre) {
+  Start({.level = 5});
+  Tap("BlackjackMenu");
+  Find("RoomsView");
+  Seconds(8);
   EXPECT_FALSE(Has("TutorialShroud"));
 }
 
