@@ -532,8 +532,8 @@ TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogueAndKnowsWhatThe
   player->loyaltyTimerAmount = 25;
   player->loyaltyIsAvailable = false;
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
-  Sees("<sprite name=lp> 25");
   Sees("daily bonus lets you earn more!");
+  EXPECT_EQ(TextOf("RewardTimeEducationDialog/Body/Timer/Amount"), "25");
   Look("education-paid", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
