@@ -30,6 +30,7 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
 
   server.DealNext("TS 9H KD 8C");
   Enter();
+  Sees("we bet 100 for you");
   Until([&] { return CanTap("Stand"); });
   Look("tutorial_first_hand");
   Moves("Stand");
