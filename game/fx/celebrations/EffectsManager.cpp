@@ -36,7 +36,7 @@ void EffectsManager::ClearAllEffects() {
 
 void EffectsManager::SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t,
                                                int claimId) {
-  Controller<Wins>()->SpawnChipDoobers(std::max(int(positions.size()), 1), Wins::DooberClaim(claimId));
+  Controller<Wins>()->SpawnChipDoobers(std::max(int(positions.size()), 1), Wins::DooberClaim(claimId, true));
 }
 
 void EffectsManager::CreateLoyaltyChipsWithClaim(Vector3 position, int claimId, Callback<> complete) {

@@ -31,8 +31,8 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   /// Rockets from six places along the lower edge, moved by so much.
   void CreateFireworks(Vector3 translation = {});
 
-  /// As doobers settle it: `NO_CLAIM` means all that are pending.
-  static MeterClaim DooberClaim(int claimId);
+  /// As doobers settle it: `NO_CLAIM` means all that are pending. A win has its own sound meanwhile.
+  static MeterClaim DooberClaim(int claimId, bool playSound = false);
   /// The claim is settled after a second, whenever their chips start.
   void SpawnChipDoobersAfter(const std::vector<float>& startDelays, MeterClaim claim);
   void SpawnChipDoobers(int count, MeterClaim claim) {
