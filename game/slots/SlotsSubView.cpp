@@ -78,6 +78,10 @@ void SlotsSubView::PlaySound(SoundList sound, SoundEffect how) const {
   SoundManager::GetInstance()->playSoundEffect(Bundle(), sound, how);
 }
 
+void SlotsSubView::PlayTune(SoundList tune, float volume) const {
+  SoundManager::GetInstance()->switchMusic(Bundle(), tune, {.volume = volume, .loop = false});
+}
+
 void SlotsSubView::PlayOneOf(std::span<const SoundList> sounds, float volume) const {
   PlaySound(sounds[The<Random>().Whole(int(sounds.size()))], {.volume = volume});
 }

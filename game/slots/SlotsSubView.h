@@ -79,6 +79,8 @@ class SlotsSubView : public SubViewController {
   /// From the machine's bundle.
   void PlaySound(SoundList sound, SoundEffect how = {.volume = 0.5f}) const;
   void PlayOneOf(std::span<const SoundList> sounds, float volume = 0.5f) const;
+  /// Once, for a player who wants to hear music.
+  void PlayTune(SoundList tune, float volume) const;
 
   // Who plays
   Ref<ISpinController> CurrentSpinController;
