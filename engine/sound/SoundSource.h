@@ -6,7 +6,8 @@
 
 namespace Velmora {
 
-/// Plays sounds. It falls silent when its object is switched off, and goes on while the game is paused.
+/// Plays sounds. It falls silent when its object is switched off or the game is in the background, and goes
+/// on while the game's time is paused.
 class SoundSource : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -28,6 +29,7 @@ class SoundSource : public Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override;
+  void OnApplicationPause(bool paused) override;
 
  private:
   struct Sound {
