@@ -20,35 +20,28 @@ struct GoalKind {
   bool isEarnedAnywhere = false;
 };
 constexpr GoalKind KINDS[] = {
-    {"Wins", "win", "Win {0} Hands, Betting {1} or Higher",
-     "Complete this objective by betting at least\n{1} chips on any hand, and win the hand {0} times."},
+    {"Wins", "win", "Win {0} Hands, Betting {1} or Higher", "Win {0} hands, betting\nat least {1} chips."},
     {"WinDoubles", "doubledown", "Win {0} Doubled Hands, Betting {1} or Higher",
-     "Complete this objective by betting at least\n{1} chips on a double down, at minimum, and win the hand "
-     "{0} times."},
+     "Win {0} doubled hands, with first bets\nof at least {1} chips."},
     {"WinSplits", "split", "Win {0} Split Hands, Betting {1} or Higher",
-     "Complete this objective by betting at least\n{1} chips on a split, and win the hand {0} times."},
-    {"Blackjacks", "blackjack", "Get Dealt {0} Blackjacks",
-     "Complete this objective by getting \ndealt {0} Blackjacks."},
-    {"HitX", "hit", "Hit On A Hand Equal To {1}, {0} Times",
-     "Complete this objective by hitting on\nany hand totaling {1}, {0} times."},
+     "Win {0} split hands, betting\nat least {1} chips on each."},
+    {"Blackjacks", "blackjack", "Get Dealt {0} Blackjacks", "Get dealt {0} blackjacks."},
+    {"HitX", "hit", "Hit On A Hand Equal To {1}, {0} Times", "Hit on any hand of {1}, {0} times."},
     {"BetChipAmt", "chipbalance", "Bet {1}+ Chips Per Hand {0} Times",
-     "Complete this objective by betting at least\n{1} chips, on a hand, or for a split or double down {0} "
-     "times."},
+     "Bet at least {1} chips {0} times:\non a hand, or for a split or double down."},
     {"PercentageBet", "percentbalance", "Bet {1}% of your balance {0} Times",
-     "Complete this objective by betting at least\n{1}% of your total chips, on a hand, or for a split or "
-     "double down {0} times."},
-    {"XP", "xp", "Earn {0} Experience",
-     "Complete this objective by earning\n{0}XP through any Betting action.", true, true},
-    {"Chips", "vbuck", "Win {0} Chips",
-     "Complete this objective by earning\n{0} chips thru winning and pushing on hands.", true},
-    {"Loyalty", "loyalty", "Earn {0} Loyalty",
-     "Complete this objective by earning\n{0} Loyalty Points by playing blackjack.", true, true},
+     "Bet at least {1}% of your chips {0} times:\non a hand, or for a split or double down."},
+    {"XP", "xp", "Earn {0} Experience", "Earn {0} XP\nby betting in any game.", true, true},
+    {"Chips", "vbuck", "Win {0} Chips", "Win {0} chips with your hands.\nA push brings nothing.", true},
+    {"Loyalty", "loyalty", "Earn {0} Loyalty", "Earn {0} loyalty points,\nin any game or from the timer.",
+     true, true},
 };
 constexpr std::string_view TABLES[] = {
     BlackJackConfig::GAME_BLACKJACK_SINGLE_DECK, BlackJackConfig::GAME_BLACKJACK_FREEBET,
     BlackJackConfig::GAME_BLACKJACK_PROGRESSIVE, BlackJackConfig::GAME_BLACKJACK_DRELMJACK};
 /// What those texts count; one of them loses its "s".
-constexpr std::string_view COUNTED[] = {"Hands", "Blackjacks", "Times", "times", "Points"};
+constexpr std::string_view COUNTED[] = {"Hands", "hands", "Blackjacks", "blackjacks",
+                                        "Times", "times", "points"};
 /// The icons of the totals are numbered from 1, which is 12.
 constexpr int TOTAL_BEFORE_FIRST_ICON = 11;
 
@@ -70,13 +63,11 @@ std::string Filled(std::string_view text, const Goal& goal) {
   return filled;
 }
 
-std::string ObjectivesHelp(const Challenge& challenge) {
+std::string GoalsHelp(const Challenge& challenge) {
   const bool hasTwo = challenge.goals.size() == 2;
-  if (hasTwo && challenge.goalRelationship == "OR")
-    return "Complete the challenge by \ncompleting ONE of these objectives.";
-  if (hasTwo && NeedsAllGoals(challenge))
-    return "Complete the challenge by \ncompleting BOTH of these objectives.";
-  return "Complete the challenge by \ncompleting this objective.";
+  if (hasTwo && challenge.goalRelationship == "OR") return "Reach ONE of these goals\nto win the star.";
+  if (hasTwo && NeedsAllGoals(challenge)) return "Reach BOTH of these goals\nto win the star.";
+  return "Reach this goal to win the star.";
 }
 
 }  // namespace
@@ -114,10 +105,6 @@ void FillFromBottom(Ref<Sprite> star, Decimal part) {
   star->clip = {0, 0, 1, std::clamp(float(part), 0.f, 1.f)};
 }
 
-std::string TitleOf(const Challenge& challenge) {
-  return ToUpper(Localized("STRIP_ZONE_" + challenge.challengeTitleLocKey));
-}
-
 GoalLook LookOf(const Goal& goal) {
   GoalLook look{.description = "Win", .quantity = "x" + CountOf(goal), .icon = goal.targetImage};
   const GoalKind* kind = KindOf(goal);
@@ -133,7 +120,7 @@ GoalLook LookOf(const Goal& goal) {
 
 std::string BlackjackChallengeHelpData::GetTutorialHelpString(const Challenge& challenge, int index) {
   if (HasAllStars(challenge)) return "You have successfully completed\nall 3 stars of this Challenge!";
-  std::vector<std::string> steps = {ObjectivesHelp(challenge), "This meter will show your progress.",
+  std::vector<std::string> steps = {GoalsHelp(challenge), "This meter will show your progress.",
                                     "These are your rewards for completing the challenge.",
                                     "Unlock the silver and gold\nstars for tougher challenges."};
   for (std::size_t i = 0; i < 2 && i < challenge.goals.size(); ++i)

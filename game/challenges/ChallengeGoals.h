@@ -27,8 +27,6 @@ std::vector<std::string> GamesOf(const Challenge& challenge);
 Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game = {});
 /// Of a star's clipped sprite.
 void FillFromBottom(Ref<Sprite> star, Decimal part);
-/// "LANTERN ROW"
-std::string TitleOf(const Challenge& challenge);
 
 /// How a goal is shown.
 struct GoalLook {

@@ -63,6 +63,8 @@ class StripSubView : public SubViewController {
 
   static Task<Ref<SceneObject>> GetStripTemplate(std::string path);
   static int CurrentChallengeId();
+  /// Stored when the first dots of this map have come in before the player's eyes.
+  static std::string SeenKey();
   Ref<SceneObject> DotOf(int challengeId) const {
     return GetChallengeDotWithId("c" + std::to_string(challengeId));
   }

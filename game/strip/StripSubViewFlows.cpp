@@ -250,7 +250,7 @@ FrameTask StripSubView::NodePopInHelper(int zone) {
 
 void StripSubView::AfterFirstPopIn() {
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
-  const std::string seen = "seen" + journeys->currentJourney;
+  const std::string seen = SeenKey();
   if (The<KeyValueStore>().GetInteger(seen) != 0) return;
   const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge();
   if (journeys->isActive() &&

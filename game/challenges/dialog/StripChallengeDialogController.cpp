@@ -45,12 +45,9 @@ StripChallengeDialogController::StripChallengeDialogController() {
 void StripChallengeDialogController::FillPage() {
   Challenge& challenge = *GetCurrentChallengeMeta();
   const Ref<SceneObject> page = dialogUiRoot;
-  const std::string number = "#" + std::to_string(challenge.zoneChallengeIndex);
   page->Find<RichText>("NP-titleText")->text = HasAllStars(challenge)  ? Localized("CHALLENGE_COMPLETE")
                                                : occasion.newChallenge ? Localized("CHALLENGE_NEW")
-                                               : occasion.treatForGameView
-                                                   ? TitleOf(challenge) + " " + number
-                                                   : number + " " + TitleOf(challenge);
+                                                                       : challenge.GetFullChallengeName();
   page->Find("CompleteFX")->SetActive(HasAllStars(challenge));
   page->Find<ChallengeStarController>("StarsBanner")->SetStarNumber(challenge, false);
   page->Find<ScalingButton>("NP-closeButton")->ButtonPressedEvent.Subscribe(*this, [this] { CloseDialog(); });

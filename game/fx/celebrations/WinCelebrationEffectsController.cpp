@@ -127,8 +127,7 @@ FrameTask WinCelebrationEffectsController::coShowMediumWin(std::int64_t totalWin
   co_await GameSeconds(playLength);
   co_await coWinHideText(show.text);
   DestroyAll({show.burst, show.text});
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin,
-                                                                playLength);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin);
 }
 
 FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, bool isFreeSpin,
@@ -180,7 +179,7 @@ FrameTask WinCelebrationEffectsController::coShowLargeWin(LargeWin size, std::in
   claim.Settle();
   DestroyAll({show.burst, show.text});
   DestroyAll(waterfall);
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(size.rating, 0);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(size.rating);
 }
 
 /// The rockets on their way still burst.

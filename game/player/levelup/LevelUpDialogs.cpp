@@ -101,6 +101,8 @@ void BlackjackLevelUpDialog::Awake() {
 
 void BlackjackLevelUpDialog::SetLevel(int newLevel) {
   level = newLevel;
+  // Or he takes his chips and never sees it.
+  if (RevealsUnlock()) okButton->SetButtonEnabled(false);
   Part("VIPIcon")->Get<VIPIcon>()->SetLevel(level);
   if (lvUpCheckBox) lvUpCheckBox->Object()->SetActive(level >= FIRST_LEVEL_WITH_CHECKBOX);
 }
@@ -133,10 +135,13 @@ void BlackjackLevelUpDialog::Start() {
 void BlackjackLevelUpDialog::OnAnimateInComplete() {
   LevelDialog::OnAnimateInComplete();
   if (std::exchange(hasOpened, true)) return;
-  // New seats have a dialog of their own, at the table.
+  if (RevealsUnlock()) DialogManager::GetInstance()->StartTask(coRevealUnlock());
+}
+
+/// New seats have a dialog of their own, at the table.
+bool BlackjackLevelUpDialog::RevealsUnlock() const {
   const Ref<Games> games = Games::GetInstance();
-  if (games->IsAnyUnlockAtLevel(level) && !games->IsSeatRightUnlockedAtLevel(level))
-    DialogManager::GetInstance()->StartTask(coRevealUnlock());
+  return games->IsAnyUnlockAtLevel(level) && !games->IsSeatRightUnlockedAtLevel(level);
 }
 
 FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
@@ -150,7 +155,6 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
                   Ease::SineOut)
       .OnRealTime();
   Part("YouveUnlockedText")->SetActive(true);
-  okButton->SetButtonEnabled(false);
   co_await coDisplayUnlockedItem({.canTapGame = true,
                                   .pictures = {AUTO_BET, COLLECTIBLES, BOLD_PLAY},
                                   .noGameCard = "DisplayGameUnlock: No menu card data found for game name: ",

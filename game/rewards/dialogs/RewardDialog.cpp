@@ -57,7 +57,7 @@ void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedRe
   const int days = (expires - The<ServerTime>().GetServerTime().ToLocal().Date()).Days();
   column->AddBlock(Localized("REWARD_EXPIRES_TITLE"),
                    Localized(days == 1 ? "REWARD_EXPIRES_IN_DAY" : "REWARD_EXPIRES_IN_DAYS",
-                             expires.Text("MMMM dd, yyyy"), days));
+                             expires.Text("MMMM d, yyyy"), days));
 }
 
 }  // namespace Velmora

@@ -5,6 +5,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
 #include "game/views/MainController.h"
@@ -27,7 +28,7 @@ void BonusSubView::ShowFacebookShareDialog(std::int64_t winTotal, std::optional<
       "main", "prefabs/Dialogs/FreeSpinShareDialog", [=](Ref<Dialog> dialog) {
         dialog->shouldPauseGame = true;
         dialog->SetTitle(false, title.value_or(Localized("BONUS_HUGE_WIN")));
-        dialog->SetMessage(false, std::to_string(winTotal));
+        dialog->SetMessage(false, Util::formatNumber(winTotal));
       });
 }
 

@@ -37,9 +37,11 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
   SitDownWith({});
   const AnalyticsLines told(Listener());
   Play(WIN, "Stand");
-  Until([&] { return Meter() == "50 0 0"; });
-  Picture("meter_half");
-  EXPECT_EQ(ChipsAtRest(), 5100);
+  Until([&] { return Meter() == "20 0 0"; });
+  for (int wins = 1; wins < 4; ++wins) Play(WIN, "Stand");
+  Until([&] { return Meter() == "80 0 0"; });
+  Picture("meter_filling");
+  EXPECT_EQ(ChipsAtRest(), 5400);
 
   Play(WIN, "Stand");
   Sees("CHALLENGE COMPLETE");
@@ -50,11 +52,11 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
   Seconds(0.5);
   Picture("collecting");
   Sees("NEW CHALLENGE");
-  Sees("Earn 500 Experience");
+  Sees("Earn 1,200 Experience");
   Seconds(0.6);
   Picture("new_challenge");
   Tap("StripChallengeDialogV2/CloseButton");
-  EXPECT_EQ(ChipsAtRest(), 5400);
+  EXPECT_EQ(ChipsAtRest(), 5700);
   ExpectExperienceOfServer();
   EXPECT_EQ(Meter(), "0 0 0");
   told.ExpectOnce({{"ChallengeComplete", "st2: 1 st3: 1"},

@@ -149,31 +149,40 @@ TEST_F(LobbyTest, TheWayBackEndsOnThePageOfCardsThatWasLeft) {
   EXPECT_TRUE(quits);
 }
 
-TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
+TEST_F(LobbyTest, ANewcomersTwoTapsLeadToATableThatIsAlreadyOnTheDevice) {
   Start();
-  Enter("BlackjackMenu");
+  Tap("BlackjackMenu");
   Reaches<RoomsView>();
-  EXPECT_THAT(TextOf("corvel"), testing::AllOf(HasSubstr("7/10"), HasSubstr("ROOM AVAILABLE")));
-  EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("UNLOCK TO GET.*2,000.*200"));
+  EXPECT_THAT(TextOf("corvel"), testing::AllOf(HasSubstr("5/10"), HasSubstr("10-500")));
   EXPECT_THAT(TextOf("carnivelle"), HasSubstr("WIN ALL COLLECTIBLES | TO UNLOCK"));
-  Tap("tarnhold");
-  Sees("IN THE PREVIOUS ROOM TO UNLOCK");
-  EXPECT_TRUE(Sent("_collectibles/_singledeck/tarnhold.bundle").empty());
-
-  server.Fail({.path = "_rooms/corvel.bundle", .refusal = 503, .delaySeconds = 1});
-  ExpectError("corvel");
   Tap("corvel");
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
+}
+
+TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
+  Start({.rooms = 2});
+  Tap("BlackjackMenu");
+  Reaches<RoomsView>();
+  EXPECT_THAT(TextOf("tarnhold"), testing::AllOf(HasSubstr("5/10"), HasSubstr("ROOM AVAILABLE")));
+  EXPECT_THAT(TextOf("carnivelle"), testing::ContainsRegex("UNLOCK TO GET.*2,000.*200"));
+  Tap("carnivelle");
+  Sees("IN THE PREVIOUS ROOM TO UNLOCK");
+  EXPECT_TRUE(Sent("_collectibles/_singledeck/carnivelle.bundle").empty());
+
+  server.Fail({.path = "_rooms/tarnhold.bundle", .refusal = 503, .delaySeconds = 1});
+  ExpectError("tarnhold");
+  Tap("tarnhold");
   Seconds(0.6);
   Picture("rooms-downloading");
-  EXPECT_THAT(TextOf("corvel"), testing::ContainsRegex("DOWNLOADING . [1-9][0-9]%"));
-  EXPECT_GT(Find<Sprite>("corvel/Progress")->clip.width, 0.1f);
+  EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("DOWNLOADING . [1-9][0-9]%"));
+  EXPECT_GT(Find<Sprite>("tarnhold/Progress")->clip.width, 0.1f);
   Sees("DOWNLOAD FAILED");
-  Download("corvel");
-  EXPECT_THAT(TextOf("corvel"), HasSubstr("10-500"));
+  Download("tarnhold");
+  EXPECT_THAT(TextOf("tarnhold"), HasSubstr("10-2"));
   Seconds(2);
   Picture("rooms");
 
-  const Ref<SceneObject> card = Find("corvel");
+  const Ref<SceneObject> card = Find("tarnhold");
   Tap(card);
   Until([&] { return card->Find("Back")->IsActive(); });
   Frames(2);
@@ -182,8 +191,8 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   Seconds(0.9);
   Picture("room-clouds");
   EXPECT_NE(TextOf("HelpTips"), "");
-  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
-  EXPECT_EQ(BlackjackGameManager::GetInstance()->roomId, "1");
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_tarnhold"; });
+  EXPECT_EQ(BlackjackGameManager::GetInstance()->roomId, "2");
   Tap("BackButton");
   Reaches<RoomsView>();
   Back();
@@ -192,7 +201,7 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   Reaches<HomeView>();
   Picture("home-again");
   Tap("PlayLastGame");
-  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_tarnhold"; });
 }
 
 TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocations) {
@@ -230,7 +239,7 @@ TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsA
   Download("FreeBet");
   Picture("home-without-picture");
   EXPECT_TRUE(Has("FreeBet/DownloadBacker") && Shows("Free Bet"));
-  Enter("BlackjackMenu");
+  Tap("BlackjackMenu");
   EXPECT_EQ(Reaches<RoomsView>()->Cards().size(), 3u);
 }
 
@@ -264,18 +273,18 @@ TEST_F(LobbyTest, FromTheRoomsOfOneGameAButtonLeadsToThoseOfAnother) {
 }
 
 TEST_F(LobbyTest, ACardJoinsADownloadThatWasBegunBeforeItsPageCameBack) {
-  Start({.level = 5});
+  Start({.level = 7});
   Reaches<HomeView>();
-  server.Fail({.path = "singledeck.bundle", .delaySeconds = 10});
-  Tap("BlackjackMenu");
+  server.Fail({.path = "_games/freebet.bundle", .delaySeconds = 10});
+  Tap("FreeBet");
   Tap("NavSlots");
   UntilGone("HomeView");
   Seconds(3);
   Back();
   Reaches<HomeView>();
-  EXPECT_THAT(TextOf("BlackjackMenu"), HasSubstr("DOWNLOADING"));
+  EXPECT_THAT(TextOf("FreeBet"), HasSubstr("DOWNLOADING"));
   Seconds(10);
-  EXPECT_THAT(TextOf("BlackjackMenu"), HasSubstr("READY"));
+  EXPECT_THAT(TextOf("FreeBet"), HasSubstr("READY"));
 }
 
 TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
@@ -295,7 +304,7 @@ TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
   const Ref<GamesView> games = Reaches<GamesView>();
   games->ShouldSpinCard = true;
   const Ref<SceneObject> card = games->Cards().at(0)->Object();
-  Download(games->Cards()[0]->CardId());
+  Tap(games->Cards()[0]->CardId());
   games->StartTask(games->PlayClosingAnimation());
   Until([&] { return card && card->LocalScale().y > 1.2f; });
 }

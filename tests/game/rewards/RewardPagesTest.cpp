@@ -265,12 +265,12 @@ TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
 TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   StartAsKnownBuyer(199);
   Choose(HOTEL, GARDEN);
-  Sees("Use it by January 06, 2026.");
+  Sees("Use it by January 6, 2026.");
   Tap("Read the terms and conditions");
   Sees("At most 2 from Quillmere Resorts within 7 days.");
   Tap("BackToPreviousButton");
   Tap(BUY);
-  Sees("LOW LOYALTY!");
+  Sees("Almost There!");
   Look("short", 2);
   Tap("InformationDialog/OKButton");
   UntilGone("InformationDialog");
@@ -484,6 +484,21 @@ TEST_F(RewardPagesTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
   Seconds(2);
   EXPECT_EQ(rewards->Catalogue().GetPropertyList(false).size(), 2u);
   EXPECT_EQ(rewards->Catalogue().GetRewardsListSortedByPrice().size(), 5u);
+}
+
+TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion) {
+  hasPopups = true;
+  Start();
+  Tap("NavRewards");
+  Sees("Loyalty Points");
+  Look("education_first_visit");
+  EXPECT_FALSE(Has("StandInSheet"));
+  Tap("RewardTimeEducationDialog/CloseButton");
+  Tap("StandInSheet/Deny");
+  Find(HOTEL);
+  Restart();
+  OpenCatalogue();
+  Find(HOTEL);
 }
 
 TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {

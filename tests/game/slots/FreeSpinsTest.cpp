@@ -145,7 +145,6 @@ TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
   Seconds(3);
   EXPECT_EQ(Sent("spin").size(), 2);
   Tap("COLLECT");
-  Tap("Later");
   EXPECT_EQ(ChipsAtRest(), 13'850);
   EXPECT_EQ(Sent("spin").size(), 6);
 }

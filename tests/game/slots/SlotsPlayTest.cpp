@@ -213,7 +213,6 @@ TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChipsUnlessItsBa
     if (hasBar) {
       Sees("100 Chips");
       EXPECT_TRUE(page->slotReels[0]->IsSpinning());
-      Tap("Later");  // the game asks to be rated
     }
     ChipsAtRest();
   }
@@ -364,7 +363,6 @@ TEST_F(SlotsTest, ALevelAStarAndAJackpotAreNotLostWithTheAnswerNorShownAsAWinOfT
   Sees("Total Win: 50");
   Sees("9,000");
   Tap("COLLECT");
-  Tap("Later");  // the game asks to be rated
   ChipsAtRest();
   EXPECT_EQ(Sent("spin").size(), 1u);
 }

@@ -312,17 +312,22 @@ TEST_F(StripTest, ASkippedChallengeIsToldAndThePinMovesOnToTheNext) {
 
 TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToTheTable) {
   Start({.level = 30});
-  OpenStrip();
   BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
   BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
-  ChoreographyManager::GetInstance()->AddSequenceViaAction(
-      [] {}, {.tag = std::string(PriorityConfig::STRIP_TUTORIAL)});
-  page.As<BlackjackStripSubView>()->SetupStripTutorialChoreography();
+  Tap("StripQuest");
   Sees("Welcome to the Strip");
+  page = Find<StripSubView>();
+  Look("strip_greeting");
   EXPECT_EQ(LookOf(Dot(1)), "hidden");
   Tap("StripWelcomeDialog/OKButton");
+  Sees("LANTERN ROW #1");
+  Look("strip_first_challenge");
   Tap("Play Now");
-  Find("challengeAccumulator");
+  Tap("BackButton");  // that of the table
+  Tap("StripQuest");
+  Until([&] { return CanTap("StripHelpButton"); });
+  Seconds(3);
+  EXPECT_FALSE(Shows("Welcome to the Strip"));
 }
 
 TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {
@@ -333,7 +338,7 @@ TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDial
   OpenStrip();
   ASSERT_FALSE(page.As<BlackjackStripSubView>());
   Tap("mePin");
-  Sees("#2 LANTERN ROW");
+  Sees("LANTERN ROW #2");
   Seconds(0.6);
   Picture("strip_first_generation");
   EXPECT_TRUE(Has("NP-rightButton") && !CanTap("NP-rightButton"));

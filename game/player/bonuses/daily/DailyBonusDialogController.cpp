@@ -88,7 +88,8 @@ void Self::FillFirstPages() {
   initStreakLevelText->text = Format(CommonConfig::STREAK_LEVEL_FORMAT, state->day);
 
   const DailyBonusGoal& goal = state->currentDailyBonusGoal;
-  questMinBetText->text = Format(CommonConfig::MINBET_FORMAT, goal.minimumBet.ToInt64());
+  questMinBetText->text = ExtensionUltilities::FormatNumberWithSeperators(goal.minimumBet.Truncate(),
+                                                                          CommonConfig::MINBET_FORMAT);
   questNumberOfHandsText->text = std::to_string(goal.swings);
   questNumberOfHandsCompletedText->text =
       Format(CommonConfig::COMPLETED_SWIG_FORMAT, goal.goalProgress, goal.swings);

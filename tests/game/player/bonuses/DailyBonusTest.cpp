@@ -103,7 +103,7 @@ TEST_F(DailyBonusTest, TheQuestsLastHandOpensItAtTheTableAndBringsAllRewards) {
   Tap("NEXT");
   Look("daily_summary");
   EXPECT_FALSE(CanTap("CollectButton") || Has("Multiplied/Lock"));
-  Sees("4400");
+  Sees("4,400");
   Collect();
   ExpectSettled(5100 + 2 * (1500 + 700), 100);
   EXPECT_TRUE(TimedBonusManager::GetInstance()->IsBuffActive(BuffTypes::DoubleXP));

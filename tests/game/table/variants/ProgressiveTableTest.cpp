@@ -177,8 +177,10 @@ TEST_F(ProgressiveTableTest, AJackpotWonJustBeforeAKillIsCelebratedOnReturnAndPa
   Seconds(1.5);
   Picture("progressive_jackpot_recovered");
   TapAt({300, 300});
-  Tap("RateDialog/BackButton");
+  Seconds(2);
+  EXPECT_FALSE(Has("RateDialog")) << "his left hand is still to be played";
   Moves("Stand");
+  Tap("RateDialog/BackButton");
   EXPECT_EQ(ChipsAtRest(), 5000 + 200 - 50 + 5100);
 }
 
