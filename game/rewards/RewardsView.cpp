@@ -20,7 +20,6 @@
 #include "game/social/AuthManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/facebook/FacebookManager.h"
-#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -102,9 +101,7 @@ void RewardsView::ListenToLogins() {
 }
 
 void RewardsView::OnGameServerLoginChange(bool isLoggedIn) {
-  // A dialog may be up and pause the game, so this reload needs no input off; one that it replaces may have
-  // left it so.
-  ReloadView([] { GuiWidgetManager::GetInstance()->EnableInput(true); });
+  ReloadView();
   const RewardCatalogue::Reward reward = std::exchange(interruptedReward, {});
   if (reward && isLoggedIn) ReplaceTask(selection, coShowReward(reward, true));
 }

@@ -53,14 +53,6 @@ SubViewStackData StripPage() {
   return {Type::STRIP, std::string(Config::BUNDLE_STRIP), std::string(Config::STRIP_SUBVIEW_PATH), ""};
 }
 
-/// Neither the page that goes nor the one that comes may be played. Not a lock: a dialog that is open, or
-/// opens meanwhile, pauses the change and has to be answered; and when it has closed, it switches the input
-/// on.
-void ShieldPages() {
-  if (!DialogManager::GetInstance()->IsDialogVisible() && !AlertManager::GetInstance()->IsAlertVisible())
-    GuiWidgetManager::GetInstance()->EnableInput(false);
-}
-
 void StopLoops() { SoundManager::GetInstance()->stopAllLoopingSoundEffects(); }
 
 /// Tells the analysts when a game or the strip begins to load, and how long that took.
@@ -199,7 +191,6 @@ void MainController::OnSessionRestart() {
   if (!destination) return;
   destination.reset();
   changing.Stop();
-  GuiWidgetManager::GetInstance()->EnableInput(true);
   if (closing) closing->Stop();
   ViewManager::GetInstance()->AbandonLoader();
 }
@@ -208,16 +199,11 @@ void MainController::Begin(PageChange change) {
   if (!View()->isViewActive) return;  // the view goes home by itself when it appears
   destination = change.page;
   Trace("SetIsTransitioning to [True]");
-  ShieldPages();
   ReplaceTask(changing, coChangePage(std::move(change)));
 }
 
-void MainController::Update() {
-  TieredController::Update();
-  if (destination) ShieldPages();
-}
-
 FrameTask MainController::coChangePage(PageChange change) {
+  PageLock untilItIsThere;
   const Ref<ViewManager> views = ViewManager::GetInstance();
   const LoadingReport report(change.page);
   if (!closing) closing = StartTask(coClosePage());
@@ -255,6 +241,7 @@ FrameTask MainController::coChangePage(PageChange change) {
 
   if (page->type == Type::GAME) views->CurrentGame = page->gameName;
   destination.reset();
+  untilItIsThere.Release();
   Trace("SetIsTransitioning to [False]");
   closing.reset();
   View()->ShowMainViewHUDItems();

@@ -203,7 +203,11 @@ bool MainView::ProcessAndroidBackButton() {
     bonuses->HideDailyBonusOverlay();
     return false;
   }
-  return DialogManager::HandleBackKey() || OnAndroidBackButtonPressed();
+  if (DialogManager::HandleBackKey()) return true;
+  const Ref<HUDElementController> menu = GetHUDElement(HUDElementType::SettingsPanel);
+  if (!menu || !menu->IsWanted()) return OnAndroidBackButtonPressed();
+  menu->Hide();
+  return true;
 }
 
 bool MainView::OnAndroidBackButtonPressed() {

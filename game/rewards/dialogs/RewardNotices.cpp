@@ -45,7 +45,7 @@ FrameTask coGiveBack(Wallet::Reward reward, Ref<Dialog> dialog) {
   }
   if (reward->cost > 0) {
     // The page still shows the reward as it was.
-    const InputLock lock;
+    const PageLock lock;
     const int claim =
         ViewManager::GetInstance()->GetMainView()->AddLoyaltyClaim(reward->cost.Truncate().ToInt64());
     Answer<> arrived;
@@ -131,7 +131,8 @@ void RewardEducationDialog::Start() {
                                       {{"st3", ViewManager::GetInstance()->GetTopViewName()}});
   PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open, 0.5f);
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  if (loyaltyText) loyaltyText->text = std::to_string(player->loyaltyTimerAmount);
+  if (loyaltyText && player->loyaltyTimerAmount)
+    loyaltyText->text = Format(CommonConfig::LOYALTY_FORMAT, *player->loyaltyTimerAmount);
   if (!player->loyaltyIsAvailable) SetMessage(true, "REWARDS_INFO_USED_UP");
   Dialog::Start();
 }

@@ -41,6 +41,12 @@ TEST_F(ChallengeMachineTest, EveryMachineShowsTheChallengeThatItsSpinsMoveOn) {
     Back();
     UntilGone("StripChallengeDialogV2");
   }
+  Tap("stripButton");
+  Tap("stripQuestButton");
+  Find("mePin");
+  Seconds(2);
+  Tap("BackButton");
+  Until([&] { return CanTap("SpinButton"); });
 }
 
 TEST_F(ChallengeMachineTest, WhereItDoesNotCountHeIsOfferedTheGamesThatDo) {

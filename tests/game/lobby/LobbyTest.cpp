@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/sprites/Sprite.h"
+#include "engine/value/Text.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -102,15 +103,16 @@ TEST_F(LobbyTest, APageTurnsAt150UnitsAndADragIsNoTap) {
   EXPECT_EQ(taps, 0);
 }
 
-TEST_F(LobbyTest, CardsFaceDownFillTheLastOfSeveralPages) {
+TEST_F(LobbyTest, TheLastOfSeveralPagesIsCentredWithOneCardFaceDown) {
   Launch({.level = 13});
   Resize(1560, 720);
   const Ref<HomeView> home = Reaches<HomeView>();
   Swipe(400);
   const std::vector<Ref<SceneObject>> spares = All("SpareCard");
-  ASSERT_EQ(spares.size(), 2u);
+  ASSERT_EQ(spares.size(), 1u);
   EXPECT_NEAR(spares.back()->WorldPosition().x, -home->GetActivePageCards()[0]->Object()->WorldPosition().x,
               1);
+  Picture("last-page");
   Tap("SlotsMenu");
   Reaches<SlotsView>();
   EXPECT_FALSE(Has("SpareCard"));
@@ -384,6 +386,30 @@ TEST_F(LobbyTest, APageThatIsLeftBeginsToGoAtOnce) {
   Seconds(0.25);
   EXPECT_TRUE(!card || card->WorldPosition().x < cardWas - 10);
   EXPECT_LT(bar->WorldPosition().y, barWas - 10);
+}
+
+/// Another machine's is larger.
+TEST_F(LobbyTest, AMachinesCardTellsItsOwnJackpot) {
+  Start({.level = 30});
+  server.Fail({.path = "slotsprogressives/State", .body = R"({"IsDisabled": false, "BoundLowPercent": 1,
+    "BoundHighPercent": 1, "ClientChangeRate": 0, "GameJackpots": [
+      {"GameId": "Rurezozu", "Balance": 900000, "MinLineBet": 20, "WinEvents": []},
+      {"GameId": "Rizazed", "Balance": 500000, "MinLineBet": 500, "WinEvents": []}]})"});
+  Tap("NavBlackjack");
+  Seconds(3);
+  Tap("NavSlots");
+  Until([&] { return Has("Rizazed/Value") && TextOf("Rizazed/Value") == "500,000"; });
+}
+
+TEST_F(LobbyTest, AGameIsNewUntilThePlayerHasBeenThere) {
+  Start({.level = 30});
+  Tap("NavSlots");
+  Until([&] { return Contains(TextOf("VideoPoker"), "NEW"); });
+  Tap("VideoPoker");  // is fetched, and opens
+  Tap("BackButton");
+  Find("VideoPoker");
+  Seconds(2);
+  EXPECT_FALSE(Contains(TextOf("VideoPoker"), "NEW"));
 }
 
 TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "engine/input/Touches.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
 #include "engine/value/json/Json.h"
@@ -152,6 +153,23 @@ TEST_F(RewardPagesTest, ALogInWhileTheCardsChangeLeavesTheButtonsAlive) {
   Tap("PRICE");
 }
 
+/// The finger comes down in the two frames between the reward's details and its dialog.
+TEST_F(RewardPagesTest, AFingerOnTheBackButtonWhileARewardOpensLocksNothing) {
+  Start({.level = 10});
+  OpenCatalogue();
+  Tap(HOTEL);
+  Seconds(2.5);
+  const Vector2 back = PointOf(Tappable("BackButton"));
+  TapAt(PointOf(Find(COFFEE)));
+  Frames(52);
+  The<Touches>().Press(back);
+  Frames(40);
+  The<Touches>().Release();
+  Tap("RewardPurchaseDialogShell/CloseButton");
+  UntilGone(SHELL);
+  Tap(COFFEE);
+}
+
 TEST_F(RewardPagesTest, WithoutALocationTheLocalPartnerIsMissing) {
   Start();
   OpenCatalogue("Deny");
@@ -171,7 +189,9 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Sees("See the menu");
   Look("description");
   Tap("BackToPreviousButton");
-  Tap("AcceptTerms/Checkbox");
+  Find("AcceptTerms/Checkbox");
+  Seconds(1);
+  TapAt(PointOf(Find("AcceptTerms/Text")));
   Tap(NEXT);
   Tap("Sign in with Facebook");
   Tap("StandInSheet/Mara Quill");
@@ -386,15 +406,16 @@ TEST_F(RewardPagesTest, CancellingAGiftLeavesTheWalletToo) {
 
 TEST_F(RewardPagesTest, ARewardThatWasNotUsedInTimeIsFoundAmongTheExpired) {
   StartAsKnownBuyer();
-  Choose(HOTEL, GARDEN);
+  Choose(HOTEL, COFFEE);
   Tap(BUY);
   Sees("It's yours!");
-  Leave(130);
+  Leave(30 * 86400);
   Tap("WalletButton");
   Tap("EXPIRED");
-  Tap("Roof garden pass RewardWalletCard");
+  Tap("Coffee for two RewardWalletCard");
   Sees("The time to use this reward has run out.");
   EXPECT_FALSE(Shows("Contact number"));
+  EXPECT_FALSE(Shows("Cancel this reward"));
 }
 
 TEST_F(RewardPagesTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
@@ -501,11 +522,16 @@ TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion)
   Find(HOTEL);
 }
 
-TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {
+TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogueAndKnowsWhatTheTimerHasPaid) {
   Start();
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
   Sees("Loyalty Points");
   Look("education", 2);
+  Tap("RewardTimeEducationDialog/CloseButton");
+  PlayerProgressManager::GetInstance()->loyaltyTimerAmount = 25;
+  ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
+  Sees("<sprite name=lp> 25");
+  Look("education-paid", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
   Find(HOTEL);

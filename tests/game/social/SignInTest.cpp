@@ -9,6 +9,7 @@
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
+#include "game/rewards/RewardsManager.h"
 #include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
 #include "game/social/apple/SignInWithAppleManager.h"
@@ -140,6 +141,15 @@ TEST_P(SignInTest, NothingIsPlayedDuringALogOutButTheNewGuestCanAcceptHisTerms) 
   EXPECT_FALSE(CanTap("NavSlots"));
   Tap("GDPRDialog/OKButton");
   ExpectToPlayForGood(1, NEWCOMER_CHIPS, false);
+}
+
+TEST_P(SignInTest, WhoSignsOutInTheWalletLeavesItsVouchersBehind) {
+  SignIn(*this, service);
+  RewardsManager::GetInstance()->OpenWallet();
+  Find("RewardsWalletView");
+  Seconds(2);
+  SignOut(*this, service);
+  Find("HomeView");
 }
 
 TEST_P(SignInTest, NothingButHisWordMakesThePlayerAnother) {
@@ -451,7 +461,11 @@ TEST_F(LoginReminderTest, WithoutTheServicesOnlyFacebookIsOfferedAndSaysSo) {
   Sees("Facebook is unavailable");
   Tap("OK");
   Tap("LoginBenefitsDialog/CloseButton");
-  Tap("NavSlots");
+  for (const char* step : {"SettingsElement/SettingsButton", "Buttons/SettingsButton", "AccountTab"})
+    Tap(step);
+  EXPECT_TRUE(CanTap("Sign in with Facebook"));
+  EXPECT_FALSE(Has("AppleLoginButton"));
+  Picture("settings-without-apple");
 }
 
 }  // namespace

@@ -430,14 +430,12 @@ TEST_F(StoreTest, TheAnalystsHearOfEachSaleOnceAndOfTheFirstAsSuch) {
                    {"MonetizationCelebrationCollect", "v: 16500"}});
 }
 
-TEST_F(StoreTest, ACardShowsTheLargestJackpotForAsLongAsItIsThere) {
+TEST_F(StoreTest, ATextThatAsksShowsTheLargestJackpotForAsLongAsItIsThere) {
   Start(Regular());
-  Tap("NavSlots");
-  Until([&] { return Has("Rizazed/Value") && Contains(TextOf("Rizazed/Value"), ","); });
-  Seconds(2);
-  Picture("jackpot_card");
-  Tap("BackButton");
-  UntilGone("Rizazed/Value");
+  const Ref<RichText> text = NewObject("Asking")->Add<RichText>();
+  EventManager::OnJackpotValue(text);
+  Until([&] { return Contains(text->text, ","); });
+  Destroy(text->Object());
   Frames(2);
   EXPECT_FALSE(Contains(The<Tasks>().Describe(), "coShowJackpot"));
 }
