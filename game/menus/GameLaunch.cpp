@@ -3,11 +3,16 @@
 #include "engine/storage/KeyValueStore.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/player/RoomInformation.h"
 
 namespace Velmora {
 namespace {
+
+constexpr int FIRST_ROOM = 1;
 
 std::string PlayedKey(const std::string& game) { return "Played_" + game; }
 
@@ -43,6 +48,14 @@ bool GameLaunch::OpenRoom(const std::string& game, const std::string& room) {
   if (!ChooseRoom(game, room)) return false;
   Open(game, room);
   return true;
+}
+
+void GameLaunch::Choose(const std::string& game) {
+  if (BlackJackConfig::GetGameTypeForGameName(game) != BlackJackConfig::GameType::Table)
+    return ChooseMachine(game);
+  const std::string here = BlackjackGameManager::GetInstance()->roomName;
+  const bool isOpen = CollectibleManager::GetInstance()->IsRoomUnlocked(game, here);
+  ChooseRoom(game, isOpen ? here : The<RoomInformation>().GetRoomNameFromId(game, FIRST_ROOM));
 }
 
 bool GameLaunch::HasPlayed(const std::string& game) {

@@ -15,6 +15,7 @@
 #include "game/rewards/GPSManager.h"
 #include "game/rewards/RewardsManager.h"
 #include "game/rewards/SortByPopsicle.h"
+#include "game/rewards/dialogs/RewardNotices.h"
 #include "game/rewards/dialogs/RewardPurchaseDialogShell.h"
 #include "game/social/AuthManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
@@ -67,6 +68,7 @@ void RewardsView::OnViewDidAppear() {
 }
 
 FrameTask RewardsView::coGetRewardsViewData() {
+  co_await RewardEducationDialog::coIntroduce();
   EventManager::OnLockView();
   co_await coShowWaitingAlert(Localized("REWARDS_LOCATING"), false);
   const std::optional<Vector2> location = co_await GPSManager::GetInstance()->GetCurrentLocation();

@@ -62,6 +62,8 @@ Task<Ref<SceneObject>> StripSubView::GetStripTemplate(std::string path) {
 
 int StripSubView::CurrentChallengeId() { return PlayerProgressManager::GetInstance()->currentChallengeId; }
 
+std::string StripSubView::SeenKey() { return "seen" + JourneyController::GetInstance()->currentJourney; }
+
 std::optional<int> StripSubView::ZoneFromChallengeId(int challengeId) {
   const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
   return challenge ? ParseWhole(challenge->challengeGroup) : std::nullopt;
@@ -224,7 +226,7 @@ void StripSubView::CheckForNewJourney() {
   if (journeys->getChallengeCompletePercent(journeys->getCurrentJourneyName()) != JourneyController::Stars{})
     return;
   KeyValueStore& store = The<KeyValueStore>();
-  const std::string seen = "seen" + journeys->currentJourney;
+  const std::string seen = SeenKey();
   if (store.GetInteger("seen_first_journey") == 0) {
     store.SetInteger(seen, 1);
     store.SetInteger("seen_first_journey", 1);

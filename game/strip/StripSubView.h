@@ -20,6 +20,7 @@ struct TMXLayerTile;
 struct TMXObject;
 struct TMXObjectGroupObject;
 struct TMXProperties;
+class Tween;
 
 /// The page with the map of the strip: a dot for each challenge, the player's pin, his friends' pins. A dot
 /// goes by its node key, "c12" for challenge 12, and a zone by its number as a text.
@@ -62,6 +63,8 @@ class StripSubView : public SubViewController {
 
   static Task<Ref<SceneObject>> GetStripTemplate(std::string path);
   static int CurrentChallengeId();
+  /// Stored when the first dots of this map have come in before the player's eyes.
+  static std::string SeenKey();
   Ref<SceneObject> DotOf(int challengeId) const {
     return GetChallengeDotWithId("c" + std::to_string(challengeId));
   }
@@ -97,6 +100,8 @@ class StripSubView : public SubViewController {
   /// With the view locked, after the player has chosen the challenge.
   virtual FrameTask NewChallengeActivationHelper(int challengeId);
   FrameTask MovePins(int challengeId);
+  bool IsPinOn(int challengeId) const;
+  Tween PanTo(Ref<SceneObject> dot) const;
   /// A zone opens, or the player's pin travels, and the page may go right after.
   bool IsShowingChange() const { return poppingIn.IsRunning() || activating.IsRunning(); }
   virtual void PrepareForZoneUnlock(int zone);

@@ -133,13 +133,14 @@ void MainController::TransitionToMenu(const std::string& menuViewName, bool clea
     return Trace(fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
                              page.bundleName, page.templatePath));
   }
+  const ViewTransitionType transition =
+      (IsAnySubViewCurrentlyLoaded() ? GetSubViewStack().back() : page).GetBackViewTransitionType();
   // The strip is no way back, nor is the game from which it was opened.
   if (menuViewName != Config::VIEW_HOME && PopSubView(Type::STRIP) && PopSubView(Type::GAME)) {
     PopToView(page);
     PopSubView(Type::MENU);
   }
-  const SubViewStackData& from = IsAnySubViewCurrentlyLoaded() ? GetSubViewStack().back() : page;
-  Begin({.page = page, .transition = from.GetForwardViewTransitionType(), .clearsStack = clearSubViewStack});
+  Begin({.page = page, .transition = transition, .clearsStack = clearSubViewStack});
 }
 
 void MainController::TransitionToGame(std::string gameName, ViewTransitionType transition) {
@@ -253,9 +254,8 @@ FrameTask MainController::coClosePage() {
   if (!GetSubview()) co_return;
   AlertManager::GetInstance()->DismissAlert();
   DialogManager::GetInstance()->DismissDialog();
-  const TaskHandle hiding = View()->HideMainViewHUDItems();
+  View()->HideMainViewHUDItems();
   GetSubview()->OnViewWillDisappear();
-  co_await hiding;
   co_await coPlaySubViewClosingAnimation();
 }
 

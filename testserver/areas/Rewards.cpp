@@ -163,7 +163,8 @@ int Owned(Call& call, const Reward& reward) {
 
 int OccupiedSlots(Call& call, const Partner* partner) {
   return int(std::ranges::count_if(Purchases(call), [&](const Bought& bought) {
-    return bought.state == RESERVED && RewardOf(bought.rewardId).property->partner == partner;
+    return bought.state == RESERVED && (call.now - bought.time).TotalDays() < COOLDOWN_DAYS &&
+           RewardOf(bought.rewardId).property->partner == partner;
   }));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/input/Touches.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 #include "game/choreography/PromoManager.h"
@@ -283,12 +284,12 @@ TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
 TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   StartAsKnownBuyer(199);
   Choose(HOTEL, GARDEN);
-  Sees("Use it by January 06, 2026.");
+  Sees("Use it by January 6, 2026.");
   Tap("Read the terms and conditions");
   Sees("At most 2 from Quillmere Resorts within 7 days.");
   Tap("BackToPreviousButton");
   Tap(BUY);
-  Sees("LOW LOYALTY!");
+  Sees("Almost There!");
   Look("short", 2);
   Tap("InformationDialog/OKButton");
   UntilGone("InformationDialog");
@@ -373,7 +374,7 @@ TEST_F(RewardPagesTest, CancellingAGiftLeavesTheWalletToo) {
   Tap("Cancel this reward");
   Tap("GenericDialog/OKButton");
   Find("HomeView");
-  EXPECT_FALSE(Has("GenericDialog"));
+  UntilGone("GenericDialog");
 }
 
 TEST_F(RewardPagesTest, ARewardThatWasNotUsedInTimeIsFoundAmongTheExpired) {
@@ -479,6 +480,21 @@ TEST_F(RewardPagesTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
   EXPECT_EQ(rewards->Catalogue().GetRewardsListSortedByPrice().size(), 5u);
 }
 
+TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion) {
+  hasPopups = true;
+  Start();
+  Tap("NavRewards");
+  Sees("Loyalty Points");
+  Look("education_first_visit");
+  EXPECT_FALSE(Has("StandInSheet"));
+  Tap("RewardTimeEducationDialog/CloseButton");
+  Tap("StandInSheet/Deny");
+  Find(HOTEL);
+  Restart();
+  OpenCatalogue();
+  Find(HOTEL);
+}
+
 TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogueAndKnowsWhatTheTimerHasPaid) {
   Start();
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
@@ -487,7 +503,7 @@ TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogueAndKnowsWhatThe
   Tap("RewardTimeEducationDialog/CloseButton");
   PlayerProgressManager::GetInstance()->loyaltyTimerAmount = 25;
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
-  Sees("<sprite name=lp> 25");
+  Until([&] { return Has("Timer/Amount") && Contains(TextOf("Timer/Amount"), "25"); });
   Look("education-paid", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");

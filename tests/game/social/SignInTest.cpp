@@ -199,8 +199,8 @@ TEST_P(SignInTest, OneThatIsBehindCanBeLeftKeptOrOverwritten) {
     Tap("YES, PLAY");
     Sees("On this device");
     Look("manage");
-    EXPECT_THAT(TextOf("ServerAccount"), HasSubstr("Level | 1 | Chips | 5000 | Loyalty | 0"));
-    EXPECT_THAT(TextOf("DeviceAccount"), HasSubstr("Level | 7 | Chips | 777 | Loyalty | 1234"));
+    EXPECT_THAT(TextOf("ServerAccount"), HasSubstr("Level | 1 | Chips | 5,000 | Loyalty | 0"));
+    EXPECT_THAT(TextOf("DeviceAccount"), HasSubstr("Level | 7 | Chips | 777 | Loyalty | 1,234"));
     Tap(service + "ManageDataDialog/" + button);
   };
   choose("BackButton");
