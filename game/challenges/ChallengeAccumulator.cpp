@@ -76,7 +76,7 @@ Task<Ref<SceneObject>> ChallengeAccumulator::coAddTo(Ref<MetaSidebarController> 
 
 void ChallengeAccumulator::ShowChallenge() {
   const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge();
-  if (!challenge) return;
+  if (!challenge || challenge->challengeId == 0) return;  // that one only opens the strip
   const Ref<BlackjackGameManager> place = BlackjackGameManager::GetInstance();
   UniversalAnalyticsManager::LogEvent(TrackingCommon::ChallengeRoundelClick, {{"st2", place->GetGameName()}});
   if (CountsInGame(*challenge, place->gameID)) {

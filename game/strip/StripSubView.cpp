@@ -33,8 +33,6 @@ namespace {
 using Location = NinePointAnchor::Location;
 
 const std::string STRIP_BUNDLE(BlackJackConfig::BUNDLE_STRIP);
-/// A finger that has moved more, in pixels, taps no dot.
-constexpr float LONGEST_TAP = 100;
 constexpr float DEPTH_OVER_DIALOGS = -35;
 
 /// The map has a camera of its own, and effects of its own for taps.
@@ -180,7 +178,10 @@ void StripSubView::Update() {
   SubViewController::Update();
   areTilesMissing = tilePool.ShowTilesIn(stripMovementController->VisibleWindow());
   CheckJumpToMePinVisibility();
-  WatchFingers();
+  // A zoom that begins on a dot taps nothing.
+  const Touches& touches = The<Touches>();
+  if (touches.Primary().wentDown) isZoomingMap = false;
+  isZoomingMap |= touches.FingersTouching() > 1;
 }
 
 void StripSubView::CheckJumpToMePinVisibility() {
@@ -188,17 +189,6 @@ void StripSubView::CheckJumpToMePinVisibility() {
   const Ref<SceneObject> pin = mePin->Object();
   jumpToMeButton->SetActive(pin->IsActive() &&
                             !stripMovementController->VisibleWindow().Contains(pin->LocalPosition()));
-}
-
-void StripSubView::WatchFingers() {
-  const Touches& touches = The<Touches>();
-  const Touches::Pointer& pointer = touches.Primary();
-  if (pointer.wentDown) {
-    isMovingMap = false;
-    fingerDownPosition = pointer.position;
-  }
-  isMovingMap |= touches.FingersTouching() > 1 ||
-                 (pointer.isDown && (pointer.position - fingerDownPosition).Length() > LONGEST_TAP);
 }
 
 FrameTask StripSubView::PlayOpeningAnimation() {
@@ -237,8 +227,9 @@ void StripSubView::CheckForNewJourney() {
 }
 
 FrameTask StripSubView::coPlayOpeningTune() {
-  co_await SoundManager::GetInstance()->playSoundEffect(STRIP_BUNDLE, SoundList::SFX_strip_music,
-                                                        {.volume = 0.5f});
+  const Ref<SoundManager> sounds = SoundManager::GetInstance();
+  sounds->switchMusic(STRIP_BUNDLE, SoundList::SFX_strip_music, {.volume = 0.5f, .loop = false});
+  co_await Until([=] { return !sounds->IsMusicPlaying(); });
   StartMusic();
 }
 

@@ -39,8 +39,8 @@ class StripSubView : public SubViewController {
   void DestroyView() override;
   void Update() override;
 
-  /// What stands on the map can be tapped: nothing else is going on, and the fingers don't move the map.
-  bool TakesTaps() const { return !IsUiDisabled() && !isMovingMap && !isShowingChallenge; }
+  /// What stands on the map can be tapped: nothing else is going on, and the fingers don't zoom.
+  bool TakesTaps() const { return !IsUiDisabled() && !isZoomingMap && !isShowingChallenge; }
   /// None when the map has no such dot.
   Ref<SceneObject> GetChallengeDotWithId(std::string_view nodeKey) const;
   /// None for a challenge that the player has not reached.
@@ -128,7 +128,6 @@ class StripSubView : public SubViewController {
   void CheckForNewJourney();
   FrameTask coPlayOpeningTune();
   void CheckJumpToMePinVisibility();
-  void WatchFingers();
 
   FrameTask BuildTMXOntoTransform(TMXObject map);
   void AddTile(const TMXLayerTile& tile, Ref<SceneObject> layer, float depth);
@@ -179,9 +178,8 @@ class StripSubView : public SubViewController {
   /// From a tap until its dialog has gone.
   bool isShowingChallenge = false;
   TaskHandle poppingIn, activating, showingFriends;
-  Vector2 fingerDownPosition;
-  /// From a drag, or a second finger, until the next touch.
-  bool isMovingMap = false;
+  /// From the second finger until the next touch.
+  bool isZoomingMap = false;
 };
 
 }  // namespace Velmora

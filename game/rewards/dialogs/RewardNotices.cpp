@@ -122,8 +122,8 @@ FrameTask RewardEducationDialog::coIntroduce() {
 
 void RewardEducationDialog::Start() {
   The<KeyValueStore>().SetInteger(SEEN_KEY, 1);
-  rewardsButton->Object()->SetActive(!IsPage(CommonConfig::VIEW_REWARDS));
   rewardsButton->ButtonPressedEvent.Subscribe(*this, [this] {
+    if (IsPage(CommonConfig::VIEW_REWARDS)) return OnOk();
     rewardsButton->SetButtonEnabled(false);
     EventManager::OnTransitionToMenu(std::string(CommonConfig::VIEW_REWARDS), false);
   });
@@ -131,8 +131,8 @@ void RewardEducationDialog::Start() {
                                       {{"st3", ViewManager::GetInstance()->GetTopViewName()}});
   PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open, 0.5f);
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  if (const auto& paid = player->loyaltyTimerAmount; loyaltyText && paid)
-    loyaltyText->text = Format(CommonConfig::LOYALTY_FORMAT, *paid);
+  if (loyaltyText && player->loyaltyTimerAmount)
+    loyaltyText->text = Format(CommonConfig::LOYALTY_FORMAT, *player->loyaltyTimerAmount);
   if (!player->loyaltyIsAvailable) SetMessage(true, "REWARDS_INFO_USED_UP");
   Dialog::Start();
 }

@@ -1,4 +1,5 @@
 #include "engine/draw/sprites/Sprite.h"
+#include "engine/value/Text.h"
 #include "game/challenges/ChallengeTutorial.h"
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/StripDialogs.h"
@@ -204,14 +205,18 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
   std::string played;
   EventManager::TransitionToGame.Subscribe(
       Listener(), [&](std::string game, std::any, ViewTransitionType, bool) { played += game; });
-  StripChallengeDialogController::Open(1);
-  Seconds(0.5);
-  server.Fail({.path = "assetbundles/_games/freebet.bundle", .delaySeconds = 2});
-  Find<StripChallengeDialogController>()->transitionToGame("FreeBet");
-  Find("LoadGameDialog");
-  Look("load_game");
-  UntilGone("LoadGameDialog");
-  EXPECT_EQ(played, "FreeBet");
+  for (const char* game : {"FreeBet", "Rurezozu"}) {
+    StripChallengeDialogController::Open(1);
+    Seconds(0.5);
+    server.Fail({.path = fmt::format("assetbundles/_games/{}.bundle", ToLower(game)), .delaySeconds = 2});
+    Find<StripChallengeDialogController>()->transitionToGame(game);
+    Find("LoadGameDialog");
+    Look(fmt::format("load_{}", game));
+    UntilGone("LoadGameDialog");
+    EXPECT_EQ(std::exchange(played, ""), game);
+    EventManager::OnTransitionToHome();
+    Until([&] { return CanTap("BlackjackMenu"); });
+  }
 }
 
 TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {

@@ -301,12 +301,12 @@ TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
 }
 
 TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
-  Start();
+  Start({.level = 30});
   EventManager::OnTransitionToMenu(std::string(BlackJackConfig::VIEW_GAMES), false);
   const Ref<GamesView> games = Reaches<GamesView>();
   games->ShouldSpinCard = true;
-  const Ref<SceneObject> card = games->Cards().at(0)->Object();
-  Tap(games->Cards()[0]->CardId());
+  const Ref<SceneObject> card = games->Cards().at(1)->Object();
+  Download(games->Cards()[1]->CardId());  // the first would open
   games->StartTask(games->PlayClosingAnimation());
   Until([&] { return card && card->LocalScale().y > 1.2f; });
 }
@@ -377,6 +377,17 @@ TEST_F(LobbyTest, NothingThatWaitsForTheServerCoversTheNewsOfALostSession) {
   Until([&] { return Sent("/index").size() == 2; });
 }
 
+TEST_F(LobbyTest, APageThatIsLeftBeginsToGoAtOnce) {
+  Start({.level = 3});
+  Reaches<HomeView>();
+  const Ref<SceneObject> card = Find("BlackjackMenu"), bar = Find("NavSlots");
+  const float cardWas = card->WorldPosition().x, barWas = bar->WorldPosition().y;
+  Tap("NavSlots");
+  Seconds(0.25);
+  EXPECT_TRUE(!card || card->WorldPosition().x < cardWas - 10);
+  EXPECT_LT(bar->WorldPosition().y, barWas - 10);
+}
+
 /// Another machine's is larger.
 TEST_F(LobbyTest, AMachinesCardTellsItsOwnJackpot) {
   Start({.level = 30});
@@ -399,17 +410,6 @@ TEST_F(LobbyTest, AGameIsNewUntilThePlayerHasBeenThere) {
   Find("VideoPoker");
   Seconds(2);
   EXPECT_FALSE(Contains(TextOf("VideoPoker"), "NEW"));
-}
-
-TEST_F(LobbyTest, APageThatIsLeftBeginsToGoAtOnce) {
-  Start({.level = 3});
-  Reaches<HomeView>();
-  const Ref<SceneObject> card = Find("BlackjackMenu"), bar = Find("NavSlots");
-  const float cardWas = card->WorldPosition().x, barWas = bar->WorldPosition().y;
-  Tap("NavSlots");
-  Seconds(0.25);
-  EXPECT_TRUE(!card || card->WorldPosition().x < cardWas - 10);
-  EXPECT_LT(bar->WorldPosition().y, barWas - 10);
 }
 
 TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {

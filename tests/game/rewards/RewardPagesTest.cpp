@@ -3,7 +3,6 @@
 #include "engine/input/Touches.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
-#include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "engine/world/World.h"
 #include "game/choreography/PromoManager.h"
@@ -190,7 +189,9 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Sees("See the menu");
   Look("description");
   Tap("BackToPreviousButton");
-  Tap("AcceptTerms/Checkbox");
+  Find("AcceptTerms/Checkbox");
+  Seconds(1);
+  TapAt(PointOf(Find("AcceptTerms/Text")));
   Tap(NEXT);
   Tap("Sign in with Facebook");
   Tap("StandInSheet/Mara Quill");
@@ -311,6 +312,32 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   EXPECT_TRUE(Sent("/purchase").empty());
 }
 
+TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
+  StartAsKnownBuyer();
+  for (int i = 0; i < 2; ++i) {
+    Choose(HOTEL, COFFEE);
+    Tap(BUY);
+    Sees("It's yours!");
+    Tap("RewardPurchaseDialogShell/CloseButton");
+    UntilGone(SHELL);
+    Back();
+  }
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("You have as many rewards from Quillmere Resorts as one player can have");
+  Look("limit", 2);
+  Tap("InformationDialog/OKButton");
+  UntilGone("InformationDialog");
+  Tap("RewardPurchaseDialogShell/CloseButton");
+  UntilGone(SHELL);
+
+  for (const char* step :
+       {"Wallet", "Coffee for two RewardWalletCard", "Cancel this reward", "GenericDialog/OKButton",
+        "NavRewards", HOTEL, COFFEE, "AcceptTerms/Checkbox", BUY})
+    Tap(step);
+  Sees("It's yours!");
+}
+
 TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
   StartAsKnownBuyer();
   Choose(HOTEL, COFFEE);
@@ -331,7 +358,7 @@ TEST_F(RewardPagesTest, ARefusalWithoutWordsIsToldToo) {
   ExpectError("rewards/purchase");
   server.Fail({.path = "/purchase", .refusal = 400, .body = "[]"});
   Tap(BUY);
-  Sees("An Unknown error occurred.");
+  Sees("An unknown error occurred.");
 }
 
 TEST_F(RewardPagesTest, APurchaseThatIsAnsweredWithNothingIsFoundInTheWallet) {
@@ -487,7 +514,7 @@ TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion)
   Sees("Loyalty Points");
   Look("education_first_visit");
   EXPECT_FALSE(Has("StandInSheet"));
-  Tap("RewardTimeEducationDialog/CloseButton");
+  Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
   Find(HOTEL);
   Restart();
@@ -500,10 +527,13 @@ TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogueAndKnowsWhatThe
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
   Sees("Loyalty Points");
   Look("education", 2);
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   Tap("RewardTimeEducationDialog/CloseButton");
-  PlayerProgressManager::GetInstance()->loyaltyTimerAmount = 25;
+  player->loyaltyTimerAmount = 25;
+  player->loyaltyIsAvailable = false;
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
-  Until([&] { return Has("Timer/Amount") && Contains(TextOf("Timer/Amount"), "25"); });
+  Sees("daily bonus lets you earn more!");
+  EXPECT_EQ(TextOf("RewardTimeEducationDialog/Body/Timer/Amount"), "25");
   Look("education-paid", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");

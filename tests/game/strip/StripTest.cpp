@@ -95,12 +95,12 @@ TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
   OpenStrip();
   LookAt(1);
   const Vector2 start = PointOf(Dot(1));
-  Drag(start, start + Vector2(-101, 0));
+  Drag(start, start + Vector2(-35, 0));
   Seconds(2);
   EXPECT_FALSE(IsDialogOpen());
 
   LookAt(1);
-  Drag(start, start + Vector2(-100, 0));
+  Drag(start, start + Vector2(-20, 0));
   Sees("LANTERN ROW #1");
   EXPECT_TRUE(Has("StripHelpButton"));
   Tap("Center/CloseButton");
