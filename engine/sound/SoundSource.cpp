@@ -53,6 +53,12 @@ void SoundSource::SetPaused(bool paused) {
   }
 }
 
+void SoundSource::OnApplicationPause(bool paused) {
+  for (const Sound& sound : sounds) {
+    if (sound.voice) sound.voice->SetPaused(paused || sound.paused);
+  }
+}
+
 bool SoundSource::IsPlaying() const {
   return std::any_of(sounds.begin(), sounds.end(), [](const Sound& sound) {
     return !sound.paused && (sound.loop || sound.secondsLeft > Clock::SLACK_SECONDS);

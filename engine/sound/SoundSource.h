@@ -6,7 +6,7 @@
 
 namespace Velmora {
 
-/// Plays sounds. It falls silent when its object is switched off.
+/// Plays sounds. It falls silent when its object is switched off or the game is in the background.
 class SoundSource : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -30,6 +30,7 @@ class SoundSource : public Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override;
+  void OnApplicationPause(bool paused) override;
 
  private:
   struct Sound {

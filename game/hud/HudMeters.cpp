@@ -104,6 +104,7 @@ void HudMeters::ShowChipsAndLoyalty() {
 }
 
 void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
+  if (Player()->CreditsBalance().Floor() > chipsRollUp->DisplayedValue()) Bounce(chipIcon);
   Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ",
                     Player()->CreditsBalance().ToInt64()));
   if (rollup) {
@@ -112,7 +113,6 @@ void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
     chipsRollUp->ClearAllClaims();
     chipsRollUp->ForceJumpToValue(Player()->CreditsBalance());
   }
-  Bounce(chipIcon);
   if (playSound && chipsRollUp->IsThereClaimsToBeHandled()) view->PlayChipCountLoop();
 }
 

@@ -122,9 +122,6 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
       HandleResponse(*transaction, *response);
       if (!attempt.isFirst) RestoreNetwork();
       Deliver(*transaction, std::move(stake), answer, success);
-      // Not before: what waits behind the start-up answer travels with the token that it brings. And nothing
-      // comes between a question and the repetition that rests on its answer.
-      if (!transaction->isQuestion) queue.ProcessRequestQueue();
       co_return answer;
     }
 
@@ -145,21 +142,25 @@ Task<ServerAnswer<>> NetworkManager::PerformRequest(std::shared_ptr<const Transa
     place = RequestQueue::Place::First;
 
     if (!transaction->question) continue;
-    const ServerAnswer<> state = co_await PerformRequest(transaction->question, {}, {}, place);
-    if (!state) co_return why;
-    std::shared_ptr<void> lost;
-    if (!Tell(*transaction, "lostAnswer", [&] { lost = transaction->lostAnswer(state); })) {
-      FatalFailure();
-      co_return why;
-    }
-    if (lost) {
-      RestoreNetwork();
-      doubt.Release();
-      Deliver(*transaction, std::move(stake), lost, success);
-      queue.ProcessRequestQueue();
-      co_return lost;
-    }
+    const std::optional<std::shared_ptr<void>> lost = co_await coFindLostAnswer(transaction);
+    if (!lost) co_return why;
+    if (!*lost) continue;
+    RestoreNetwork();
+    doubt.Release();
+    Deliver(*transaction, std::move(stake), *lost, success);
+    co_return *lost;
   }
+}
+
+Task<std::optional<std::shared_ptr<void>>> NetworkManager::coFindLostAnswer(
+    std::shared_ptr<const Transaction> transaction) {
+  const ServerAnswer<> state =
+      co_await PerformRequest(transaction->question, {}, {}, RequestQueue::Place::First);
+  if (!state) co_return std::nullopt;
+  std::shared_ptr<void> lost;
+  if (Tell(*transaction, "lostAnswer", [&] { lost = transaction->lostAnswer(state); })) co_return lost;
+  FatalFailure();
+  co_return std::nullopt;
 }
 
 std::optional<ServerFailure> NetworkManager::WhyNotSent(const Transaction& transaction) const {
@@ -172,6 +173,7 @@ std::optional<ServerFailure> NetworkManager::WhyNotSent(const Transaction& trans
 
 void NetworkManager::Deliver(const Transaction& transaction, Stake stake, const std::shared_ptr<void>& answer,
                              const Success& success) {
+  // Nothing comes between a question and the repetition that rests on its answer.
   if (transaction.isQuestion) return;
   const Balances* told = transaction.answerType->balances(answer.get());
   The<Ledger>().Take(told ? *told : Balances(), std::move(stake));
@@ -180,6 +182,8 @@ void NetworkManager::Deliver(const Transaction& transaction, Stake stake, const 
     if (transaction.noted) transaction.noted(answer);
   });
   Tell(transaction, "successCallback", [&] { success(answer); });
+  // Not before: what waits behind the start-up answer travels with the token that it brings.
+  queue.ProcessRequestQueue();
 }
 
 void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAnswer& response) {
@@ -259,9 +263,10 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
   LogLoadEvent("Load_Start");
   const auto server = GameServer::GetInstance();
   const Recovery how = transaction->recovery;
-  const bool isRecovered = co_await (how == Recovery::Blackjack ? server->RecoverForBlackjack()
-                                     : how == Recovery::Slots   ? server->RecoverForSlotGameAction()
-                                                                : AppRefresh());
+  const bool isRecovered = co_await (how == Recovery::Token       ? coRenewToken()
+                                     : how == Recovery::Blackjack ? server->RecoverForBlackjack()
+                                     : how == Recovery::Slots     ? server->RecoverForSlotGameAction()
+                                                                  : AppRefresh());
   if (isRecovered) {
     KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, Label(*transaction) + " failure recovery complete");
   } else {
@@ -436,6 +441,10 @@ void NetworkManager::UploadDeviceInfo() {
 
 Task<bool> NetworkManager::AppRefresh() {
   if (const auto& refresh = The<SessionPorts>().appRefresh) co_return co_await refresh();
+  co_return co_await coRenewToken();
+}
+
+Task<bool> NetworkManager::coRenewToken() {
   Answer<> ended;
   StartUp([giveEnd = ended.Callback()](const auto&) { giveEnd(); });
   co_return co_await ended;

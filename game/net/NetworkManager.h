@@ -128,8 +128,9 @@ class NetworkManager : public Manager {
 
   std::optional<ServerFailure> WhyNotSent(const Transaction& transaction) const;
   void HandleResponse(const Transaction& transaction, const HttpAnswer& response);
-  static void Deliver(const Transaction& transaction, Stake stake, const std::shared_ptr<void>& answer,
-                      const Success& success);
+  /// Tells all whom the answer concerns, and lets the next request go.
+  void Deliver(const Transaction& transaction, Stake stake, const std::shared_ptr<void>& answer,
+               const Success& success);
   /// Tells whom it concerns, and answers what is left to do.
   NextStep HandleFailure(const ServerFailure& why, const Transaction& transaction, const Attempt& attempt,
                          const Failure& failure);
@@ -138,6 +139,10 @@ class NetworkManager : public Manager {
   Task<bool> coOfferRetry();
   void Retry();
   Task<bool> coRecover(std::shared_ptr<const Transaction> transaction);
+  /// Asks whether the server has done what `transaction` wanted. If so, answers what it would have answered;
+  /// an empty pointer means that it hasn't, and none at all that nobody can tell.
+  Task<std::optional<std::shared_ptr<void>>> coFindLostAnswer(std::shared_ptr<const Transaction> transaction);
+  Task<bool> coRenewToken();
 
   RequestQueue queue;
   /// One for each request that was refused and is to be sent again.

@@ -8,11 +8,13 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/value/Random.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/challenges/ChallengeAccumulator.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/hud/Sidebars.h"
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
@@ -60,7 +62,7 @@ Ref<PromoManager> Promos() { return PromoManager::GetInstance(); }
 
 void SlotsSubView::Describe(ClassTable& table) {
   SubViewController::Describe(table);
-  table.Fields<&SlotsSubView::stripButton, &SlotsSubView::helpButton>();
+  table.Fields<&SlotsSubView::helpButton>();
   table.Operations<&SlotsSubView::HelpButtonTapped>();
 }
 
@@ -149,6 +151,9 @@ FrameTask SlotsSubView::BuildGameView() {
   sidebarController->Initialize(this, SIDEBAR_Y);
   metaSideBarController = Object()->Add<MetaSidebarController>();
   metaSideBarController->Initialize(this, SIDEBAR_Y);
+  const Ref<SceneObject> challenge = co_await ChallengeAccumulator::coAddTo(
+      metaSideBarController, std::string(Config::BUNDLE_MAIN), "stripButton");
+  if (challenge) stripButton = challenge->Get<ScalingButton>();
 }
 
 FrameTask SlotsSubView::BuildSlotReels() {
@@ -312,6 +317,12 @@ FrameTask SlotsSubView::coLoopIdleMessages() {
 void SlotsSubView::ShowMessage(std::string message) {
   idleMessages.Stop();
   popsicle->SetMessage(std::move(message));
+}
+
+void SlotsSubView::ShowTotalWin() {
+  const SpinOutcome last = metaData->slotsState.lastSpinResult;
+  const std::int64_t win = last ? last->TotalPayout() : 0;
+  win > 0 ? ShowMessage(Localized("SLOTS_TOTAL_WIN", Util::formatNumber(win))) : LoopIdleMessages();
 }
 
 void SlotsSubView::ShowHelpButton(bool show) {

@@ -41,8 +41,9 @@ class SlotsSubView : public SubViewController {
 
   static void Describe(ClassTable& table);
 
-  /// A page's template may bring these.
+  /// Leads to the challenge; none until the strip is unlocked.
   Ref<ScalingButton> stripButton;
+  /// A page's template may bring it.
   Ref<SceneObject> helpButton;
 
   // The machine
@@ -99,6 +100,8 @@ class SlotsSubView : public SubViewController {
   /// The panel's messages change by themselves from now on; or this one stays.
   void LoopIdleMessages();
   void ShowMessage(std::string message);
+  /// That of the last spin; the changing messages if it has won nothing.
+  void ShowTotalWin();
   void ShowHelpButton(bool show);
   void ShowPaytable();
   void HelpButtonTapped();

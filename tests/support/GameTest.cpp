@@ -19,10 +19,11 @@
 #include "game/ShippedContent.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
-#include "game/lobby/HomeView.h"
 #include "game/platform/orvane/sdk/OrvaneBridge.h"
 #include "game/popups/PopupExperience.h"
+#include "game/rewards/dialogs/RewardNotices.h"
 #include "game/social/LoginReminder.h"
+#include "game/store/ProductDialog.h"
 #include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/loading/ViewTransition.h"
@@ -186,9 +187,10 @@ void GameTest::SpareThePlayer() const {
     The<KeyValueStore>().SetInteger(LoginReminder::COUNT_KEY,
                                     std::size(LoginReminder::FACEBOOK_CONNECT_REMIND_DAYS));
   }
-  for (const char* popup : {"tip", "starter", "thanks"}) {
-    if (!hasPopups) The<KeyValueStore>().SetInteger(PopupExperience::DontShowAgainKey(popup), 1);
-  }
+  if (hasPopups) return;
+  The<KeyValueStore>().SetInteger(RewardEducationDialog::SEEN_KEY, 1);
+  for (const char* popup : {"tip", "starter", "thanks"})
+    The<KeyValueStore>().SetInteger(PopupExperience::DontShowAgainKey(popup), 1);
 }
 
 void GameTest::Quit() {

@@ -133,7 +133,7 @@ class GameTest : public testing::Test {
   std::function<void()> beforeFirstScene;
   /// Otherwise the player has closed the home page's invitation to sign in for the last time.
   bool hasLoginReminder = false;
-  /// Otherwise the player has switched off the popups that come unasked.
+  /// Otherwise the player has switched off the popups that come unasked, and knows what loyalty points are.
   bool hasPopups = false;
   /// The same for the store that greets who has played before.
   bool hasStoreBlocker = false;

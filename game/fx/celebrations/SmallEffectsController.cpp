@@ -24,9 +24,7 @@ constexpr Vector3 GLOW_OFFSET{-10, 4, -15};
 }  // namespace
 
 FrameTask SmallEffectsController::coCreateLoyaltyChips(Vector3 position, int claimId, Callback<> complete) {
-  CarryToMeter(
-      NewEffect("LoyaltyDoober/Prefabs/LoyaltyDoober", position + FLIGHT_OFFSET, ScreenUtils::GetSubview()),
-      DooberHitTarget::Loyalty, MeterClaim::Loyalty(claimId));
+  FlyToMeter(position, DooberHitTarget::Loyalty, MeterClaim::Loyalty(claimId));
   co_await RealSeconds(FLIGHT_SECONDS);
   complete();
 }

@@ -2,11 +2,13 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
@@ -100,7 +102,8 @@ FrameTask BoldPlayMeter::coDischarge(std::int64_t bonus, int claimId) {
   co_await coTurnTo(100);
   PlayTableSound("boldmeter_discharge", VOLUME);
   VoiceManager::GetInstance()->Say(VoiceLine::BoldPlay);
-  co_await coAddEffect("BoldMeterBurst", Object());
+  if (const Ref<SceneObject> burst = co_await coAddEffect("BoldMeterBurst", Object()))
+    burst->Find<RichText>("Sum")->text = "+" + Util::formatNumber(bonus);
   Main()->StartTask(coJumpToChips());
   co_await GameSeconds(FULL_BOLD_ANIMATE_INTERVAL);
 

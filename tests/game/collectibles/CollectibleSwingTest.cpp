@@ -242,7 +242,7 @@ TEST_F(CollectibleSwingTest, TheFourthLevelBringsTheMeterAndItsLesson) {
   Tap("GOT IT");
   ChipsAtRest();
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialComplete(TutorialStep::Collectibles));
-  EXPECT_EQ(Meter(), "7/10");
+  EXPECT_EQ(Meter(), "5/10");
   Deal(WIN);
   Find("Collectible");
 }

@@ -160,6 +160,11 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   Look("match_found");
   Find("WinCelebrationWindow");
   Look("match_won", 2.5);
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "4,850") << "its chips have not come yet";
+  Seconds(4);
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "5,900");
+  Find("BonusTransition");
+  EXPECT_TRUE(Has("WinCelebrationWindow")) << "until the next scene covers it";
   Sees("YOU WIN! 1,050");
   analytics.ExpectOnce({{"BonusPayout", "st3: Rurezozu_PickBonus.*v: 1050"}});
   EXPECT_EQ(ChipsAtTheMachine(), 4850 + 1050);

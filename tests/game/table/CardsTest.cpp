@@ -70,6 +70,18 @@ TEST_F(TableTest, ATakeOverThatBeginsDuringAVisitWaitsForTheNext) {
   EXPECT_EQ(BlackJackConfig::GetBundleForRoom("corvel"), "_rooms/tarnhold");
 }
 
+/// The game has stayed open for days.
+TEST_F(TableTest, ATakeOverThatCountsDownIsGoneAfterItsDeadline) {
+  SitDown({.level = 30, .rooms = 2}, "tarnhold");
+  Find("StampNight");
+  Leave(2 * 86400);
+  Back();
+  Until([&] { return !table; });
+  Enter();
+  Seconds(2);
+  EXPECT_FALSE(Has("StampNight"));
+}
+
 struct Room {
   const char *game, *room;
 };

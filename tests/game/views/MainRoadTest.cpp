@@ -130,6 +130,8 @@ TEST_F(PlainTransitionTest, ItShowsABuiltInLogoAndDoesWithoutAMissingOne) {
     Seconds(1.5);
     EXPECT_EQ(Has("Logo_SingleDeck"), game == "SingleDeck");
     if (game == "SingleDeck") Picture("clouds_plain");
+    EXPECT_LT(Find("GameLogo")->WorldPosition().z, Find("LoadingText")->WorldPosition().z)
+        << "it passes them";
     clouds->EndTransition();
     Until([&] { return !loader; });
   }

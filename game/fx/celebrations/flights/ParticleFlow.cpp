@@ -99,12 +99,15 @@ void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<
                std::move(claim), std::move(arrived));
 }
 
+Vector3 PlaceOfIcon(Ref<RichText> text, std::string_view icon) {
+  const std::vector<Vector3> icons = text->SpritePositions(icon);
+  return icons.empty() ? text->Object()->WorldPosition() : icons.front();
+}
+
 void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim,
                  Callback<> arrived) {
-  if (!text || !text->Object()->IsActive()) return;
-  const std::vector<Vector3> icons = text->SpritePositions(icon);
-  FlyToMeter(icons.empty() ? text->Object()->WorldPosition() : icons.front(), meter, std::move(claim),
-             std::move(arrived));
+  if (!text || !text->Object()->IsActiveInScene()) return;
+  FlyToMeter(PlaceOfIcon(text, icon), meter, std::move(claim), std::move(arrived));
 }
 
 }  // namespace Velmora

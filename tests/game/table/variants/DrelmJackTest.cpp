@@ -107,7 +107,7 @@ TEST_F(DrelmJackTest, OnlyADealers22IsHisOwnKindOfPush) {
   EXPECT_FALSE(Has("FreebetPush"));
   EXPECT_EQ(ChipsAtRest(), 5000);
   Play("TS TH 9D 6C 6H", "Stand");
-  Sees("Drelmjack Push");
+  Sees("DrelmJack Push");
   Until([&] { return All("FreebetPush").size() == 2; });
   Seconds(0.2);
   Picture("drelm_push");
