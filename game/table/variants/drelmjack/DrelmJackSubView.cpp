@@ -8,6 +8,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/localization/Language.h"
 #include "game/net/GameServer.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCollectibleController.h"
@@ -16,6 +17,7 @@
 #include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
+#include "game/table/variants/drelmjack/BallGame.h"
 
 namespace Velmora {
 namespace {
@@ -163,6 +165,11 @@ FrameTask DrelmJackSubView::coPlayerBJSound() {
 
 BJBonusController::GameAssets DrelmJackBonusController::Assets() const {
   return {BUNDLE, "ball/Bonusbtn", "audio/drelmjack_doubleUp", "ball/BallGame"};
+}
+
+std::string DrelmJackBonusController::TellPrizes(std::int64_t price) const {
+  return Localized("BONUS_BALLS_PRIZES", BallGame::PrizeFor(1, price), BallGame::PrizeFor(2, price),
+                   BallGame::PrizeFor(3, price));
 }
 
 void DrelmJackBonusController::PlayLaunchSound() {

@@ -56,6 +56,7 @@ class DrelmJackBonusController : public BJBonusController {
 
  protected:
   GameAssets Assets() const override;
+  std::string TellPrizes(std::int64_t price) const override;
   void PlayLaunchSound() override;
 };
 

@@ -142,7 +142,7 @@ TEST_F(DrelmJackTest, AsManyBallsScoreAsTheServerSays) {
     UntilGone("BallGame");
     EXPECT_EQ(Has("Bonusbtn"), hits == 3);
   }
-  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 200 | Price");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 200 | Price | 1, 2, 3 hits pay 100, 300, 400");
 }
 
 TEST_F(DrelmJackTest, ABallGameGoesOnAfterARestartAndHintsUntilABallIsThrown) {
