@@ -267,6 +267,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
     outcome.refusals = CountRefusal(order.transactionId);
   } else {
     // The server may have paid, or not have heard of it: it is told again until it says which.
+    outcome.willBeRepeated = true;
     ReplaceTask(
         nextTries[order.transactionId],
         After(RealSeconds(RETRY_SECONDS), [this, id = order.transactionId] { OrderRecovered.Raise(id); }));
