@@ -33,8 +33,6 @@ constexpr float PAGE_SLIDE_INTERVAL = Tuned(0.5f);
 constexpr float PAGE_CARD_SCALE_ACTIVE = 1, PAGE_CARD_SCALE_INACTIVE = 0.9f;
 /// What a drag over half the screen takes from the cards that leave, and gives to those that come.
 constexpr float DRAG_SCALE_CHANGE = 0.075f;
-/// A longer drag is no tap.
-constexpr float SLIDE_MOVE_THRESHOLD = 32;
 /// Cards fly out so many times as far as they must to be out of sight.
 constexpr float FLY_OUT_REACH = 1.15f;
 constexpr int CARDS_PER_FRAME = 8, MOST_DOTS = 24;
@@ -226,7 +224,7 @@ void CardSliderView::DestroyAllCards() {
 
 void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   for (const Ref<MenuCard>& card : cardList) card->CardParallaxer()->DoParallax(dragOffset);
-  if (dragOffset.Length() < SLIDE_MOVE_THRESHOLD) return;
+  if (dragOffset.Length() < slider->dragThreshold) return;
   DeactivateCards();
   if (!paginateCards) return;
   if (dragOffset.x == 0 || slider->AtBounds(true, false)) {

@@ -39,11 +39,11 @@ class SlotsSubView : public SubViewController {
   /// The middle of the reels, from that of the screen.
   static constexpr float REELS_Y = -53;
 
-  static void Describe(ClassTable& table);
+  static void Describe(ClassTable& table) { SubViewController::Describe(table); }
 
   /// Leads to the challenge; none until the strip is unlocked.
   Ref<ScalingButton> stripButton;
-  /// A page's template may bring it.
+  /// Tells how a machine is played.
   Ref<SceneObject> helpButton;
 
   // The machine
@@ -79,6 +79,8 @@ class SlotsSubView : public SubViewController {
   /// From the machine's bundle.
   void PlaySound(SoundList sound, SoundEffect how = {.volume = 0.5f}) const;
   void PlayOneOf(std::span<const SoundList> sounds, float volume = 0.5f) const;
+  /// Once, for a player who wants to hear music.
+  void PlayTune(SoundList tune, float volume) const;
 
   // Who plays
   Ref<ISpinController> CurrentSpinController;
@@ -157,6 +159,7 @@ class SlotsSubView : public SubViewController {
   virtual FrameTask BuildMPF() = 0;
   /// Reels, bet panel and side bars.
   virtual FrameTask BuildGameView();
+  void SlideInWithThePage(Ref<SceneObject> button, Vector3 hiding, Vector3 visible);
   /// The faces that fly by.
   virtual std::vector<std::string> AvailableSymbols(int reel) const = 0;
   virtual std::vector<std::string> GetAdditionalGenericMessages() const = 0;

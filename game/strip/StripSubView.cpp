@@ -227,8 +227,9 @@ void StripSubView::CheckForNewJourney() {
 }
 
 FrameTask StripSubView::coPlayOpeningTune() {
-  co_await SoundManager::GetInstance()->playSoundEffect(STRIP_BUNDLE, SoundList::SFX_strip_music,
-                                                        {.volume = 0.5f});
+  const Ref<SoundManager> sounds = SoundManager::GetInstance();
+  sounds->switchMusic(STRIP_BUNDLE, SoundList::SFX_strip_music, {.volume = 0.5f, .loop = false});
+  co_await Until([=] { return !sounds->IsMusicPlaying(); });
   StartMusic();
 }
 

@@ -3,8 +3,8 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
@@ -103,18 +103,14 @@ std::optional<RayHit> GuiWidgetBase::ColliderHit(Vector2 point) {
   return RaycastManager::GetInstance()->Raycast(collider, point, viewCamera);
 }
 
+void GuiWidgetBase::PlaySound(const std::shared_ptr<SoundClip>& clip) {
+  SoundManager::GetInstance()->playSoundEffect(clip);
+}
+
 void GuiWidgetBase::UpdateColliderBounds() {
   const Bounds shown = SceneObjectUtils::GetSceneObjectBounds(Object());
   collider->center = shown.center;
   collider->size = shown.size;
-}
-
-void GuiWidgetBase::AddSoundSource(bool isNeeded) {
-  if (isNeeded) Object()->GetOrAdd<SoundSource>();
-}
-
-void GuiWidgetBase::PlaySound(const std::shared_ptr<SoundClip>& clip) {
-  if (const Ref<SoundSource> source = Object()->Get<SoundSource>(); source && clip) source->PlayOnce(clip);
 }
 
 }  // namespace Velmora

@@ -51,9 +51,8 @@ class GuiWidgetBase : public Component {
   /// Each frame of a press, from the frame after it began; true when it is over.
   virtual bool HandlePress() { return true; }
   void ResetPressWaitTimer() { secondsToWait = pressedWaitTime; }
-
-  void AddSoundSource(bool isNeeded);
-  void PlaySound(const std::shared_ptr<SoundClip>& clip);
+  /// To its end, also when the press takes the widget away.
+  static void PlaySound(const std::shared_ptr<SoundClip>& clip);
 
  private:
   bool IsBeingPressed();

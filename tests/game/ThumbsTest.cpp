@@ -43,5 +43,23 @@ TEST_F(ThumbsTest, HitWhatTheyAimAtAndNotWhatCostsChipsBesideIt) {
   EXPECT_LE(Press("Never", "OKButton"), 1);
 }
 
+TEST_F(ThumbsTest, TapAlsoWhileTheHandThatHoldsThePhoneTouchesItsEdge) {
+  Start({.level = 3});
+  Seconds(3);
+  The<Touches>().Press({4, 300}, 1);
+  Seconds(1);
+  Tap("NavSlots");
+  UntilGone("HomeView");
+}
+
+TEST_F(ThumbsTest, SlipOnACardByTwoMillimetresInAnyDirection) {
+  for (const Vector2 way : {Vector2(0, 2), {-2, 0}}) {
+    Start({.level = 30});
+    Seconds(3);
+    Drag("BlackjackMenu", way * Touches::Millimetre(), 0.1f);
+    UntilGone("HomeView");
+  }
+}
+
 }  // namespace
 }  // namespace Velmora

@@ -28,6 +28,7 @@
 #include "game/views/MainView.h"
 #include "game/views/loading/ViewTransition.h"
 #include "tests/support/GameTestDevice.h"
+#include "tests/support/SoundDiary.h"
 #include "tests/support/SourceFolder.h"
 #include "testserver/Player.h"
 #include "testserver/areas/account/Levels.h"
@@ -115,6 +116,8 @@ void GameTest::ExpectError(std::string part) {
 
 void GameTest::AllowError(std::string part) { device->allowedErrors.push_back(std::move(part)); }
 
+const SoundDiary& GameTest::Heard() const { return static_cast<SoundDiary&>(The<Speaker>()); }
+
 Owner& GameTest::Listener() { return The<GameListener>(); }
 
 void GameTest::Start(Newcomer player, Place place) {
@@ -144,6 +147,8 @@ void GameTest::Relaunch() {
   device->hasStarted = false;
   EventManager::AppInitComplete.AddListener(Listener(), [this] { device->hasStarted = true; });
   if (beforeFirstScene) beforeFirstScene();
+  // A test may have brought a speaker of its own.
+  if (!device->world->Has<Speaker>()) device->world->Provide<Speaker>(std::make_unique<SoundDiary>());
   Orvane::OrvaneBridgeAndroidInitializer::Init();
   The<Scene>().Load(The<TemplateLibrary>().Template("scenes/first"));
 }

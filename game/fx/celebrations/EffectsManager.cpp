@@ -36,7 +36,7 @@ void EffectsManager::ClearAllEffects() {
 }
 
 void EffectsManager::SpawnChipDoobersWithClaim(Vector3 position, int claimId) {
-  FlyToMeter(position, DooberHitTarget::Chip, Wins::DooberClaim(claimId));
+  FlyToMeter(position, DooberHitTarget::Chip, Wins::DooberClaim(claimId, true));
   Wins::TellOfDoober();
 }
 

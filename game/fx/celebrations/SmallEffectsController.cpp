@@ -24,7 +24,6 @@ constexpr Vector3 GLOW_OFFSET{-10, 4, -15};
 }  // namespace
 
 FrameTask SmallEffectsController::coCreateLoyaltyChips(Vector3 position, int claimId, Callback<> complete) {
-  PlayMainSound(SoundList::SFX_generic_coin_count_loop_V2);
   FlyToMeter(position, DooberHitTarget::Loyalty, MeterClaim::Loyalty(claimId));
   co_await RealSeconds(FLIGHT_SECONDS);
   complete();

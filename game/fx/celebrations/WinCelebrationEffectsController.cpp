@@ -270,8 +270,8 @@ void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
   }
 }
 
-MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId) {
-  return MeterClaim([claimId] { EventManager::OnClaimChips(claimId, false); });
+MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId, bool playSound) {
+  return MeterClaim([=] { EventManager::OnClaimChips(claimId, playSound); });
 }
 
 void WinCelebrationEffectsController::SpawnChipDoobersAfter(const std::vector<float>& startDelays,

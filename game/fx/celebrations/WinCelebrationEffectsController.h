@@ -30,8 +30,8 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   /// Rockets from six places along the lower edge, moved by so much.
   void CreateFireworks(Vector3 translation = {});
 
-  /// As doobers settle it: `NO_CLAIM` means all that are pending.
-  static MeterClaim DooberClaim(int claimId);
+  /// As doobers settle it: `NO_CLAIM` means all that are pending. A win has its own sound meanwhile.
+  static MeterClaim DooberClaim(int claimId, bool playSound = false);
   /// Raises `DooberFlyComplete` now, and when what starts now has arrived.
   static void TellOfDoober();
   /// The claim is settled when the first chips arrive.

@@ -122,8 +122,8 @@ FrameTask RewardEducationDialog::coIntroduce() {
 
 void RewardEducationDialog::Start() {
   The<KeyValueStore>().SetInteger(SEEN_KEY, 1);
-  rewardsButton->Object()->SetActive(!IsPage(CommonConfig::VIEW_REWARDS));
   rewardsButton->ButtonPressedEvent.Subscribe(*this, [this] {
+    if (IsPage(CommonConfig::VIEW_REWARDS)) return OnOk();
     rewardsButton->SetButtonEnabled(false);
     EventManager::OnTransitionToMenu(std::string(CommonConfig::VIEW_REWARDS), false);
   });

@@ -13,6 +13,7 @@
 #include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
@@ -60,6 +61,8 @@ void BoldPlayMeter::OnDestroy() {
 }
 
 void BoldPlayMeter::ShowHelp() {
+  // The level's dialog has just explained it, and now the player taps into the light that shows where it is.
+  if (BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::BoldPlay)) return;
   PlayMainSound(SoundList::SFX_game_card_click, VOLUME);
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "prefabs/Dialogs/BoldPlayEducationDialog");

@@ -67,6 +67,14 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
                    {"ChallengeView", "st3: 2"}});
 }
 
+/// As its help says: "on a hand, or for a split or double down".
+TEST_F(ChallengeTableTest, FiftyChipsThatAreDoubledAreABetOfAHundred) {
+  SitDown({.level = 30, .stars = {1, 1}, .playsChallenges = true});
+  Bet(50);
+  Play("6S 9H 5D 8C KS", "Double");
+  Until([&] { return Meter() == "12 0 0"; });
+}
+
 TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWhenHeCollects) {
   SitDownWith({1, 1, 1});
   Deal("AS 9H KD 8C");

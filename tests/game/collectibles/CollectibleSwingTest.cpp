@@ -238,6 +238,7 @@ TEST_F(CollectibleSwingTest, TheFourthLevelBringsTheMeterAndItsLesson) {
   Tap("COLLECT");
   Find("CollectibleEducationDialog");
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Collectibles));
+  Sees("to open the next room");
   Look("collectible_help", 3.3);
   Tap("GOT IT");
   ChipsAtRest();

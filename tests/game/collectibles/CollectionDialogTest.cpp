@@ -175,13 +175,15 @@ TEST_F(CollectionDialogTest, ARefusedRoomLeavesNoAlert) {
 }
 
 TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
-  SitDown();
+  SitDown(Regular(5000, 3), "carnivelle");
   Bet(100);
   Play("TS 9H KD 8C", "Stand");
   Tap("collectibleAccumulator");
   UntilCards();
   EXPECT_EQ(World::Get().clock.scale, 0);
   Tap("CollectionDialog/HelpButton");
+  Sees("to win 2,000 chips");
+  Look("collectible_help_last_room", 1);
   Tap("GOT IT");
   UntilCards();
   Tap("CollectionDialog/CloseButton");

@@ -301,12 +301,12 @@ TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
 }
 
 TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
-  Start();
+  Start({.level = 30});
   EventManager::OnTransitionToMenu(std::string(BlackJackConfig::VIEW_GAMES), false);
   const Ref<GamesView> games = Reaches<GamesView>();
   games->ShouldSpinCard = true;
-  const Ref<SceneObject> card = games->Cards().at(0)->Object();
-  Tap(games->Cards()[0]->CardId());
+  const Ref<SceneObject> card = games->Cards().at(1)->Object();
+  Download(games->Cards()[1]->CardId());  // the first would open
   games->StartTask(games->PlayClosingAnimation());
   Until([&] { return card && card->LocalScale().y > 1.2f; });
 }

@@ -358,7 +358,7 @@ TEST_F(RewardPagesTest, ARefusalWithoutWordsIsToldToo) {
   ExpectError("rewards/purchase");
   server.Fail({.path = "/purchase", .refusal = 400, .body = "[]"});
   Tap(BUY);
-  Sees("An Unknown error occurred.");
+  Sees("An unknown error occurred.");
 }
 
 TEST_F(RewardPagesTest, APurchaseThatIsAnsweredWithNothingIsFoundInTheWallet) {
@@ -514,7 +514,7 @@ TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion)
   Sees("Loyalty Points");
   Look("education_first_visit");
   EXPECT_FALSE(Has("StandInSheet"));
-  Tap("RewardTimeEducationDialog/CloseButton");
+  Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
   Find(HOTEL);
   Restart();
@@ -527,10 +527,13 @@ TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogueAndKnowsWhatThe
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
   Sees("Loyalty Points");
   Look("education", 2);
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   Tap("RewardTimeEducationDialog/CloseButton");
-  PlayerProgressManager::GetInstance()->loyaltyTimerAmount = 25;
+  player->loyaltyTimerAmount = 25;
+  player->loyaltyIsAvailable = false;
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
-  Sees("<sprite name=lp> 25");
+  Sees("daily bonus lets you earn more!");
+  EXPECT_EQ(TextOf("RewardTimeEducationDialog/Body/Timer/Amount"), "25");
   Look("education-paid", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");

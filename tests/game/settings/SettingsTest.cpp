@@ -108,7 +108,7 @@ TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
   const std::pair<std::string, PlayerSwitch> SWITCHES[] = {
       {"Sound", SOUND_EFFECTS}, {"Music", MUSIC}, {"Effects", BACKGROUND_EFFECTS}, {"Vibration", VIBRATION}};
   Open();
-  Sees("Support Code : " + SupportCode());
+  Sees("Support Code: " + SupportCode());
   Look("settings-general");
   for (const auto& [row, setting] : SWITCHES) {
     EXPECT_TRUE(setting.IsOn()) << row;

@@ -144,12 +144,13 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   Sees("FETCH YERSELF A PAIR");
   UntilGone("BonusTransition");
   Look("match_open");
+  Sees("A PAIR NOW PAYS 1,500");
   const AnalyticsLines analytics(Listener());
   OpenDoor(2);
   Find("Card2/Bottle2");
   EXPECT_FALSE(CanTap("Card2"));
   OpenDoor(8);
-  Sees("DANG! NO MATCH");
+  Sees("DANG! NO MATCH A PAIR NOW PAYS 1,050");
   Look("match_missed", 0.3);
   UntilGone("Bottle2");
   OpenDoor(8);

@@ -53,7 +53,7 @@ class SignInTest : public GameTest, public testing::WithParamInterface<std::stri
     ExpectToPlay(level, chips, isLoggedIn);
   }
   void ConfirmFailure() {
-    Sees("ASSOCIATION FAILED");
+    Sees("SIGN-IN FAILED");
     Look("failed");
     Tap("OK");
   }

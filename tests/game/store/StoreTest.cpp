@@ -525,7 +525,7 @@ TEST_F(StoreTest, FreeChipsThatTheServerRefusesAreExplained) {
   server.Fail({.path = "grant", .refusal = 400, .times = 2});
   for (const char* error : {"SERVER RESPONSE FAILURE", "[lowfundflow/grant] failed"}) ExpectError(error);
   Tap("COLLECT");
-  Sees("There was a problem collecting your");
+  Sees("and you have more already!");
   Seconds(1);
   Picture("free_chips_refused");
   Tap("OKButton");

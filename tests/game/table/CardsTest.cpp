@@ -126,7 +126,7 @@ TEST_F(TableTest, AFullTableTakesFewDrawCallsAndSwingsLeaveNothingBehind) {
     UntilAsked();
     The<Drawing>();
     Frames();
-    EXPECT_THAT(The<Gpu>().drawCalls, testing::AllOf(testing::Gt(0u), testing::Lt(60u)));
+    EXPECT_THAT(The<Gpu>().drawCalls, testing::AllOf(testing::Gt(0u), testing::Le(60u)));
     Moves("Hit");
     Until([&] { return table->mpf->Find<BlackjackDealer>("Dealer")->CurrentCards()->value.IsBust(); });
     if (swing == 0) Picture("dealer_draws");

@@ -136,6 +136,7 @@ TEST_F(BettingTest, ASideBetIsPlacedOnceAndPaidOnce) {
   Deal("9S TS TH 9H 9D 8S 8D 9C TC KC");
   UntilAsked();
   Picture("side_won");
+  EXPECT_EQ(All("SideBetLost").size(), 1u) << "the middle seat has none";
   EXPECT_EQ(SeatAt(LEFT)->chipStackSide->Worth(), 0);
   Moves("Split Stand Stand Stand Stand");
   EXPECT_EQ(ChipsAtRest(), 5000 + 200 + 150 - 10);

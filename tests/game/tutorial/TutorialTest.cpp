@@ -30,6 +30,7 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
 
   server.DealNext("TS 9H KD 8C");
   Enter();
+  Sees("we bet 100 for you");
   Until([&] { return CanTap("Stand"); });
   Look("tutorial_first_hand");
   Moves("Stand");
@@ -106,8 +107,12 @@ TEST_F(TutorialTest, TheBoldMeterArrivesInASpotOfLightThatATapEnds) {
   BlackjackEventManager::OnBoldPlayUnlocked();
   Find("BoldPlayMeter/TutorialSpinButtonEffect");
   Look("tutorial_bold", 1);
-  TapBeside();
+  Tap("BoldPlayMeter");
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::BoldPlay); });
+  Seconds(1);
+  EXPECT_FALSE(Has("BoldPlayEducationDialog")) << "the level has just explained it";
+  Tap("BoldPlayMeter");
+  Find("BoldPlayEducationDialog");
 }
 
 TEST_F(TutorialTest, AShroudGivesWayToADialogThatComesWithoutATap) {

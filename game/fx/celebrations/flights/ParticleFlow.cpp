@@ -5,6 +5,7 @@
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/RichText.h"
+#include "game/audio/SoundManager.h"
 #include "game/fx/EffectsControllerScriptBase.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 
@@ -82,6 +83,8 @@ void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim cla
     claim.Settle();
     return arrived();
   }
+  // Chips ring when they arrive.
+  if (meter == DooberHitTarget::Loyalty) PlayMainSound(SoundList::SFX_generic_coin_count_loop_V2);
   Answer<> arrival;
   for (const Ref<ParticleFlow>& flow : doober->AllBelow<ParticleFlow>()) {
     flow->target = meter;

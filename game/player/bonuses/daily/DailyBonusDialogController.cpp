@@ -13,6 +13,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/Util.h"
+#include "game/localization/Language.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/bonuses/daily/DailyBonusSummary.h"
@@ -88,8 +89,7 @@ void Self::FillFirstPages() {
   initStreakLevelText->text = Format(CommonConfig::STREAK_LEVEL_FORMAT, state->day);
 
   const DailyBonusGoal& goal = state->currentDailyBonusGoal;
-  questMinBetText->text = ExtensionUltilities::FormatNumberWithSeperators(goal.minimumBet.Truncate(),
-                                                                          CommonConfig::MINBET_FORMAT);
+  questMinBetText->text = Localized("DAILY_BONUS_MIN_BET", goal.minimumBet);
   questNumberOfHandsText->text = std::to_string(goal.swings);
   questNumberOfHandsCompletedText->text =
       Format(CommonConfig::COMPLETED_SWIG_FORMAT, goal.goalProgress, goal.swings);
