@@ -31,6 +31,8 @@ class SoundDiary : public Speaker {
     return std::make_unique<Entry>(sounds.back());
   }
 
+  bool IsEmpty() const { return sounds.empty(); }
+
   // Names, with " " between them
   /// Those that are heard just now.
   std::string Now() const {
