@@ -1,6 +1,7 @@
 #include "game/Application.h"
 
 #include <SDL2/SDL_events.h>
+#include <SDL2/SDL_video.h>
 #include <chrono>
 #include <malloc.h>
 #include <thread>
@@ -32,6 +33,7 @@ namespace {
 constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
 /// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
 constexpr float LONGEST_FRAME_SECONDS = 0.25f;
+constexpr int BACKGROUND_MILLISECONDS = 100;
 
 /// Unlike the standard steady clock, it runs on while the device sleeps.
 double SecondsSinceBoot() {
@@ -88,17 +90,26 @@ void Application::LoadFirstScene() {
 
 void Application::Run() {
   using Time = std::chrono::steady_clock;
-  double last = SecondsSinceBoot();
+  timeTaken = SecondsSinceBoot();
   while (!world.Quits()) {
     const Time::time_point now = Time::now();
-    const double passed = SecondsSinceBoot() - last;
-    last += passed;
-    const float played = std::min(float(passed), LONGEST_FRAME_SECONDS);
-    world.clock.skippedTime += passed - played;
-    world.Frame(played);
+    world.Frame(TakeTime(LONGEST_FRAME_SECONDS));
     HearSystem();
+    while (isInBackground && !world.Quits()) {
+      SDL_WaitEventTimeout(nullptr, BACKGROUND_MILLISECONDS);
+      static_cast<CurlHttp&>(world.The<HttpClient>()).Advance();
+      HearSystem();
+    }
     std::this_thread::sleep_until(now + FRAME_SECONDS);
   }
+}
+
+float Application::TakeTime(float most) {
+  const double passed = SecondsSinceBoot() - timeTaken;
+  timeTaken += passed;
+  const float taken = std::min(float(passed), most);
+  world.clock.skippedTime += passed - taken;
+  return taken;
 }
 
 /// What the frame's input left in SDL's queue: the system's own words.
@@ -107,18 +118,22 @@ void Application::HearSystem() {
   while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) {
     if (event.type == SDL_QUIT) world.Quit();
     if (event.type != SDL_WINDOWEVENT) continue;
-    Scene& scene = world.The<Scene>();
-    switch (event.window.event) {
-      case SDL_WINDOWEVENT_MINIMIZED:
-      case SDL_WINDOWEVENT_RESTORED:
-        scene.PauseApplication(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
-        break;
-      case SDL_WINDOWEVENT_FOCUS_GAINED:
-      case SDL_WINDOWEVENT_FOCUS_LOST:
-        scene.FocusApplication(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
-        break;
-    }
+    if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
+        event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+      world.The<Scene>().FocusApplication(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+    // A window that comes back as large as the screen isn't called restored.
+    if (SDL_Window* window = SDL_GetWindowFromID(event.window.windowID))
+      SetInBackground(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED);
   }
+}
+
+void Application::SetInBackground(bool isNow) {
+  if (std::exchange(isInBackground, isNow) == isNow) return;
+  if (!isNow) {
+    TakeTime(0);
+    world.clock.deviceTicks = world.deviceClock();
+  }
+  world.The<Scene>().PauseApplication(isNow);
 }
 
 }  // namespace Velmora

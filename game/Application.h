@@ -16,8 +16,14 @@ class Application {
   void ProvideServices();
   void LoadFirstScene();
   void HearSystem();
+  /// As on a phone: no frame is played and nothing is heard, until the player is back.
+  void SetInBackground(bool isNow);
+  /// The seconds since the last call, but no more than so many. The others count as skipped.
+  float TakeTime(float most);
 
   World world;
+  double timeTaken = 0;  // in seconds since boot
+  bool isInBackground = false;
 };
 
 }  // namespace Velmora

@@ -251,13 +251,19 @@ void Swing::GoOn() {
   Settle();
 }
 
+/// While a hand waits for the dealer's, or a bet that he busts.
+bool Swing::HasToDraw() const {
+  const bool isWaitedFor = std::ranges::any_of(seats, [](const Seat& seat) {
+    return std::ranges::any_of(seat.hands, [](auto& hand) { return hand.result == HandResult::Waiting; });
+  });
+  const bool isBetOn = std::ranges::any_of(record.sideBets, [](Decimal bet) { return bet > 0; });
+  return isWaitedFor || (record.rules.sideBet == SideBetOn::DealerBust && isBetOn);
+}
+
 void Swing::Settle() {
   phase = Phase::Over;
   const bool isBlackjack = dealer.HasTwoCardsOf21();
-  const bool isChallenged = std::ranges::any_of(seats, [](const Seat& seat) {
-    return std::ranges::any_of(seat.hands, [](auto& hand) { return hand.result == HandResult::Waiting; });
-  });
-  while (isChallenged && dealer.HighValue() < 17) dealer.cards.push_back(Draw());
+  while (HasToDraw() && dealer.HighValue() < 17) dealer.cards.push_back(Draw());
   if (isBlackjack) dealer.result = HandResult::Blackjack;
   const bool allPush = record.rules.pushesOn22 && dealer.HighValue() == 22;
   if (dealer.HighValue() > 21) dealer.result = allPush ? HandResult::Push : HandResult::Busted;

@@ -53,7 +53,7 @@ struct Payment {
 enum class SideBetOn {
   Nothing,
   Pair,        ///< the seat's first two cards have one rank: 16 times, with the deal
-  DealerBust,  ///< 3 times, at the end
+  DealerBust,  ///< 3 times, at the end; he draws for it alone, too
   TwentyOne,   ///< of the seat's first hand: 5 times, or the pot with four cards or more; when the seat is
                ///< done
 };
@@ -140,6 +140,7 @@ class Swing {
   void Insure();
   void BeginPlay();
   void GoOn();
+  bool HasToDraw() const;
   void Settle();
   HandResult ResultOf(const Hand& hand) const;
   Json WriteSeat(const Seat& seat, int id) const;

@@ -25,7 +25,8 @@ class SupportDesk {
   virtual void Login(const User& user) {}
   virtual void Logout() {}
   virtual void ClearBreadcrumbs() {}
-  virtual void ShowFAQs(const Json& configuration) {}
+  /// Answers false when it is closed.
+  virtual bool ShowFAQs(const Json& configuration) { return false; }
 };
 
 }  // namespace Velmora

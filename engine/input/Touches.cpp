@@ -1,8 +1,20 @@
 #include "engine/input/Touches.h"
 
+#include "engine/draw/gpu/Gpu.h"
 #include "engine/world/World.h"
 
 namespace Velmora {
+namespace {
+
+/// A finger rests when it has been there so long and moved no farther.
+constexpr float RESTING_SECONDS = 0.5f, RESTING_MILLIMETRES = 1.5f;
+
+bool IsResting(const Touch& touch) {
+  return !touch.IsOver() && !touch.isFollowed && RealTime() - touch.startTime >= RESTING_SECONDS &&
+         (touch.position - touch.start).Length() <= RESTING_MILLIMETRES * Touches::Millimetre();
+}
+
+}  // namespace
 
 Touches::Touches() {
   World::Get().At(Phase::Input, [this] { BeginFrame(); });
@@ -30,11 +42,28 @@ const Touch* Touches::Find(int finger) const {
   return found == touches.end() ? nullptr : &*found;
 }
 
+void Touches::Follow(int finger) {
+  if (Touch* touch = Held(finger)) touch->isFollowed = true;
+}
+
+float Touches::Millimetre() { return The<Gpu>().Size().y / 64; }
+
+bool Touches::GiveUpRestingFingers() {
+  bool areThere = false;
+  for (Touch& touch : touches) {
+    if (!IsResting(touch)) continue;
+    touch.phase = TouchPhase::Cancelled;
+    areThere = true;
+  }
+  return areThere;
+}
+
 void Touches::Press(Vector2 position, int finger) {
   coming.push_back([=, this] {
     if (const Touch* touch = Find(finger)) return !touch->IsOver();
-    touches.push_back({finger, position, TouchPhase::Began});
-    if (pointer.isDown) return true;
+    if (GiveUpRestingFingers()) return false;
+    touches.push_back({finger, position, TouchPhase::Began, position, RealTime()});
+    if (pointer.isDown && Find(primaryFinger)) return true;
     primaryFinger = finger;
     pointer = {.position = position, .wentDown = true, .isDown = true, .wentUp = pointer.wentUp};
     return true;

@@ -17,6 +17,11 @@ struct Touch {
   /// In pixels from the screen's lower left corner.
   Vector2 position;
   TouchPhase phase;
+  /// Where and when it began.
+  Vector2 start;
+  double startTime;
+  /// Somebody waits for what it does, so that it counts also while it rests.
+  bool isFollowed = false;
 
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
@@ -25,6 +30,7 @@ struct Touch {
 enum class Key { Back, F11 };
 
 /// What the player's fingers and keys do in this frame. A mouse is a finger that also moves without touching.
+/// One that only rests on the screen, as the hand that holds a phone does, is given up with the next touch.
 class Touches {
  public:
   Touches();
@@ -34,6 +40,9 @@ class Touches {
   const Touch* Find(int finger) const;
   /// Without those that just left.
   int FingersTouching() const;
+  void Follow(int finger);
+  /// So many pixels are a millimetre on a phone, whose screen is 64 mm high.
+  static float Millimetre();
 
   /// The first finger while it touches; a mouse also when it doesn't.
   struct Pointer {
@@ -66,6 +75,8 @@ class Touches {
   using Event = std::function<bool()>;
   void BeginFrame();
   void End(int finger, TouchPhase phase);
+  /// Answers whether there were any; they are gone in the next frame.
+  bool GiveUpRestingFingers();
   Touch* Held(int finger) { return const_cast<Touch*>(Find(finger)); }
 
   std::deque<Event> coming;

@@ -11,6 +11,8 @@ namespace {
 constexpr int CHANNELS = 64;
 /// Longer ones are decoded while they play. There is one such stream; a second long one is decoded at once.
 constexpr float LONG_SECONDS = 15;
+/// What is stopped in the middle would click if it ended at once.
+constexpr int STOP_MILLISECONDS = 50;
 
 int MixerVolume(float volume) {
   return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
@@ -30,7 +32,7 @@ class ChannelVoice final : public Voice {
   }
   ~ChannelVoice() override {
     if (!IsMine()) return;
-    Mix_HaltChannel(channel);
+    Mix_FadeOutChannel(channel, STOP_MILLISECONDS);
     channelOwners[channel] = nullptr;
   }
   void SetVolume(float volume) override {

@@ -14,7 +14,8 @@ constexpr float TAIL_SECONDS = 0.25f;
 
 void SoundSource::Describe(ClassTable& table) {
   Component::Describe(table);
-  table.Fields<&SoundSource::clip, &SoundSource::volume, &SoundSource::loop, &SoundSource::playOnAwake>();
+  table.Fields<&SoundSource::clip, &SoundSource::volume, &SoundSource::loop, &SoundSource::playOnAwake,
+               &SoundSource::onRealTime>();
   table.Operations<&SoundSource::Play, &SoundSource::Pause, &SoundSource::Stop>();
 }
 
@@ -38,15 +39,23 @@ void SoundSource::PlayOnce(const std::shared_ptr<SoundClip>& other) {
 
 void SoundSource::Begin(std::shared_ptr<SoundClip> started, bool looping, bool isMain) {
   if (!started || !IsEnabled() || !Object()->IsActiveInScene()) return;
-  const float seconds = started->seconds;
+  const float seconds = started->seconds, heard = HeardVolume();
   sounds.push_back(
-      {The<Speaker>().Play(std::move(started), volume, looping), seconds, volume, looping, isMain});
+      {The<Speaker>().Play(std::move(started), heard, looping), seconds, heard, looping, isMain});
 }
+
+float SoundSource::HeardVolume() const { return onRealTime || World::Get().clock.scale > 0 ? volume : 0; }
 
 void SoundSource::SetPaused(bool paused) {
   for (Sound& sound : sounds) {
     sound.paused = paused;
     if (sound.voice) sound.voice->SetPaused(paused);
+  }
+}
+
+void SoundSource::OnApplicationPause(bool paused) {
+  for (const Sound& sound : sounds) {
+    if (sound.voice) sound.voice->SetPaused(paused || sound.paused);
   }
 }
 
@@ -57,11 +66,12 @@ bool SoundSource::IsPlaying() const {
 }
 
 void SoundSource::Update() {
+  const float heard = HeardVolume();
   for (Sound& sound : sounds) {
     if (sound.paused) continue;
     sound.secondsLeft -= World::Get().clock.realStep;
-    if (sound.voice && sound.volume != volume) sound.voice->SetVolume(volume);
-    sound.volume = volume;
+    if (sound.voice && sound.volume != heard) sound.voice->SetVolume(heard);
+    sound.volume = heard;
   }
   std::erase_if(sounds, [](const Sound& sound) { return !sound.loop && sound.secondsLeft < -TAIL_SECONDS; });
 }

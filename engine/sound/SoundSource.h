@@ -6,7 +6,7 @@
 
 namespace Velmora {
 
-/// Plays sounds. It falls silent when its object is switched off, and goes on while the game is paused.
+/// Plays sounds. It falls silent when its object is switched off or the game is in the background.
 class SoundSource : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -16,6 +16,8 @@ class SoundSource : public Component {
   float volume = 1;
   bool loop = false;
   bool playOnAwake = false;
+  /// Heard also while the game is paused.
+  bool onRealTime = true;
 
   /// From the clip's start, or from where it was paused.
   void Play();
@@ -28,6 +30,7 @@ class SoundSource : public Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override;
+  void OnApplicationPause(bool paused) override;
 
  private:
   struct Sound {
@@ -37,6 +40,7 @@ class SoundSource : public Component {
   };
   void Begin(std::shared_ptr<SoundClip> started, bool looping, bool isMain);
 
+  float HeardVolume() const;
   void SetPaused(bool paused);
 
   std::vector<Sound> sounds;

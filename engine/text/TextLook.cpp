@@ -44,8 +44,8 @@ constexpr TextLook LOOKS[] = {
      .shadowGrowth = 0.02f,
      .shadowBlur = 0.1f},
     {.face = "Linux Libertine Bold",
-     .top = Color::Hex(0xffe9a8, 0.62f),
-     .bottom = Color::Hex(0xffe9a8, 0.62f),
+     .top = Color::Hex(0xffe9a8, 0.85f),
+     .bottom = Color::Hex(0xffe9a8, 0.85f),
      .spacing = 0.12f},
 };
 

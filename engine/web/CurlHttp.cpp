@@ -158,6 +158,11 @@ void CurlHttp::Start(Transfer& transfer) {
 
 void CurlHttp::Poll() {
   DropCancelled();
+  Advance();
+  for (Told& told : std::exchange(ended, {})) told.state->Tell(std::move(told.answer));
+}
+
+void CurlHttp::Advance() {
   int number = 0;
   curl_multi_perform(multi, &number);
   while (const CURLMsg* message = curl_multi_info_read(multi, &number)) {
@@ -165,8 +170,6 @@ void CurlHttp::Poll() {
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
     End(*transfer, message->data.result);
   }
-
-  for (Told& told : std::exchange(ended, {})) told.state->Tell(std::move(told.answer));
 }
 
 void CurlHttp::End(Transfer& transfer, int result) {

@@ -17,6 +17,8 @@ class CurlHttp : public HttpClient {
   void Poll() override;
   Reachability Reach() const override;
 
+  /// What is under way goes on, while no frames are played. Its end is told by the next Poll.
+  void Advance();
   /// Returns when something has arrived, or after so many seconds: for tools that have no frames to draw.
   void Wait(float seconds);
 

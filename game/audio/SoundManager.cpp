@@ -62,12 +62,12 @@ Ref<SoundSource> SoundManager::NewSource(std::string_view name, float volume, bo
   const Ref<SoundSource> source = Object()->Add<SoundSource>();
   source->volume = volume;
   source->loop = loop;
-  effects.push_back({std::string(name), source});
+  effects.push_back({std::string(name), source, RealTime()});
   return source;
 }
 
 TaskHandle SoundManager::playSoundEffect(std::string_view bundle, const SoundPath& sound, SoundEffect how) {
-  if (!IsSoundEnabled()) how.volume = 0;
+  if (!IsSoundEnabled() || IsAskedForAgain(sound.Name(), how)) how.volume = 0;
   return forcePlaySoundEffect(bundle, sound, how);
 }
 
@@ -85,7 +85,7 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   }
   // It has its place from now on, so that it can be stopped before it is heard.
   const Ref<SoundSource> source = isProvided ? how.source : NewSource(sound.Name(), how.volume, how.loop);
-  if (isProvided && how.loop) effects.push_back({std::string(sound.Name()), source});
+  if (isProvided && how.loop) effects.push_back({std::string(sound.Name()), source, RealTime()});
   const bool playsOwnClip = isProvided && bundle.empty();
   std::shared_ptr<SoundClip> clip = source->clip;
   if (!playsOwnClip) clip = co_await coGetClip(bundle, sound.text);
@@ -103,6 +103,7 @@ FrameTask SoundManager::coPlay(std::string bundle, SoundPath sound, SoundEffect 
   source->clip = clip;
   source->volume = how.volume;
   source->loop = how.loop;
+  source->onRealTime = !how.loop || how.onRealTime;
   source->Play();
   co_await RealSeconds(clip->seconds);
   if (removeWhenFinished) DestroyAfter(source, TAIL_SECONDS);
@@ -135,6 +136,13 @@ Task<std::shared_ptr<SoundClip>> SoundManager::coGetClip(std::string bundle, std
   }
   cachedClips[key] = clip;
   co_return clip;
+}
+
+/// In the same frame, when it would only be twice as loud.
+bool SoundManager::IsAskedForAgain(std::string_view name, const SoundEffect& how) const {
+  return !how.loop && how.delay == 0 && std::ranges::any_of(effects, [name](const Playing& effect) {
+    return effect.source && effect.askedAt == RealTime() && EqualIgnoringCase(effect.name, name);
+  });
 }
 
 Ref<SoundSource> SoundManager::FindLoop(std::string_view name) const {
@@ -200,7 +208,7 @@ void SoundManager::switchMusic(std::string_view bundle, const SoundPath& music, 
 FrameTask SoundManager::coSwitchMusic(std::string bundle, std::string path, Music how) {
   currentMusicBundle = bundle;
   currentMusicAssetPath = path;
-  co_await coDelay(how.delay);
+  if (how.delay > 0) co_await RealSeconds(how.delay);
   const std::shared_ptr<SoundClip> clip = co_await coLoad(bundle, path);
   if (!clip) {
     KQLog::LogError(fmt::format("Unable to load missing music: bundle[{}] name[{}]", bundle, path));
@@ -214,12 +222,14 @@ FrameTask SoundManager::coSwitchMusic(std::string bundle, std::string path, Musi
   playMusic(0, how.fadeIn);
 }
 
+bool SoundManager::IsMusicPlaying() const { return musicSwitch.IsRunning() || musicSource->IsPlaying(); }
+
 void SoundManager::playMusic(float delay, float fadeIn) { StartTask(coPlayMusic(delay, fadeIn, false)); }
 void SoundManager::playMusicOnce(float delay, float fadeIn) { StartTask(coPlayMusic(delay, fadeIn, true)); }
 
 FrameTask SoundManager::coPlayMusic(float delay, float fadeIn, bool once) {
   Trace(fmt::format("Play music after delay: {} delay[{}] fadeIn[{}]", currentMusicAssetPath, delay, fadeIn));
-  co_await coDelay(delay);
+  if (delay > 0) co_await RealSeconds(delay);
   if (!isMusicEnabled()) co_return;
   const float volume = musicSource->volume;
   if (fadeIn > 0) musicSource->volume = 0;
@@ -232,6 +242,7 @@ void SoundManager::fadeMusic(float volume, float seconds) {
   Trace(fmt::format("Music fade start: volume[{}]", musicSource->volume));
   musicFade = TweenTo(musicSource, &SoundSource::volume, volume,
                       std::abs(volume - musicSource->volume) * seconds, Ease::Linear)
+                  .OnRealTime()
                   .Then([volume] {
                     Trace(fmt::format("Music fade end: volume[{}]", volume));
                     Trace(fmt::format("Finished music fade at: {}", GameTime()));

@@ -34,6 +34,8 @@ struct SoundEffect {
   float delay = 0;
   /// Until it is stopped.
   bool loop = false;
+  /// A loop that is heard also while the game is paused. What isn't a loop always is.
+  bool onRealTime = false;
   /// A loop of that name begins anew. Otherwise the one that is playing goes on in its place.
   bool replace = true;
   /// The caller's own, instead of one of the manager's. It stays his, but for a loop, which ends as the
@@ -41,7 +43,7 @@ struct SoundEffect {
   Ref<SoundSource> source;
 };
 
-/// How a piece of music is played.
+/// How a piece of music is played. Its times are real ones: it begins also behind a dialog.
 struct Music {
   float volume = 1;
   float delay = 0;
@@ -63,7 +65,7 @@ class SoundManager : public Manager {
   /// New ones are unheard for a while; the player's own switch stays as it is.
   static void MuteSoundEffects(bool mute);
 
-  // Effects. Any number of them are heard together.
+  // Effects. Any number of them are heard together, but the same one only once at a time.
   /// The task ends with the sound, or with the first round of a loop; at once when there is no such sound. It
   /// is the same while sound effects are switched off.
   TaskHandle playSoundEffect(std::string_view bundle, const SoundPath& sound, SoundEffect how = {});
@@ -86,6 +88,8 @@ class SoundManager : public Manager {
   // Music: one at a time. While it is switched off, the last one waits for that to change.
   /// Music that is playing already goes on, and comes back if it was faded out.
   void switchMusic(std::string_view bundle, const SoundPath& music, Music how = {});
+  /// Some is being heard, or on its way.
+  bool IsMusicPlaying() const;
   void playMusic(float delay = 0, float fadeIn = 0);
   void playMusicOnce(float delay = 0, float fadeIn = 0);
   /// `seconds` are those from silence to full volume; a smaller change takes as much less.
@@ -117,12 +121,14 @@ class SoundManager : public Manager {
   struct Playing {
     std::string name;
     Ref<SoundSource> source;
+    double askedAt;
     /// Waits for `resumeAllSoundEffects`.
     bool isPaused = false;
   };
 
   Ref<SoundSource> NewSource(std::string_view name, float volume, bool loop);
   Ref<SoundSource> FindLoop(std::string_view name) const;
+  bool IsAskedForAgain(std::string_view name, const SoundEffect& how) const;
   FrameTask coPlay(std::string bundle, SoundPath sound, SoundEffect how);
   Task<std::shared_ptr<SoundClip>> coGetClip(std::string bundle, std::string path);
   FrameTask coSwitchMusic(std::string bundle, std::string path, Music how);

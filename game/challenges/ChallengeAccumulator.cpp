@@ -6,10 +6,17 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/challenges/ChallengeGoals.h"
+#include "game/challenges/StripDialogs.h"
+#include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 #include "game/events/EventManager.h"
+#include "game/hud/Sidebars.h"
 #include "game/journeys/JourneyManager.h"
+#include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/views/loading/ViewDataGrabber.h"
 
 namespace Velmora {
 namespace {
@@ -17,6 +24,8 @@ namespace {
 constexpr std::string_view STARS[] = {"core/stars/bronzeStar", "core/stars/silverStar",
                                       "core/stars/goldStar"};
 constexpr float FLASH_BEFORE_FILL_SECONDS = 0.85f, FLASH_SECONDS = 2;
+/// The answer comes before its cards or reels are seen.
+constexpr float SECONDS_BEFORE_PROGRESS = 1.75f;
 
 }  // namespace
 
@@ -50,6 +59,33 @@ void ChallengeAccumulator::Describe(ClassTable& table) {
                &ChallengeAccumulator::ActiveColor>();
 }
 
+Task<Ref<SceneObject>> ChallengeAccumulator::coAddTo(Ref<MetaSidebarController> sidebar, std::string bundle,
+                                                     std::string itemName) {
+  co_await ViewDataGrabber::coGetStripData();
+  if (!BlackjackGameManager::GetInstance()->IsStripUnlocked()) co_return {};
+  const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
+      std::move(bundle), "Prefabs/Accumulator/StripButton");
+  const Ref<SceneObject> button = sidebar->AddSideItemToIndex(source, 0, std::move(itemName), ShowChallenge);
+  if (!button) co_return {};
+  const Ref<ChallengeAccumulator> meter = button->Get<ChallengeAccumulator>();
+  meter->Initialize(PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge(),
+                    BlackjackGameManager::GetInstance()->gameID);
+  meter->WaitToShowProgress = SECONDS_BEFORE_PROGRESS;
+  co_return button;
+}
+
+void ChallengeAccumulator::ShowChallenge() {
+  const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge();
+  if (!challenge || challenge->challengeId == 0) return;  // that one only opens the strip
+  const Ref<BlackjackGameManager> place = BlackjackGameManager::GetInstance();
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ChallengeRoundelClick, {{"st2", place->GetGameName()}});
+  if (CountsInGame(*challenge, place->gameID)) {
+    StripChallengeDialogV2Container::Open(challenge->challengeId, {.treatForGameView = true});
+  } else {
+    WrongGameDialog::Open(place->gameID, challenge);
+  }
+}
+
 void ChallengeAccumulator::Awake() {
   Component::Awake();
   ringSprite = Object()->Find<Sprite>("core");
@@ -79,8 +115,7 @@ void ChallengeAccumulator::SetChallenge(const std::shared_ptr<Challenge>& challe
     star.ShowActiveEffect(false);
     star.ResetStarProgress();
   }
-  const bool counts = std::ranges::any_of(
-      challenge->goals, [this](const Goal& goal) { return CountsInGame(goal, curGameName); });
+  const bool counts = CountsInGame(*challenge, curGameName);
   SetAccumulatorActive(counts, IsThisGamesPartDone(*challenge));
   if (!counts) return;
 

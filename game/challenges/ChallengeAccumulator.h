@@ -11,6 +11,7 @@
 namespace Velmora {
 
 struct Challenge;
+class MetaSidebarController;
 class RichText;
 class Sprite;
 
@@ -38,6 +39,12 @@ class StarController {
 class ChallengeAccumulator : public Component {
  public:
   static void Describe(ClassTable& table);
+
+  /// At the top of the game's side bar, from that bundle. None until the strip is unlocked.
+  static Task<Ref<SceneObject>> coAddTo(Ref<MetaSidebarController> sidebar, std::string bundle,
+                                        std::string itemName);
+  /// The active challenge; where the game doesn't count, those that do.
+  static void ShowChallenge();
 
   float WaitToShowProgress = 0.5f;
   Color InactiveColor{150 / 255.f, 150 / 255.f, 150 / 255.f, 1}, ActiveColor{1, 1, 1, 1};

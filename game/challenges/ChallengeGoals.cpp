@@ -5,6 +5,7 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/value/Format.h"
 #include "engine/value/Text.h"
+#include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 
@@ -15,34 +16,32 @@ namespace {
 struct GoalKind {
   std::string_view targetImage, icon, description, help;
   bool hasIconCircle = false;
+  /// Any other is asked of hands.
+  bool isEarnedAnywhere = false;
 };
 constexpr GoalKind KINDS[] = {
-    {"Wins", "win", "Win {0} Hands, Betting {1} or Higher",
-     "Complete this objective by betting at least\n{1} chips on any hand, and win the hand {0} times."},
+    {"Wins", "win", "Win {0} Hands, Betting {1} or Higher", "Win {0} hands, betting\nat least {1} chips."},
     {"WinDoubles", "doubledown", "Win {0} Doubled Hands, Betting {1} or Higher",
-     "Complete this objective by betting at least\n{1} chips on a double down, at minimum, and win the hand "
-     "{0} times."},
+     "Win {0} doubled hands, with first bets\nof at least {1} chips."},
     {"WinSplits", "split", "Win {0} Split Hands, Betting {1} or Higher",
-     "Complete this objective by betting at least\n{1} chips on a split, and win the hand {0} times."},
-    {"Blackjacks", "blackjack", "Get Dealt {0} Blackjacks",
-     "Complete this objective by getting \ndealt {0} Blackjacks."},
-    {"HitX", "hit", "Hit On A Hand Equal To {1}, {0} Times",
-     "Complete this objective by hitting on\nany hand totaling {1}, {0} times."},
+     "Win {0} split hands, betting\nat least {1} chips on each."},
+    {"Blackjacks", "blackjack", "Get Dealt {0} Blackjacks", "Get dealt {0} blackjacks."},
+    {"HitX", "hit", "Hit On A Hand Equal To {1}, {0} Times", "Hit on any hand of {1}, {0} times."},
     {"BetChipAmt", "chipbalance", "Bet {1}+ Chips Per Hand {0} Times",
-     "Complete this objective by betting at least\n{1} chips, on a hand, or for a split or double down {0} "
-     "times."},
+     "Bet at least {1} chips {0} times:\non a hand, or for a split or double down."},
     {"PercentageBet", "percentbalance", "Bet {1}% of your balance {0} Times",
-     "Complete this objective by betting at least\n{1}% of your total chips, on a hand, or for a split or "
-     "double down {0} times."},
-    {"XP", "xp", "Earn {0} Experience",
-     "Complete this objective by earning\n{0}XP through any Betting action.", true},
-    {"Chips", "vbuck", "Win {0} Chips",
-     "Complete this objective by earning\n{0} chips thru winning and pushing on hands.", true},
-    {"Loyalty", "loyalty", "Earn {0} Loyalty",
-     "Complete this objective by earning\n{0} Loyalty Points by playing blackjack.", true},
+     "Bet at least {1}% of your chips {0} times:\non a hand, or for a split or double down."},
+    {"XP", "xp", "Earn {0} Experience", "Earn {0} XP\nby betting in any game.", true, true},
+    {"Chips", "vbuck", "Win {0} Chips", "Win {0} chips with your hands.\nA push brings nothing.", true},
+    {"Loyalty", "loyalty", "Earn {0} Loyalty", "Earn {0} loyalty points,\nin any game or from the timer.",
+     true, true},
 };
+constexpr std::string_view TABLES[] = {
+    BlackJackConfig::GAME_BLACKJACK_SINGLE_DECK, BlackJackConfig::GAME_BLACKJACK_FREEBET,
+    BlackJackConfig::GAME_BLACKJACK_PROGRESSIVE, BlackJackConfig::GAME_BLACKJACK_DRELMJACK};
 /// What those texts count; one of them loses its "s".
-constexpr std::string_view COUNTED[] = {"Hands", "Blackjacks", "Times", "times", "Points"};
+constexpr std::string_view COUNTED[] = {"Hands", "hands", "Blackjacks", "blackjacks",
+                                        "Times", "times", "points"};
 /// The icons of the totals are numbered from 1, which is 12.
 constexpr int TOTAL_BEFORE_FIRST_ICON = 11;
 
@@ -64,16 +63,34 @@ std::string Filled(std::string_view text, const Goal& goal) {
   return filled;
 }
 
-std::string ObjectivesHelp(const Challenge& challenge) {
+std::string GoalsHelp(const Challenge& challenge) {
   const bool hasTwo = challenge.goals.size() == 2;
-  if (hasTwo && challenge.goalRelationship == "OR")
-    return "Complete the challenge by \ncompleting ONE of these objectives.";
-  if (hasTwo && NeedsAllGoals(challenge))
-    return "Complete the challenge by \ncompleting BOTH of these objectives.";
-  return "Complete the challenge by \ncompleting this objective.";
+  if (hasTwo && challenge.goalRelationship == "OR") return "Reach ONE of these goals\nto win the star.";
+  if (hasTwo && NeedsAllGoals(challenge)) return "Reach BOTH of these goals\nto win the star.";
+  return "Reach this goal to win the star.";
 }
 
 }  // namespace
+
+bool CountsInGame(const Goal& goal, std::string_view game) {
+  if (goal.actionId != ANY_GAME) return goal.actionId == game;
+  const GoalKind* kind = KindOf(goal);
+  return !kind || kind->isEarnedAnywhere || std::ranges::count(TABLES, game);
+}
+
+bool CountsInGame(const Challenge& challenge, std::string_view game) {
+  return std::ranges::any_of(challenge.goals, [&](const Goal& goal) { return CountsInGame(goal, game); });
+}
+
+std::vector<std::string> GamesOf(const Challenge& challenge) {
+  std::vector<std::string> games;
+  const auto add = [&](std::string_view game) {
+    if (!std::ranges::count(games, game)) games.emplace_back(game);
+  };
+  for (const Goal& goal : challenge.goals)
+    goal.actionId == ANY_GAME ? void(std::ranges::for_each(TABLES, add)) : add(goal.actionId);
+  return games;
+}
 
 Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game) {
   Decimal sum, best;
@@ -86,10 +103,6 @@ Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> g
 
 void FillFromBottom(Ref<Sprite> star, Decimal part) {
   star->clip = {0, 0, 1, std::clamp(float(part), 0.f, 1.f)};
-}
-
-std::string TitleOf(const Challenge& challenge) {
-  return ToUpper(Localized("STRIP_ZONE_" + challenge.challengeTitleLocKey));
 }
 
 GoalLook LookOf(const Goal& goal) {
@@ -107,7 +120,7 @@ GoalLook LookOf(const Goal& goal) {
 
 std::string BlackjackChallengeHelpData::GetTutorialHelpString(const Challenge& challenge, int index) {
   if (HasAllStars(challenge)) return "You have successfully completed\nall 3 stars of this Challenge!";
-  std::vector<std::string> steps = {ObjectivesHelp(challenge), "This meter will show your progress.",
+  std::vector<std::string> steps = {GoalsHelp(challenge), "This meter will show your progress.",
                                     "These are your rewards for completing the challenge.",
                                     "Unlock the silver and gold\nstars for tougher challenges."};
   for (std::size_t i = 0; i < 2 && i < challenge.goals.size(); ++i)

@@ -11,22 +11,22 @@ class Sprite;
 
 /// Bronze, silver and gold.
 constexpr int CHALLENGE_STARS = 3;
-/// In place of a goal's game.
+/// In place of a goal's game. What is asked of hands counts at the tables only.
 constexpr std::string_view ANY_GAME = "None";
 
 inline bool HasAllStars(const Challenge& challenge) { return challenge.completedStars == CHALLENGE_STARS; }
 inline bool NeedsAllGoals(const Challenge& challenge) { return challenge.goalRelationship == "AND"; }
-inline bool CountsInGame(const Goal& goal, std::string_view game) {
-  return goal.actionId == game || goal.actionId == ANY_GAME;
-}
+bool CountsInGame(const Goal& goal, std::string_view game);
+/// One of its goals at least.
+bool CountsInGame(const Challenge& challenge, std::string_view game);
+/// Where the player can go on with it.
+std::vector<std::string> GamesOf(const Challenge& challenge);
 
 /// Towards the next star, from 0 to 1: the mean of the goals when all are needed, else the best one's. With a
 /// game, the best of those that count there.
 Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game = {});
 /// Of a star's clipped sprite.
 void FillFromBottom(Ref<Sprite> star, Decimal part);
-/// "LANTERN ROW"
-std::string TitleOf(const Challenge& challenge);
 
 /// How a goal is shown.
 struct GoalLook {

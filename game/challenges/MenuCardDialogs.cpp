@@ -2,10 +2,13 @@
 
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/menus/GameLaunch.h"
 #include "game/menus/MenuCard.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -20,8 +23,9 @@ void MenuCardDialog::Describe(ClassTable& table) {
   table.Fields<&MenuCardDialog::cardPlace>();
 }
 
-Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::string menu, std::string gameId, std::string asker) {
-  return cardFactory->coBuildCardOfGame(std::move(gameId), {std::move(menu)}, cardPlace,
+Task<Ref<MenuCard>> MenuCardDialog::coBuildCard(std::vector<std::string> menus, std::string gameId,
+                                                std::string asker) {
+  return cardFactory->coBuildCardOfGame(std::move(gameId), std::move(menus), cardPlace,
                                         asker + ": No menucarddata found for ");
 }
 
@@ -47,7 +51,7 @@ void DownloadStripDialog::Awake() {
 }
 
 FrameTask DownloadStripDialog::coLoadCard() {
-  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip", "DownloadStripDialog");
+  const Ref<MenuCard> card = co_await coBuildCard({"HomeMenu"}, "Strip", "DownloadStripDialog");
   if (!card) co_return;
   co_await coDownload(card);
   // The player may have closed it just now.
@@ -64,7 +68,7 @@ void PreStripTransitionDialog::Start() {
 FrameTask PreStripTransitionDialog::DisplayStripUnlock() {
   okButton->SetButtonEnabled(false);
   cardPlace->SetLocalScale(0);
-  const Ref<MenuCard> card = co_await coBuildCard("HomeMenu", "Strip", "DisplayStripUnlock");
+  const Ref<MenuCard> card = co_await coBuildCard({"HomeMenu"}, "Strip", "DisplayStripUnlock");
   if (card) {
     ScaleTo(cardPlace, Vector3(CARD_SCALE, CARD_SCALE, 1), CARD_SCALE_SPEED, Ease::ElasticOut).OnRealTime();
     co_await coDownload(card);
@@ -73,12 +77,29 @@ FrameTask PreStripTransitionDialog::DisplayStripUnlock() {
   okButton->SetButtonEnabled(true);
 }
 
+void LoadGameDialog::GoToGame(std::string gameName) {
+  const auto play = [gameName] {
+    PlayMainSound(SoundList::SFX_playgame_select, 0.5f);
+    GameLaunch::Choose(gameName);
+    EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
+  };
+  if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::GetBundleForGame(gameName)))
+    return play();
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<LoadGameDialog>(
+      "main", "prefabs/Dialogs/LoadGameDialog", [gameName, play](Ref<LoadGameDialog> dialog) {
+        dialog->okCallback = [play](Ref<Dialog>) { play(); };
+        dialog->Init(gameName);
+      });
+}
+
 void LoadGameDialog::Init(std::string gameName) { GetManager()->StartTask(coLoadCard(std::move(gameName))); }
 
 FrameTask LoadGameDialog::coLoadCard(std::string gameName) {
-  const Ref<MenuCard> card = co_await coBuildCard("BlackjackMenu", gameName, "LoadGameDialog");
+  const Ref<MenuCard> card = co_await coBuildCard({"BlackjackMenu", "SlotsMenu"}, gameName, "LoadGameDialog");
   if (!card) co_return;
   co_await coDownload(card);
+  // Nothing can be pressed while it still opens.
+  co_await Until([] { return GuiWidgetManager::GetInstance()->IsInputEnabled(); });
   if (GetManager()->IsDialogInList(this)) OnOk();
 }
 

@@ -11,8 +11,8 @@ class MenuCardDialog : public Dialog {
   Ref<SceneObject> cardPlace;
 
  protected:
-  /// None, and logged, when the menu has no card for that game.
-  Task<Ref<MenuCard>> coBuildCard(std::string menu, std::string gameId, std::string asker);
+  /// None, and logged, when no menu has a card for that game.
+  Task<Ref<MenuCard>> coBuildCard(std::vector<std::string> menus, std::string gameId, std::string asker);
   /// Until the card is ready. After a download that failed the player taps it for another.
   static FrameTask coDownload(Ref<MenuCard> card);
 
@@ -46,6 +46,8 @@ class PreStripTransitionDialog : public MenuCardDialog {
 class LoadGameDialog : public MenuCardDialog {
  public:
   static void Describe(ClassTable& table) { MenuCardDialog::Describe(table); }
+  /// At once when it is there, else by way of this dialog.
+  static void GoToGame(std::string gameName);
   void Init(std::string gameName);
 
  private:

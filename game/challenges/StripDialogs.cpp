@@ -7,8 +7,9 @@
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/challenges/ChallengeGoals.h"
+#include "game/challenges/MenuCardDialogs.h"
 #include "game/dialogs/DialogManager.h"
-#include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/journeys/JourneyManager.h"
 #include "game/journeys/StripData.h"
@@ -56,14 +57,21 @@ void WrongGameDialog::Describe(ClassTable& table) {
   table.Fields<&WrongGameDialog::logos>();
 }
 
+void WrongGameDialog::Open(std::string currentGameName, std::shared_ptr<const Challenge> challenge) {
+  DialogManager::GetInstance()->ShowDialogInAssetBundle<WrongGameDialog>(
+      "main", "prefabs/Dialogs/Strip/WrongGameDialog", [=](Ref<WrongGameDialog> dialog) {
+        dialog->BuildDialogWithChallengeMeta(currentGameName, *challenge);
+      });
+}
+
 void WrongGameDialog::BuildDialogWithChallengeMeta(const std::string& currentGameName,
                                                    const Challenge& challengeMeta) {
   messageText->text =
-      Localized("DIALOG_WRONG_GAME_FOR_CHALLENGE", ToUpper(currentGameName), challengeMeta.challengeId);
-  const std::size_t shown = std::min(challengeMeta.goals.size(), logos.size());
-  PositionLogos(shown);
-  for (std::size_t i = 0; i < shown; ++i)
-    OfferGame(challengeMeta.goals[i].actionId, logos[i], LOGO_SCALES[shown - 1]);
+      Localized("DIALOG_WRONG_GAME_FOR_CHALLENGE", ToUpper(Localized("GAME_NAME_" + currentGameName)));
+  std::vector<std::string> games = GamesOf(challengeMeta);
+  games.resize(std::min(games.size(), logos.size()));
+  PositionLogos(games.size());
+  for (std::size_t i = 0; i < games.size(); ++i) OfferGame(games[i], logos[i], LOGO_SCALES[games.size() - 1]);
 }
 
 void WrongGameDialog::PositionLogos(std::size_t numVisible) {
@@ -83,7 +91,7 @@ void WrongGameDialog::OfferGame(const std::string& game, Ref<SceneObject> place,
   Destroy(place);
   logo->Add<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this, game] {
     if (!PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(game)) return;
-    EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, true);
+    dismissedCallback = [game] { LoadGameDialog::GoToGame(game); };
     OnOk();
   });
 }

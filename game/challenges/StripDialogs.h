@@ -29,6 +29,7 @@ class NoMoreChallengesDialog : public Dialog {
 class WrongGameDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);
+  static void Open(std::string currentGameName, std::shared_ptr<const Challenge> challenge);
   /// The places of three logos.
   std::vector<Ref<SceneObject>> logos;
   void BuildDialogWithChallengeMeta(const std::string& currentGameName, const Challenge& challengeMeta);

@@ -172,6 +172,7 @@ Ref<DialogManager> Dialog::GetManager() const { return DialogManager::GetInstanc
 
 void Dialog::OnActivated(bool animateIn) {
   touchLimit = RayLimit(DEEPEST_TOUCH);
+  pageCover = PageCover();
   if (stage == Stage::Open) return OnAnimateInComplete();
   // It begins with the next frame, but is seen in this one.
   shouldAnimateIn = animateIn;
@@ -223,6 +224,7 @@ void Dialog::OnDeactivated(bool animateOut) {
   if (stage == Stage::Closing) return;
   stage = Stage::Closing;
   touchLimit.Release();
+  pageCover.Release();
   inputLock = InputLock();
   opening.Stop();
   if (animateOut && shouldAnimateOut) {

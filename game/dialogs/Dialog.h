@@ -144,6 +144,7 @@ class Dialog : public Component {
   bool okButtonTapped = false;
   /// From its opening until it closes, also while it is hidden.
   RayLimit touchLimit;
+  CountedLock pageCover;
   /// Nothing is pressed while it closes.
   CountedLock inputLock;
   /// It may show something through the camera above all dialogs.

@@ -120,7 +120,9 @@ class EventManager : public Manager {
   HUB_EVENT(HourlyBonusComplete);
   HUB_EVENT(DailyBonusComplete);
   HUB_EVENT(DailyBonusProgressUpdate, std::shared_ptr<const DailyBonusProgress>);
+  /// A machine has been spun.
   HUB_EVENT(WagerStart);
+  /// Of whatever game: the player has seen how his round has ended.
   HUB_EVENT(WagerComplete);
 
   // Collections and jackpots

@@ -104,7 +104,7 @@ void HudMeters::ShowChipsAndLoyalty() {
 }
 
 void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
-  const bool wasBehind = chipsRollUp->IsThereClaimsToBeHandled();
+  if (Player()->CreditsBalance().Floor() > chipsRollUp->DisplayedValue()) Bounce(chipIcon);
   Trace(fmt::format("SETTING {}CHIP ROLLUP TARGET: {}", rollup ? "" : "FORCED ",
                     Player()->CreditsBalance().ToInt64()));
   if (rollup) {
@@ -113,8 +113,7 @@ void HudMeters::OnRollUpChip(bool rollup, bool playSound) {
     chipsRollUp->ClearAllClaims();
     chipsRollUp->ForceJumpToValue(Player()->CreditsBalance());
   }
-  Bounce(chipIcon);
-  if (playSound && wasBehind) view->PlayChipCountLoop();
+  if (playSound && chipsRollUp->IsThereClaimsToBeHandled()) view->PlayChipCountLoop();
 }
 
 void HudMeters::OnSpendChips(int amount) {

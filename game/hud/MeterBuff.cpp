@@ -21,7 +21,7 @@ namespace {
 
 constexpr float SHOW_SECONDS = 0.15f, HIDE_SECONDS = 0.25f, EXPIRED_SECONDS = 1;
 constexpr float FLIGHT_SECONDS = 0.65f, SCALE_SECONDS = 0.25f, HOLD_METER_SECONDS = 0.65f,
-                HOLD_CHIP_SECONDS = 1.5f;
+                HOLD_CHIP_SECONDS = 2.5f;
 constexpr float CONVERSION_SCALE = 2.5f;
 
 Vector3 ScreenMiddleFor(Ref<SceneObject> object) { return {0, 0, object->WorldPosition().z}; }

@@ -1,16 +1,29 @@
 #include "game/lobby/HomeView.h"
 
+#include "engine/motion/Tween.h"
+#include "engine/scene/ClassTable.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/PromptDialog.h"
 #include "game/events/EventManager.h"
 #include "game/social/LoginReminder.h"
+#include "game/store/ProductDialog.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
+namespace {
+
+constexpr float BANNER_LEAVES_SECONDS = 0.3f;
+
+}  // namespace
+
+void HomeView::Describe(ClassTable& table) {
+  LobbyView::Describe(table);
+  table.Fields<&HomeView::banner>();
+}
 
 LobbyView::Setup HomeView::GetSetup() const {
   using enum EventTriggerLocation;
@@ -28,6 +41,11 @@ FrameTask HomeView::PrepareView() {
 
 void HomeView::PageChanged() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::HomeView, {{"st2", std::to_string(CurrentPage())}});
+}
+
+void HomeView::OnViewDidAppear() {
+  LobbyView::OnViewDidAppear();
+  if (banner) banner->SetActive(true);
 }
 
 FrameTask HomeView::PlayOpeningAnimation() {
@@ -54,6 +72,11 @@ FrameTask HomeView::PlayOpeningAnimation() {
 void HomeView::OnViewWillDisappear() {
   UnlockView();
   LobbyView::OnViewWillDisappear();
+}
+
+FrameTask HomeView::PlayClosingAnimation() {
+  ScaleTo(banner, 0, BANNER_LEAVES_SECONDS, Ease::BackIn);
+  co_await LobbyView::PlayClosingAnimation();
 }
 
 void HomeView::UnlockView() {

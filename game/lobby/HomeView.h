@@ -3,20 +3,20 @@
 
 namespace Velmora {
 
-/// Who has played before is greeted by the store, once in a run.
-struct StoreBlocker {
-  bool isShown = false;
-};
-
 /// The first page, to which every way leads back.
 class HomeView : public LobbyView {
  public:
-  static void Describe(ClassTable& table) { LobbyView::Describe(table); }
+  static void Describe(ClassTable& table);
+
+  /// Comes when the page has the screen. May be missing.
+  Ref<SceneObject> banner;
 
   std::string GetSubviewName() const override { return "Home"; }
   FrameTask PrepareView() override;
+  void OnViewDidAppear() override;
   FrameTask PlayOpeningAnimation() override;
   void OnViewWillDisappear() override;
+  FrameTask PlayClosingAnimation() override;
   /// Asks whether to quit.
   bool OnAndroidBackButtonPressed() override;
 

@@ -1,10 +1,10 @@
 #include "game/lobby/LobbyNudges.h"
 
+#include "engine/storage/KeyValueStore.h"
 #include "engine/value/Text.h"
 #include "game/events/EventManager.h"
 #include "game/menus/CardSliderView.h"
 #include "game/menus/MenuCard.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/MainView.h"
@@ -13,7 +13,8 @@
 namespace Velmora {
 namespace {
 
-constexpr int LAST_NUDGED_LEVEL = 7;
+/// Stored when he has taken his first hourly bonus.
+constexpr std::string_view KNOWS_HOURLY_BONUS = "KnowsHourlyBonus";
 
 TutorialManager::ShroudData OnCard(Ref<CardSliderView> page,
                                    const std::function<bool(Ref<MenuCard>)>& isMeant) {
@@ -44,24 +45,23 @@ void LobbyNudges::Awake() {
   EventManager::SubViewLoaded.Subscribe(*this, [this](Ref<SubViewController> page) {
     if (const auto menu = page.As<CardSliderView>()) ReplaceTask(nudging, coNudge(menu));
   });
+  EventManager::HourlyBonusComplete.Subscribe(*this,
+                                              [] { The<KeyValueStore>().SetInteger(KNOWS_HOURLY_BONUS, 1); });
 }
 
 std::optional<LobbyNudges::Nudge> LobbyNudges::NudgeFor(Ref<CardSliderView> page) {
-  using enum TutorialStep;
   const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
   const std::string name = page->GetSubviewName();
-  if (name == "Home" && !tutorials->IsFirstGameComplete()) {
-    return Nudge{{}, OnCard(page, [](Ref<MenuCard> card) { return card->CardId() == "BlackjackMenu"; })};
+  if (!tutorials->IsFirstGameComplete()) {
+    if (name == "Home")
+      return Nudge{OnCard(page, [](Ref<MenuCard> card) { return card->CardId() == "BlackjackMenu"; })};
+    if (name == "Games") return Nudge{OnCard(page, WithData("GameId", "SingleDeck"))};
+    if (name == "Rooms") return Nudge{OnCard(page, WithData("RoomId", "Corvel"))};
+  } else if (name == "Home" && tutorials->IsTutorialPending(TutorialStep::HourlyBonus) &&
+             The<KeyValueStore>().GetInteger(KNOWS_HOURLY_BONUS) == 0 &&
+             TimedBonusManager::GetInstance()->CanShowHourlyBonus()) {
+    return Nudge{OnHourlyBonus(), TutorialStep::HourlyBonus};
   }
-  if (name == "Home" && tutorials->IsTutorialPending(HourlyBonus) &&
-      TimedBonusManager::GetInstance()->CanShowHourlyBonus()) {
-    return Nudge{HourlyBonus, OnHourlyBonus()};
-  }
-  if (PlayerProgressManager::GetInstance()->currentLevel > LAST_NUDGED_LEVEL) return {};
-  if (name == "Games" && tutorials->IsTutorialPending(Games))
-    return Nudge{Games, OnCard(page, WithData("GameId", "SingleDeck"))};
-  if (name == "Rooms" && tutorials->IsTutorialPending(Rooms))
-    return Nudge{Rooms, OnCard(page, WithData("RoomId", "Corvel"))};
   return {};
 }
 

@@ -15,10 +15,10 @@ class LobbyNudges : public Component {
 
  private:
   struct Nudge {
-    /// Complete as soon as the shroud comes; without one it comes at every visit.
-    std::optional<TutorialStep> step;
     /// Without a target while that is not on the screen.
     TutorialManager::ShroudData shroud;
+    /// Complete as soon as the shroud comes; without one it comes at every visit.
+    std::optional<TutorialStep> step = {};
   };
   static std::optional<Nudge> NudgeFor(Ref<CardSliderView> page);
   FrameTask coNudge(Ref<CardSliderView> page);

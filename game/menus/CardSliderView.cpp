@@ -33,8 +33,6 @@ constexpr float PAGE_SLIDE_INTERVAL = Tuned(0.5f);
 constexpr float PAGE_CARD_SCALE_ACTIVE = 1, PAGE_CARD_SCALE_INACTIVE = 0.9f;
 /// What a drag over half the screen takes from the cards that leave, and gives to those that come.
 constexpr float DRAG_SCALE_CHANGE = 0.075f;
-/// A longer drag is no tap.
-constexpr float SLIDE_MOVE_THRESHOLD = 32;
 /// Cards fly out so many times as far as they must to be out of sight.
 constexpr float FLY_OUT_REACH = 1.15f;
 constexpr int CARDS_PER_FRAME = 8, MOST_DOTS = 24;
@@ -109,7 +107,7 @@ void CardSliderView::LayOutCards() {
     cardList[i]->Object()->SetLocalPosition(CalculateCardPosition(int(i)));
   FitSliderToCards();
   if (!paginateCards) return;
-  FillLastPage();
+  AddSpareCard();
   for (std::size_t i = 0; i < cardList.size(); ++i) {
     cardList[i]->Object()->SetLocalScale(SetRestingScale(cardList[i], PagesAway(i) == 0));
   }
@@ -153,8 +151,14 @@ Ref<MenuCard> CardSliderView::AddCard(MenuData::Card cardData) {
 
 Vector3 CardSliderView::CalculateCardPosition(int index) const {
   const int page = index / CardsPerPage(), row = index % CardsPerPage() / numColumnsPerPage;
-  const float x = float(page) * PageWidth() + float(index % numColumnsPerPage) * columnWidth;
+  const float x = float(page) * PageWidth() + float(index % numColumnsPerPage) * columnWidth + IndentOf(page);
   return {x, numRows == 1 ? 0 : rowHeight / 2 - float(row) * rowHeight, 0};
+}
+
+float CardSliderView::IndentOf(int page) const {
+  if (!paginateCards || page == 0 || page + 1 < NumCardPages()) return 0;
+  const int withSpareCard = int(cardList.size()) - page * CardsPerPage() + 1;
+  return float(std::max(0, numColumnsPerPage - withSpareCard)) * columnWidth / 2;
 }
 
 void CardSliderView::FitSliderToCards() {
@@ -179,15 +183,14 @@ void CardSliderView::FitSliderToCards() {
   slider->SetUIBounds(0, 0, range, 0);
 }
 
-/// A single page is centred; the last of several would stand at the left of an empty screen.
-void CardSliderView::FillLastPage() {
-  if (spareCards) Destroy(spareCards);
-  if (NumCardPages() < 2) return;
-  spareCards = NewObject("SpareCards", slider->GetUITransform());
+/// Says that this isn't all, when the last of several pages has room for it.
+void CardSliderView::AddSpareCard() {
+  if (spareCard) Destroy(spareCard);
+  const int count = int(cardList.size());
+  if (NumCardPages() < 2 || count % CardsPerPage() == 0) return;
   const Ref<SceneObject> spare = AssetBundleManager::GetInstance()->GetTemplateFromResourceBundle(
       "main", "prefabs/Menus/System2.0/SpareCard");
-  for (int i = int(cardList.size()); i < NumCardPages() * CardsPerPage(); ++i)
-    Copy(spare, {.parent = spareCards})->SetLocalPosition(CalculateCardPosition(i));
+  spareCard = Copy(spare, {.parent = slider->GetUITransform(), .position = CalculateCardPosition(count)});
 }
 
 FrameTask CardSliderView::coBuildPageIndicator() {
@@ -216,12 +219,12 @@ void CardSliderView::DestroyHiddenCards() {
 void CardSliderView::DestroyAllCards() {
   pageSlide.Stop();
   for (const Ref<MenuCard>& card : std::exchange(cardList, {})) Destroy(card->Object());
-  if (spareCards) Destroy(spareCards);
+  if (spareCard) Destroy(spareCard);
 }
 
 void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   for (const Ref<MenuCard>& card : cardList) card->CardParallaxer()->DoParallax(dragOffset);
-  if (dragOffset.Length() < SLIDE_MOVE_THRESHOLD) return;
+  if (dragOffset.Length() < slider->dragThreshold) return;
   DeactivateCards();
   if (!paginateCards) return;
   if (dragOffset.x == 0 || slider->AtBounds(true, false)) {
@@ -388,7 +391,7 @@ FrameTask CardSliderView::coTransitionCardsOut() {
     if (card != flying.front()) co_await GameSeconds(CARD_CASCADE_INTERVAL);
     last = MoveBy(card, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   }
-  if (spareCards) MoveBy(spareCards, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
+  if (spareCard) MoveBy(spareCard, away, CARD_BOUNCE_POSITION_INTERVAL, Ease::ExpoInOut);
   co_await last;
   DestroyAllCards();
 }

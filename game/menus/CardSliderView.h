@@ -83,7 +83,9 @@ class CardSliderView : public SubViewController {
   void LayOutCards();
   void OnScreenSizeChanged();
   void FitSliderToCards();
-  void FillLastPage();
+  /// The cards of the last of several pages stand in the middle, too.
+  float IndentOf(int page) const;
+  void AddSpareCard();
   FrameTask coBuildPageIndicator();
   void DestroyHiddenCards();
   void DestroyAllCards();
@@ -94,7 +96,7 @@ class CardSliderView : public SubViewController {
 
   Owned<MenuCardFactory> cardFactory = MakeOwned<MenuCardFactory>();
   std::vector<Ref<MenuCard>> cardList;
-  Ref<SceneObject> spareCards;
+  Ref<SceneObject> spareCard;
   Ref<CardSliderPageIndicator> pageIndicator;
   int currentPage = 1;
   bool isCardContentFullyVisible = false;

@@ -16,6 +16,10 @@ struct GameLaunch {
   // The same, without going there yet.
   static void ChooseMachine(const std::string& game);
   static bool ChooseRoom(const std::string& game, const std::string& room);
+  /// A machine; or a table in the room where he is, if the game is open to him there, else in its first.
+  static void Choose(const std::string& game);
+  /// He has been there from a card.
+  static bool HasPlayed(const std::string& game);
   static void PlaySpinSound();
 };
 

@@ -263,9 +263,10 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
   LogLoadEvent("Load_Start");
   const auto server = GameServer::GetInstance();
   const Recovery how = transaction->recovery;
-  const bool isRecovered = co_await (how == Recovery::Blackjack ? server->RecoverForBlackjack()
-                                     : how == Recovery::Slots   ? server->RecoverForSlotGameAction()
-                                                                : AppRefresh());
+  const bool isRecovered = co_await (how == Recovery::Token       ? coRenewToken()
+                                     : how == Recovery::Blackjack ? server->RecoverForBlackjack()
+                                     : how == Recovery::Slots     ? server->RecoverForSlotGameAction()
+                                                                  : AppRefresh());
   if (isRecovered) {
     KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, Label(*transaction) + " failure recovery complete");
   } else {
@@ -440,6 +441,10 @@ void NetworkManager::UploadDeviceInfo() {
 
 Task<bool> NetworkManager::AppRefresh() {
   if (const auto& refresh = The<SessionPorts>().appRefresh) co_return co_await refresh();
+  co_return co_await coRenewToken();
+}
+
+Task<bool> NetworkManager::coRenewToken() {
   Answer<> ended;
   StartUp([giveEnd = ended.Callback()](const auto&) { giveEnd(); });
   co_return co_await ended;

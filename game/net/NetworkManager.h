@@ -142,6 +142,7 @@ class NetworkManager : public Manager {
   /// Asks whether the server has done what `transaction` wanted. If so, answers what it would have answered;
   /// an empty pointer means that it hasn't, and none at all that nobody can tell.
   Task<std::optional<std::shared_ptr<void>>> coFindLostAnswer(std::shared_ptr<const Transaction> transaction);
+  Task<bool> coRenewToken();
 
   RequestQueue queue;
   /// One for each request that was refused and is to be sent again.

@@ -106,8 +106,8 @@ class BlackjackPlayerProgressManager : public Manager {
   /// Whether play, and whether time, still earn points today.
   bool loyaltyIsAvailable = false, loyaltyTimerIsAvailable = false;
   DateTime nextLoyalyTimerAvailable;
-  /// What the timer paid last.
-  int loyaltyTimerAmount = 100;
+  /// What the timer paid last; none until it has paid in this run.
+  std::optional<int> loyaltyTimerAmount;
 
   // The strip
   bool stripIsUnlocked = false;

@@ -9,6 +9,7 @@
 #include "engine/value/Decimal.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/text/VersionUtility.h"
@@ -69,12 +70,22 @@ void RatingManager::Awake() {
       MyHourlyPressed = Store().GetInteger(Keys::RATING_HOURLY_COUNT);
     Store().SetText(Keys::RATING_HOURLY_CODE, code);
   });
+  EventManager::DialogClosed.Subscribe(*this, [this] { lastDialogClosed = UtcNow().ToLocal(); });
+  EventManager::WagerComplete.Subscribe(*this, &RatingManager::RoundIsOver);
 }
 
-FrameTask RatingManager::Check2ShowRatingDialog(WinningEnum winCheck, float wait2ShowSecs) {
-  if (!ratingSessionEnable || winCheck < RateOnEvent) co_return;
-  if (StoredStop() != DECLINED_ONCE && !IsRecurTime2Show()) co_return;
-  co_await GameSeconds(wait2ShowSecs);
+void RatingManager::Check2ShowRatingDialog(WinningEnum winCheck) {
+  if (!ratingSessionEnable || winCheck < RateOnEvent) return;
+  isDue |= StoredStop() == DECLINED_ONCE || IsRecurTime2Show();
+}
+
+void RatingManager::RoundIsOver() {
+  if (isDue) ChoreographyManager::GetInstance()->AddSequence(coAsk());
+}
+
+FrameTask RatingManager::coAsk() {
+  if (!IsPauseOver(lastDialogClosed, TimeSpan::FromSeconds(SECONDS_AFTER_OTHER_DIALOGS))) co_return;
+  isDue = false;
   PlayMainSound(SoundList::SFX_settings_button_toggle, 0.5f);
   const Ref<AppRatingDialog> dialog =
       co_await DialogManager::coOpen<AppRatingDialog>("main", "prefabs/Dialogs/RateDialog");

@@ -1,18 +1,21 @@
 #pragma once
 #include "engine/tasks/FrameTask.h"
+#include "engine/value/DateTime.h"
 #include "game/framework/Manager.h"
 #include "game/framework/storage/PersistentLocalPrefsManager.h"
 
 namespace Velmora {
 
-/// Asks the player at happy moments to rate the game. Each "later" makes it wait longer; a "no" is asked once
-/// more in another session; a rating or a second "no" holds until the game has a new version.
+/// Asks the player after happy moments to rate the game: when a round is over, and no other dialog has
+/// bothered him for a while. Each "later" makes it wait longer; a "no" is asked once more in another session;
+/// a rating or a second "no" holds until the game has a new version.
 class RatingManager : public Manager {
  public:
   enum class WinningEnum { None, MediumWin, BigWin, EpicWin, HourlyBonus, LevelUpAndProgressive };
   /// Lesser moments are not happy enough.
   static constexpr WinningEnum RateOnEvent = WinningEnum::LevelUpAndProgressive;
   static constexpr int MAX_REPEAT_STEPS = 25, MINUTE_PER_RECURS = 60;
+  static constexpr double SECONDS_AFTER_OTHER_DIALOGS = 60;
 
   /// Of what this device remembers.
   struct Keys {
@@ -37,15 +40,22 @@ class RatingManager : public Manager {
   int MyHourlyPressed = 0;
 
   static bool ShouldWeShowRatingsForLevel(int level) { return level % 5 == 0; }
-  /// If it is time to ask: after so many seconds of play, and until the player has answered.
-  FrameTask Check2ShowRatingDialog(WinningEnum winCheck, float wait2ShowSecs);
+  /// Such a moment has come. If it is time to ask, he will be.
+  void Check2ShowRatingDialog(WinningEnum winCheck);
 
   void PlayerAgreed();
   void PlayerDeclined();
   void PlayerDeferred();
 
  private:
+  void RoundIsOver();
+  FrameTask coAsk();
+
   bool ratingSessionEnable = false;
+  /// He is to be asked.
+  bool isDue = false;
+  /// On the device's clock.
+  DateTime lastDialogClosed;
 };
 
 }  // namespace Velmora

@@ -83,8 +83,7 @@ FrameTask RewardCardsView::coAdd(Card card) {
 }
 
 void RewardCardsView::Reload() {
-  GuiWidgetManager::GetInstance()->EnableInput(false);
-  ReloadView([] { GuiWidgetManager::GetInstance()->EnableInput(true); });
+  ReloadView([untilItIsDone = PageLock()] {});
 }
 
 FrameTask RewardCardsView::coAddControls(std::string popsicleName, std::string chosen) {

@@ -73,7 +73,7 @@ std::string GetDisplayLocation(const std::string& outletName, const std::string&
 RewardCatalogue::RewardCatalogue(std::vector<RewardPropertyData> allProperties,
                                  const std::vector<AvailableReward>& available,
                                  std::vector<RewardRestriction> restrictions)
-    : properties(Those(std::move(allProperties), HasPictures)), restrictions(std::move(restrictions)) {
+    : restrictions(std::move(restrictions)), properties(Those(std::move(allProperties), HasPictures)) {
   for (const AvailableReward& reward : available)
     rewards.push_back(std::make_shared<AvailableReward>(reward));
   std::ranges::sort(rewards, ComesBefore);

@@ -62,10 +62,12 @@ class RewardCatalogue {
   /// None when the partner has none, and for a guest.
   const RewardRestriction* GetPurchaseRestrictionsForPartner(std::string_view partnerName) const;
 
+  /// The partners' limits, which a purchase changes. None for a guest.
+  std::vector<RewardRestriction> restrictions;
+
  private:
   std::vector<RewardPropertyData> properties;
   Rewards rewards;
-  std::vector<RewardRestriction> restrictions;
 };
 
 }  // namespace Velmora

@@ -21,28 +21,6 @@ bool Failed(std::string_view error) {
   return false;
 }
 
-Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> request) {
-  const ServerAnswer<PurchasedReward> bought = co_await request;
-  if (!bought) co_return bought;
-  co_await coFetchBalances();
-  Trace(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
-               bought->transactionId));
-  co_return bought;
-}
-
-Task<ServerAnswer<Decimal>> coCancel(Wallet::Reward reward) {
-  Trace("User attempted to cancel the reward:" + reward->name);
-  const auto refund = co_await GameServer::GetInstance()->Rewards_CancelReward(reward->transactionId);
-  if (!refund) {
-    KQLog::LogError(Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
-    co_return refund;
-  }
-  Trace(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name,
-               reward->transactionId, reward->cost));
-  co_await coFetchBalances();
-  co_return refund;
-}
-
 }  // namespace
 
 TaskResult<bool> RewardsManager::FetchRewardsData(std::optional<Vector2> location, bool socialLoggedIn) {
@@ -81,6 +59,35 @@ FrameTask RewardsManager::coOpenWallet() {
   wallet = purchased ? Wallet(*purchased) : Wallet();
   co_await coHideWaitingAlert();
   if (purchased) EventManager::OnTransitionToMenu(std::string(CommonConfig::VIEW_WALLET), false);
+}
+
+Task<ServerAnswer<PurchasedReward>> RewardsManager::coPurchase(ServerCall<PurchasedReward> request) {
+  const ServerAnswer<PurchasedReward> bought = co_await request;
+  if (!bought) co_return bought;
+  co_await coFetchBalances();
+  StartTask(coRenewRestrictions());
+  Trace(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
+               bought->transactionId));
+  co_return bought;
+}
+
+Task<ServerAnswer<Decimal>> RewardsManager::coCancel(Wallet::Reward reward) {
+  Trace("User attempted to cancel the reward:" + reward->name);
+  const auto refund = co_await GameServer::GetInstance()->Rewards_CancelReward(reward->transactionId);
+  if (!refund) {
+    KQLog::LogError(Format("Cancel reward failed for reward with transactionID: {0}", reward->transactionId));
+    co_return refund;
+  }
+  Trace(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name,
+               reward->transactionId, reward->cost));
+  co_await coFetchBalances();
+  StartTask(coRenewRestrictions());
+  co_return refund;
+}
+
+FrameTask RewardsManager::coRenewRestrictions() {
+  if (const auto told = co_await GameServer::GetInstance()->Rewards_GetRewardPartnerRestrictions())
+    catalogue.restrictions = *told;
 }
 
 TaskResult<ServerAnswer<PurchasedReward>> RewardsManager::Purchase(ServerCall<PurchasedReward> request) {

@@ -23,7 +23,7 @@ class RewardsManager : public Manager {
   /// Fetches the wallet behind an alert, and opens its page if it comes. A guest is asked to log in instead.
   void OpenWallet();
 
-  // The player's balance follows; its meter is the caller's business.
+  // The player's balance follows, and the partners' limits; its meter is the caller's business.
   TaskResult<ServerAnswer<PurchasedReward>> Purchase(ServerCall<PurchasedReward> request);
   /// Answers what is refunded.
   TaskResult<ServerAnswer<Decimal>> Cancel(Wallet::Reward reward);
@@ -31,6 +31,10 @@ class RewardsManager : public Manager {
  private:
   Task<bool> coFetchCatalogue(std::optional<Vector2> location, bool socialLoggedIn);
   FrameTask coOpenWallet();
+  Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> request);
+  Task<ServerAnswer<Decimal>> coCancel(Wallet::Reward reward);
+  /// What a purchase takes of a partner's limit, and a cancellation gives back.
+  FrameTask coRenewRestrictions();
 
   RewardCatalogue catalogue;
   Wallet wallet;

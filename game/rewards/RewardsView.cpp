@@ -15,11 +15,11 @@
 #include "game/rewards/GPSManager.h"
 #include "game/rewards/RewardsManager.h"
 #include "game/rewards/SortByPopsicle.h"
+#include "game/rewards/dialogs/RewardNotices.h"
 #include "game/rewards/dialogs/RewardPurchaseDialogShell.h"
 #include "game/social/AuthManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/social/facebook/FacebookManager.h"
-#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -68,6 +68,7 @@ void RewardsView::OnViewDidAppear() {
 }
 
 FrameTask RewardsView::coGetRewardsViewData() {
+  co_await RewardEducationDialog::coIntroduce();
   EventManager::OnLockView();
   co_await coShowWaitingAlert(Localized("REWARDS_LOCATING"), false);
   const std::optional<Vector2> location = co_await GPSManager::GetInstance()->GetCurrentLocation();
@@ -100,9 +101,7 @@ void RewardsView::ListenToLogins() {
 }
 
 void RewardsView::OnGameServerLoginChange(bool isLoggedIn) {
-  // A dialog may be up and pause the game, so this reload needs no input off; one that it replaces may have
-  // left it so.
-  ReloadView([] { GuiWidgetManager::GetInstance()->EnableInput(true); });
+  ReloadView();
   const RewardCatalogue::Reward reward = std::exchange(interruptedReward, {});
   if (reward && isLoggedIn) ReplaceTask(selection, coShowReward(reward, true));
 }

@@ -5,14 +5,17 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/draw/ScreenSize.h"
-#include "engine/scene/ClassTable.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/value/Random.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
+#include "game/challenges/ChallengeAccumulator.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/hud/Sidebars.h"
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
@@ -46,6 +49,8 @@ const std::vector<std::string> USUAL_SYMBOLS = {"Wild",       "Major1",    "Majo
 constexpr Vector3 POPSICLE_OFFSET{0, 85, Config::ZPOS_OFFSET_POPSICLE};
 constexpr Vector3 SPIN_BUTTON_HIDING{200, -150, Config::ZPOS_OFFSET_SPIN_BUTTON},
     SPIN_BUTTON_VISIBLE{-184, 118, Config::ZPOS_OFFSET_SPIN_BUTTON};
+constexpr Vector3 HELP_BUTTON_HIDING{-150, 93, Config::ZPOS_OFFSET_SPIN_BUTTON},
+    HELP_BUTTON_VISIBLE{92, 93, Config::ZPOS_OFFSET_SPIN_BUTTON};
 constexpr float SIDEBAR_Y = -355, SIDEBAR_WIDTH = 280, CABINET_WIDTH = 1780;
 
 constexpr float FIRST_SCALE = 1280.f / 1536;
@@ -57,12 +62,6 @@ Ref<AssetBundleManager> Bundles() { return AssetBundleManager::GetInstance(); }
 Ref<PromoManager> Promos() { return PromoManager::GetInstance(); }
 
 }  // namespace
-
-void SlotsSubView::Describe(ClassTable& table) {
-  SubViewController::Describe(table);
-  table.Fields<&SlotsSubView::stripButton, &SlotsSubView::helpButton>();
-  table.Operations<&SlotsSubView::HelpButtonTapped>();
-}
 
 std::string SlotsSubView::Bundle() const { return Config::GetBundleForGame(GameName()); }
 
@@ -77,6 +76,10 @@ bool SlotsSubView::IsCardBonus(int index) const {
 
 void SlotsSubView::PlaySound(SoundList sound, SoundEffect how) const {
   SoundManager::GetInstance()->playSoundEffect(Bundle(), sound, how);
+}
+
+void SlotsSubView::PlayTune(SoundList tune, float volume) const {
+  SoundManager::GetInstance()->switchMusic(Bundle(), tune, {.volume = volume, .loop = false});
 }
 
 void SlotsSubView::PlayOneOf(std::span<const SoundList> sounds, float volume) const {
@@ -145,6 +148,23 @@ FrameTask SlotsSubView::BuildGameView() {
   sidebarController->Initialize(this, SIDEBAR_Y);
   metaSideBarController = Object()->Add<MetaSidebarController>();
   metaSideBarController->Initialize(this, SIDEBAR_Y);
+  const Ref<SceneObject> challenge = co_await ChallengeAccumulator::coAddTo(
+      metaSideBarController, std::string(Config::BUNDLE_MAIN), "stripButton");
+  if (challenge) stripButton = challenge->Get<ScalingButton>();
+
+  helpButton = InstantiateAndAnchorTemplate(The<TemplateLibrary>().Template("ui/HelpButton"),
+                                            Location::LowerLeft, HELP_BUTTON_HIDING);
+  helpButton->name = "HelpButton";
+  helpButton->Get<ScalingButton>()->ButtonPressedEvent.Subscribe(*this, [this] { HelpButtonTapped(); });
+  SlideInWithThePage(helpButton, HELP_BUTTON_HIDING, HELP_BUTTON_VISIBLE);
+}
+
+void SlotsSubView::SlideInWithThePage(Ref<SceneObject> button, Vector3 hiding, Vector3 visible) {
+  const Ref<HUDItem> item = button->GetOrAdd<HUDItem>();
+  item->showingPosition = item->hidingPosition = hiding;
+  item->visiblePosition = visible;
+  item->Hide();
+  AddSubViewHUDItem(item);
 }
 
 FrameTask SlotsSubView::BuildSlotReels() {
@@ -186,11 +206,7 @@ FrameTask SlotsSubView::CreateSpinButton() {
   spinButton->AddIdleGlow();
   SetNormalSpinButton();
 
-  const Ref<HUDItem> item = button->GetOrAdd<HUDItem>();
-  item->showingPosition = item->hidingPosition = SPIN_BUTTON_HIDING;
-  item->visiblePosition = SPIN_BUTTON_VISIBLE;
-  item->Hide();
-  AddSubViewHUDItem(item);
+  SlideInWithThePage(button, SPIN_BUTTON_HIDING, SPIN_BUTTON_VISIBLE);
 }
 
 bool SlotsSubView::IsMainViewHUDItemVisible(HUDElementType type) const { return IsShownBesideAGame(type); }
@@ -308,6 +324,12 @@ FrameTask SlotsSubView::coLoopIdleMessages() {
 void SlotsSubView::ShowMessage(std::string message) {
   idleMessages.Stop();
   popsicle->SetMessage(std::move(message));
+}
+
+void SlotsSubView::ShowTotalWin() {
+  const SpinOutcome last = metaData->slotsState.lastSpinResult;
+  const std::int64_t win = last ? last->TotalPayout() : 0;
+  win > 0 ? ShowMessage(Localized("SLOTS_TOTAL_WIN", Util::formatNumber(win))) : LoopIdleMessages();
 }
 
 void SlotsSubView::ShowHelpButton(bool show) {

@@ -39,10 +39,11 @@ class SlotsSubView : public SubViewController {
   /// The middle of the reels, from that of the screen.
   static constexpr float REELS_Y = -53;
 
-  static void Describe(ClassTable& table);
+  static void Describe(ClassTable& table) { SubViewController::Describe(table); }
 
-  /// A page's template may bring these.
+  /// Leads to the challenge; none until the strip is unlocked.
   Ref<ScalingButton> stripButton;
+  /// Tells how a machine is played.
   Ref<SceneObject> helpButton;
 
   // The machine
@@ -78,6 +79,8 @@ class SlotsSubView : public SubViewController {
   /// From the machine's bundle.
   void PlaySound(SoundList sound, SoundEffect how = {.volume = 0.5f}) const;
   void PlayOneOf(std::span<const SoundList> sounds, float volume = 0.5f) const;
+  /// Once, for a player who wants to hear music.
+  void PlayTune(SoundList tune, float volume) const;
 
   // Who plays
   Ref<ISpinController> CurrentSpinController;
@@ -97,6 +100,8 @@ class SlotsSubView : public SubViewController {
   /// The panel's messages change by themselves from now on; or this one stays.
   void LoopIdleMessages();
   void ShowMessage(std::string message);
+  /// That of the last spin; the changing messages if it has won nothing.
+  void ShowTotalWin();
   void ShowHelpButton(bool show);
   void ShowPaytable();
   void HelpButtonTapped();
@@ -154,6 +159,7 @@ class SlotsSubView : public SubViewController {
   virtual FrameTask BuildMPF() = 0;
   /// Reels, bet panel and side bars.
   virtual FrameTask BuildGameView();
+  void SlideInWithThePage(Ref<SceneObject> button, Vector3 hiding, Vector3 visible);
   /// The faces that fly by.
   virtual std::vector<std::string> AvailableSymbols(int reel) const = 0;
   virtual std::vector<std::string> GetAdditionalGenericMessages() const = 0;

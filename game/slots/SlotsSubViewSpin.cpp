@@ -113,7 +113,7 @@ std::string SlotsSubView::WinLevel(const SlotsModels::WinCelebrationThresholds& 
 
 FrameTask SlotsSubView::ShowWinFlyoff(std::int64_t totalWinnings) {
   return AllPaylineLevelCelebration(WinLevel(metaData->slotsState.winCelebrationThresholds, totalWinnings,
-                                             popsicle->GetWagerPerLine(), NumberOfPaylines()),
+                                             CurrentSpinController->WagerPerLine(), NumberOfPaylines()),
                                     totalWinnings);
 }
 

@@ -67,7 +67,7 @@ void ReportFile::Report(std::string_view error) {
   AppendToOwnFile("reports.log", report);
 }
 
-void SupportDeskStandIn::ShowFAQs(const Json& configuration) {
+bool SupportDeskStandIn::ShowFAQs(const Json& configuration) {
   std::vector<std::string> facts;
   for (const auto [name, value] : configuration["customMetadata"].Members()) {
     facts.push_back(fmt::format("{}={}", name, value.Text()));
@@ -76,6 +76,7 @@ void SupportDeskStandIn::ShowFAQs(const Json& configuration) {
       "Support desk",
       fmt::format("Support code {} ({})\n\n{}", user.userId, user.userName, Join(facts, ",  ")),
       {{"Close", nullptr}});
+  return true;
 }
 
 }  // namespace Velmora

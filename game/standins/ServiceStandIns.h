@@ -48,7 +48,7 @@ class ReportFile : public CrashReports {
 class SupportDeskStandIn : public SupportDesk {
  public:
   void Login(const User& newUser) override { user = newUser; }
-  void ShowFAQs(const Json& configuration) override;
+  bool ShowFAQs(const Json& configuration) override;
 
  private:
   User user;

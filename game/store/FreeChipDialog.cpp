@@ -21,6 +21,11 @@ namespace {
 
 constexpr const char* SOURCE = "FreeChipBlocker";
 
+std::int64_t ChipsAtStake() {
+  const Ref<SubViewController> page = ViewManager::GetInstance()->GetMainView()->GetSubview();
+  return page ? page->ChipsAtStake() : 0;
+}
+
 void ShowGrantError(int chipValue) {
   DialogManager::GetInstance()->ShowDialog({.title = Localized("FREE_CHIPS_FAILED_TITLE"),
                                             .message = Localized("FREE_CHIPS_FAILED_MESSAGE", chipValue),
@@ -40,9 +45,8 @@ void VisitStore() {
 
 void ShowFreeChipDialog() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  const Ref<SubViewController> page = ViewManager::GetInstance()->GetMainView()->GetSubview();
   const int value = player->freeChipValue;
-  if (!player->freeChipFlow || player->CreditsBalance() + (page ? page->ChipsAtStake() : 0) >= value) return;
+  if (!player->freeChipFlow || player->CreditsBalance() + ChipsAtStake() >= value) return;
   ChoreographyManager::GetInstance()->AddDialogSequence(
       "main", "prefabs/Dialogs/FreeChipDialog",
       [value](Ref<Dialog> dialog) { dialog.As<FreeChipDialog>()->InitDialogWithChipValue(value); },
@@ -84,7 +88,8 @@ FrameTask FreeChipDialog::coCollect() {
   GetManager()->DismissAllDialogs();
   if (!granted) co_return;
   EventManager::OnUpdateChipDisplay(true, true);
-  EventManager::OnTransitionToHome();
+  // From his bet nobody is taken away.
+  if (ChipsAtStake() == 0) EventManager::OnTransitionToHome();
 }
 
 void FreeChipDialog::StoreButtonPressed() {

@@ -7,6 +7,7 @@
 #include "engine/world/World.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/framework/text/RichTextHelper.h"
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
@@ -21,6 +22,7 @@ namespace {
 
 constexpr std::size_t OFFERED_PLACE = 3;
 constexpr const char* SOURCE = "Low_Funds_Dialog";
+constexpr float WIDEST_TOTAL = 530;
 
 void Track(TrackingCommon event) {
   UniversalAnalyticsManager::LogEvent(event, {{"st3", BlackjackGameManager::GetInstance()->GetGameName()}});
@@ -56,6 +58,7 @@ FrameTask LowFundsDialog::coShowPackages() {
     BaseBundleAmount->text = Util::formatNumber(offer->baseCredits);
     BonusPercentage->text = Localized("LOW_FUNDS_BONUS", offer->bonusCreditsPercent);
     TotalBundleAmount->text = Util::formatNumber(offer->creditsTotal);
+    RichTextHelper::ShrinkTo(TotalBundleAmount, WIDEST_TOTAL);
     TotalBundleCost->text = EscapeMarkup(offer->formattedPrice);
   }
   ShowBundleAndButton(true);

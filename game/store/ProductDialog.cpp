@@ -4,11 +4,13 @@
 #include "engine/value/Format.h"
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/WaitingAlerts.h"
 #include "game/localization/Language.h"
 #include "game/store/purchase/IAPPurchaser.h"
 #include "game/store/purchase/UniversalIAPManager.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 namespace {
@@ -43,6 +45,7 @@ Task<bool> coWaitForAppStoreInfo(StoreWords store) {
 
 void ProductDialog::Start() {
   Dialog::Start();
+  The<StoreBlocker>().isShown = true;
   if (IsOpen()) building = GetManager()->StartTask(coBuildDialogContents());
 }
 
@@ -74,13 +77,14 @@ void ProductDialog::ShowStoreError() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StoreConnectError, {{"st3", ErrorSource()}});
   if (IsTheStore())
     UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", "Failed To Connect To Store"}});
-  shouldAnimateOut = false;
-  GetManager()->RemoveDialogFromList(this);
-  DialogManager::GetInstance()->ShowDialog(
+  ChoreographyManager::GetInstance()->AddDialogSequence(
       {.title = Localized("STORE_ERROR_TITLE"),
        .message = Localized("STORE_ERROR_MESSAGE", Localized(ThisStore().name)),
        .useUILayer = true,
-       .type = DialogType::Information});
+       .type = DialogType::Information},
+      {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+  // As if he had closed it: whoever is broke goes on to his free chips.
+  closeButton->Press();
 }
 
 void ProductDialog::BuyProduct(const IapProduct& product) {

@@ -4,6 +4,11 @@
 
 namespace Velmora {
 
+/// Who has played before is greeted by the store, once in a run, unless he has been offered chips already.
+struct StoreBlocker {
+  bool isShown = false;
+};
+
 /// Base of the dialogs that sell. One opens only when it is filled, and waits behind an alert for the
 /// products when they aren't there; when they don't come, it gives way to an error.
 class ProductDialog : public Dialog {

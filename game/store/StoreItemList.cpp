@@ -17,6 +17,8 @@ namespace {
 
 using enum IapProductDecorationTypes;
 
+constexpr float WIDEST_TOTAL = 500;
+
 /// What shows a pack's decoration: in a slot, and in a row.
 struct Dressing {
   const char *frame, *ribbon, *baseCredits;
@@ -49,7 +51,7 @@ void Write(Ref<SceneObject> item, std::string_view path, const std::string& text
   RichTextHelper::SetTextWithUnderlay(item->Find<RichText>(path), text);
 }
 
-std::string Chips(int amount) {
+std::string Chips(std::int64_t amount) {
   return ExtensionUltilities::FormatNumberWithSeperators(amount, CommonConfig::CHIP_FORMAT);
 }
 std::string Bonus(const IapProduct& product) { return Util::formatNumber(product.bonusCreditsPercent) + "%"; }
@@ -75,6 +77,7 @@ void BuildVendingStoreItem(Ref<SceneObject> item, const IapProduct& product, std
   Write(item, "Payout/BuyPriceText", EscapeMarkup(product.formattedPrice));
   Write(item, "Payout/BonusVIPIcon/PercentText", Bonus(product));
   Write(item, "Payout/CreditsTotal", Chips(product.creditsTotal));
+  RichTextHelper::ShrinkTo(item->Find<RichText>("Payout/CreditsTotal"), WIDEST_TOTAL);
   for (const Ref<SceneObject>& stack : item->Find("ChipStacks")->Children())
     stack->SetActive(stack->name == "ChipStack" + std::to_string(chipStackValue));
 

@@ -30,7 +30,7 @@ FrameTask VendingStoreDialog::coShowPackages() {
   const Ref<SceneObject> base = bodyTransform->Find("Base");
   co_await base->Find<VendingStoreItemList>("VendingStoreList")
       ->coLoad({*this, [this](const IapProduct& product) {
-                  The<KeyValueStore>().SetInteger("LastView", product.baseCredits);
+                  The<KeyValueStore>().SetText("LastView", std::to_string(product.baseCredits));
                   BuyProduct(product);
                 }});
   if (promotion && !promotion->groups.empty() && promotion->groups.front())

@@ -1,5 +1,6 @@
 #include "game/strip/BlackjackStripSubView.h"
 
+#include "engine/storage/KeyValueStore.h"
 #include "game/audio/SoundManager.h"
 #include "game/challenges/ChallengeTutorial.h"
 #include "game/challenges/dialog/StripChallengeDialogV2Container.h"
@@ -8,7 +9,9 @@
 #include "game/events/EventManager.h"
 #include "game/framework/UntilRaised.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/journeys/JourneyManager.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/strip/map/StripMovementController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 
@@ -16,10 +19,29 @@ namespace Velmora {
 
 using Config = BlackJackConfig;
 
+namespace {
+
+constexpr int FIRST_ZONE = 1;
+
+bool HasNoStarYet() {
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  return player->currentStripState && player->GetStarsCompleted().bronze == 0;
+}
+
+}  // namespace
+
 FrameTask BlackjackStripSubView::PrepareView() {
   SoundManager::GetInstance()->fadeMusic(0, 1);
   SoundManager::GetInstance()->clearMusicName();
-  return StripSubView::PrepareView();
+  co_await StripSubView::PrepareView();
+  greets = !JourneyController::GetInstance()->isActive() && HasNoStarYet() &&
+           The<KeyValueStore>().GetInteger(SeenKey()) == 0;
+  if (greets) MakeActiveChallengesVisible(FIRST_ZONE);
+}
+
+FrameTask BlackjackStripSubView::PlayOpeningAnimation() {
+  co_await StripSubView::PlayOpeningAnimation();
+  if (greets) SetupStripTutorialChoreography();
 }
 
 void BlackjackStripSubView::StartMusic() {
@@ -80,23 +102,22 @@ void BlackjackStripSubView::HelpButtonTapped() {
 }
 
 void BlackjackStripSubView::SetupStripTutorialChoreography() {
-  const auto queued = ChoreographyManager::GetInstance()->GetSequencesByTag(PriorityConfig::STRIP_TUTORIAL);
-  if (queued.empty()) return;
-  Sequence& sequence = *queued.front();
-  sequence.AppendTermViaAction([] { EventManager::OnPrepareNodesForZoneUnlock(1); });
-  sequence.AppendWaitTime(0.75f);
-  sequence.AppendDialogTerm(std::string(Config::BUNDLE_MAIN), "prefabs/Dialogs/Strip/StripWelcomeDialog",
-                            [](Ref<Dialog> dialog) { dialog->shouldPauseGame = false; });
-  sequence.AppendTerm(coLeadToFirstChallenge());
+  ChoreographyManager::GetInstance()
+      ->AddDialogSequence(std::string(Config::BUNDLE_MAIN), "prefabs/Dialogs/Strip/StripWelcomeDialog",
+                          [](Ref<Dialog> dialog) { dialog->shouldPauseGame = false; },
+                          {.tag = std::string(PriorityConfig::STRIP_TUTORIAL)})
+      ->AppendTerm(coLeadToFirstChallenge());
 }
 
 FrameTask BlackjackStripSubView::coLeadToFirstChallenge() {
-  EventManager::OnAnimateChallengeNodesIn(1, true);
+  EventManager::OnAnimateChallengeNodesIn(FIRST_ZONE, true);
   EventManager::OnLockView();
   co_await UntilRaised(EventManager::StripNodePopInComplete);
-  co_await MovePins(CurrentChallengeId());
+  BackToMeTapped();
   co_await GameSeconds(1);
-  ShowChallenge(CurrentChallengeId(), BlackjackGameManager::GetInstance()->gameID);
+  const std::string& game = BlackjackGameManager::GetInstance()->gameID;
+  const bool isTable = Config::GetGameTypeForGameName(game) == Config::GameType::Table;
+  ShowChallenge(CurrentChallengeId(), isTable ? game : "");
   EventManager::OnUnlockView();
   BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   ChallengeTutorial::GetInstance()->CompleteChallengeTutorial();

@@ -9,8 +9,9 @@ class BlackjackStripSubView : public StripSubView {
   static void Describe(ClassTable& table) { StripSubView::Describe(table); }
 
   FrameTask PrepareView() override;
+  FrameTask PlayOpeningAnimation() override;
   void HelpButtonTapped() override;
-  /// Appends a first visit to the sequence that is queued for the strip's tutorial, if there is one.
+  /// Greets the player, brings the first dots in, and leads him to his first challenge.
   void SetupStripTutorialChoreography();
 
  protected:
@@ -30,6 +31,8 @@ class BlackjackStripSubView : public StripSubView {
 
  private:
   FrameTask coLeadToFirstChallenge();
+
+  bool greets = false;
 };
 
 }  // namespace Velmora

@@ -48,7 +48,7 @@ FrameTask FriendPinController::coPopDown() {
 
 void FriendPinController::FriendPinTapped() {
   const Ref<StripMovementController> movement = page->stripMovementController;
-  if (!page->TakesTaps() || movement->IsSliding()) return;
+  if (!page->TakesTaps()) return;
   movement->TweenUIPositionTo(0.5f, movement->PositionThatCenters(Object(), CARD_OFFSET), Ease::CubicOut);
   movement->zoomCamInToDot();
   Object()->SetActive(false);

@@ -33,8 +33,6 @@ namespace {
 using Location = NinePointAnchor::Location;
 
 const std::string STRIP_BUNDLE(BlackJackConfig::BUNDLE_STRIP);
-/// A finger that has moved more, in pixels, taps no dot.
-constexpr float LONGEST_TAP = 100;
 constexpr float DEPTH_OVER_DIALOGS = -35;
 
 /// The map has a camera of its own, and effects of its own for taps.
@@ -61,6 +59,8 @@ Task<Ref<SceneObject>> StripSubView::GetStripTemplate(std::string path) {
 }
 
 int StripSubView::CurrentChallengeId() { return PlayerProgressManager::GetInstance()->currentChallengeId; }
+
+std::string StripSubView::SeenKey() { return "seen" + JourneyController::GetInstance()->currentJourney; }
 
 std::optional<int> StripSubView::ZoneFromChallengeId(int challengeId) {
   const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForChallengeId(challengeId);
@@ -178,7 +178,10 @@ void StripSubView::Update() {
   SubViewController::Update();
   areTilesMissing = tilePool.ShowTilesIn(stripMovementController->VisibleWindow());
   CheckJumpToMePinVisibility();
-  WatchFingers();
+  // A zoom that begins on a dot taps nothing.
+  const Touches& touches = The<Touches>();
+  if (touches.Primary().wentDown) isZoomingMap = false;
+  isZoomingMap |= touches.FingersTouching() > 1;
 }
 
 void StripSubView::CheckJumpToMePinVisibility() {
@@ -186,17 +189,6 @@ void StripSubView::CheckJumpToMePinVisibility() {
   const Ref<SceneObject> pin = mePin->Object();
   jumpToMeButton->SetActive(pin->IsActive() &&
                             !stripMovementController->VisibleWindow().Contains(pin->LocalPosition()));
-}
-
-void StripSubView::WatchFingers() {
-  const Touches& touches = The<Touches>();
-  const Touches::Pointer& pointer = touches.Primary();
-  if (pointer.wentDown) {
-    isMovingMap = false;
-    fingerDownPosition = pointer.position;
-  }
-  isMovingMap |= touches.FingersTouching() > 1 ||
-                 (pointer.isDown && (pointer.position - fingerDownPosition).Length() > LONGEST_TAP);
 }
 
 FrameTask StripSubView::PlayOpeningAnimation() {
@@ -224,7 +216,7 @@ void StripSubView::CheckForNewJourney() {
   if (journeys->getChallengeCompletePercent(journeys->getCurrentJourneyName()) != JourneyController::Stars{})
     return;
   KeyValueStore& store = The<KeyValueStore>();
-  const std::string seen = "seen" + journeys->currentJourney;
+  const std::string seen = SeenKey();
   if (store.GetInteger("seen_first_journey") == 0) {
     store.SetInteger(seen, 1);
     store.SetInteger("seen_first_journey", 1);
@@ -235,8 +227,9 @@ void StripSubView::CheckForNewJourney() {
 }
 
 FrameTask StripSubView::coPlayOpeningTune() {
-  co_await SoundManager::GetInstance()->playSoundEffect(STRIP_BUNDLE, SoundList::SFX_strip_music,
-                                                        {.volume = 0.5f});
+  const Ref<SoundManager> sounds = SoundManager::GetInstance();
+  sounds->switchMusic(STRIP_BUNDLE, SoundList::SFX_strip_music, {.volume = 0.5f, .loop = false});
+  co_await Until([=] { return !sounds->IsMusicPlaying(); });
   StartMusic();
 }
 

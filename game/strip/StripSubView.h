@@ -20,6 +20,7 @@ struct TMXLayerTile;
 struct TMXObject;
 struct TMXObjectGroupObject;
 struct TMXProperties;
+class Tween;
 
 /// The page with the map of the strip: a dot for each challenge, the player's pin, his friends' pins. A dot
 /// goes by its node key, "c12" for challenge 12, and a zone by its number as a text.
@@ -38,8 +39,8 @@ class StripSubView : public SubViewController {
   void DestroyView() override;
   void Update() override;
 
-  /// What stands on the map can be tapped: nothing else is going on, and the fingers don't move the map.
-  bool TakesTaps() const { return !IsUiDisabled() && !isMovingMap && !isShowingChallenge; }
+  /// What stands on the map can be tapped: nothing else is going on, and the fingers don't zoom.
+  bool TakesTaps() const { return !IsUiDisabled() && !isZoomingMap && !isShowingChallenge; }
   /// None when the map has no such dot.
   Ref<SceneObject> GetChallengeDotWithId(std::string_view nodeKey) const;
   /// None for a challenge that the player has not reached.
@@ -62,6 +63,8 @@ class StripSubView : public SubViewController {
 
   static Task<Ref<SceneObject>> GetStripTemplate(std::string path);
   static int CurrentChallengeId();
+  /// Stored when the first dots of this map have come in before the player's eyes.
+  static std::string SeenKey();
   Ref<SceneObject> DotOf(int challengeId) const {
     return GetChallengeDotWithId("c" + std::to_string(challengeId));
   }
@@ -97,6 +100,8 @@ class StripSubView : public SubViewController {
   /// With the view locked, after the player has chosen the challenge.
   virtual FrameTask NewChallengeActivationHelper(int challengeId);
   FrameTask MovePins(int challengeId);
+  bool IsPinOn(int challengeId) const;
+  Tween PanTo(Ref<SceneObject> dot) const;
   /// A zone opens, or the player's pin travels, and the page may go right after.
   bool IsShowingChange() const { return poppingIn.IsRunning() || activating.IsRunning(); }
   virtual void PrepareForZoneUnlock(int zone);
@@ -123,7 +128,6 @@ class StripSubView : public SubViewController {
   void CheckForNewJourney();
   FrameTask coPlayOpeningTune();
   void CheckJumpToMePinVisibility();
-  void WatchFingers();
 
   FrameTask BuildTMXOntoTransform(TMXObject map);
   void AddTile(const TMXLayerTile& tile, Ref<SceneObject> layer, float depth);
@@ -174,9 +178,8 @@ class StripSubView : public SubViewController {
   /// From a tap until its dialog has gone.
   bool isShowingChallenge = false;
   TaskHandle poppingIn, activating, showingFriends;
-  Vector2 fingerDownPosition;
-  /// From a drag, or a second finger, until the next touch.
-  bool isMovingMap = false;
+  /// From the second finger until the next touch.
+  bool isZoomingMap = false;
 };
 
 }  // namespace Velmora

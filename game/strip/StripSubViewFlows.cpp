@@ -84,9 +84,12 @@ FrameTask StripSubView::coShowPressedEffect(Ref<SceneObject> dot) {
 }
 
 void StripSubView::BackToMeTapped() {
-  const Ref<StripMovementController> slider = stripMovementController;
-  if (const Ref<SceneObject> dot = DotOf(CurrentChallengeId()))
-    slider->TweenUIPositionTo(PAN_SECONDS, slider->PositionThatCenters(dot), Ease::CubicOut);
+  if (const Ref<SceneObject> dot = DotOf(CurrentChallengeId())) PanTo(dot);
+}
+
+Tween StripSubView::PanTo(Ref<SceneObject> dot) const {
+  return stripMovementController->TweenUIPositionTo(
+      PAN_SECONDS, stripMovementController->PositionThatCenters(dot), Ease::CubicOut);
 }
 
 void StripSubView::LeftRoundelButtonTapped() {
@@ -138,8 +141,13 @@ FrameTask StripSubView::coShowActivation(int challengeId) {
 }
 
 FrameTask StripSubView::NewChallengeActivationHelper(int challengeId) {
+  const bool travels = !IsPinOn(challengeId);
   co_await MovePins(challengeId);
-  co_await GameSeconds(1);
+  if (travels) co_await GameSeconds(1);
+}
+
+bool StripSubView::IsPinOn(int challengeId) const {
+  return mePin->Object()->IsActive() && mePinChallengeNodeLocation == challengeId;
 }
 
 FrameTask StripSubView::MovePins(int challengeId) {
@@ -151,6 +159,11 @@ FrameTask StripSubView::MovePins(int challengeId) {
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
   if (journeys->isActive() && journeys->getActiveJourney() != journeys->getCurrentServerJourney()) co_return;
 
+  if (IsPinOn(challengeId)) {
+    co_await PanTo(dot);
+    co_return;
+  }
+
   Destroy(currentlySelectedDotEffects);
   if (pin->IsActive()) {
     for (const Ref<FriendPinController>& other : friendPins.GetValueList(challengeId))
@@ -161,8 +174,7 @@ FrameTask StripSubView::MovePins(int challengeId) {
   pin->SetLocalScale(0);
   pin->SetLocalPosition({dot->LocalPosition().XY(), PIN_DEPTH});
   pin->SetActive(true);
-  const Ref<StripMovementController> slider = stripMovementController;
-  co_await slider->TweenUIPositionTo(PAN_SECONDS, slider->PositionThatCenters(dot), Ease::CubicOut);
+  co_await PanTo(dot);
 
   const int left = std::exchange(mePinChallengeNodeLocation, challengeId);
   if (left != challengeId) PopUpBestFriend(left);
@@ -238,7 +250,7 @@ FrameTask StripSubView::NodePopInHelper(int zone) {
 
 void StripSubView::AfterFirstPopIn() {
   const Ref<JourneyController> journeys = JourneyController::GetInstance();
-  const std::string seen = "seen" + journeys->currentJourney;
+  const std::string seen = SeenKey();
   if (The<KeyValueStore>().GetInteger(seen) != 0) return;
   const auto challenge = PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge();
   if (journeys->isActive() &&

@@ -200,6 +200,10 @@ void BlackjackSubView::OnViewWillAppear() {
   HearFailedLogins();
 }
 
+FrameTask BlackjackSubView::ShowSubViewHUDItems() {
+  if (!isBetMode) co_await BJSubviewConfig::ShowSubViewHUDItems();
+}
+
 void BlackjackSubView::OnViewDidAppear() {
   BJSubviewConfig::OnViewDidAppear();
   inputEnabled = true;

@@ -49,6 +49,8 @@ class BlackjackSubView : public BJSubviewConfig {
   FrameTask PrepareView() override;
   void OnViewWillAppear() override;
   FrameTask PlayOpeningAnimation() override;
+  /// They are away while he bets.
+  FrameTask ShowSubViewHUDItems() override;
   void OnViewDidAppear() override;
   FrameTask PlayClosingAnimation() override;
   void OnViewWillDisappear() override;

@@ -222,6 +222,7 @@ FrameTask BlackjackSubView::coEndSwing() {
   // Whatever is to be shown to the player stops the automatic deals.
   const bool hasNews = dialogController->QueueUnlocks();
   if (hasNews || bonusController->HasOffer() || state->IsLadyLuckTriggered()) AutoBetCount = 0;
+  EventManager::OnWagerComplete();
   co_await DrainSuppressionQueue();
   // Claims are whole chips; this brings in the halves, and whatever came with an answer that was lost.
   EventManager::OnUpdateChipDisplay(true, false);

@@ -32,12 +32,12 @@ void ActivityIndicator::Describe(ClassTable& table) {
 void ActivityIndicator::OnEnable() {
   Component::OnEnable();
   if (activityMesh) activityMesh->text.clear();
-  requestStartTime = GameTime();
+  requestStartTime = RealTime();
 }
 
 void ActivityIndicator::Update() {
   Component::Update();
-  const double now = GameTime();
+  const double now = RealTime();
   if (now - requestStartTime > LAST_SECONDS) requestStartTime = now - FIRST_SECONDS;
   if (!activityMesh) return;
   for (const Row& row : TEXTS) {

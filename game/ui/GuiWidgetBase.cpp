@@ -3,13 +3,19 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
+#include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
+namespace {
+
+constexpr float SLIP_MILLIMETRES = 3;
+
+}  // namespace
 
 void GuiWidgetBase::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -52,9 +58,10 @@ bool GuiWidgetBase::IsBeingPressed() {
     const std::optional<RayHit> hit = ColliderHit(touch.position);
     if (!hit) {
       NotBeingPressed();
-    } else if (touches.size() == 1 &&
-               !RaycastManager::GetInstance()->IsCovered(*hit, touch.position, viewCamera)) {
+    } else if (touches.size() == 1 && IsTouchedAt(touch.position)) {
       fingerId = touch.finger;
+      pressedSpot = Object()->ToLocal(hit->point);
+      The<Touches>().Follow(fingerId);
       return true;
     }
   }
@@ -64,7 +71,25 @@ bool GuiWidgetBase::IsBeingPressed() {
 GuiWidgetBase::Finger GuiWidgetBase::TrackedFinger() {
   const Touch* const touch = The<Touches>().Find(fingerId);
   if (!touch || touch->phase == TouchPhase::Cancelled) return {false, false};
-  return {!touch->IsOver(), ColliderHit(touch->position).has_value()};
+  const Ref<Slider> slider = Object()->Above<Slider>();
+  const bool isDrag = slider && slider->IsDraggedBy(*touch);
+  return {!touch->IsOver(), !isDrag && (IsTouchedAt(touch->position) || HasOnlySlipped(*touch))};
+}
+
+bool GuiWidgetBase::IsTouchedAt(Vector2 point) {
+  const std::optional<RayHit> hit = ColliderHit(point);
+  return hit && !RaycastManager::GetInstance()->IsCovered(*hit, point, viewCamera);
+}
+
+/// The widget must still be there.
+bool GuiWidgetBase::HasOnlySlipped(const Touch& touch) {
+  const Ref<Camera> camera = viewCamera ? viewCamera : RaycastManager::GetInstance()->CameraOf(Object());
+  if (!camera) return false;
+  const Vector2 spot = camera->WorldToScreen(Object()->ToWorld(pressedSpot)).XY();
+  const auto isNear = [&](Vector2 point) {
+    return (point - touch.start).Length() <= SLIP_MILLIMETRES * Touches::Millimetre();
+  };
+  return isNear(touch.position) && isNear(spot) && IsTouchedAt(spot);
 }
 
 float GuiWidgetBase::Depth() const {
@@ -78,18 +103,14 @@ std::optional<RayHit> GuiWidgetBase::ColliderHit(Vector2 point) {
   return RaycastManager::GetInstance()->Raycast(collider, point, viewCamera);
 }
 
+void GuiWidgetBase::PlaySound(const std::shared_ptr<SoundClip>& clip) {
+  SoundManager::GetInstance()->playSoundEffect(clip);
+}
+
 void GuiWidgetBase::UpdateColliderBounds() {
   const Bounds shown = SceneObjectUtils::GetSceneObjectBounds(Object());
   collider->center = shown.center;
   collider->size = shown.size;
-}
-
-void GuiWidgetBase::AddSoundSource(bool isNeeded) {
-  if (isNeeded) Object()->GetOrAdd<SoundSource>();
-}
-
-void GuiWidgetBase::PlaySound(const std::shared_ptr<SoundClip>& clip) {
-  if (const Ref<SoundSource> source = Object()->Get<SoundSource>(); source && clip) source->PlayOnce(clip);
 }
 
 }  // namespace Velmora

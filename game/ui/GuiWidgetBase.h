@@ -7,6 +7,7 @@ namespace Velmora {
 
 class Camera;
 struct SoundClip;
+struct Touch;
 
 /// Whatever a finger can press: buttons, checkboxes, text fields. `GuiWidgetManager` drives them.
 class GuiWidgetBase : public Component {
@@ -38,23 +39,30 @@ class GuiWidgetBase : public Component {
   void UpdateColliderBounds();
 
  protected:
-  /// What the finger that began the press does now.
+  /// What the finger that began the press does now. It is inside as long as it is over the widget, or near
+  /// where it began: a thumb slips, and a button shrinks below it. One that drags the slider on which the
+  /// widget lies isn't.
   struct Finger {
     bool isHeld, isInside;
   };
-  /// One that is gone, or whose touch the device has taken back, counts as lifted beside the widget.
+  /// One that is gone, or whose touch the device has taken back, counts as lifted beside the widget; so does
+  /// one over which something has opened meanwhile.
   Finger TrackedFinger();
   /// Each frame of a press, from the frame after it began; true when it is over.
   virtual bool HandlePress() { return true; }
   void ResetPressWaitTimer() { secondsToWait = pressedWaitTime; }
-
-  void AddSoundSource(bool isNeeded);
-  void PlaySound(const std::shared_ptr<SoundClip>& clip);
+  /// To its end, also when the press takes the widget away.
+  static void PlaySound(const std::shared_ptr<SoundClip>& clip);
 
  private:
   bool IsBeingPressed();
+  /// And nothing lies before it there.
+  bool IsTouchedAt(Vector2 point);
+  bool HasOnlySlipped(const Touch& touch);
 
   Ref<BoxCollider> collider;
+  /// In the widget's own space.
+  Vector3 pressedSpot;
   int fingerId = 0;
   bool isTrackingPress = false;
   bool isAcceptingInput = true;

@@ -16,9 +16,11 @@ class GuiWidgetManager : public Manager {
   static Ref<GuiWidgetManager> GetInstance() { return Manager::GetInstance<GuiWidgetManager>(); }
 
   /// For what ends in another place than it began. What ends with a frame task or an object holds an
-  /// `InputLock`.
+  /// `InputLock` or a `PageLock`.
   void EnableInput(bool enable);
-  bool IsInputEnabled() const { return inputEnabled && !locks.IsLocked(); }
+  bool IsInputEnabled() const {
+    return inputEnabled && !locks.IsLocked() && (!pageLocks.IsLocked() || pageCovers.IsLocked());
+  }
 
   /// From now until its end; widgets do so themselves.
   void AddGuiWidget(Ref<GuiWidgetBase> widget) { widgets.push_back(widget); }
@@ -28,17 +30,32 @@ class GuiWidgetManager : public Manager {
 
  private:
   friend class InputLock;
+  friend class PageLock;
+  friend class PageCover;
   void SortByDepth();
 
   std::vector<Ref<GuiWidgetBase>> widgets;
   bool inputEnabled = true;
-  LockCount locks;
+  LockCount locks, pageLocks, pageCovers;
 };
 
 /// No widget is pressed as long as it lives.
 class [[nodiscard]] InputLock : public CountedLock {
  public:
   InputLock() : CountedLock(GuiWidgetManager::GetInstance()->locks) {}
+};
+
+/// No page is played as long as it lives. A dialog that is up, or opens meanwhile, can be answered all the
+/// same: it may have stopped the game's time, and with it whoever holds this.
+class [[nodiscard]] PageLock : public CountedLock {
+ public:
+  PageLock() : CountedLock(GuiWidgetManager::GetInstance()->pageLocks) {}
+};
+
+/// Held by a dialog while it is up.
+class [[nodiscard]] PageCover : public CountedLock {
+ public:
+  PageCover() : CountedLock(GuiWidgetManager::GetInstance()->pageCovers) {}
 };
 
 }  // namespace Velmora

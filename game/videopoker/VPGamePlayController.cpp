@@ -173,6 +173,7 @@ FrameTask VPGamePlayController::coHoldCards() {
   Server().AcknowledgeSwingResolution().Send();
   co_await coShowDraw(swing->state->drawnHands);
 
+  EventManager::OnWagerComplete();
   co_await SubViewController::DrainSuppressionQueue();
   // A recovery may have set the meter to a balance that had the win in it already.
   EventManager::OnUpdateChipDisplay(true, false);

@@ -23,6 +23,8 @@ struct PokerHandDescription {
 
   std::string label;
   Color color;
+  /// What cards it takes, for those whose name doesn't say it.
+  std::string meaning;
 };
 
 }  // namespace Velmora

@@ -53,14 +53,6 @@ SubViewStackData StripPage() {
   return {Type::STRIP, std::string(Config::BUNDLE_STRIP), std::string(Config::STRIP_SUBVIEW_PATH), ""};
 }
 
-/// Neither the page that goes nor the one that comes may be played. Not a lock: a dialog that is open, or
-/// opens meanwhile, pauses the change and has to be answered; and when it has closed, it switches the input
-/// on.
-void ShieldPages() {
-  if (!DialogManager::GetInstance()->IsDialogVisible() && !AlertManager::GetInstance()->IsAlertVisible())
-    GuiWidgetManager::GetInstance()->EnableInput(false);
-}
-
 void StopLoops() { SoundManager::GetInstance()->stopAllLoopingSoundEffects(); }
 
 /// Tells the analysts when a game or the strip begins to load, and how long that took.
@@ -141,13 +133,14 @@ void MainController::TransitionToMenu(const std::string& menuViewName, bool clea
     return Trace(fmt::format("Skipping transition to already current SubView: bundle[{}] prefabPath[{}]",
                              page.bundleName, page.templatePath));
   }
+  const ViewTransitionType transition =
+      (IsAnySubViewCurrentlyLoaded() ? GetSubViewStack().back() : page).GetBackViewTransitionType();
   // The strip is no way back, nor is the game from which it was opened.
   if (menuViewName != Config::VIEW_HOME && PopSubView(Type::STRIP) && PopSubView(Type::GAME)) {
     PopToView(page);
     PopSubView(Type::MENU);
   }
-  const SubViewStackData& from = IsAnySubViewCurrentlyLoaded() ? GetSubViewStack().back() : page;
-  Begin({.page = page, .transition = from.GetForwardViewTransitionType(), .clearsStack = clearSubViewStack});
+  Begin({.page = page, .transition = transition, .clearsStack = clearSubViewStack});
 }
 
 void MainController::TransitionToGame(std::string gameName, ViewTransitionType transition) {
@@ -198,7 +191,6 @@ void MainController::OnSessionRestart() {
   if (!destination) return;
   destination.reset();
   changing.Stop();
-  GuiWidgetManager::GetInstance()->EnableInput(true);
   if (closing) closing->Stop();
   ViewManager::GetInstance()->AbandonLoader();
 }
@@ -207,16 +199,11 @@ void MainController::Begin(PageChange change) {
   if (!View()->isViewActive) return;  // the view goes home by itself when it appears
   destination = change.page;
   Trace("SetIsTransitioning to [True]");
-  ShieldPages();
   ReplaceTask(changing, coChangePage(std::move(change)));
 }
 
-void MainController::Update() {
-  TieredController::Update();
-  if (destination) ShieldPages();
-}
-
 FrameTask MainController::coChangePage(PageChange change) {
+  PageLock untilItIsThere;
   const Ref<ViewManager> views = ViewManager::GetInstance();
   const LoadingReport report(change.page);
   if (!closing) closing = StartTask(coClosePage());
@@ -254,6 +241,7 @@ FrameTask MainController::coChangePage(PageChange change) {
 
   if (page->type == Type::GAME) views->CurrentGame = page->gameName;
   destination.reset();
+  untilItIsThere.Release();
   Trace("SetIsTransitioning to [False]");
   closing.reset();
   View()->ShowMainViewHUDItems();
@@ -266,9 +254,8 @@ FrameTask MainController::coClosePage() {
   if (!GetSubview()) co_return;
   AlertManager::GetInstance()->DismissAlert();
   DialogManager::GetInstance()->DismissDialog();
-  const TaskHandle hiding = View()->HideMainViewHUDItems();
+  View()->HideMainViewHUDItems();
   GetSubview()->OnViewWillDisappear();
-  co_await hiding;
   co_await coPlaySubViewClosingAnimation();
 }
 

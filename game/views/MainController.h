@@ -30,7 +30,6 @@ class MainController : public TieredController {
   static bool HasMenu(std::string_view name);
 
   void Awake() override;
-  void Update() override;
 
  private:
   struct PageChange {

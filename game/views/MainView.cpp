@@ -43,9 +43,6 @@ constexpr HUDTemplate HUD[] = {
 constexpr const char* SETTINGS_PANEL = "UIRefresh/Meta/UI/MT_TOPNAV_SettingsPanel";
 constexpr Vector3 SETTINGS_PANEL_OFFSET{0, -250, -100};
 
-constexpr float CASCADE_SECONDS =
-    CommonConfig::MasterAnimationTuner(CommonConfig::MAINVIEW_HUD_ITEMS_CASCADE_INTERVAL);
-
 std::string TopView() { return ViewManager::GetInstance()->GetTopViewName(); }
 
 void Trigger(EventTriggerLocation location) {
@@ -102,30 +99,19 @@ Ref<HUDElementController> MainView::GetHUDElement(HUDElementType type) const {
   return {};
 }
 
-TaskHandle MainView::ShowMainViewHUDItems() {
-  ReplaceTask(hudChange, coShowHUDItems());
-  return hudChange;
-}
+void MainView::ShowMainViewHUDItems() { ReplaceTask(hudShowing, coShowHUDItems()); }
 
-TaskHandle MainView::HideMainViewHUDItems() {
-  ReplaceTask(hudChange, coHideHUDItems());
-  return hudChange;
+void MainView::HideMainViewHUDItems() {
+  hudShowing.Stop();
+  for (const Ref<HUDElementController>& element : hudElements) {
+    if (element->IsWanted()) element->Hide();
+  }
 }
 
 FrameTask MainView::coShowHUDItems() {
   if (GetSubview()) UpdateMainViewHUDItems();
   co_await GameSeconds(CommonConfig::HUD_ELEMENT_INTRO_WAIT_INTERVAL);
   ToggleMainViewHudItems();
-  co_await GameSeconds(CASCADE_SECONDS);
-}
-
-FrameTask MainView::coHideHUDItems() {
-  co_await NextFrame();
-  co_await GameSeconds(CommonConfig::HUD_ELEMENT_INTRO_WAIT_INTERVAL);
-  for (const Ref<HUDElementController>& element : hudElements) {
-    if (element->IsWanted()) element->Hide();
-  }
-  co_await GameSeconds(CASCADE_SECONDS);
 }
 
 void MainView::ToggleMainViewHudItems() {
@@ -217,7 +203,11 @@ bool MainView::ProcessAndroidBackButton() {
     bonuses->HideDailyBonusOverlay();
     return false;
   }
-  return DialogManager::HandleBackKey() || OnAndroidBackButtonPressed();
+  if (DialogManager::HandleBackKey()) return true;
+  const Ref<HUDElementController> menu = GetHUDElement(HUDElementType::SettingsPanel);
+  if (!menu || !menu->IsWanted()) return OnAndroidBackButtonPressed();
+  menu->Hide();
+  return true;
 }
 
 bool MainView::OnAndroidBackButtonPressed() {

@@ -51,9 +51,9 @@ class MainView : public ViewController {
 
   // The elements around the page
   /// After a second, those that the page wants come in.
-  TaskHandle ShowMainViewHUDItems();
-  /// After a second, all go.
-  TaskHandle HideMainViewHUDItems();
+  void ShowMainViewHUDItems();
+  /// All go at once.
+  void HideMainViewHUDItems();
   /// At once, for a page that has changed its mind.
   void ToggleMainViewHudItems();
   /// None when there is none, or not yet.
@@ -95,13 +95,12 @@ class MainView : public ViewController {
   void ListenToClaims();
   FrameTask coAddHUDItem(std::string path, NinePointAnchor::Location location, Vector3 offset = {});
   FrameTask coShowHUDItems();
-  FrameTask coHideHUDItems();
   FrameTask coDisplayStore(std::string source, Callback<Ref<Dialog>> loaded, bool forced);
   FrameTask coToggleSettingsPanel();
 
   std::vector<Ref<HUDElementController>> hudElements;
   Callback<> backButtonOverride;
-  TaskHandle hudChange, storeLaunch, settingsLoad, chipCounting;
+  TaskHandle hudShowing, storeLaunch, settingsLoad, chipCounting;
 };
 
 }  // namespace Velmora

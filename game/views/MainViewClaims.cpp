@@ -13,6 +13,7 @@ namespace Velmora {
 namespace {
 
 constexpr float CHIP_COUNT_SECONDS = 3;
+constexpr SoundList CHIP_COUNT = SoundList::SFX_generic_chip_count_loop;
 
 int AddClaim(Ref<RollUpRichTextField> meter, std::int64_t amount) {
   return meter ? meter->AddClaim(amount) : 0;
@@ -26,6 +27,12 @@ void Redeem(Ref<RollUpRichTextField> meter, int claimId, Decimal balance) {
 
 void LogClaim(std::string_view what, int claimId) {
   KQLog::LogWithFilter(KQLog::LogFilter::UI, fmt::format("CLAIMING {}: claimId[{}]", what, claimId));
+}
+
+FrameTask coStopCounting(Ref<RollUpRichTextField> meter) {
+  const double latest = RealTime() + CHIP_COUNT_SECONDS;
+  co_await Until([=] { return RealTime() > latest || meter->currentValue == meter->GetRollupTarget(); });
+  SoundManager::GetInstance()->stopLoopingSoundEffect(CHIP_COUNT);
 }
 
 Ref<PlayerProgressManager> Player() { return PlayerProgressManager::GetInstance(); }
@@ -60,11 +67,10 @@ void MainView::AddChip(std::int64_t amount) {
 }
 
 void MainView::PlayChipCountLoop() {
-  constexpr SoundList LOOP = SoundList::SFX_generic_chip_count_loop;
-  SoundManager::GetInstance()->playSoundEffect(CommonConfig::BUNDLE_MAIN, LOOP,
-                                               {.volume = 0.5f, .delay = 0.1f, .loop = true});
-  ReplaceTask(chipCounting, After(RealSeconds(CHIP_COUNT_SECONDS),
-                                  [] { SoundManager::GetInstance()->stopLoopingSoundEffect(LOOP); }));
+  SoundManager::GetInstance()->playSoundEffect(
+      CommonConfig::BUNDLE_MAIN, CHIP_COUNT,
+      {.volume = 0.5f, .delay = 0.1f, .loop = true, .onRealTime = true});
+  ReplaceTask(chipCounting, coStopCounting(chipsRollUp));
 }
 
 }  // namespace Velmora

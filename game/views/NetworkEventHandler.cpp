@@ -18,6 +18,7 @@
 #include "game/net/SessionPorts.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridge.h"
+#include "game/ui/ActivityIndicator.h"
 
 namespace Velmora {
 namespace {
@@ -139,6 +140,7 @@ void NetworkEventHandler::OnNetworkRequestComplete() {
 }
 
 FrameTask NetworkEventHandler::coWatchRequest() {
+  const double start = RealTime();
   while (true) {
     co_await RealSeconds(REQUEST_TIMEOUT_WARNING_INTERVAL);
     Trace("Displaying slow network warning");
@@ -147,6 +149,8 @@ FrameTask NetworkEventHandler::coWatchRequest() {
     NetworkManager::PauseNetwork();
     NetworkManager::GetInstance()->OnNetworkDelaySeen();
     ShowWaitingAlert({previousWaitingAlert && previousWaitingAlert->isBlocking, Localized("ALERT_WAITING")});
+    const auto patience = waitingAlert ? waitingAlert->Object()->FirstBelow<ActivityIndicator>() : nullptr;
+    if (patience) patience->SetStart(start);
     UniversalAnalyticsManager::LogEvent(TrackingCommon::WaitingForNetwork);
 
     co_await RealSeconds(REQUEST_TIMEOUT_PROMPT_INTERVAL - REQUEST_TIMEOUT_WARNING_INTERVAL);

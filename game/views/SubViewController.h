@@ -21,7 +21,7 @@ class SubViewController : public ViewController {
   void AddSubViewHUDItem(Ref<HUDItem> item) { subViewHUDItems.push_back(item); }
   /// Answers whether it had the item.
   bool RemoveSubViewHUDItem(Ref<HUDItem> item);
-  FrameTask ShowSubViewHUDItems();
+  virtual FrameTask ShowSubViewHUDItems();
   FrameTask HideSubViewHUDItems();
 
   /// For the player; empty when it has none.

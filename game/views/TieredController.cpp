@@ -23,9 +23,8 @@ constexpr KQLog::Category Trace{KQLog::LogFilter::VIEW};
 std::string SubViewStackData::ToString() const {
   return fmt::format(
       "SubViewStackData: \n   type[{}]\n   bundleName[{}]\n   prefabPath[{}]\n   "
-      "backViewTransitionType[{}]\n   forwardViewTransitionType[{}]",
-      NameOf(type), bundleName, templatePath, NameOf(GetBackViewTransitionType()),
-      NameOf(GetForwardViewTransitionType()));
+      "backViewTransitionType[{}]",
+      NameOf(type), bundleName, templatePath, NameOf(GetBackViewTransitionType()));
 }
 
 bool TieredController::SubViewCurrentlyLoaded(const SubViewStackData& page) const {

@@ -20,14 +20,9 @@ struct SubViewStackData {
   /// Empty unless it is a game's.
   std::string gameName;
 
-  /// Behind which it is left for the page before it, or is gone back to.
+  /// Behind which it is left for a menu or for the page before it, or is gone back to.
   ViewTransitionType GetBackViewTransitionType() const {
     return type == Type::MENU ? ViewTransitionType::MENU : ViewTransitionType::GAME;
-  }
-  /// Behind which a menu follows it.
-  ViewTransitionType GetForwardViewTransitionType() const {
-    using enum ViewTransitionType;
-    return type == Type::GAME ? GAME : type == Type::STRIP ? STRIP : MENU;
   }
   std::string ToString() const;
   bool Matches(const SubViewStackData& other) const {

@@ -19,14 +19,16 @@
 #include "game/ShippedContent.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
-#include "game/lobby/HomeView.h"
 #include "game/platform/orvane/sdk/OrvaneBridge.h"
 #include "game/popups/PopupExperience.h"
+#include "game/rewards/dialogs/RewardNotices.h"
 #include "game/social/LoginReminder.h"
+#include "game/store/ProductDialog.h"
 #include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/loading/ViewTransition.h"
 #include "tests/support/GameTestDevice.h"
+#include "tests/support/SoundDiary.h"
 #include "tests/support/SourceFolder.h"
 #include "testserver/Player.h"
 #include "testserver/areas/account/Levels.h"
@@ -114,6 +116,8 @@ void GameTest::ExpectError(std::string part) {
 
 void GameTest::AllowError(std::string part) { device->allowedErrors.push_back(std::move(part)); }
 
+const SoundDiary& GameTest::Heard() const { return static_cast<SoundDiary&>(The<Speaker>()); }
+
 Owner& GameTest::Listener() { return The<GameListener>(); }
 
 void GameTest::Start(Newcomer player, Place place) {
@@ -143,6 +147,8 @@ void GameTest::Relaunch() {
   device->hasStarted = false;
   EventManager::AppInitComplete.AddListener(Listener(), [this] { device->hasStarted = true; });
   if (beforeFirstScene) beforeFirstScene();
+  // A test may have brought a speaker of its own.
+  if (!device->world->Has<Speaker>()) device->world->Provide<Speaker>(std::make_unique<SoundDiary>());
   Orvane::OrvaneBridgeAndroidInitializer::Init();
   The<Scene>().Load(The<TemplateLibrary>().Template("scenes/first"));
 }
@@ -181,9 +187,10 @@ void GameTest::SpareThePlayer() const {
     The<KeyValueStore>().SetInteger(LoginReminder::COUNT_KEY,
                                     std::size(LoginReminder::FACEBOOK_CONNECT_REMIND_DAYS));
   }
-  for (const char* popup : {"tip", "starter", "thanks"}) {
-    if (!hasPopups) The<KeyValueStore>().SetInteger(PopupExperience::DontShowAgainKey(popup), 1);
-  }
+  if (hasPopups) return;
+  The<KeyValueStore>().SetInteger(RewardEducationDialog::SEEN_KEY, 1);
+  for (const char* popup : {"tip", "starter", "thanks"})
+    The<KeyValueStore>().SetInteger(PopupExperience::DontShowAgainKey(popup), 1);
 }
 
 void GameTest::Quit() {

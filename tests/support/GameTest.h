@@ -14,6 +14,8 @@
 
 namespace Velmora {
 
+class SoundDiary;
+
 /// The whole game against the test server, played as a person does; see tests/README.md.
 ///
 ///     using QuitTest = GameTest;
@@ -99,6 +101,8 @@ class GameTest : public testing::Test {
   Vector2 PointOf(Ref<SceneObject> object) const;
   /// A way or a point in units of the interface, of which every screen shows 2048 x 1536 or more.
   Vector2 Pixels(Vector2 units) const;
+  /// What he has heard since the game was opened.
+  const SoundDiary& Heard() const;
   /// The bodies of the requests so far whose paths end so: `Sent("Deal").back()["Wagers"]`.
   std::vector<Json> Sent(std::string_view pathEnd) const;
 
@@ -129,7 +133,7 @@ class GameTest : public testing::Test {
   std::function<void()> beforeFirstScene;
   /// Otherwise the player has closed the home page's invitation to sign in for the last time.
   bool hasLoginReminder = false;
-  /// Otherwise the player has switched off the popups that come unasked.
+  /// Otherwise the player has switched off the popups that come unasked, and knows what loyalty points are.
   bool hasPopups = false;
   /// The same for the store that greets who has played before.
   bool hasStoreBlocker = false;

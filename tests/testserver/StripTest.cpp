@@ -40,13 +40,13 @@ TEST_F(StripAreaTest, EachKindOfGoalCountsWhatItsTextSays) {
     int id;
     const char *cards, *moves, *percents;
   } CASES[] = {
-      {1, WIN, "Stand", "50%"},
+      {1, WIN, "Stand", "20%"},
       {1, "TS 9H 7D TC", "Stand", "0%"},
-      {2, WIN, "Stand", "20%"},
-      {3, "TS 9H 7D TC", "Stand", "33%"},
-      {4, WIN, "Stand", "20%0%"},
-      {4, "AS 9H KD 8C", "", "30%100%"},
-      {5, "TS 9H 2D 8C 7S", "Hit Stand", "100%"},
+      {2, WIN, "Stand", "8%"},
+      {3, "TS 9H 7D TC", "Stand", "12%"},
+      {4, WIN, "Stand", "6%0%"},
+      {4, "AS 9H KD 8C", "", "10%100%"},
+      {5, "TS 9H 2D 8C 7S", "Hit Stand", "50%"},
       {5, "TS 9H 3D 8C 7S", "Hit Stand", "0%"},
       {6, "6S 9H 5D 8C 9S", "DoubleDown", "100%0%"},
       {6, "9S 9H 9D 8C TS TD", "Split Stand Stand", "0%100%"},
@@ -68,12 +68,12 @@ TEST_F(StripAreaTest, ASilverStarAsksAndPaysTwiceAsMuchAndOthersKeepTheirProgres
   EnterWith({1});
   Win();
   Activate(1);
-  for (int i = 0; i < 3; ++i) EXPECT_FALSE(Completed(Win()).HasValue());
+  for (int i = 0; i < 9; ++i) EXPECT_FALSE(Completed(Win()).HasValue());
   const Json answer = Win();
   EXPECT_EQ(As<int>(Completed(answer)["CompletedStars"]), 2);
   EXPECT_EQ(As<int>(Completed(answer)["ChipAward"]), 400);
   EXPECT_EQ(ChipsIn(answer, "Challenge"), 400);
-  EXPECT_EQ(Percents(answer["Common"]["ChallengeProgress"]), "20%");
+  EXPECT_EQ(Percents(answer["Common"]["ChallengeProgress"]), "8%");
   Activate(3);
   EXPECT_EQ(status, 400) << "not reached yet";
 }

@@ -84,5 +84,22 @@ TEST(SwingTest, NoChipIsMadeOrLostWhateverIsPlayed) {
   EXPECT_GT(insured, 100);
 }
 
+TEST(SwingTest, ABetThatTheDealerBustsIsPlayedWhateverBecomesOfTheHand) {
+  Random random(1);
+  // A bust, and a blackjack; the dealer has 16 and draws a ten.
+  for (const auto& [cards, moves] : {std::pair{"TS 9H 6D 7C KS TD", 1}, std::pair{"TS 9H AD 7C TD", 0}}) {
+    for (const int bet : {0, 10}) {
+      Swing swing({.rules = {.sideBet = SideBetOn::DealerBust},
+                   .deck = ShuffledDeck(random, cards),
+                   .wagers = {0, 100, 0},
+                   .sideBets = {0, bet, 0}});
+      for (int i = 0; i < moves; ++i) swing.Play(Hit);
+      ASSERT_TRUE(swing.IsOver());
+      EXPECT_EQ(swing.State()["DealerHand"]["Cards"].Size(), bet ? 3u : 2u);
+      EXPECT_EQ(swing.SideBetWins().size(), bet ? 1u : 0u);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace Velmora::ServerSide

@@ -11,7 +11,8 @@ constexpr int UNLIMITED = -1, DURATION_DAYS = 30, COOLDOWN_DAYS = 7;
 /// So long after its purchase a reward meets its fate.
 constexpr double FATE_MINUTES = 2;
 constexpr const char* NOT_REAL = " This is a sample: the reward is not real.";
-constexpr const char *RESERVED = "IsReserved", *CANCELED = "IsCanceled", *REFUNDED = "IsRefunded";
+constexpr const char *RESERVED = "IsReserved", *CANCELED = "IsCanceled", *REFUNDED = "IsRefunded",
+                     *EXPIRED = "IsExpired";
 
 struct Partner {
   int id;
@@ -66,7 +67,7 @@ constexpr Reward REWARDS[] = {
      .outlet = "Roof Garden",
      .picture = "garden",
      .description = "A day among palms, high over the harbour.",
-     .fate = "IsExpired",
+     .fate = EXPIRED,
      .stock = 5,
      .daysLeft = 5,
      .isStockDaily = true},
@@ -134,15 +135,22 @@ const Reward& RewardOf(std::optional<int> id) {
   return *reward;
 }
 
+DateTime DeadlineOf(const Bought& bought) {
+  return bought.time + TimeSpan::FromDays(std::min(RewardOf(bought.rewardId).daysLeft, DURATION_DAYS));
+}
+
 /// As they are by now.
 std::vector<Bought>& Purchases(Call& call) {
   std::vector<Bought>& all = call.player.State<Wallet>().bought;
   for (Bought& bought : all) {
     const Reward& reward = RewardOf(bought.rewardId);
-    if (bought.state != RESERVED || !reward.fate || (call.now - bought.time).TotalMinutes() < FATE_MINUTES)
-      continue;
-    bought.state = reward.fate;
-    if (bought.state == REFUNDED) call.player.loyalty += reward.value;
+    if (bought.state != RESERVED) continue;
+    if (reward.fate && (call.now - bought.time).TotalMinutes() >= FATE_MINUTES) {
+      bought.state = reward.fate;
+      if (bought.state == REFUNDED) call.player.loyalty += reward.value;
+    } else if (call.now >= DeadlineOf(bought)) {
+      bought.state = EXPIRED;
+    }
   }
   return all;
 }
@@ -155,7 +163,8 @@ int Owned(Call& call, const Reward& reward) {
 
 int OccupiedSlots(Call& call, const Partner* partner) {
   return int(std::ranges::count_if(Purchases(call), [&](const Bought& bought) {
-    return bought.state == RESERVED && RewardOf(bought.rewardId).property->partner == partner;
+    return bought.state == RESERVED && (call.now - bought.time).TotalDays() < COOLDOWN_DAYS &&
+           RewardOf(bought.rewardId).property->partner == partner;
   }));
 }
 
@@ -213,7 +222,7 @@ Json Described(Call& call, const Bought& bought) {
   json.Set("TransactionId", bought.transactionId);
   json.Set("Cost", reward.value);
   json.Set("RedemptionCode", Format("DEMO {0:00} {1:0000}", reward.id, bought.transactionId));
-  json.Set("Expires", ToJson(bought.time + TimeSpan::FromDays(std::min(reward.daysLeft, DURATION_DAYS))));
+  json.Set("Expires", ToJson(DeadlineOf(bought)));
   json.Set("UserCanCancel", reward.isRefundable && bought.state == RESERVED);
   json.Set("RedemptionPhone", "555-0100");
   json.Set("RedemptionHours", "Every day from 10 to 10");

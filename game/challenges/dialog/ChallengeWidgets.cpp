@@ -19,8 +19,6 @@
 namespace Velmora {
 namespace {
 
-constexpr int CHIP_STREAMS = 5;
-
 /// After a restart the meter has shown the award from the beginning, and must not count it again.
 std::int64_t UnshownOf(int award, Decimal balance, Ref<RollUpRichTextField> meter) {
   if (!meter) return 0;
@@ -83,8 +81,7 @@ void CollectAwards(const Challenge& challenge, const AwardIcons& from) {
   if (challenge.chipAward != 0 && from.chips) {
     const int claim =
         view->AddChipClaim(UnshownOf(challenge.chipAward, player->CreditsBalance(), view->chipsRollUp));
-    effects->SpawnChipDoobersWithClaim(std::vector(CHIP_STREAMS, from.chips->WorldPosition()),
-                                       challenge.chipAward, claim);
+    effects->SpawnChipDoobersWithClaim(from.chips->WorldPosition(), claim);
   }
   if (challenge.loyaltyAward != 0 && from.loyalty) {
     const int claim = view->AddLoyaltyClaim(

@@ -4,14 +4,12 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
-#include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/challenges/ChallengeGoals.h"
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/dialog/ChallengeSections.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
-#include "game/framework/config/BlackJackConfig.h"
 #include "game/journeys/JourneyManager.h"
 #include "game/localization/Language.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -45,12 +43,9 @@ StripChallengeDialogController::StripChallengeDialogController() {
 void StripChallengeDialogController::FillPage() {
   Challenge& challenge = *GetCurrentChallengeMeta();
   const Ref<SceneObject> page = dialogUiRoot;
-  const std::string number = "#" + std::to_string(challenge.zoneChallengeIndex);
   page->Find<RichText>("NP-titleText")->text = HasAllStars(challenge)  ? Localized("CHALLENGE_COMPLETE")
                                                : occasion.newChallenge ? Localized("CHALLENGE_NEW")
-                                               : occasion.treatForGameView
-                                                   ? TitleOf(challenge) + " " + number
-                                                   : number + " " + TitleOf(challenge);
+                                                                       : challenge.GetFullChallengeName();
   page->Find("CompleteFX")->SetActive(HasAllStars(challenge));
   page->Find<ChallengeStarController>("StarsBanner")->SetStarNumber(challenge, false);
   page->Find<ScalingButton>("NP-closeButton")->ButtonPressedEvent.Subscribe(*this, [this] { CloseDialog(); });
@@ -144,19 +139,7 @@ FrameTask StripChallengeDialogController::coCollect() {
 void StripChallengeDialogController::transitionToGame(const std::string& gameName) {
   if (gameName == lockedSlotGame) return OnOk();
   if (!PlayerProgressManager::GetInstance()->HasPlayerUnlockedGame(gameName)) return;
-  const auto play = [gameName] {
-    PlayMainSound(SoundList::SFX_playgame_select, 0.5f);
-    EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
-  };
-  dismissedCallback = [gameName, play] {
-    if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::GetBundleForGame(gameName)))
-      return play();
-    DialogManager::GetInstance()->ShowDialogInAssetBundle<LoadGameDialog>(
-        "main", "prefabs/Dialogs/LoadGameDialog", [gameName, play](Ref<LoadGameDialog> dialog) {
-          dialog->okCallback = [play](Ref<Dialog>) { play(); };
-          dialog->Init(gameName);
-        });
-  };
+  dismissedCallback = [gameName] { LoadGameDialog::GoToGame(gameName); };
   OnOk();
 }
 

@@ -69,10 +69,9 @@ void StripChallengeDialogV2::CreateChallenge(const Challenge& challenge, const C
 void StripChallengeDialogV2::ShowTitle(const Challenge& challenge, bool isNew) {
   const bool isComplete = !isNew && (completionMode || hasAllStars);
   Part("LevelUpEffect")->SetActive(isComplete);
-  Write("NP-titleText", isNew ? "NEW CHALLENGE"
-                        : isComplete
-                            ? "CHALLENGE COMPLETE"
-                            : TitleOf(challenge) + " #" + std::to_string(challenge.zoneChallengeIndex));
+  Write("NP-titleText", isNew        ? "NEW CHALLENGE"
+                        : isComplete ? "CHALLENGE COMPLETE"
+                                     : challenge.GetFullChallengeName());
 }
 
 void StripChallengeDialogV2::ShowGoals(const Challenge& challenge) {

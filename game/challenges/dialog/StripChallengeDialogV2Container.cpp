@@ -20,7 +20,7 @@ void StripChallengeDialogV2Container::FillPage() {
   page = dialogUiRoot->Get<StripChallengeDialogV2>();
   page->CreateChallenge(*GetCurrentChallengeMeta(), occasion);
   const bool isActive = id == PlayerProgressManager::GetInstance()->currentChallengeId;
-  page->stripButton->SetButtonText(Localized(occasion.treatForGameView ? "CHALLENGE_TO_STRIP"
+  page->stripButton->SetButtonText(Localized(occasion.treatForGameView ? "DIALOG_STRIP_GO_TO_STRIP"
                                              : isActive                ? "DIALOG_STRIP_PLAY_NOW"
                                                                        : "DIALOG_STRIP_START"));
   page->stripButton->ButtonPressedEvent.Subscribe(*this, [this, id] { ActionPressed(id); });

@@ -2,8 +2,10 @@
 
 #include "engine/motion/Tween.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/collectibles/CollectibleManager.h"
 #include "game/collectibles/views/CollectibleViews.h"
 #include "game/dialogs/DialogManager.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 
 namespace Velmora {
@@ -29,8 +31,19 @@ void CollectibleHelpDialog::ShowWithoutATable(std::string game, std::string room
 void CollectibleHelpDialog::Start() {
   Dialog::Start();
   UniversalAnalyticsManager::LogEvent(TrackingCommon::HelpDialogView, {{"st3", "Collectibles"}, {"v", "1"}});
+  TellPrize();
   GetManager()->StartTask(coPlaceSamples());
   GetManager()->StartTask(AnimateCollect());
+}
+
+/// A set that opens no room pays chips.
+void CollectibleHelpDialog::TellPrize() {
+  const auto room = CollectibleManager::GetInstance()->GetRoomStats(gameName, roomName);
+  if (!room || !room->nextAwards) return;
+  for (const CollectionAwardState& award : room->nextAwards->awards) {
+    if (award.awardType == CollectionAwardTypes::RoomChipAward)
+      SetMessage(false, Localized("COLLECTIBLE_HELP_CHIPS", award.awardValue));
+  }
 }
 
 FrameTask CollectibleHelpDialog::coPlaceSamples() {

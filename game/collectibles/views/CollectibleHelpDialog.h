@@ -20,6 +20,7 @@ class CollectibleHelpDialog : public Dialog {
   Ref<SceneObject> Part(std::string_view path) const {
     return Object()->Find("Body/InnerContentArea")->Find(path);
   }
+  void TellPrize();
   FrameTask coPlaceSamples();
   FrameTask AnimateCollect();
 

@@ -19,7 +19,7 @@
 namespace Velmora {
 namespace {
 
-constexpr int UNKNOWN_ROOM = -1, FLYING_CHIPS = 5;
+constexpr int UNKNOWN_ROOM = -1;
 
 }  // namespace
 
@@ -84,7 +84,7 @@ void FlyToMeters(const SetAwards& awards, Vector3 loyaltyFrom, Vector3 chipsFrom
   const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
   const Ref<EffectsManager> effects = EffectsManager::GetInstance();
   if (loyalty > 0) effects->CreateLoyaltyChipsWithClaim(loyaltyFrom, view->AddLoyaltyClaim(loyalty));
-  if (chips > 0) effects->SpawnChipDoobersWithClaim({chipsFrom}, FLYING_CHIPS, view->AddChipClaim(chips));
+  if (chips > 0) effects->SpawnChipDoobersWithClaim(chipsFrom, view->AddChipClaim(chips));
   if (experience > 0) effects->CreateXpIcons(experienceFrom, view->AddXpClaim(experience));
 }
 

@@ -8,6 +8,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/text/Util.h"
+#include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/menus/MenuCard.h"
 #include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
@@ -71,8 +72,8 @@ void UnlockRoomDialog::FlyAwards() {
   for (const auto award : {flying.loyalty, flying.chips, flying.experience}) {
     if (award > 0) PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
   }
-  FlyToMeters(flying, loyaltyAwardText->Object()->WorldPosition(), chipAwardText->Object()->WorldPosition(),
-              xpAwardText->Object()->WorldPosition());
+  FlyToMeters(flying, PlaceOfIcon(loyaltyAwardText, "lp"), PlaceOfIcon(chipAwardText, "chip"),
+              PlaceOfIcon(xpAwardText, "xp"));
 }
 
 }  // namespace Velmora

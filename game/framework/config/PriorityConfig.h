@@ -25,7 +25,6 @@ struct PriorityConfig {
   /// The end of a hand or spin: held back while one is in play, and after a level-up with all that follows
   /// it.
   static constexpr int BELOW_LEVEL_UP_PRIORITY = 8000;
-  static constexpr int POST_LEVEL_UP_RATINGS_CHECK = 8001;
   static constexpr int POST_LEVEL_UP_COLLECTIBLES_UNLOCK = 8007;
   static constexpr int POST_LEVEL_UP_BOLD_METER_UNLOCK = 8008;
   static constexpr int POST_LEVEL_UP_DOUBLE_XP_CONVERSION = 8009;

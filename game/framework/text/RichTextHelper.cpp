@@ -11,4 +11,8 @@ void RichTextHelper::SetTextWithUnderlay(Ref<RichText> textMesh, std::string_vie
   textMesh->text = text;
 }
 
+void RichTextHelper::ShrinkTo(Ref<RichText> textMesh, float width) {
+  if (const float actual = textMesh->Size().x; actual > width) textMesh->size *= width / actual;
+}
+
 }  // namespace Velmora

@@ -5,6 +5,7 @@
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/SmallEffectsController.h"
 #include "game/fx/celebrations/WinCelebrationEffectsController.h"
+#include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/fx/motion/BounceScript.h"
 #include "game/views/ScreenUtils.h"
 
@@ -34,9 +35,9 @@ void EffectsManager::ClearAllEffects() {
   }
 }
 
-void EffectsManager::SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t,
-                                               int claimId) {
-  Controller<Wins>()->SpawnChipDoobers(std::max(int(positions.size()), 1), Wins::DooberClaim(claimId));
+void EffectsManager::SpawnChipDoobersWithClaim(Vector3 position, int claimId) {
+  FlyToMeter(position, DooberHitTarget::Chip, Wins::DooberClaim(claimId, true));
+  Wins::TellOfDoober();
 }
 
 void EffectsManager::CreateLoyaltyChipsWithClaim(Vector3 position, int claimId, Callback<> complete) {

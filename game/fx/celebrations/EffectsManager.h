@@ -39,13 +39,10 @@ class EffectsManager : public Manager {
   bool shouldShowShroud = true, shouldShowPaylineParticles = true, shouldShowPaylineMesh = true;
 
   // To the meters
-  /// A stream of chips for each position, at least one. For each `DooberFlyComplete` is raised when it
-  /// starts, and again when it is over.
-  void SpawnChipDoobersWithClaim(const std::vector<Vector3>& positions, std::int64_t amount, int claimId);
+  /// `DooberFlyComplete` is raised when the chips start, and again when they have arrived.
+  void SpawnChipDoobersWithClaim(Vector3 position, int claimId);
   /// Settles all chip claims that there are.
-  void SpawnChipDoobers(const std::vector<Vector3>& positions, std::int64_t amount) {
-    SpawnChipDoobersWithClaim(positions, amount, NO_CLAIM);
-  }
+  void SpawnChipDoobers(Vector3 position) { SpawnChipDoobersWithClaim(position, NO_CLAIM); }
   // `complete` is called after 3.25 s.
   void CreateLoyaltyChipsWithClaim(Vector3 position, int claimId, Callback<> complete = {});
   void CreateXpIcons(Vector3 position, int claimId, Callback<> complete = {});

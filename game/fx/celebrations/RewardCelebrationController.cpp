@@ -66,6 +66,7 @@ void RewardCelebrationController::Awake() {
 FrameTask RewardCelebrationController::LaunchCelebration(std::int64_t numChips, std::int64_t numLp,
                                                          std::int64_t numExp, Callback<> callback) {
   if (const Ref<Animator> animator = Object()->Get<Animator>()) animator->Restart();
+  PlayMainSound(SoundList::SFX_hourly_bonus_chip_win, 0.5f);
   MeterClaim chips = CountUp(chipText, DooberHitTarget::Chip, numChips, CommonConfig::CHIP_FORMAT);
   MeterClaim points = CountUp(lpText, DooberHitTarget::Loyalty, numLp, CommonConfig::LOYALTY_FORMAT);
   expClaim = CountUp(xpText, DooberHitTarget::Exp, numExp, CommonConfig::XP_FORMAT);

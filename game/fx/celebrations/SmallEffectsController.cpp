@@ -24,10 +24,7 @@ constexpr Vector3 GLOW_OFFSET{-10, 4, -15};
 }  // namespace
 
 FrameTask SmallEffectsController::coCreateLoyaltyChips(Vector3 position, int claimId, Callback<> complete) {
-  PlayMainSound(SoundList::SFX_generic_coin_count_loop_V2);
-  CarryToMeter(
-      NewEffect("LoyaltyDoober/Prefabs/LoyaltyDoober", position + FLIGHT_OFFSET, ScreenUtils::GetSubview()),
-      DooberHitTarget::Loyalty, MeterClaim::Loyalty(claimId));
+  FlyToMeter(position, DooberHitTarget::Loyalty, MeterClaim::Loyalty(claimId));
   co_await RealSeconds(FLIGHT_SECONDS);
   complete();
 }

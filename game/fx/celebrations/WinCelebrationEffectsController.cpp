@@ -1,5 +1,7 @@
 #include "game/fx/celebrations/WinCelebrationEffectsController.h"
 
+#include <algorithm>
+
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
@@ -29,12 +31,14 @@ constexpr float CHIPS_DEPTH = 320, FIREWORKS_DEPTH = 305, SHROUD_DEPTH = 225, FL
 constexpr float LARGE_TEXT_DEPTH = -90;
 // Chips a second.
 constexpr float HUGE_RATE = 75, EPIC_RATE = 100;
+/// What flies of the fireworks when they stop has burst by then.
+constexpr float LAST_ROCKETS_SECONDS = 3;
 constexpr float DOOBER_CLAIM_SECONDS = 1, DOOBER_SECONDS = 3;
 /// A window's coins, by their rate: from where on there is a second doober, and a third with larger coins.
 constexpr float TWO_DOOBERS_RATE = 50, THREE_DOOBERS_RATE = 150, LARGE_COIN_SIZE = 110;
 /// The same for its title.
 constexpr float BIG_TITLE_RATE = 30, HUGE_TITLE_RATE = 100;
-constexpr float WINDOW_SECONDS = 9, LONG_WINDOW_SECONDS = 15, FIREWORKS_SECONDS = 16;
+constexpr float FIREWORKS_SECONDS = 16;
 
 /// `x` is in widths of the screen from its middle; a rocket rises `rise` seconds for each unit of its height.
 constexpr struct {
@@ -71,13 +75,15 @@ FrameTask coWinShowText(Ref<SceneObject> text) {
 }
 
 FrameTask coWinHideText(Ref<SceneObject> text) {
+  // Otherwise it goes on to swell.
+  if (text) Destroy(text->Get<PulseScale>());
   ScaleTo(text, 0, TEXT_SECONDS, Ease::BackIn);
   co_await GameSeconds(TEXT_SECONDS);
 }
 
 /// The chips fly also while a dialog pauses the game.
-FrameTask coSettleLater(MeterClaim claim) {
-  co_await RealSeconds(DOOBER_CLAIM_SECONDS);
+FrameTask coSettleLater(MeterClaim claim, float startDelay) {
+  co_await RealSeconds(startDelay + DOOBER_CLAIM_SECONDS);
   claim.Settle();
 }
 
@@ -91,6 +97,14 @@ void DestroyAll(std::vector<Ref<SceneObject>> objects) {
 }
 
 }  // namespace
+
+struct WinCelebrationEffectsController::LargeWin {
+  const char *burst, *text, *fireworks;
+  SoundList sound;
+  float chipRate;
+  int doobers;
+  RatingManager::WinningEnum rating;
+};
 
 FrameTask WinCelebrationEffectsController::coShowSmallWin(std::int64_t totalWin, int claimId,
                                                           bool playSound) {
@@ -113,56 +127,66 @@ FrameTask WinCelebrationEffectsController::coShowMediumWin(std::int64_t totalWin
   co_await GameSeconds(playLength);
   co_await coWinHideText(show.text);
   DestroyAll({show.burst, show.text});
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin,
-                                                                playLength);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::MediumWin);
 }
 
 FrameTask WinCelebrationEffectsController::coShowHugeWin(std::int64_t totalWin, bool isFreeSpin,
                                                          int claimId) {
+  static constexpr LargeWin HUGE_WIN{.burst = "ChipExplosionHuge",
+                                     .text = "ChipWinHuge",
+                                     .fireworks = nullptr,
+                                     .sound = SoundList::SFX_thld_chipwin_big,
+                                     .chipRate = HUGE_RATE,
+                                     .doobers = 2,
+                                     .rating = RatingManager::WinningEnum::BigWin};
+  return coShowLargeWin(HUGE_WIN, totalWin, isFreeSpin, claimId);
+}
+
+FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, bool isFreeSpin,
+                                                         int claimId) {
+  static constexpr LargeWin EPIC_WIN{.burst = "ChipExplosionEpic",
+                                     .text = "ChipWinEPIC",
+                                     .fireworks = "ChipWinEpicFireWorks",
+                                     .sound = SoundList::SFX_thld_chipwin_epic,
+                                     .chipRate = EPIC_RATE,
+                                     .doobers = 3,
+                                     .rating = RatingManager::WinningEnum::EpicWin};
+  Play(SoundList::SFX_epic_window_appear);
+  return coShowLargeWin(EPIC_WIN, totalWin, isFreeSpin, claimId);
+}
+
+FrameTask WinCelebrationEffectsController::coShowLargeWin(LargeWin size, std::int64_t totalWin,
+                                                          bool isFreeSpin, int claimId) {
   MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
-  Play(SoundList::SFX_thld_chipwin_big);
-  const Show show = Register(Place("ChipExplosionHuge", "ChipWinHuge", totalWin, LARGE_TEXT_DEPTH));
+  Play(size.sound);
+  const Show show = Register(Place(size.burst, size.text, totalWin, LARGE_TEXT_DEPTH));
   StartTask(coWinShowText(show.text));
   const Ref<SceneObject> page = ScreenUtils::GetSubview();
   co_await GameSeconds(0.5f);
 
+  if (const auto pulse = show.text ? show.text->Get<PulseScale>() : nullptr) pulse->Pulse();
   std::vector<Ref<SceneObject>> waterfall;
-  if (page == ScreenUtils::GetSubview()) waterfall = {NewFloor(), NewChips("ChipWinWaterfall", HUGE_RATE)};
+  if (page == ScreenUtils::GetSubview()) {
+    waterfall = {NewFloor(), NewChips("ChipWinWaterfall", size.chipRate)};
+    if (size.fireworks) fireworks = NewOnMainView(size.fireworks, NinePointAnchor::Location::LowerCenter);
+  }
   co_await GameSeconds(2);
 
-  if (!isFreeSpin && page == ScreenUtils::GetSubview()) SpawnChipDoobers(2, std::move(claim));
+  if (!isFreeSpin && page == ScreenUtils::GetSubview()) SpawnChipDoobers(size.doobers, std::move(claim));
+  EndFireworks();
   co_await coWinHideText(show.text);
   co_await GameSeconds(0.6f);
   claim.Settle();
   DestroyAll({show.burst, show.text});
   DestroyAll(waterfall);
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::BigWin, 0);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(size.rating);
 }
 
-FrameTask WinCelebrationEffectsController::coShowEpicWin(std::int64_t totalWin, bool isFreeSpin,
-                                                         int claimId) {
-  MeterClaim claim = ClaimOfSpin(claimId, isFreeSpin);
-  Play(SoundList::SFX_epic_window_appear);
-  Play(SoundList::SFX_thld_chipwin_epic);
-  const Show show = Register(Place("ChipExplosionEpic", "ChipWinEPIC", totalWin, LARGE_TEXT_DEPTH));
-  co_await coWinShowText(show.text);
-  if (const auto pulse = show.text ? show.text->Get<PulseScale>() : nullptr) pulse->Pulse();
-  const Ref<SceneObject> page = ScreenUtils::GetSubview();
-  co_await GameSeconds(0.5f);
-
-  std::vector<Ref<SceneObject>> waterfall;
-  if (page == ScreenUtils::GetSubview()) {
-    waterfall = {NewFloor(), NewChips("ChipWinWaterfall", EPIC_RATE)};
-    epicFireworks.push_back(NewOnMainView("ChipWinEpicFireWorks", NinePointAnchor::Location::LowerCenter));
-  }
-  co_await GameSeconds(2);
-
-  if (!isFreeSpin && page == ScreenUtils::GetSubview()) SpawnChipDoobers(3, std::move(claim));
-  co_await GameSeconds(0.6f);
-  claim.Settle();
-  Destroy(show.burst);
-  DestroyAll(waterfall);
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::EpicWin, 0);
+/// The rockets on their way still burst.
+void WinCelebrationEffectsController::EndFireworks() {
+  if (!fireworks) return;
+  for (const auto& rockets : fireworks->AllBelow<ParticleSystem>()) rockets->Stop();
+  DestroyAfter(fireworks, LAST_ROCKETS_SECONDS);
 }
 
 FrameTask WinCelebrationEffectsController::coShowHourlyBonusText(std::int64_t totalWin, bool playSound,
@@ -224,8 +248,6 @@ void WinCelebrationEffectsController::SpawnCelebrationCoins(float rate, std::int
       AddObjToClearList(NewWidget("WinCelebrationWindow", FromMiddle(0, yOffset, CHIPS_DEPTH)));
   if (!window) return;
   window->name = "WinCelebrationWindow";
-  window->GetOrAdd<EffectsControllerScriptBase>()->LifeTime =
-      rate > THREE_DOOBERS_RATE ? LONG_WINDOW_SECONDS : WINDOW_SECONDS;
   const auto counter = window->GetOrAdd<WinCelebrationWindowController>();
   counter->TotalWin = chipWin;
   counter->Title = !title.empty()           ? title
@@ -248,8 +270,8 @@ void WinCelebrationEffectsController::CreateFireworks(Vector3 translation) {
   }
 }
 
-MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId) {
-  return MeterClaim([claimId] { EventManager::OnClaimChips(claimId, false); });
+MeterClaim WinCelebrationEffectsController::DooberClaim(int claimId, bool playSound) {
+  return MeterClaim([=] { EventManager::OnClaimChips(claimId, playSound); });
 }
 
 void WinCelebrationEffectsController::SpawnChipDoobersAfter(const std::vector<float>& startDelays,
@@ -267,13 +289,15 @@ void WinCelebrationEffectsController::SpawnChipDoobersAfter(const std::vector<fl
     }
     for (const Ref<ParticleSystem>& system : systems) system->Play();
   }
-  StartTask(coSettleLater(std::move(claim)));
-  // A level-up waits for this, so it comes also when effects are cleared meanwhile.
-  for (std::size_t i = 0; i < startDelays.size(); ++i) {
-    EffectsManager::GetInstance()->StartTask(
-        After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
-    EventManager::OnDooberFlyComplete();
-  }
+  StartTask(coSettleLater(std::move(claim), std::ranges::min(startDelays)));
+  for (std::size_t i = 0; i < startDelays.size(); ++i) TellOfDoober();
+}
+
+void WinCelebrationEffectsController::TellOfDoober() {
+  // A level-up waits for the second, so it comes also when effects are cleared meanwhile.
+  EffectsManager::GetInstance()->StartTask(
+      After(GameSeconds(DOOBER_SECONDS), [] { EventManager::OnDooberFlyComplete(); }));
+  EventManager::OnDooberFlyComplete();
 }
 
 WinCelebrationEffectsController::Show WinCelebrationEffectsController::Place(std::string_view burst,
@@ -302,7 +326,7 @@ Ref<SceneObject> WinCelebrationEffectsController::NewChips(std::string_view name
 void WinCelebrationEffectsController::ClearEffects() {
   StopAllTasks();
   EffectsControllerBase::ClearEffects();
-  DestroyAll(std::exchange(epicFireworks, {}));
+  Destroy(fireworks);
 }
 
 }  // namespace Velmora

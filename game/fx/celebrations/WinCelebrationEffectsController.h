@@ -16,7 +16,6 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   FrameTask coShowMediumWin(std::int64_t totalWin, bool isFreeSpin, int claimId, bool playSound,
                             float playLength);
   FrameTask coShowHugeWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
-  /// Its amount and its fireworks stay until effects are cleared.
   FrameTask coShowEpicWin(std::int64_t totalWin, bool isFreeSpin, int claimId);
   FrameTask coShowHourlyBonusText(std::int64_t totalWin, bool playSound, float playLength);
   FrameTask coCreateHourlyDoobers(int claimId);
@@ -31,9 +30,11 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   /// Rockets from six places along the lower edge, moved by so much.
   void CreateFireworks(Vector3 translation = {});
 
-  /// As doobers settle it: `NO_CLAIM` means all that are pending.
-  static MeterClaim DooberClaim(int claimId);
-  /// The claim is settled after a second, whenever their chips start.
+  /// As doobers settle it: `NO_CLAIM` means all that are pending. A win has its own sound meanwhile.
+  static MeterClaim DooberClaim(int claimId, bool playSound = false);
+  /// Raises `DooberFlyComplete` now, and when what starts now has arrived.
+  static void TellOfDoober();
+  /// The claim is settled when the first chips arrive.
   void SpawnChipDoobersAfter(const std::vector<float>& startDelays, MeterClaim claim);
   void SpawnChipDoobers(int count, MeterClaim claim) {
     SpawnChipDoobersAfter(std::vector<float>(count), std::move(claim));
@@ -44,6 +45,10 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   bool IsClearedWithAll() const override { return true; }
 
  private:
+  struct LargeWin;
+  FrameTask coShowLargeWin(LargeWin size, std::int64_t totalWin, bool isFreeSpin, int claimId);
+  void EndFireworks();
+
   struct Show {
     Ref<SceneObject> burst, text;
   };
@@ -53,7 +58,7 @@ class WinCelebrationEffectsController : public EffectsControllerBase {
   Ref<SceneObject> NewChips(std::string_view name, float rate);
 
   /// On the main view, not on the page.
-  std::vector<Ref<SceneObject>> epicFireworks;
+  Ref<SceneObject> fireworks;
 };
 
 }  // namespace Velmora

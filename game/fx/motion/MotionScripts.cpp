@@ -13,8 +13,8 @@ void PopIn::Describe(ClassTable& table) {
   table.Fields<&PopIn::additionalScale, &PopIn::timeMult>();
 }
 
-void PopIn::Start() {
-  Component::Start();
+void PopIn::Awake() {
+  Component::Awake();
   if (timeMult <= 0) return;
   const Vector3 full = Object()->LocalScale();
   Object()->SetLocalScale(0);

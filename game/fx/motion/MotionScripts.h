@@ -14,7 +14,7 @@ class PopIn : public Component {
   /// Growing takes 1 / `timeMult` seconds.
   float timeMult = 2.8f;
 
-  void Start() override;
+  void Awake() override;
 };
 
 /// Lets its object breathe between the scales `minSize` and `minSize + size`, by 1 in `period` seconds.

@@ -4,6 +4,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/Util.h"
@@ -78,6 +79,7 @@ FrameTask LoyaltyTimerHud::coShowCollectLoyalty(std::int64_t amount) {
   timerBannerLPText->text = Util::formatNumber(amount);
   timerBanner->SetLocalScale(0);
   timerBanner->SetActive(true);
+  PlayMainSound(SoundList::SFX_generic_coin_count_loop_V2, 0.5f);
   co_await ScaleTo(timerBanner, 1, SCALE_SECONDS, Ease::BackOut).OnRealTime();
   claim.Settle();
   co_await RealSeconds(BANNER_SECONDS);

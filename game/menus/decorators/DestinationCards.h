@@ -30,7 +30,7 @@ class DestinationCardBuilder : public DecoratorBuilder {
   virtual void ShowReady();
   virtual bool UsesIcons() const { return true; }
   /// The key of the text that offers the download.
-  virtual std::string AvailableText() const = 0;
+  virtual std::string AvailableText() const { return "CARD_DOWNLOAD_AVAILABLE"; }
   /// After every change of the bottom panel, for what else hangs on it.
   virtual void ShowRest(bool isUnlocked, bool isReady) {}
   /// What a tap is told while it is locked; empty: nothing.
@@ -65,7 +65,6 @@ class GameCardDecoratorController : public DestinationCardBuilder {
   std::vector<std::string> Bundles() const override;
   void Open() override;
   void ShowLocked() override;
-  std::string AvailableText() const override { return "CARD_GAME_AVAILABLE"; }
 };
 
 /// One room of a table game; locked until the collection of the room before it is complete.
@@ -106,7 +105,6 @@ class StripMCDecoratorController : public DestinationCardBuilder {
   void ShowLocked() override;
   void ShowReady() override;
   bool UsesIcons() const override { return false; }
-  std::string AvailableText() const override { return "CARD_STRIP_AVAILABLE"; }
   void ShowRest(bool isUnlocked, bool isReady) override;
   std::string LockedTip() const override;
 };

@@ -7,8 +7,11 @@
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
 #include "game/collectibles/CollectibleManager.h"
+#include "game/framework/text/Util.h"
 #include "game/menus/GameLaunch.h"
+#include "game/menus/MenuCard.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/progressive/BlackjackProgressiveController.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -25,6 +28,7 @@ void SnipeDecoratorController::Build() {
 
 FrameTask SnipeDecoratorController::coLoad() {
   const SnipeDecorator& snipe = DecoratorAs<SnipeDecorator>();
+  if (snipe.HasTrait("UNTIL_PLAYED") && GameLaunch::HasPlayed(card->GetDataString("GameId"))) co_return;
   made = co_await coPlaceCardPart(NameOf(snipe.snipeType), parent, snipe.label);
   if (!made) co_return;
   snipe.decoTransform.SetTransform(made);
@@ -32,6 +36,19 @@ FrameTask SnipeDecoratorController::coLoad() {
     made->FirstBelow<RichText>(Inactive::Include)->text = snipe.text;
   }
   if (snipe.snipeType == SnipeDecoratorType::PlayLastGameSnipe) SetUpLastPlay();
+  if (snipe.snipeType == SnipeDecoratorType::JackpotSnipe) co_await coShowJackpot();
+}
+
+FrameTask SnipeDecoratorController::coShowJackpot() {
+  const Ref<BlackjackProgressiveController> jackpots = BlackjackProgressiveController::GetInstance();
+  const std::string own = card->GetDataString("GameId");
+  const Ref<RichText> value = made->Find<RichText>("Value");
+  while (value) {
+    const std::string key =
+        jackpots->getGameHasProgressive(own) ? own : jackpots->getMaximumProgressiveValue();
+    if (!key.empty()) value->text = Util::formatNumber(jackpots->getProgressiveValue(key));
+    co_await NextFrame();
+  }
 }
 
 void SnipeDecoratorController::SetUpLastPlay() {

@@ -3,7 +3,8 @@
 
 namespace Velmora {
 
-/// A ribbon on a card: a jackpot, a text, or a button back to the game that was last opened from a card.
+/// A ribbon on a card: a jackpot, a text, or a button back to the game that was last opened from a card. With
+/// the trait "UNTIL_PLAYED" it has gone when the player has been at the card's game.
 class SnipeDecoratorController : public DecoratorBuilder {
  public:
   static void Describe(ClassTable& table);
@@ -12,6 +13,8 @@ class SnipeDecoratorController : public DecoratorBuilder {
  private:
   void Build() override;
   FrameTask coLoad();
+  /// That of the card's game; the largest on any other card.
+  FrameTask coShowJackpot();
   void SetUpLastPlay();
   /// Of the kind that the decorator names. Empty when there is none, or when it isn't open to this player: it
   /// may have been another who played there.

@@ -17,7 +17,7 @@ std::string GetChallengeStreetName(const std::string& challengeTitleLocKey) {
 
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
                                  const std::string& zoneChallengeIndex) {
-  return GetChallengeStreetNumber(zoneChallengeIndex) + " " + GetChallengeStreetName(challengeTitleLocKey);
+  return GetChallengeStreetName(challengeTitleLocKey) + GetChallengeStreetNumber(zoneChallengeIndex);
 }
 
 void Goal::Describe(ModelTable& table) {

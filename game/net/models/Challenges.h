@@ -15,7 +15,7 @@ class Texture;
 std::string GetChallengeStreetNumber(const std::string& zoneChallengeIndex);
 /// "MAIN STREET"
 std::string GetChallengeStreetName(const std::string& challengeTitleLocKey);
-/// " #5 MAIN STREET", with the blank at its front.
+/// "MAIN STREET #5"
 std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
                                  const std::string& zoneChallengeIndex);
 

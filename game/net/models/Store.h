@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,8 +21,8 @@ struct PurchaseBundle {
   IapProductProductTypes type = IapProductProductTypes::UNKNOWN;
   /// Its number within its type.
   int id = 0;
-  int creditsTotal = 0, baseCredits = 0, bonusCreditsPercent = 0;
-  int loyalty = 0;
+  std::int64_t creditsTotal = 0, baseCredits = 0;
+  int bonusCreditsPercent = 0, loyalty = 0;
   int decorationType = 0;
   Decimal usdAmount;
   /// Before a discount.

@@ -28,7 +28,8 @@ ServerCall<Balances> GameServer::GetBalances() const {
 }
 
 ServerCall<> GameServer::AcceptTermsOfService() const {
-  return termsOfService.Post({"accept"}).With(Recovery::None);
+  // The rest of a new session waits for these terms.
+  return termsOfService.Post({"accept"}).With(Recovery::Token);
 }
 
 ServerCall<CouponRedemption> GameServer::Coupon_Redeem(std::string_view couponCode) const {

@@ -45,7 +45,7 @@ ServerCall<FreeChipsResult> GameServer::FreeChips() const {
 ServerCall<BonusGamePlayResponse> GameServer::Game_PlayBonusGame(std::string_view gameId,
                                                                  std::string_view roomId) const {
   ServerCall<BonusGamePlayResponse> play =
-      bonusGames.Post({"play", gameId, roomId}).With(Recovery::None).MustTell({"Balances"});
+      bonusGames.Post({"play", gameId, roomId}).With(Recovery::Blackjack).MustTell({"Balances"});
   if (const ApiController* table = games.ByGameName(gameId)) {
     // The table knows of a game that has begun.
     play.AskFirst<BlackjackGameState>(
@@ -56,12 +56,12 @@ ServerCall<BonusGamePlayResponse> GameServer::Game_PlayBonusGame(std::string_vie
 }
 ServerCall<BonusGamePlayResponse> GameServer::Game_RecoverBonusGame(std::string_view gameId,
                                                                     std::string_view roomId) const {
-  return bonusGames.Post({"recover", gameId, roomId}).With(Recovery::None).MustTell({"Balances"});
+  return bonusGames.Post({"recover", gameId, roomId}).With(Recovery::Blackjack).MustTell({"Balances"});
 }
 ServerCall<BonusGamePlayResponse> GameServer::Game_ClaimBonusGame(std::string_view gameId,
                                                                   std::string_view roomId) const {
   return bonusGames.Post({"acknowledgebonuspayout", gameId, roomId})
-      .With(Recovery::None)
+      .With(Recovery::Blackjack)
       .MustTell({"Balances"});
 }
 

@@ -3,7 +3,7 @@
 //
 //     ServerCall<Balances> GameServer::GetBalances() const { return balances.Get(); }
 //     ServerCall<> GameServer::AcceptTermsOfService() const {
-//       return termsOfService.Post({"accept"}).With(Recovery::None);
+//       return termsOfService.Post({"accept"}).With(Recovery::Token);
 //     }
 //
 // What spends something also says how to find out whether a lost answer was given:

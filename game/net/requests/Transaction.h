@@ -58,6 +58,7 @@ struct RequestBuilder {
 /// What puts the session in order before a request that the server refused is sent once more.
 enum class Recovery {
   None,       ///< the refusal is final
+  Token,      ///< the session gets another token, and nothing else is begun anew
   Refresh,    ///< the start-up answer is fetched again
   Blackjack,  ///< that, and the state of the strip
   Slots,      ///< that, and the state of the machine

@@ -6,6 +6,7 @@
 #include "engine/device/SupportDesk.h"
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/net/NetworkManager.h"
@@ -93,7 +94,14 @@ void SupportDeskManager::HandleLogout() {
 }
 
 void SupportDeskManager::InitializeFAQ() {
-  if (!isSupportDeskInitialized) return;
+  if (isSupportDeskInitialized && ShowFAQs()) return;
+  DialogManager::GetInstance()->ShowDialog({.useKeys = true,
+                                            .title = "HELP_FAQ",
+                                            .message = "HELP_FAQ_UNAVAILABLE",
+                                            .type = DialogType::Information});
+}
+
+bool SupportDeskManager::ShowFAQs() {
   SetUserInfo();
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   Trace("Opening the FAQ for " + player->accountId);
@@ -101,7 +109,7 @@ void SupportDeskManager::InitializeFAQ() {
   for (const auto& [name, value] : player->ExtractSupportMetaData()) metadata.Set(name, value);
   metadata.Set("clientversion", fmt::format("{} [{}]", ConfigManager::GetClientVersion(),
                                             ConfigManager::getConfigModel().enviroment));
-  The<SupportDesk>().ShowFAQs(Json::Object({{"fullPrivacy", "no"}, {"customMetadata", metadata}}));
+  return The<SupportDesk>().ShowFAQs(Json::Object({{"fullPrivacy", "no"}, {"customMetadata", metadata}}));
 }
 
 std::string SupportDeskManager::DetermineMonetizeLevelTag(Decimal lifeTimeSpend) {

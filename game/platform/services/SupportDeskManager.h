@@ -15,7 +15,8 @@ class SupportDeskManager : public Manager {
   static Ref<SupportDeskManager> GetInstance() { return Manager::GetInstance<SupportDeskManager>(); }
   void Initialize() override;
 
-  /// Opens the answers to frequent questions. A ticket written from there tells how the player stands.
+  /// Opens the answers to frequent questions, or says that there are none. A ticket written from there tells
+  /// how the player stands.
   void InitializeFAQ();
 
   /// By which the desk can sort its tickets.
@@ -23,6 +24,7 @@ class SupportDeskManager : public Manager {
   static std::string DetermineMonetizeLevelTag(Decimal lifeTimeSpend);
 
  private:
+  static bool ShowFAQs();
   static void SetUserInfo();
   static void HandleLogout();
 

@@ -10,6 +10,7 @@
 #include "game/framework/UntilRaised.h"
 #include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/localization/Language.h"
 #include "game/menus/MenuCard.h"
 #include "game/menus/MenuCardFactory.h"
@@ -37,7 +38,7 @@ constexpr Vector3 CARD_SCALE{0.75f, 0.75f, 1};
 constexpr float CARD_SCALE_SECONDS = 1.5f, LEVEL_WAIT_SECONDS = 0.5f, LEVEL_TWEEN_SECONDS = 0.5f;
 constexpr Vector2 ICON_CORNER{-540, 450};
 constexpr float ICON_CORNER_SCALE = 0.55f;
-constexpr int FIRST_LEVEL_WITH_CHECKBOX = 15, FLYING_CHIPS = 5;
+constexpr int FIRST_LEVEL_WITH_CHECKBOX = 15;
 
 FrameTask coWhenChipsHaveFlown(Callback<> flown) {
   co_await UntilRaised(EventManager::DooberFlyComplete);
@@ -100,6 +101,8 @@ void BlackjackLevelUpDialog::Awake() {
 
 void BlackjackLevelUpDialog::SetLevel(int newLevel) {
   level = newLevel;
+  // Or he takes his chips and never sees it.
+  if (RevealsUnlock()) okButton->SetButtonEnabled(false);
   Part("VIPIcon")->Get<VIPIcon>()->SetLevel(level);
   if (lvUpCheckBox) lvUpCheckBox->Object()->SetActive(level >= FIRST_LEVEL_WITH_CHECKBOX);
 }
@@ -132,10 +135,13 @@ void BlackjackLevelUpDialog::Start() {
 void BlackjackLevelUpDialog::OnAnimateInComplete() {
   LevelDialog::OnAnimateInComplete();
   if (std::exchange(hasOpened, true)) return;
-  // New seats have a dialog of their own, at the table.
+  if (RevealsUnlock()) DialogManager::GetInstance()->StartTask(coRevealUnlock());
+}
+
+/// New seats have a dialog of their own, at the table.
+bool BlackjackLevelUpDialog::RevealsUnlock() const {
   const Ref<Games> games = Games::GetInstance();
-  if (games->IsAnyUnlockAtLevel(level) && !games->IsSeatRightUnlockedAtLevel(level))
-    DialogManager::GetInstance()->StartTask(coRevealUnlock());
+  return games->IsAnyUnlockAtLevel(level) && !games->IsSeatRightUnlockedAtLevel(level);
 }
 
 FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
@@ -149,7 +155,6 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
                   Ease::SineOut)
       .OnRealTime();
   Part("YouveUnlockedText")->SetActive(true);
-  okButton->SetButtonEnabled(false);
   co_await coDisplayUnlockedItem({.canTapGame = true,
                                   .pictures = {AUTO_BET, COLLECTIBLES, BOLD_PLAY},
                                   .noGameCard = "DisplayGameUnlock: No menu card data found for game name: ",
@@ -162,18 +167,16 @@ void BlackjackLevelUpDialog::OkButtonPressed() {
   if (chipAwardTotal < 1) return EventManager::OnDooberFlyComplete();
   const int claim = ViewManager::GetInstance()->GetMainView()->AddChipClaim(chipAwardTotal);
   EffectsManager::GetInstance()->SpawnChipDoobersWithClaim(
-      Part("ChipAmountText")->Get<RichText>()->SpritePositions("chip"), FLYING_CHIPS, claim);
+      PlaceOfIcon(Part("ChipAmountText")->Get<RichText>(), "chip"), claim);
   PlayMainSound(SoundList::SFX_challenge_window_close_chipsrise);
   DialogManager::GetInstance()->StartTask(coWhenChipsHaveFlown(chipsFlown));
 }
 
 void BlackjackLevelUpDialog::FlyLoyalty() {
   hasLoyaltyFlown = true;
-  const Ref<RichText> points = Part("LoyaltyAmountText")->Get<RichText>();
-  const std::vector<Vector3> icons = points->SpritePositions("lp");
   const int claim = ViewManager::GetInstance()->GetMainView()->AddLoyaltyClaim(loyaltyAwardTotal);
   EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(
-      icons.empty() ? points->Object()->WorldPosition() : icons.front(), claim);
+      PlaceOfIcon(Part("LoyaltyAmountText")->Get<RichText>(), "lp"), claim);
 }
 
 void BlackjackLevelUpDialog::OnAnimateOutComplete() {

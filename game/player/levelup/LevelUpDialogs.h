@@ -47,7 +47,7 @@ class BlackjackLevelUpDialog : public LevelDialog {
 
   void SetLevel(int newLevel);
   void SetChipAwardAmountText(std::int64_t chips);
-  /// Points that are set here show beside the chips and fly with them; others just reach their meter.
+  /// They show beside the chips, and fly with them.
   void SetLoyaltyAwardAmountText(std::int64_t loyalty);
   void SetNextTeaserAward(const LevelUpTeaser& teaser);
   /// When the chips have reached the meter; dropped if none fly.
@@ -62,6 +62,7 @@ class BlackjackLevelUpDialog : public LevelDialog {
   void OnAnimateOutComplete() override;
 
  private:
+  bool RevealsUnlock() const;
   FrameTask coRevealUnlock();
   void OkButtonPressed();
   void FlyLoyalty();

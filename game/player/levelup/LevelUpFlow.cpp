@@ -89,6 +89,7 @@ void LevelUpFlow::ShowLevelUpDialog(int newLevel, Decimal chipAmount, Decimal lo
     const auto dialog = opened.As<BlackjackLevelUpDialog>();
     dialog->SetLevel(newLevel);
     dialog->SetChipAwardAmountText(chips);
+    dialog->SetLoyaltyAwardAmountText(loyaltyAmount.ToInt64());
     dialog->chipsFlown = chipsFlown.Callback();
     const auto& teaser = PlayerProgressManager::GetInstance()->levelInfo->levelUpTeaser;
     if (chips == 0 && teaser) dialog->SetNextTeaserAward(*teaser);
@@ -100,11 +101,8 @@ void LevelUpFlow::ShowLevelUpDialog(int newLevel, Decimal chipAmount, Decimal lo
                           {.priority = priority, .tag = "level", .viewIndependent = true})
       ->AppendTerm(coUntilAnswered(chipsFlown));
 
-  if (!RatingManager::ShouldWeShowRatingsForLevel(newLevel)) return;
-  choreography->AddSequence(
-      RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive,
-                                                           0.45f),
-      {.priority = PriorityConfig::POST_LEVEL_UP_RATINGS_CHECK, .viewIndependent = true});
+  if (RatingManager::ShouldWeShowRatingsForLevel(newLevel))
+    RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive);
 }
 
 void LevelUpFlow::LevelUpQuietly(int newLevel, std::int64_t chips) {

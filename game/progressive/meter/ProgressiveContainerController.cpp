@@ -12,6 +12,7 @@
 #include "game/progressive/meter/JackpotLook.h"
 #include "game/progressive/meter/ProgressiveWinCelebration.h"
 #include "game/progressive/meter/ProgressiveWinner.h"
+#include "game/rating/RatingManager.h"
 #include "game/social/ProfilePicController.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/HUDItem.h"
@@ -57,9 +58,7 @@ FrameTask ProgressiveContainerController::initilize(std::string jackpotKey, bool
   WinCelebrationInst = Copy(WinCelebration, {.parent = Object()->Parent(), .position = Vector3()});
   if (WinCelebrationInst) {
     WinCelebrationInst->initilize();
-    // The machine waits for this, also when the meter has been switched off meanwhile.
-    WinCelebrationInst->Closed.Subscribe(
-        *this, [this] { WinCelebrationInst->StartTask(coOnWinCelebrationComplete()); });
+    WinCelebrationInst->Closed.Subscribe(*this, &ProgressiveContainerController::OnWinCelebrationComplete);
     Jackpots()->winPresenter = {*this, [this](std::int64_t amount) { showWinCelebration(amount); }};
   }
   Listen();
@@ -200,10 +199,8 @@ void ProgressiveContainerController::hideContainer() {
   MoveTo(Object(), item->hidingPosition, TRANSITION_SECONDS);
 }
 
-FrameTask ProgressiveContainerController::coAfterWinCelebration() { co_return; }
-
-FrameTask ProgressiveContainerController::coOnWinCelebrationComplete() {
-  co_await coAfterWinCelebration();
+void ProgressiveContainerController::OnWinCelebrationComplete() {
+  RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive);
   showContainer();
   Jackpots()->handleWinCelebrationComplete();
 }

@@ -58,8 +58,6 @@ class ProgressiveContainerController : public Component {
   virtual void changeState(ProgressiveMeterState state, bool shouldShowWarningDialog);
   virtual Color TextColor(bool isQualifying) const;
   virtual void showHelpDialog() {}
-  /// Between the end of the celebration and the next spin.
-  virtual FrameTask coAfterWinCelebration();
 
   std::string gameId;
   Ref<Sprite> LogoInst;
@@ -79,7 +77,7 @@ class ProgressiveContainerController : public Component {
   FrameTask fadeAllWarningDialogs(float seconds);
 
   void showWinCelebration(std::int64_t amount);
-  FrameTask coOnWinCelebrationComplete();
+  void OnWinCelebrationComplete();
 
   void AnnounceRemoteWins();
   FrameTask coAnnounceRemoteWins();

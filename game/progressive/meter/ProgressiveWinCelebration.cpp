@@ -15,7 +15,7 @@ namespace Velmora {
 namespace {
 
 constexpr Vector3 OUT_OF_SIGHT{0, 2000, 0};
-constexpr float DROP_SECONDS = 0.6f, DIM_SECONDS = 0.5f, COUNT_SECONDS = 1.5f;
+constexpr float DROP_SECONDS = 0.6f, DIM_SECONDS = 0.5f, COUNT_SECONDS = 1.5f, CLOSED_SECONDS = 1.7f;
 constexpr float LEVEL_ART_PATIENCE_SECONDS = 10;
 
 }  // namespace
@@ -99,12 +99,12 @@ FrameTask ProgressiveWinCelebration::coHideWinCelebration() {
   EffectsUtils::DisableEmissionOnAllChildEffects(effect);
   co_await FadeTo(alphaMask, 0, DIM_SECONDS, Ease::Linear);
   alphaMask->Object()->SetActive(false);
-  co_await GameSeconds(1.2f);
+  co_await GameSeconds(CLOSED_SECONDS - DIM_SECONDS);
   BaseObject->SetActive(false);
   Closed.Raise();
 
   // The last coins are still falling.
-  co_await GameSeconds(2.4f);
+  co_await GameSeconds(LEAVING_SECONDS - CLOSED_SECONDS);
   effect->SetActive(false);
   stage = Stage::Hidden;
 }

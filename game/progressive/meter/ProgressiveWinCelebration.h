@@ -33,8 +33,9 @@ class ProgressiveWinCelebration : public Component {
   void initilize();
   /// With `rollUpWin`, collecting lets the chip meter catch up with the balance.
   void showWinCelebration(std::int64_t amount, bool rollUpWin);
-  /// Collects for the player, if he hasn't.
+  /// Collects for the player, if he hasn't. After `LEAVING_SECONDS` the last coin has fallen.
   void hideWinCelebration();
+  static constexpr float LEAVING_SECONDS = 4.1f;
 
  private:
   enum class Stage { Hidden, Showing, Hiding };

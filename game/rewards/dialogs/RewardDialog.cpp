@@ -9,6 +9,7 @@
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/assets/WWWImageGet.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/text/RichTextHelper.h"
 #include "game/framework/time/ServerTime.h"
 #include "game/localization/Language.h"
 #include "game/rewards/dialogs/ScrollableTextfield.h"
@@ -29,7 +30,7 @@ void RewardDialog::Describe(ClassTable& table) {
 void RewardDialog::ShowHeader(const std::string& name, const std::string& location,
                               const std::string& imageUrl) {
   titleText->text = EscapeMarkup(name);
-  if (const float width = titleText->Size().x; width > WIDEST_TITLE) titleText->size *= WIDEST_TITLE / width;
+  RichTextHelper::ShrinkTo(titleText, WIDEST_TITLE);
   locationText->text = EscapeMarkup(location);
   if (imageUrl.empty())
     return KQLog::LogError("RewardPurchase Dialog is Missing Reward image because of empty URL");
@@ -56,7 +57,7 @@ void RewardDialog::AddVoucher(Ref<ScrollableTextfield> column, const PurchasedRe
   const int days = (expires - The<ServerTime>().GetServerTime().ToLocal().Date()).Days();
   column->AddBlock(Localized("REWARD_EXPIRES_TITLE"),
                    Localized(days == 1 ? "REWARD_EXPIRES_IN_DAY" : "REWARD_EXPIRES_IN_DAYS",
-                             expires.Text("MMMM dd, yyyy"), days));
+                             expires.Text("MMMM d, yyyy"), days));
 }
 
 }  // namespace Velmora

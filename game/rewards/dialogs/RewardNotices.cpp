@@ -1,6 +1,7 @@
 #include "game/rewards/dialogs/RewardNotices.h"
 
 #include "engine/scene/ClassTable.h"
+#include "engine/storage/KeyValueStore.h"
 #include "engine/tasks/Answer.h"
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"
@@ -11,6 +12,7 @@
 #include "game/audio/SoundList.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/fx/celebrations/EffectsManager.h"
@@ -43,7 +45,7 @@ FrameTask coGiveBack(Wallet::Reward reward, Ref<Dialog> dialog) {
   }
   if (reward->cost > 0) {
     // The page still shows the reward as it was.
-    const InputLock lock;
+    const PageLock lock;
     const int claim =
         ViewManager::GetInstance()->GetMainView()->AddLoyaltyClaim(reward->cost.Truncate().ToInt64());
     Answer<> arrived;
@@ -111,17 +113,28 @@ void RewardEducationDialog::Describe(ClassTable& table) {
   table.Fields<&RewardEducationDialog::rewardsButton, &RewardEducationDialog::loyaltyText>();
 }
 
+FrameTask RewardEducationDialog::coIntroduce() {
+  if (The<KeyValueStore>().GetInteger(SEEN_KEY) != 0) co_return;
+  const Ref<RewardEducationDialog> dialog = co_await DialogManager::coOpen<RewardEducationDialog>(
+      "main", "prefabs/Rewards/RewardTimeEducationDialog");
+  if (dialog) co_await UntilClosed(dialog);
+}
+
 void RewardEducationDialog::Start() {
-  rewardsButton->Object()->SetActive(!IsPage(CommonConfig::VIEW_REWARDS));
+  const bool isNew = The<KeyValueStore>().GetInteger(SEEN_KEY) == 0;
+  The<KeyValueStore>().SetInteger(SEEN_KEY, 1);
   rewardsButton->ButtonPressedEvent.Subscribe(*this, [this] {
+    if (IsPage(CommonConfig::VIEW_REWARDS)) return OnOk();
     rewardsButton->SetButtonEnabled(false);
     EventManager::OnTransitionToMenu(std::string(CommonConfig::VIEW_REWARDS), false);
   });
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardsInfoView,
                                       {{"st3", ViewManager::GetInstance()->GetTopViewName()}});
   PlayMainSound(SoundList::SFX_HUD_XP_meter_click_open, 0.5f);
-  if (loyaltyText)
-    loyaltyText->text = std::to_string(PlayerProgressManager::GetInstance()->loyaltyTimerAmount);
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  if (loyaltyText && player->loyaltyTimerAmount)
+    loyaltyText->text = Format(CommonConfig::LOYALTY_FORMAT, *player->loyaltyTimerAmount);
+  if (!isNew && !player->loyaltyIsAvailable) SetMessage(true, "REWARDS_INFO_USED_UP");
   Dialog::Start();
 }
 

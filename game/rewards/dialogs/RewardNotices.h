@@ -30,7 +30,10 @@ class InsufficientLoyaltyDialog : public Dialog {
 /// Tells what loyalty points are for, and leads to the catalogue.
 class RewardEducationDialog : public Dialog {
  public:
+  static constexpr std::string_view SEEN_KEY = "KnowsLoyaltyPoints";
   static void Describe(ClassTable& table);
+  /// Until a player who has never seen it on this device has closed it.
+  static FrameTask coIntroduce();
 
   Ref<ScalingButton> rewardsButton;
   /// What the loyalty timer gives; may be none.

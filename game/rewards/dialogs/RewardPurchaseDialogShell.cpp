@@ -51,7 +51,7 @@ constexpr float ENTRY_X = 1500, SLIDE_SECONDS = 0.5f;
 std::string RedemptionText(const AvailableRewardDetails& details) {
   if (details.ShouldUseRedemptionDeadline())
     return Localized("DIALOG_REWARD_DETAILS_REDEEM_DEADLINE",
-                     details.redemptionEndDate.Text("MMMM dd, yyyy"));
+                     details.redemptionEndDate.Text("MMMM d, yyyy"));
   return Localized("DIALOG_REWARD_DETAILS_REDEEM_DAYS", details.durationDays);
 }
 
@@ -133,8 +133,7 @@ void Shell::FillFullDescription() {
 
 void Shell::FillTerms() {
   const auto column = Panel<ScrollableTextfield>(RewardTerms);
-  const RewardRestriction* restriction =
-      RewardsManager::GetInstance()->Catalogue().GetPurchaseRestrictionsForPartner(details.partnerName);
+  const RewardRestriction* restriction = Restriction();
   column->AddHeading(Localized("DIALOG_REWARD_DETAILS_LIMITATIONS"));
   if (restriction) column->AddText(restriction->GetPartnerPurchaseLimitationText());
   if (details.HasPlayerPurchaseLimitations()) column->AddText(details.GetPlayerPurchaseLimitationsText());
@@ -199,7 +198,7 @@ void Shell::OnNextButtonPressed() {
   PlayMainSound(SoundList::SFX_ui_clickthru_generic2);
   if (state == UserDataEntry) return ChangeDialogState(UserAddressDataEntry);
   if (!AuthManager::GetInstance()->IsAnyAuthLoggedIn()) return AskToLogIn("Rewards");
-  if (CanPay()) ChangeDialogState(UserDataEntry);
+  if (MayBuy()) ChangeDialogState(UserDataEntry);
 }
 
 void Shell::ContinueAfterLogin() {
@@ -208,15 +207,28 @@ void Shell::ContinueAfterLogin() {
   if (acceptTermsObj->IsActive()) OnNextButtonPressed();
 }
 
-bool Shell::CanPay() const {
-  if (reward.value <= PlayerProgressManager::GetInstance()->LoyaltyBalance()) return true;
-  InsufficientLoyaltyDialog::Open();
+const RewardRestriction* Shell::Restriction() const {
+  return RewardsManager::GetInstance()->Catalogue().GetPurchaseRestrictionsForPartner(details.partnerName);
+}
+
+bool Shell::MayBuy() const {
+  if (reward.value > PlayerProgressManager::GetInstance()->LoyaltyBalance()) {
+    InsufficientLoyaltyDialog::Open();
+    return false;
+  }
+  const RewardRestriction* restriction = Restriction();
+  if (!restriction || restriction->IsRewardSlotAvaliable()) return true;
+  DialogManager::GetInstance()->ShowDialog(
+      {.title = Localized("REWARD_RESTRICTION_TITLE"),
+       .message = EscapeMarkup(restriction->GetPartnerRestrictionWarningText()),
+       .useUILayer = true,
+       .type = DialogType::Information});
   return false;
 }
 
 void Shell::OnPurchasePressed() {
   purchaseButton->SetButtonEnabled(false);
-  if (!purchasing.IsRunning() && CanPay())
+  if (!purchasing.IsRunning() && MayBuy())
     purchasing = RewardsManager::GetInstance()->StartTask(coPurchase(this));
 }
 

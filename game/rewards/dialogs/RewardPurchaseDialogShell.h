@@ -47,8 +47,10 @@ class RewardPurchaseDialogShell : public RewardDialog {
   void OnTermsAcceptCheckboxModified();
   void OnNextButtonPressed();
   void OnPurchasePressed();
+  /// Of its partner; may be none.
+  const RewardRestriction* Restriction() const;
   /// If not, the player is told.
-  bool CanPay() const;
+  bool MayBuy() const;
   BuyerDetails Buyer() const;
   ServerCall<PurchasedReward> PurchaseRequest() const;
   static FrameTask coPurchase(Ref<RewardPurchaseDialogShell> dialog);

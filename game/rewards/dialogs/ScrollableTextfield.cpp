@@ -13,7 +13,7 @@ constexpr Vector2 AUTO_SCROLL_RATE{0, 40};
 /// Free above the first line and below the last.
 constexpr float MARGIN = 36;
 /// A finger needs more room than letters do.
-constexpr float LINK_MARGIN = 16;
+constexpr Vector3 LINK_MARGIN{16, 48, 0};
 
 }  // namespace
 
@@ -41,17 +41,16 @@ void ScrollableTextfield::AddBlock(const std::string& heading, const std::string
 }
 
 void ScrollableTextfield::AddLink(const std::string& label, std::function<void()> action) {
-  const Ref<SceneObject> line = Add("Link", label, LINE_GAP + LINK_MARGIN / 2);
+  const Ref<SceneObject> line = Add("Link", label, LINE_GAP + 8);
   if (!line) return;
   const Bounds letters = line->Get<RichText>()->LocalBounds();
   const Ref<BoxCollider> box = line->Get<BoxCollider>();
   box->center = (letters.Min() + letters.Max()) / 2;
-  box->size = letters.Max() - letters.Min() + Vector3(2 * LINK_MARGIN, 2 * LINK_MARGIN, 0);
+  box->size = letters.Max() - letters.Min() + LINK_MARGIN * 2;
   line->Get<HyperLinkRichText>()->SetLinkCallback([this, line, action = std::move(action)] {
-    // It may lie outside the frame, or have been dragged by.
+    // It may lie outside the frame.
     const float y = slider->Object()->ToLocal(line->WorldPosition()).y;
-    const bool wasDragged = slider->IsSlideable() && slider->IsSliding();
-    if (!wasDragged && std::abs(y) <= slider->SliderCollider()->size.y / 2) action();
+    if (std::abs(y) <= slider->SliderCollider()->size.y / 2) action();
   });
 }
 

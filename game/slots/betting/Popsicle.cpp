@@ -13,6 +13,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/scene/Sprite2DUtils.h"
+#include "game/framework/text/Util.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/slots/SlotsSubView.h"
@@ -107,7 +108,7 @@ void Popsicle::SetBetline(int index) {
   betMaxButton->Show(isMax ? ButtonState::Active : ButtonState::Unlocked);
   betMaxButton->Object()->Find("onText")->SetActive(isMax);
   betMaxButton->Object()->Find("offText")->SetActive(!isMax);
-  betLineText->text = std::to_string(GetWagerPerLine());
+  betLineText->text = Util::formatNumber(GetWagerPerLine());
   parentView->SetNormalSpinButton();
   BlackjackProgressiveController::GetInstance()->setCurrentBetLevel(betLineIndex, isMax);
 }

@@ -5,6 +5,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
 #include "game/views/MainController.h"
@@ -27,7 +28,7 @@ void BonusSubView::ShowFacebookShareDialog(std::int64_t winTotal, std::optional<
       "main", "prefabs/Dialogs/FreeSpinShareDialog", [=](Ref<Dialog> dialog) {
         dialog->shouldPauseGame = true;
         dialog->SetTitle(false, title.value_or(Localized("BONUS_HUGE_WIN")));
-        dialog->SetMessage(false, std::to_string(winTotal));
+        dialog->SetMessage(false, Util::formatNumber(winTotal));
       });
 }
 
@@ -51,13 +52,17 @@ void BonusSubView::Update() {
   if (!isReadyToExit || IsCovered() || !The<Touches>().Primary().wentDown) return;
   isReadyToExit = false;
   Exit();
+}
+
+void BonusSubView::DestroyView() {
+  // Not before: what celebrates the win stays until the next scene covers it.
   EffectsManager::GetInstance()->ClearAllEffects();
+  SubViewController::DestroyView();
 }
 
 void BonusSubView::ReturnToMachine() {
   if (ViewManager::GetInstance()->GetMainController()->IsTransitioning()) return;  // elsewhere already
   isReadyToExit = false;
-  EffectsManager::GetInstance()->ClearAllEffects();
   EventManager::OnTransitionToGame(GameName(), {}, ViewTransitionType::BONUSGAME_OUT, true);
 }
 

@@ -20,6 +20,7 @@ class BonusSubView : public SubViewController {
   FrameTask PlayOpeningAnimation() override;
   bool OnAndroidBackButtonPressed() override { return true; }
   void Update() override;
+  void DestroyView() override;
 
  protected:
   /// While set, a tap anywhere calls `Exit`, once.

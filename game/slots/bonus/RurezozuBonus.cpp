@@ -9,6 +9,8 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora::RurezozuBonus {
 namespace {
@@ -49,8 +51,8 @@ FrameTask coCelebrate(Ref<SceneObject> scenery, int winnings, bool withFireworks
   if (withFireworks) co_await coAdd("Prefabs/WinningFireworksFF", scenery, {0, 0, -51});
   const Ref<SceneObject> shroud = co_await coAdd("Prefabs/Shroud", scenery, {0, 0, -50});
   if (shroud) FadeTo(shroud->Get<Sprite>(), 0.5f, 0.3f);
-  EffectsManager::GetInstance()->CreateRurezozuSlotsWinCelebrationTransition(winnings, 0, "", false,
-                                                                             NO_CLAIM);
+  EffectsManager::GetInstance()->CreateRurezozuSlotsWinCelebrationTransition(
+      winnings, 0, "", false, ViewManager::GetInstance()->GetMainView()->AddChipClaim(winnings));
 }
 
 void ReportPayout(CommonConfig::CommonGameTypes game, int winnings) {

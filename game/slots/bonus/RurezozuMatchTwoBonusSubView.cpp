@@ -1,5 +1,7 @@
 #include "game/slots/bonus/RurezozuMatchTwoBonusSubView.h"
 
+#include <algorithm>
+
 #include "engine/motion/Tween.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
@@ -26,8 +28,12 @@ std::string RurezozuMatchTwoBonusSubView::GameName() const {
 }
 
 FrameTask RurezozuMatchTwoBonusSubView::PrepareView() {
-  const auto state =
-      The<CurrentMachine>().metaData->pickBonusState.value_or(RurezozuPickBonusModels::State());
+  const auto& machine = *The<CurrentMachine>().metaData;
+  const auto state = machine.pickBonusState.value_or(RurezozuPickBonusModels::State());
+  if (const auto series = std::size_t(state.chipPrizeSeriesIndex); series < machine.matchBonusPrizes.size()) {
+    for (const int factor : machine.matchBonusPrizes[series])
+      prizes.push_back(std::int64_t(factor) * state.chipFactor);
+  }
   scenery = co_await coAddScenery("prefabs/PickBonus/BPF-Picker",
                                   viewAnchors->At(NinePointAnchor::Location::MiddleCenter));
   playField = scenery->Find("playfield");
@@ -36,7 +42,8 @@ FrameTask RurezozuMatchTwoBonusSubView::PrepareView() {
   leftXOffset = 23;
   LayoutCards();
   SetCardsInteractive(false);
-  isRecovery = state.progressThroughChipPrizeSeries > 1;
+  triedBefore = std::max(0, state.progressThroughChipPrizeSeries - 1);
+  SetMessageAndPrize("MATCH_RULE");
   const int openDoor = state.firstPickIndex.value_or(-1);
   if (openDoor >= 0 && openDoor < CARDS && !state.FirstPickId().empty())
     OpenFirst(cards[openDoor].As<RurezozuMatchBonusCard>(), state.FirstPickId());
@@ -100,7 +107,7 @@ FrameTask RurezozuMatchTwoBonusSubView::coEnd(int winnings) {
   ReportPayout(CommonConfig::CommonGameTypes::PickBonus, winnings);
   MoveMessage(-OUT_OF_SIGHT_Y);
   co_await GameSeconds(0.4f);
-  SetMessage(isRecovery      ? Localized("MATCH_FOUND")
+  SetMessage(triedBefore > 0 ? Localized("MATCH_FOUND")
              : progress == 1 ? Localized("MATCH_PERFECT")
                              : Localized("MATCH_TRIES", progress));
   MoveMessage(BEFORE_THE_DOORS);
@@ -115,7 +122,7 @@ FrameTask RurezozuMatchTwoBonusSubView::coEnd(int winnings) {
 FrameTask RurezozuMatchTwoBonusSubView::WrongPickText() {
   MoveMessage(-OUT_OF_SIGHT_Y);
   co_await GameSeconds(0.5f);
-  SetMessage(Localized("MATCH_MISSED"));
+  SetMessageAndPrize("MATCH_MISSED");
   MoveMessage(BELOW_THE_DOORS);
 }
 
@@ -123,6 +130,15 @@ void RurezozuMatchTwoBonusSubView::MoveMessage(float y) { Slide(message, y, 0.3f
 
 void RurezozuMatchTwoBonusSubView::SetMessage(std::string text) {
   message->Find<RichText>("Text")->text = std::move(text);
+}
+
+void RurezozuMatchTwoBonusSubView::SetMessageAndPrize(const std::string& key) {
+  std::string text = Localized(key);
+  if (!prizes.empty()) {
+    const std::size_t tried = std::size_t(triedBefore) + std::size_t(progress);
+    text += '\n' + Localized("MATCH_PAYS", prizes[std::min(tried, prizes.size() - 1)]);
+  }
+  SetMessage(std::move(text));
 }
 
 }  // namespace Velmora

@@ -29,13 +29,16 @@ class RurezozuMatchTwoBonusSubView : public PickBonusSubView {
   /// Slides the sign with the message.
   void MoveMessage(float y);
   void SetMessage(std::string text);
+  /// With what a match pays at the next try, if the machine has told.
+  void SetMessageAndPrize(const std::string& key);
 
   Ref<SceneObject> scenery, message;
   /// The one that stands open; none before the first of a pair.
   Door cardA;
-  /// The pairs tried on this page; and whether there were any before it.
-  int progress = 0;
-  bool isRecovery = false;
+  /// The pairs tried on this page, and those before it.
+  int progress = 0, triedBefore = 0;
+  /// What a match pays, by the tries before it; the last goes on.
+  std::vector<std::int64_t> prizes;
 };
 
 }  // namespace Velmora

@@ -23,6 +23,7 @@ class FreeSpinController : public ReelSpinController {
   virtual std::string GetFreeSpinPayoutValue() const;
 
   bool IsFreeSpinMode() const override { return freespinMode; }
+  int WagerPerLine() const override { return requiredFreeSpinWager; }
   FrameTask PlayOpeningAnimation() override;
 
  protected:

@@ -8,7 +8,6 @@
 #include "game/hud/Sidebars.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/meter/JackpotLook.h"
-#include "game/rating/RatingManager.h"
 #include "game/slots/SlotsSubView.h"
 #include "game/slots/betting/Popsicle.h"
 #include "game/slots/betting/SpinButton.h"
@@ -87,8 +86,8 @@ FrameTask SlotsProgressiveContainerController::coMarkSymbols() {
   Jackpots()->SpinStarted.Subscribe(*this, [this] {
     for (const auto& mark : std::exchange(currentSpinSubsymbols, {})) mark->hideEffect();
   });
-  Jackpots()->Won.Subscribe(*this, [this](std::int64_t) {
-    for (const auto& mark : currentSpinSubsymbols) mark->showEffect(-1);
+  Jackpots()->Won.Subscribe(*this, [this](std::int64_t sum) {
+    for (const auto& mark : currentSpinSubsymbols) mark->showWin(sum);
   });
 }
 
@@ -117,12 +116,6 @@ void SlotsProgressiveContainerController::showHelpDialog() {
       });
   UniversalAnalyticsManager::LogEvent(TrackingCommon::ProgressiveHelp,
                                       {{"st2", "ProgressiveJackpot_Help"}, {"st3", gameId}, {"n", "click"}});
-}
-
-// The spin that has won keeps the machine locked until this has ended.
-FrameTask SlotsProgressiveContainerController::coAfterWinCelebration() {
-  co_await RatingManager::GetInstance()->Check2ShowRatingDialog(
-      RatingManager::WinningEnum::LevelUpAndProgressive, 0.1f);
 }
 
 }  // namespace Velmora

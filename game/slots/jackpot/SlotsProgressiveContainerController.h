@@ -32,7 +32,6 @@ class SlotsProgressiveContainerController : public ProgressiveContainerControlle
   void changeState(ProgressiveMeterState state, bool shouldShowWarningDialog) override;
   Color TextColor(bool isQualifying) const override;
   void showHelpDialog() override;
-  FrameTask coAfterWinCelebration() override;
 
   Ref<SlotsSubView> page;
   Ref<SceneObject> betIdleEffectInst, betActiveEffectInst, SpinButtonEffectInst;

@@ -136,8 +136,8 @@ FrameTask SlotsProgressiveHelpDialog::coChangeSection(Ref<SceneObject> leaving, 
 }
 
 void SlotsProgressiveHelpDialog::ShowBet(int level) {
-  step1Text->text = std::to_string(BlackjackProgressiveController::GetBetPerLineForBetLevel(level));
-  step2ButtonText->text = std::to_string(Jackpots()->GetBetAmountForBetLevel(level));
+  step1Text->text = Util::formatNumber(BlackjackProgressiveController::GetBetPerLineForBetLevel(level));
+  step2ButtonText->text = Util::formatNumber(Jackpots()->GetBetAmountForBetLevel(level));
 }
 
 void SlotsProgressiveHelpDialog::ShowQualified(bool isQualified) {

@@ -59,6 +59,11 @@ void SlotsProgressiveSubsymbol::showEffect(int reel) {
   }
 }
 
+void SlotsProgressiveSubsymbol::showWin(std::int64_t sum) {
+  showEffect(-1);
+  wonSum = sum;
+}
+
 void SlotsProgressiveSubsymbol::hideEffect() {
   if (!effects.empty()) currentAnimation->Play("Off");
   for (const Ref<SceneObject>& effect : std::exchange(effects, {})) {
@@ -67,9 +72,14 @@ void SlotsProgressiveSubsymbol::hideEffect() {
   }
 }
 
+void SlotsProgressiveSubsymbol::OnDisable() {
+  Component::OnDisable();
+  wonSum.reset();
+}
+
 void SlotsProgressiveSubsymbol::Update() {
-  progressiveText->text =
-      Util::formatNumber(BlackjackProgressiveController::GetInstance()->getCurrentProgressiveValue());
+  progressiveText->text = Util::formatNumber(
+      wonSum.value_or(BlackjackProgressiveController::GetInstance()->getCurrentProgressiveValue()));
 }
 
 }  // namespace Velmora

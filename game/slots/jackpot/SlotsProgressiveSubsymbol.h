@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
@@ -9,7 +11,7 @@ class Animator;
 class RichText;
 class Sprite;
 
-/// The jackpot's mark: a frame with the jackpot's value, which lies over a symbol of the reels.
+/// The jackpot's mark: a frame over a symbol of the reels, with the jackpot's value, or with what it has paid.
 class SlotsProgressiveSubsymbol : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -26,12 +28,15 @@ class SlotsProgressiveSubsymbol : public Component {
   void initilize(int height);
   /// Stronger and higher in tone with each reel; what is no reel is a win.
   void showEffect(int reel);
+  void showWin(std::int64_t sum);
   void hideEffect();
 
+  void OnDisable() override;
   void Update() override;
 
  private:
   int spriteSize = 0;
+  std::optional<std::int64_t> wonSum;
   std::vector<Ref<SceneObject>> effects;
 };
 

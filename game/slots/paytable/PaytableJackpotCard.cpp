@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/text/RichText.h"
+#include "game/framework/text/Util.h"
 #include "game/slots/paytable/PaytableDialog.h"
 
 namespace Velmora {
@@ -56,7 +57,7 @@ void Fill(Ref<SceneObject> entry, const Row& row) {
   values->SetLocalY(-VALUE_SPACING / 2 * float(std::ranges::count(row.pays, 0)));
   for (std::size_t i = 0; i < std::min(values->ChildCount(), row.pays.size()); ++i) {
     values->Child(i)->SetActive(row.pays[i] > 0);
-    values->Child(i)->Find<RichText>("Value")->text = std::to_string(row.pays[i]);
+    values->Child(i)->Find<RichText>("Value")->text = Util::formatNumber(row.pays[i]);
   }
 }
 

@@ -25,6 +25,8 @@ class ISpinController {
   virtual void OnViewWillDisappear() {}
 
   virtual void SpinButtonPressed() {}
+  /// For each line, of the spins that it plays.
+  virtual int WagerPerLine() const = 0;
   /// From the start of a spin until its win is shown.
   virtual bool IsSpinning() const = 0;
   /// What stays on the reels after a spin.

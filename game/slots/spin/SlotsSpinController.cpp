@@ -5,7 +5,6 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/events/SlotsEventManager.h"
-#include "game/framework/text/Util.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
 #include "game/net/GameServer.h"
@@ -69,6 +68,8 @@ void SlotsSpinController::SpinButtonPressed() {
   BlackjackGameManager::GetInstance()->lastWageredAmount = SubView->GetSpinCost();
 }
 
+int SlotsSpinController::WagerPerLine() const { return popsicle->GetWagerPerLine(); }
+
 bool SlotsSpinController::StartSpinReels() {
   if (IsSpinning() || handler->IsBonusComing()) return false;
   Stake stake;
@@ -84,7 +85,7 @@ bool SlotsSpinController::StartSpinReels() {
   Spin(Localized("SLOTS_GOOD_LUCK"), WIND_UP_SECONDS);
   popsicle->Lock();
   SubView->ShowHelpButton(false);
-  StartTask(coSpin(popsicle->GetWagerPerLine(), std::move(stake)));
+  StartTask(coSpin(WagerPerLine(), std::move(stake)));
   return true;
 }
 
@@ -98,11 +99,7 @@ FrameTask SlotsSpinController::coSpin(int wagerPerLine, Stake stake) {
   const bool hasJackpot = jackpotCelebration.has_value();
   if (!handler->blockingBonusInProgress && !autoSpinMode) {
     if (!hasJackpot || !locksForJackpot) Unlock();
-    if (result->TotalPayout() == 0) {
-      SubView->LoopIdleMessages();
-    } else {
-      SubView->ShowMessage(Localized("SLOTS_TOTAL_WIN", Util::formatNumber(result->TotalPayout())));
-    }
+    SubView->ShowTotalWin();
   }
   const bool wasLocked = hasJackpot || handler->blockingBonusInProgress;
   co_await coShowWinAndBonuses(result);
@@ -186,7 +183,9 @@ void SlotsSpinController::EndAutoSpins(bool preserve) {
   remainingAutoSpinCount = 0;
   autoSpinMode = willExitAutoSpinMode = false;
   popsicle->StopAutospin(preserve);
-  if (!handler->IsBonusComing()) Unlock();
+  if (handler->IsBonusComing()) return;
+  Unlock();
+  SubView->ShowTotalWin();
 }
 
 bool SlotsSpinController::HasPreservedAutoSpins() { return PreservedAutoSpins::GetInstance()->count > 0; }

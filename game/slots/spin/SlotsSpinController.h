@@ -26,6 +26,7 @@ class SlotsSpinController : public ReelSpinController {
   void Enter() override;
   void Exit() override;
   void SpinButtonPressed() override;
+  int WagerPerLine() const override;
   void SpinResultHelper(SpinOutcome result) override;
 
   bool TryStartAutoSpin(int autospins) override;

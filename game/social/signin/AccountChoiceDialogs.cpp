@@ -25,7 +25,7 @@ void ShowFigures(Ref<SceneObject> account, const std::optional<CredentialsPrevie
       {"VIPLevelValueText", progress->level},
       {"ChipsValueText", progress->balances.credits.ToInt64()},
   };
-  for (const auto& [text, value] : figures) SetText(account->Find<RichText>(text), std::to_string(value));
+  for (const auto& [text, value] : figures) SetText(account->Find<RichText>(text), Util::formatNumber(value));
 }
 
 }  // namespace

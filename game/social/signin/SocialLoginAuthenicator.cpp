@@ -310,7 +310,7 @@ FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
   co_await coHideWaitingAlert();
   if (service == Facebook) Trace("onFacebookLogout - account connection updated, logged out of facebook");
   AnnounceChange(service, false);
-  if (service == Facebook && wasPlaying) EventManager::OnTransitionToHome();
+  if (wasPlaying) EventManager::OnTransitionToHome();
 }
 
 FrameTask SocialLoginAuthenicator::coAskToSignInAgain() {

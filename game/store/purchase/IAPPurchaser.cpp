@@ -26,12 +26,22 @@ struct RunningPurchase {
 /// Of one receipt: after so many, "we will try again" is no comfort.
 constexpr int MANY_REFUSALS = 2;
 
+bool HasPaid(const Outcome& outcome) {
+  return !outcome.error || outcome.error == ErrorCodes::RECEIPT_VALIDATION_FAILURE;
+}
+
+/// The keys of its texts.
+struct Notice {
+  const char* message;
+  const char* title = "ALERT_IAP_TITLE_FAILURE";
+};
 /// Who has paid must not read that he hasn't.
-const char* MessageOf(const Outcome& outcome) {
-  if (outcome.refusals >= MANY_REFUSALS) return "ALERT_IAP_MESSAGE_REFUSED";
-  if (outcome.error == ErrorCodes::RECEIPT_VALIDATION_FAILURE) return "ALERT_IAP_MESSAGE_UNCONFIRMED";
-  if (outcome.error == ErrorCodes::INVALID_PRODUCT_ID_FOR_PURCHASE) return "ALERT_IAP_MESSAGE_WITHDRAWN";
-  return "ALERT_IAP_MESSAGE_FAILURE";
+Notice NoticeOf(const Outcome& outcome) {
+  if (outcome.refusals >= MANY_REFUSALS) return {"ALERT_IAP_MESSAGE_REFUSED"};
+  if (outcome.willBeRepeated) return {"ALERT_IAP_MESSAGE_UNCONFIRMED", "ALERT_CONNECTIONERROR_TITLE"};
+  if (HasPaid(outcome)) return {"ALERT_IAP_MESSAGE_LATER"};
+  if (outcome.error == ErrorCodes::INVALID_PRODUCT_ID_FOR_PURCHASE) return {"ALERT_IAP_MESSAGE_WITHDRAWN"};
+  return {"ALERT_IAP_MESSAGE_FAILURE"};
 }
 
 Ref<Alert> TellOfFailure(const Outcome& outcome) {
@@ -45,10 +55,11 @@ Ref<Alert> TellOfFailure(const Outcome& outcome) {
   }
   KQLog::LogError(line);
   UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", NameOf(code)}});
+  const Notice notice = NoticeOf(outcome);
   return AlertManager::GetInstance()->ShowAlert(
       {.useKeys = true,
-       .title = "ALERT_IAP_TITLE_FAILURE",
-       .message = MessageOf(outcome),
+       .title = notice.title,
+       .message = notice.message,
        .messageParameters = {{"{0}", EscapeMarkup(PlayerProgressManager::GetInstance()->accountSupportCode)}},
        .type = DialogType::Information});
 }
@@ -61,10 +72,14 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
       co_await UniversalIAPManager::GetInstance()->PurchaseProduct(productId);
   co_await coHideWaitingAlert();
 
-  if (outcome && outcome->error) TellOfFailure(*outcome);
-  if (!outcome || !outcome->result) co_return;
-  DialogManager::GetInstance()->DismissAllDialogs();
-  SuccessfulChipPurchaseController::Celebrate(productId, *outcome->result);
+  if (!outcome) co_return;
+  // Who has paid is done here, and an order that is yet to be confirmed needs the screen for itself.
+  if (HasPaid(*outcome)) DialogManager::GetInstance()->DismissAllDialogs();
+  if (outcome->error) {
+    TellOfFailure(*outcome);
+    co_return;
+  }
+  if (outcome->result) SuccessfulChipPurchaseController::Celebrate(productId, *outcome->result);
   success();
 }
 

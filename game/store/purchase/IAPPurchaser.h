@@ -10,9 +10,9 @@ struct IAPPurchaser {
   /// `handling` is called when the alert is up, `success` when all dialogs are closed and the celebration has
   /// begun. While one purchase runs, another is ignored.
   static TaskHandle BuyCredits(std::string productId, Callback<> handling = {}, Callback<> success = {});
-  /// Finishes an order that the store has delivered late, as soon as nothing else has the screen. Should the
-  /// server not take it, it waits for the next start, or for the next purchase of its product; the player is
-  /// told when that happens again.
+  /// Finishes an order that the server has not heard of, as soon as nothing else has the screen. Should it
+  /// refuse it, it waits for the next start, or for the next purchase of its product; the player is told when
+  /// that happens again.
   static void PendingPurchaseRecovery(const std::string& transactionId);
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -18,7 +19,8 @@ struct IapProduct {
   /// Its name in the platform's store.
   std::string productId;
   IapProductProductTypes productType = IapProductProductTypes::UNKNOWN;
-  int creditsTotal = 0, baseCredits = 0, bonusCreditsPercent = 0, loyalty = 0;
+  std::int64_t creditsTotal = 0, baseCredits = 0;
+  int bonusCreditsPercent = 0, loyalty = 0;
   IapProductDecorationTypes decorationType = IapProductDecorationTypes::NONE;
   Decimal usdAmount, usdOriginalValue;
   bool spinEnabled = false;

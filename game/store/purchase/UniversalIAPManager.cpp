@@ -37,6 +37,8 @@ constexpr std::pair<PurchaseFailureReason, ErrorCodes> STORE_FAILURES[] = {
 };
 /// What a store says of a product that has no price yet.
 constexpr std::string_view PLACEHOLDER_PRICE = "$0.01";
+/// To the next try, when the server has not told what it sells, or not heard of an order.
+constexpr float RETRY_SECONDS = 30;
 
 ErrorCodes CodeOf(PurchaseFailureReason reason) {
   for (const auto& [known, code] : STORE_FAILURES) {
@@ -54,10 +56,11 @@ bool IsAlreadyProcessed(const ServerFailure& failure) {
          (failure.errorString + failure.json).find("already been processed") != std::string::npos;
 }
 
-/// It is the receipt that is wrong, and not the network or the session.
+/// It is the receipt that is wrong, and not the network, the session or the server.
 bool IsRefusal(const ServerFailure& failure) {
   using enum ServerFailure::Reason;
-  return failure.reason == NotSent || (failure.reason == Refused && failure.errorCode != UNAUTHORIZED);
+  return failure.reason == NotSent ||
+         (failure.reason == Refused && !failure.mayHaveActed && failure.errorCode != UNAUTHORIZED);
 }
 
 int CountRefusal(const std::string& transactionId) {
@@ -83,7 +86,11 @@ Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
   } catch (const UnreadableReceipt& error) {
     co_return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = error.what()};
   }
-  co_return co_await GameServer::GetInstance()->IAP_ValidatePurchaseReceipt(store, body);
+  const Ref<GameServer> server = GameServer::GetInstance();
+  const ServerAnswer<PurchaseResponse> answer = co_await server->IAP_ValidatePurchaseReceipt(store, body);
+  if (answer || IsRefusal(answer.WhyNot())) co_return answer;
+  // Mostly only this one request was lost, or its answer. The server credits an order once.
+  co_return co_await server->IAP_ValidatePurchaseReceipt(store, body);
 }
 
 }  // namespace
@@ -119,10 +126,11 @@ Task<bool> UniversalIAPManager::coGetProductsFromServer(PurchaseBundlesType bund
                "config: code[{0}] message[{1}]",
                CodeText(why), why.errorString));
     TrackRefresh(TrackingCommon::IAPServiceFailure, why.errorString);
+    ReplaceTask(nextRefresh, After(RealSeconds(RETRY_SECONDS), [this] { GetAppStoreInfo(); }));
   }
   SetProductPricing();
   adapter->AddProducts(iapProducts);
-  canMakePurchases = true;
+  canMakePurchases = hasServersList;
   co_return bool(bundles);
 }
 
@@ -191,12 +199,13 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
   if (paid != outstandingRecoveredPurchases.end()) {
     const std::optional<Outcome> outcome = co_await ConsumeOutstandingProduct(paid->transactionId);
     if (outcome && (outcome->result || outcome->error)) co_return outcome;
-  } else if (!canMakePurchases) {
+  }
+  // The game's own list may be older than the server's, which credits only what it sells.
+  if (!canMakePurchases) co_await GetAppStoreInfo();
+  if (!canMakePurchases) {
     KQLog::LogError("Notifying purchase error for product id: " + productId);
     co_return Failed(productId, CANT_MAKE_PAYMENTS);
   }
-  // The game's own list may be older than the server's, which credits only what it sells.
-  if (!hasServersList && !co_await GetAppStoreInfo()) co_return Failed(productId, CANT_MAKE_PAYMENTS);
   // It may have been withdrawn since he was shown it.
   if (!GetIAPProductWithIdentifier(productId)) co_return Failed(productId, INVALID_PRODUCT_ID_FOR_PURCHASE);
 
@@ -251,10 +260,17 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
   outstandingRecoveredPurchases.push_back(order);
   Outcome outcome = Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                            Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
-  if (IsRefusal(why)) outcome.refusals = CountRefusal(order.transactionId);
-  // The server may have paid. The order stays open until it says so.
-  if (why.reason != ServerFailure::Reason::NotSent && (!why.errorCode || why.errorCode >= FIRST_SERVER_ERROR))
-    StartTask(coFetchBalances());
+  if (IsRefusal(why)) {
+    outcome.refusals = CountRefusal(order.transactionId);
+    // The server may have paid before, and its answer was lost.
+    if (why.reason == ServerFailure::Reason::Refused) StartTask(coFetchBalances());
+  } else {
+    // The server may have paid, or not have heard of it: it is told again until it says which.
+    outcome.willBeRepeated = true;
+    ReplaceTask(
+        nextTries[order.transactionId],
+        After(RealSeconds(RETRY_SECONDS), [this, id = order.transactionId] { OrderRecovered.Raise(id); }));
+  }
   co_return outcome;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -26,6 +27,8 @@ class UniversalIAPManager : public Manager {
     std::string serverError;
     /// How often the server has refused this order's receipt, also in earlier runs.
     int refusals = 0;
+    /// The server has not answered. It is told of the order again every half a minute.
+    bool willBeRepeated = false;
   };
 
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -33,9 +36,10 @@ class UniversalIAPManager : public Manager {
   void Awake() override;
 
   // The products. `EventManager::IapProductRecieved` tells when they have been priced.
-  /// The list is ready: it has been asked for, and isn't being asked for now.
+  /// The server has told what it sells, and isn't being asked for it now.
   bool canMakePurchases = false;
-  /// Asks the server for it, unless that is under way. Answers whether it came; if not, the old one stays.
+  /// Asks the server for the list, unless that is under way. Answers whether it came; if not, the old one
+  /// stays, and it is asked again before long.
   TaskResult<bool> GetAppStoreInfo(PurchaseBundlesType bundlesType = PurchaseBundlesType::Normal);
 
   std::vector<IapProduct> GetStorePurchasableProducts() const;
@@ -52,7 +56,8 @@ class UniversalIAPManager : public Manager {
   /// Who has paid for this product already and got nothing is not asked to pay again.
   Task<std::optional<Outcome>> PurchaseProduct(std::string productId);
 
-  /// The store has delivered an order, by its transaction, that was paid for but never finished.
+  /// An order, by its transaction, was paid for but never finished: the store has delivered it late, or the
+  /// server has not answered. It is raised every half a minute until the server has.
   Event<std::string> OrderRecovered;
   /// Takes it to the server. None when it isn't outstanding any more.
   Task<std::optional<Outcome>> ConsumeOutstandingProduct(std::string transactionId);
@@ -73,8 +78,11 @@ class UniversalIAPManager : public Manager {
   std::vector<IapProduct> iapProducts;
   bool hasServersList = false;
   TaskResult<bool> refresh;
+  TaskHandle nextRefresh;
   /// Paid for, and neither accepted by the server nor on their way to it.
   std::vector<Order> outstandingRecoveredPurchases;
+  /// By transaction.
+  std::map<std::string, TaskHandle> nextTries;
 };
 
 }  // namespace Velmora

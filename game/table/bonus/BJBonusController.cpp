@@ -1,15 +1,18 @@
 #include "game/table/bonus/BJBonusController.h"
 
 #include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
+#include "game/localization/Language.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/bonus/BonusGameLaunchDialog.h"
+#include "game/table/bonus/CoverGames.h"
 #include "game/table/bonus/TableBonusGame.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJDialogController.h"
@@ -42,6 +45,10 @@ void BJBonusController::Describe(ClassTable& table) {
 
 BJBonusController::GameAssets BJBonusController::Assets() const {
   return {Config::BUNDLE_BONUS_GAMES_BALL_CUP, "Bonusbtn", "bj_cups_bonus_doubleUp", "CupGame"};
+}
+
+std::string BJBonusController::TellPrizes(std::int64_t price) const {
+  return Localized("BONUS_CUPS_PRIZE", CupGame::PrizeFor(price));
 }
 
 void BJBonusController::PlayLaunchSound() {
@@ -77,6 +84,9 @@ FrameTask BJBonusController::coTryShowBJBonusButton() {
   LogBonusVisit();
   Play(Assets().bundle, Assets().offerSound, 0.75f);
   bonusButton = ownGameButton;
+  const Ref<SceneObject> prizes = bonusButton->FindBelow("Prizes");
+  prizes->SetActive(true);
+  prizes->FirstBelow<RichText>()->text = TellPrizes(bonusWager);
   bonusButton->Get<BetAmountAutoSize>()->PopUp(bonusWager, 1, table);
 }
 

@@ -42,6 +42,8 @@ class BJBonusController : public Component {
     const char *button, *offerSound, *game;
   };
   virtual GameAssets Assets() const;
+  /// What that game can pay for this price.
+  virtual std::string TellPrizes(std::int64_t price) const;
   virtual void PlayLaunchSound();
 
  private:

@@ -120,8 +120,10 @@ void CupGame::Describe(ClassTable& table) {
 /// What is won is the price of the next game, if there is one.
 std::int64_t CupGame::Prize() const {
   if (!IsGettingChips()) return 0;
-  return NextWager() != 0 ? NextWager() : CUP_ODDS * Wager();
+  return NextWager() != 0 ? NextWager() : PrizeFor(Wager());
 }
+
+std::int64_t CupGame::PrizeFor(std::int64_t price) { return CUP_ODDS * price; }
 
 Ref<SceneObject> CupGame::PutAt(int seat, Ref<SceneObject> source) {
   return Copy(source, {.parent = Object(), .position = Object()->ToLocal(PlaceOf(seat))});

@@ -50,6 +50,7 @@ class CupGame : public CoverGame {
   Ref<SceneObject> ballAsset, mothAsset;
 
   std::int64_t Prize() const override;
+  static std::int64_t PrizeFor(std::int64_t price);
 
  protected:
   FrameTask coShowPrizes() override;

@@ -34,7 +34,7 @@ constexpr float STEP_FROM_CARDS = 22;
 constexpr float DEALER_REACH = 500, SWEEP_DISTANCE = 1500;
 /// From the middle of the page.
 constexpr Vector2 GATHERING_SPOT{0, -500};
-constexpr float POP_SCALE = 1.25f, PUSH_HOP = 10, WINNINGS_TEXT_RISE = 110;
+constexpr float POP_SCALE = 1.25f, PUSH_HOP = 10, WINNINGS_TEXT_RISE = 110, WINNINGS_TEXT_LINE = 100;
 
 /// Slips and turns, by height, so that a pile looks put down by hand.
 struct Slip {
@@ -229,7 +229,7 @@ void BetChipStack::ResolveInsuranceChipStack() { ShrinkAway(insurance); }
 
 void BetChipStack::PlayChipWinAnimation(Decimal amount, bool split) {
   BringWinnings(BetOf(split), Chips(split));
-  Announce(amount, 1);
+  Announce(amount, split, 1);
 }
 
 FrameTask BetChipStack::coPayWinnings(Decimal amount, bool split) {
@@ -237,7 +237,7 @@ FrameTask BetChipStack::coPayWinnings(Decimal amount, bool split) {
   if (!table->isRecovering)
     co_await GameSeconds(float(values.size()) * table->BET_CHIP_POP_ANIMATE_INTERVAL());
   BringWinnings(BetOf(split), values);
-  Announce(amount, 0.25f);
+  Announce(amount, split, 0.25f);
 }
 
 void BetChipStack::BringWinnings(Bet& bet, const std::vector<int>& values) {
@@ -263,16 +263,16 @@ void BetChipStack::BringWinnings(Bet& bet, const std::vector<int>& values) {
   }
 }
 
-void BetChipStack::Announce(Decimal amount, float blackjackVolume) {
+void BetChipStack::Announce(Decimal amount, bool split, float blackjackVolume) {
   if (!player->isBlackjack) {
     PlayTableSound("chip_win_short");
   } else if (!table->isRecovering) {
     PlayTableSound("bj_win", blackjackVolume);
   }
-  StartTask(coPlayBetWinningsTextEffect(amount));
+  StartTask(coPlayBetWinningsTextEffect(amount, split));
 }
 
-FrameTask BetChipStack::coPlayBetWinningsTextEffect(Decimal amount) {
+FrameTask BetChipStack::coPlayBetWinningsTextEffect(Decimal amount, bool split) {
   co_await GameSeconds(table->BET_CHIP_FADE_ANIMATE_INTERVAL());
   const Ref<SceneObject> effect =
       table->chipsController->box->New(ChipBox::Prop::WinningsText, table->Object());
@@ -281,6 +281,7 @@ FrameTask BetChipStack::coPlayBetWinningsTextEffect(Decimal amount) {
   OverTable::Pin(effect, table, Object());
   const Ref<RichText> text = effect->FirstBelow<RichText>();
   text->text = "+" + Util::formatNumber(amount.Truncate());
+  if (split) text->Object()->SetLocalY(text->Object()->LocalPosition().y - WINNINGS_TEXT_LINE);
   MoveBy(text->Object(), Vector3::Up() * WINNINGS_TEXT_RISE, BET_WINNINGS_EFFECT_TIME);
   FadeTo(text, 0, BET_WINNINGS_EFFECT_TIME / 2, Ease::Linear).After(BET_WINNINGS_EFFECT_TIME / 2);
 }

@@ -60,8 +60,8 @@ class BetChipStack : public Component {
   void PlayChipWinAnimation(Decimal amount, bool split);
   /// Any other amount is counted out first. It goes on top of earlier winnings.
   FrameTask coPayWinnings(Decimal amount, bool split = false);
-  /// The amount rises from the pile.
-  FrameTask coPlayBetWinningsTextEffect(Decimal amount);
+  /// The amount rises from the pile; that of the split hand a line below the other's.
+  FrameTask coPlayBetWinningsTextEffect(Decimal amount, bool split = false);
   void PlayChipLoseAnimation(bool split = false);
   void PlayChipPushAnimation(bool split = false);
   /// Bets and winnings go to the player; the insurance stays.
@@ -100,7 +100,7 @@ class BetChipStack : public Component {
   void Remove(Pile& pile);
   void ShrinkAway(Pile& pile);
   void BringWinnings(Bet& bet, const std::vector<int>& values);
-  void Announce(Decimal amount, float blackjackVolume);
+  void Announce(Decimal amount, bool split, float blackjackVolume);
 
   Ref<BlackjackSubView> table;
   Ref<BlackjackHand> player;

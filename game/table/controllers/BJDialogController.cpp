@@ -59,7 +59,7 @@ FrameTask BJDialogController::coTeachAutoBet() {
   co_await tutorials->coActivateShrouding({.target = table->uiController->buttonBet->Object(),
                                            .scale = 2.5f,
                                            .effect = "TutorialSpinButtonEffect",
-                                           .tip = "Hold Bet to Auto Bet"});
+                                           .tip = "Hold Rebet for Auto-Bet"});
   tutorials->CompleteTutorial(TutorialStep::AutoBet, true);
 }
 

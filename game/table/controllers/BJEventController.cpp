@@ -1,5 +1,6 @@
 #include "game/table/controllers/BJEventController.h"
 
+#include "game/challenges/ChallengeAccumulator.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BJChipsController.h"
@@ -19,7 +20,7 @@ void BJEventController::Init(Ref<BlackjackSubView> table) {
   Hub::ClaimChips.Subscribe(*this, updateTray);
 
   HearOfNewButtons(table);
-  Hub::ChallengeSkipped.Subscribe(*this, [ui] { ui->OnStripButtonPressed(); });
+  Hub::ChallengeSkipped.Subscribe(*this, ChallengeAccumulator::ShowChallenge);
 
   Hub::BoldPlayDischargeStart.Subscribe(*this, [table] { table->PauseGame(); });
   Hub::BoldPlayDischargeEnd.Subscribe(*this, [table] { table->UnpauseGame(); });

@@ -86,8 +86,6 @@ class BJUIController : public Component {
   /// The meter arrives, a dialog tells the news, and the player is taken to the strip; unless he has been
   /// shown it already. Answers whether that is to come.
   bool PresentStrip();
-  /// Shows the active challenge.
-  void OnStripButtonPressed();
   /// Points the meter out between two swings, to a player who has unlocked the strip away from the tables.
   FrameTask coNudgeToStrip();
 

@@ -1,51 +1,22 @@
 // The challenge meter beside the table, and the way from there to the strip.
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/challenges/ChallengeAccumulator.h"
-#include "game/challenges/dialog/StripChallengeDialogV2Container.h"
 #include "game/choreography/ChoreographyManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
-#include "game/hud/Sidebars.h"
 #include "game/player/BlackjackGameManager.h"
-#include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
-#include "game/table/TableTemplates.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
-#include "game/views/loading/ViewDataGrabber.h"
 
 namespace Velmora {
-namespace {
-
-constexpr int STRIP_BUTTON_INDEX = 0;
-/// The answer comes before its cards are seen.
-constexpr float WAIT_TO_SHOW_PROGRESS = 1.75f;
-
-void LogAtTable(TrackingCommon event) {
-  UniversalAnalyticsManager::LogEvent(
-      event, {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()}});
-}
-
-}  // namespace
 
 FrameTask BJUIController::coCreateStripButton() {
-  co_await ViewDataGrabber::coGetStripData();
-  if (stripButton || !BlackjackGameManager::GetInstance()->IsStripUnlocked()) co_return;
-  const Ref<SceneObject> source = co_await coLoadTableTemplate("Prefabs/Accumulator/StripButton");
-  stripButton = rightSideBarController->AddSideItemToIndex(source, STRIP_BUTTON_INDEX, "challengeAccumulator",
-                                                           {*this, [this] { OnStripButtonPressed(); }});
-  if (!stripButton) co_return;
-  const Ref<ChallengeAccumulator> meter = stripButton->Get<ChallengeAccumulator>();
-  meter->Initialize(PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge(),
-                    BlackjackGameManager::GetInstance()->gameID);
-  meter->WaitToShowProgress = WAIT_TO_SHOW_PROGRESS;
-}
-
-void BJUIController::OnStripButtonPressed() {
-  const int challengeId = PlayerProgressManager::GetInstance()->currentChallengeId;
-  if (challengeId <= 0) return;
-  LogAtTable(TrackingCommon::ChallengeRoundelClick);
-  StripChallengeDialogV2Container::Open(challengeId, {.treatForGameView = true});
+  if (!stripButton) {
+    stripButton = co_await ChallengeAccumulator::coAddTo(
+        rightSideBarController, std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC),
+        "challengeAccumulator");
+  }
 }
 
 FrameTask BJUIController::coNudgeToStrip() {
@@ -61,7 +32,8 @@ FrameTask BJUIController::coNudgeToStrip() {
 }
 
 void BJUIController::StripUnlocked() {
-  LogAtTable(TrackingCommon::StripUnlock);
+  UniversalAnalyticsManager::LogEvent(
+      TrackingCommon::StripUnlock, {{"st2", BlackjackGameManager::GetInstance()->GetLocationForAnalytics()}});
   BlackjackTutorialManager::GetInstance()->StartTutorial(TutorialStep::Strip);
   PresentStrip();
 }

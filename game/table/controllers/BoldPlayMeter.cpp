@@ -2,15 +2,18 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/text/RichText.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/BlackjackEventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/text/Util.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/table/TableTemplates.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/controllers/VoiceManager.h"
+#include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
@@ -58,6 +61,8 @@ void BoldPlayMeter::OnDestroy() {
 }
 
 void BoldPlayMeter::ShowHelp() {
+  // The level's dialog has just explained it, and now the player taps into the light that shows where it is.
+  if (BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::BoldPlay)) return;
   PlayMainSound(SoundList::SFX_game_card_click, VOLUME);
   DialogManager::GetInstance()->ShowDialogInAssetBundle(
       std::string(BlackJackConfig::BUNDLE_GAME_BLACKJACK_GENERIC), "prefabs/Dialogs/BoldPlayEducationDialog");
@@ -100,7 +105,8 @@ FrameTask BoldPlayMeter::coDischarge(std::int64_t bonus, int claimId) {
   co_await coTurnTo(100);
   PlayTableSound("boldmeter_discharge", VOLUME);
   VoiceManager::GetInstance()->Say(VoiceLine::BoldPlay);
-  co_await coAddEffect("BoldMeterBurst", Object());
+  if (const Ref<SceneObject> burst = co_await coAddEffect("BoldMeterBurst", Object()))
+    burst->Find<RichText>("Sum")->text = "+" + Util::formatNumber(bonus);
   Main()->StartTask(coJumpToChips());
   co_await GameSeconds(FULL_BOLD_ANIMATE_INTERVAL);
 

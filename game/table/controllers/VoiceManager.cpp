@@ -18,6 +18,8 @@ const std::string CLIP_PATH = "Audio/bj_audio_voice_";
 constexpr float VOLUME = 0.25f;
 /// No line is longer; the swing doesn't wait for a clip that is slow to arrive.
 constexpr float LONGEST_WAIT_SECONDS = 5;
+/// A line that comes at the same moment goes first.
+constexpr float SECONDS_BEFORE_ASIDE = 0.1f;
 constexpr float BUNDLE_LOAD_SECONDS = 30;
 /// What the analysts call the choices.
 constexpr const char* NAMES_FOR_ANALYSTS[] = {"off", "female", "male"};
@@ -121,26 +123,57 @@ void VoiceManager::SayWelcome(std::string_view roomName) {
 
 void VoiceManager::SayValue(HandValue value) {
   if (value.high < 4 || (value.IsSoft() && value.high < 12)) return;  // a single card of a split
+  if (!HasVoice()) return;
   const std::string number = std::to_string(value.high);
-  PlayVoiceOver(CLIP_PATH + (value.IsSoft() ? "soft_" + number + "_" + OneOf(2) : number), VOLUME);
+  SpeakAside(Bundle(), CLIP_PATH + (value.IsSoft() ? "soft_" + number + "_" + OneOf(2) : number), VOLUME);
 }
 
-TaskHandle VoiceManager::PlayVoiceOver(std::string_view path, float volume) {
-  if (!IsVoiceEnabled()) return {};
-  // A voice that was chosen at the table says nothing until it has arrived.
-  if (const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-      !bundles->IsBundleLoaded(Bundle())) {
-    if (!bundles->DidBundleLoadFail(Bundle())) bundles->LoadBundleIfRequired(Bundle());
-    return {};
-  }
-  return SoundManager::GetInstance()->forcePlaySoundEffect(Bundle(), path, {.volume = volume});
+TaskHandle VoiceManager::PlayVoiceOver(std::string path, float volume) {
+  return HasVoice() ? Speak(Bundle(), std::move(path), volume) : TaskHandle();
 }
 
 FrameTask VoiceManager::coPlayVoiceOverAndWait(std::string path, float volume) {
   co_await NextFrame();
-  const TaskHandle speaking = PlayVoiceOver(path, volume);
+  const TaskHandle line = PlayVoiceOver(path, volume);
   const double latest = RealTime() + LONGEST_WAIT_SECONDS;
-  co_await Until([=] { return speaking.IsOver() || RealTime() > latest; });
+  co_await Until([=] { return line.IsOver() || RealTime() > latest; });
+}
+
+bool VoiceManager::HasVoice() const {
+  if (!IsVoiceEnabled()) return false;
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  if (bundles->IsBundleLoaded(Bundle())) return true;
+  if (!bundles->DidBundleLoadFail(Bundle())) bundles->LoadBundleIfRequired(Bundle());
+  return false;
+}
+
+TaskHandle VoiceManager::Speak(std::string bundle, std::string path, float volume) {
+  BreakOffAside();
+  return speaking = StartTask(coSpeakAfter(speaking, std::move(bundle), std::move(path), volume));
+}
+
+FrameTask VoiceManager::coSpeakAfter(TaskHandle earlier, std::string bundle, std::string path, float volume) {
+  co_await earlier;
+  // He may have gone with his table meanwhile.
+  if (AssetBundleManager::GetInstance()->IsBundleLoaded(bundle))
+    co_await SoundManager::GetInstance()->forcePlaySoundEffect(bundle, path, {.volume = volume});
+}
+
+void VoiceManager::SpeakAside(std::string bundle, std::string path, float volume) {
+  BreakOffAside();
+  aside = path;
+  speakingAside = StartTask(coSpeakAside(std::move(bundle), std::move(path), volume));
+}
+
+FrameTask VoiceManager::coSpeakAside(std::string bundle, std::string path, float volume) {
+  co_await RealSeconds(SECONDS_BEFORE_ASIDE);
+  if (!speaking.IsRunning())
+    SoundManager::GetInstance()->forcePlaySoundEffect(bundle, path, {.volume = volume});
+}
+
+void VoiceManager::BreakOffAside() {
+  speakingAside.Stop();
+  if (!aside.empty()) SoundManager::GetInstance()->StopSoundEffect(std::exchange(aside, ""));
 }
 
 }  // namespace Velmora

@@ -38,7 +38,7 @@ enum class VoiceLine {
   InsurancePays,
 };
 
-/// The dealer's voice: whose it is, how much it talks, and what it says.
+/// The dealer's voice: whose it is, how much it talks, and what it says. He says one thing after the other.
 class VoiceManager : public Manager {
  public:
   NAMED_MEMBER_ENUM(VoiceMode, Casual, Fast, Off);
@@ -64,21 +64,36 @@ class VoiceManager : public Manager {
   /// Until it has been said. A line that is missing holds nobody up.
   FrameTask coSay(VoiceLine line);
   void SayWelcome(std::string_view roomName);
-  /// From 4 to 20.
+  /// From 4 to 20. It can be seen, too, so it is an aside.
   void SayValue(HandValue value);
 
-  // Any clip of the voice's bundle.
-  TaskHandle PlayVoiceOver(std::string_view path, float volume);
+  // Any clip of the voice's bundle
+  TaskHandle PlayVoiceOver(std::string path, float volume);
   FrameTask coPlayVoiceOverAndWait(std::string path, float volume);
+
+  // Whoever speaks at the table, from any bundle
+  /// When he who is speaking has ended. The task ends with the line.
+  TaskHandle Speak(std::string bundle, std::string path, float volume);
+  /// What isn't worth waiting for: left out while a line is spoken, and broken off for the next.
+  void SpeakAside(std::string bundle, std::string path, float volume);
+  void BreakOffAside();
 
  private:
   FrameTask coChoose(VoiceType type);
   /// Empty when it isn't said in this mode.
   std::string PickClip(VoiceLine line) const;
+  /// One that was chosen at the table says nothing until it has come.
+  bool HasVoice() const;
+  FrameTask coSpeakAfter(TaskHandle earlier, std::string bundle, std::string path, float volume);
+  FrameTask coSpeakAside(std::string bundle, std::string path, float volume);
 
   VoiceMode voiceMode = VoiceMode::Fast;
   VoiceType voiceType = VoiceType::Male, chosenVoice = VoiceType::Male;
   TaskHandle choosing;
+  /// The last line that has begun or waits.
+  TaskHandle speaking;
+  TaskHandle speakingAside;
+  std::string aside;
 };
 
 }  // namespace Velmora

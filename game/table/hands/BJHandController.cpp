@@ -7,23 +7,29 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/world/World.h"
 #include "game/collectibles/CollectibleManager.h"
+#include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/bonus/BJBonusController.h"
 #include "game/table/cards/TableSounds.h"
 #include "game/table/chips/BJChipsController.h"
+#include "game/table/chips/OverTable.h"
 #include "game/table/controllers/BJUIController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "game/ui/text/Tooltip.h"
 
 namespace Velmora {
 namespace {
 
 constexpr const char* SEAT_NAMES[SEAT_COUNT] = {"HandRight", "HandMiddle", "HandLeft"};
 constexpr std::int64_t TUTORIAL_FIRST_GAME_BET_AMOUNT = 100;
+/// Beside the seat's circle, where no card comes.
+constexpr Vector3 FIRST_HAND_TIP_PLACE{-372, 60, 0};
+constexpr float FIRST_HAND_TIP_SECONDS = 5;
 
 /// No bet stays none.
 std::int64_t WithinLimits(std::int64_t bet, std::int64_t least, std::int64_t most) {
@@ -250,7 +256,15 @@ void BJHandController::AutoRebet(bool showBetCounters) {
 }
 
 void BJHandController::PlaceTutorialBet() {
-  players[MIDDLE_SEAT]->betAmount = TUTORIAL_FIRST_GAME_BET_AMOUNT;
+  const Ref<BlackjackPlayer> seat = players[MIDDLE_SEAT];
+  seat->betAmount = TUTORIAL_FIRST_GAME_BET_AMOUNT;
+  const Ref<Tooltip> tip = TutorialManager::GetTutorialHelpTextWindow();
+  tip->Object()->SetParent(table->Object());
+  OverTable::Pin(tip->Object(), table, seat->Object(), FIRST_HAND_TIP_PLACE);
+  tip->downPointer->SetActive(false);
+  tip->DestroyOnHide = true;
+  tip->Show(Localized("TABLE_FIRST_HAND", TUTORIAL_FIRST_GAME_BET_AMOUNT), 0, FIRST_HAND_TIP_SECONDS, {},
+            true);
 }
 
 void BJHandController::FormatBettingIntoLists(std::vector<Decimal>& wagers,

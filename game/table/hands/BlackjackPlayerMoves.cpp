@@ -25,7 +25,6 @@ void BlackjackPlayer::HideInsureButton() { counters->HideInsureButton(); }
 void BlackjackPlayer::Insure() {
   if (isInsure) return;
   PlayTableSound("button_press");
-  table->uiController->setInsureDoneToDone();
   if (!IsEvenMoney()) {
     const std::int64_t price = betAmount / 2;
     if (!table->HasSufficientCredits(price)) return;
@@ -33,7 +32,7 @@ void BlackjackPlayer::Insure() {
   }
   isInsure = true;
   HideInsureButton();
-
+  table->uiController->setInsureDoneToDone();
   table->uiController->FlyOutInsureText();
 
   const auto hasAnswered = [](Ref<BlackjackPlayer> seat) { return seat->betAmount == 0 || seat->isInsure; };
@@ -48,6 +47,7 @@ void BlackjackPlayer::ResolveInsurance() {
 void BlackjackPlayer::DoubleDownHand(bool split) {
   (split ? isDoubleSplit : isDouble) = true;
   ShowDoubledBet(split);
+  counters->Refresh();
 }
 
 void BlackjackPlayer::ShowDoubledBet(bool split) {
@@ -110,6 +110,7 @@ FrameTask BlackjackPlayer::coStand() {
   co_await coResolveSideBet(PlayPhase::PostHand);
   hasSwappedDuringSplit = true;
   chipStackMain->SwapChipsDuringSplit(false);
+  counters->Refresh();
   StartTask(cardListController->SplitSwapToTop());
   StartTask(cardListControllerSplit->SplitSwapToBottom());
   co_await coDealToSplitHand(true);

@@ -136,6 +136,7 @@ FrameTask BlackjackPlayer::coResolveSideBet(PlayPhase reached) {
   }
   if (played == chances && sideBetState == SidebetPhase::Waiting) {
     sideBetState = SidebetPhase::Lost;
+    if (sideBetAmount > 0) effects->ShowSideBetLost();
     chipStackSide->PlayChipLoseAnimation();
   }
 }

@@ -34,18 +34,27 @@ void SeatCounters::ShowBriefly() {
   hideTimer = StartTask(After(GameSeconds(seat->table->BET_COUNTER_AUTO_HIDE_TIMEOUT()), [this] { Hide(); }));
 }
 
+void SeatCounters::Refresh() {
+  if (betCounter) ShowBriefly();
+}
+
 void SeatCounters::Show(bool showClearBetButton, bool showMaxBetAlert) {
   if (!seat->isEnabled || seat->betAmount <= 0) return;
   hideTimer.Stop();
-  const auto show = [&](Ref<BetAmountCounter>& counter, Vector3 place) {
+  const auto show = [&](Ref<BetAmountCounter>& counter, bool split) {
     if (!counter) counter = NewCounter(showClearBetButton);
     if (!counter) return;
-    counter->UpdateCounter(seat->betAmount, showMaxBetAlert);
-    if (seat->isSplit) counter->ShrinkTo(SPLIT_COUNTER_WIDTH);
+    counter->UpdateCounter(seat->GetTotalBetAmount(split), showMaxBetAlert);
+    Vector3 place = COUNTER_PLACE;
+    if (seat->isSplit) {
+      counter->ShrinkTo(SPLIT_COUNTER_WIDTH);
+      // The chips of the hand in play lie on the left.
+      place += split == seat->hasSwappedDuringSplit ? -SPLIT_COUNTER_WAY : SPLIT_COUNTER_WAY;
+    }
     OverTable::Pin(counter->Object(), seat->table, Object(), place);
   };
-  show(betCounter, seat->isSplit ? COUNTER_PLACE - SPLIT_COUNTER_WAY : COUNTER_PLACE);
-  if (seat->isSplit) show(betCounterSplit, COUNTER_PLACE + SPLIT_COUNTER_WAY);
+  show(betCounter, false);
+  if (seat->isSplit) show(betCounterSplit, true);
 }
 
 Ref<BetAmountCounter> SeatCounters::NewCounter(bool showClearBetButton) {

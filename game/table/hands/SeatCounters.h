@@ -24,6 +24,8 @@ class SeatCounters : public Component {
   void ShowForBetting(bool showMaxBetAlert = false);
   /// They go by themselves.
   void ShowBriefly();
+  /// Those that show follow a bet that grows or moves.
+  void Refresh();
   void Hide();
   void DestroyBetCounter();
 

@@ -45,9 +45,9 @@ void FadePart(Ref<SceneObject> part, bool in, const std::string& state) {
 
 void SeatEffects::Describe(ClassTable& table) {
   Component::Describe(table);
-  table
-      .Fields<&SeatEffects::burst, &SeatEffects::maxBurst, &SeatEffects::lockedWords, &SeatEffects::lockBreak,
-              &SeatEffects::tapToBet, &SeatEffects::dragToBet, &SeatEffects::helpButton>();
+  table.Fields<&SeatEffects::burst, &SeatEffects::maxBurst, &SeatEffects::lockedWords,
+               &SeatEffects::lockBreak, &SeatEffects::tapToBet, &SeatEffects::dragToBet,
+               &SeatEffects::sideBetLost, &SeatEffects::helpButton>();
 }
 
 void SeatEffects::Init(Ref<BlackjackPlayer> player) {
@@ -102,6 +102,8 @@ void SeatEffects::EnableSideBetWinnerEffect(bool enable) {
   sideBetWinnerEnabled = enable;
   FadePart(sideBetHint->Find("Winner"), enable, enable ? "SideBetWinnerIntro" : "SideBetWinnerOutro");
 }
+
+void SeatEffects::ShowSideBetLost() { CopyOnto(sideBetLost, Object()->Find("SideBet")); }
 
 void SeatEffects::PlayChipBetEffect() {
   DestroyAfter(CopyOnto(burst, Object()), seat->table->BET_EFFECT_ANIMATE_INTERVAL());

@@ -16,9 +16,10 @@ class SeatEffects : public Component {
   void InitializeSideBets(std::string hintPath, bool showHelp);
 
   /// Templates of what shows for a while.
-  Ref<SceneObject> burst, maxBurst, lockedWords, lockBreak, tapToBet, dragToBet, helpButton;
+  Ref<SceneObject> burst, maxBurst, lockedWords, lockBreak, tapToBet, dragToBet, sideBetLost, helpButton;
 
   void EnableSideBetWinnerEffect(bool enable);
+  void ShowSideBetLost();
   bool IsSideBetHintShown() const { return sideBetHintEnabled; }
 
   void PlayChipBetEffect();

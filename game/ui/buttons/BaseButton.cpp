@@ -7,7 +7,6 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
-#include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/framework/text/RichTextHelper.h"
@@ -31,7 +30,6 @@ void BaseButton::Awake() {
     const Ref<SceneObject> child = SceneObjectUtils::GetChildSceneObjectByName(Object(), name);
     if (!label && child) label = child->Get<RichText>();
   }
-  AddSoundSource(buttonDownSound || buttonUpSound || buttonPressedSound);
   SetupDerivedButton();
   isButtonAwake = true;
 }
@@ -98,7 +96,7 @@ void BaseButton::ButtonUp(bool playSound, bool fireEvent) {
 }
 
 void BaseButton::ButtonPressed(bool playSound, bool fireEvent) {
-  if (playSound && SoundManager::IsSoundEnabled()) PlaySound(buttonPressedSound);
+  if (playSound) PlaySound(buttonPressedSound);
   TapEffect::GetInstance()->CreateTapEffect();
   if (fireEvent) FireEvent();
 }

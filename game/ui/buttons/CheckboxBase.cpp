@@ -16,7 +16,6 @@ void CheckboxBase::Describe(ClassTable& table) {
 
 void CheckboxBase::Awake() {
   GuiWidgetBase::Awake();
-  AddSoundSource(checkboxCheckedSound || checkboxUncheckedSound);
   SetupDerivedCheckbox();
 }
 

@@ -71,7 +71,7 @@ void Slider::Rest() {
   const std::vector<Touch>& touches = The<Touches>().All();
   if (interactionEnabled && touches.size() == 1 && touches[0].phase == TouchPhase::Began &&
       RaycastManager::GetInstance()->Raycast(sliderCollider, touches[0].position)) {
-    return StartDrag(touches[0].finger);
+    return StartDrag(touches[0]);
   }
   if (interactionEnabled && canZoom && touches.size() == 2) {
     state = State::ZOOMING;
@@ -80,11 +80,13 @@ void Slider::Rest() {
   Glide();
 }
 
-void Slider::StartDrag(int finger) {
+void Slider::StartDrag(const Touch& touch) {
   state = State::DRAGGING;
-  fingerId = finger;
+  fingerId = touch.finger;
+  touchStartTime = touch.startTime;
   cursorStartPos = cursorLastPos = GetCursorPos();
   uiStartPos = GetUIPos().XY();
+  fling.Begin();
   idleCounter = 0;
   startDragEvent.Raise(this);
   Trace(fmt::format("Start dragging: cursorStartPos[({}, {})]", cursorStartPos.x, cursorStartPos.y));
@@ -103,16 +105,17 @@ void Slider::Drag() {
   }
   idleCounter = 0;
   const Vector2 cursor = GetCursorPos();
-  if (Step() > 0) velocity = (cursor - cursorLastPos) / Step();
+  fling.Add(cursor - cursorLastPos, Step());
+  velocity = fling.Get();
   cursorLastPos = cursor;
-  const Vector2 way = cursor - cursorStartPos, scale = AnchorScale();
+  const Vector2 way = WayTo(cursor), scale = AnchorScale();
   const Vector2 pulled = uiStartPos + Vector2(way.x / scale.x, way.y / scale.y);
   MoveContent(pulled - Excess(pulled) * HELD_BACK);
   draggingEvent.Raise(this, way);
 }
 
 void Slider::EndDrag() {
-  endDragEvent.Raise(this, GetCursorPos() - cursorStartPos);
+  endDragEvent.Raise(this, WayTo(GetCursorPos()));
   state = State::NOT_DRAGGING;
 }
 
@@ -129,7 +132,16 @@ Vector2 Slider::GetCursorPos() const {
   return touch && camera ? camera->ScreenToWorld(touch->position).XY() : cursorLastPos;
 }
 
-bool Slider::IsSliding() const { return (cursorLastPos - cursorStartPos).Length() > dragThreshold; }
+Vector2 Slider::WayTo(Vector2 cursor) const {
+  const Vector2 way = cursor - cursorStartPos;
+  return {horizontalEnabled ? way.x : 0, verticalEnabled ? way.y : 0};
+}
+
+bool Slider::IsSliding() const { return WayTo(cursorLastPos).Length() > dragThreshold; }
+
+bool Slider::IsDraggedBy(const Touch& touch) const {
+  return touch.finger == fingerId && touch.startTime == touchStartTime && IsSliding();
+}
 
 void Slider::Glide() {
   const Vector3 here = GetUIPos();

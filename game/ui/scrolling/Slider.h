@@ -4,9 +4,11 @@
 #include "engine/input/BoxCollider.h"
 #include "engine/motion/Tween.h"
 #include "engine/tasks/Event.h"
+#include "game/ui/scrolling/FlingSpeed.h"
 
 namespace Velmora {
 
+struct Touch;
 template <class T>
 class Task;
 using FrameTask = Task<void>;
@@ -22,8 +24,8 @@ class Slider : public Component {
   bool horizontalEnabled = true, verticalEnabled = true;
   /// How fast it comes to rest, and back over its ends.
   float damping = 3, springK = 12;
-  /// A finger that moved less has not dragged but tapped.
-  float dragThreshold = 10;
+  /// A finger that moved less has not dragged but tapped: 3 mm on a phone.
+  float dragThreshold = 72;
   /// How far the content may be pulled over its ends.
   float maxStretchX = 200, maxStretchY = 200;
   /// For owners that stop the sliding of what fits.
@@ -32,7 +34,8 @@ class Slider : public Component {
   bool canZoom = false;
 
   Event<Ref<Slider>> startDragEvent, notDraggingEvent;
-  /// With the way of the finger since the drag began. At its end `IsDragging` still holds.
+  /// With the way of the finger since the drag began, as far as the content can follow it. At its end
+  /// `IsDragging` still holds.
   Event<Ref<Slider>, Vector2> draggingEvent, endDragEvent;
   /// Where the content goes to, and where it was.
   Event<Vector3, Vector3> OnSliderMovingEvent;
@@ -46,6 +49,8 @@ class Slider : public Component {
   bool IsDragging() const { return state == State::DRAGGING; }
   /// The last drag was more than a tap.
   bool IsSliding() const;
+  /// More than tapped; also in the frame in which that touch ends.
+  bool IsDraggedBy(const Touch& touch) const;
   void ForceEndDrag();
 
   /// Where the content may rest: `x` is its right end, `y` its lower.
@@ -77,7 +82,7 @@ class Slider : public Component {
 
  private:
   void Rest();
-  void StartDrag(int finger);
+  void StartDrag(const Touch& touch);
   void Drag();
   void EndDrag();
   void Glide();
@@ -86,6 +91,7 @@ class Slider : public Component {
   Vector2 Excess(Vector2 place) const;
   /// Where the dragging finger is, or was last, in the world.
   Vector2 GetCursorPos() const;
+  Vector2 WayTo(Vector2 cursor) const;
   Vector2 AnchorScale() const;
   FrameTask coAutoScroll(Vector2 rate, float waitTime, bool stopOnInput);
 
@@ -94,7 +100,9 @@ class Slider : public Component {
   Ref<BoxCollider> sliderCollider;
   Rect uiBounds;
   int fingerId = 0;
+  double touchStartTime = 0;
   Vector2 cursorStartPos, cursorLastPos, uiStartPos, velocity;
+  FlingSpeed fling;
   Vector3 lastSliderPos;
   int idleCounter = 0;
 };

@@ -81,14 +81,16 @@ void TableController::FollowFinger(float step) {
   const Touches::Pointer& pointer = The<Touches>().Primary();
   if (pointer.wentDown) {
     touchY = pointer.position.y;
+    fling.Begin();
   } else if (pointer.wentUp) {
     if (!std::exchange(isDragging, false)) return TapAt(pointer.position);
-    currentVelocity = step > 0 ? lastDistance / step : 0;
+    currentVelocity = fling.Get().y;
     frictionTime = 0;
   } else if (pointer.isDown && (isDragging || std::abs(pointer.position.y - touchY) > dragThreshold)) {
     isDragging = true;
-    lastDistance = pointer.position.y - std::exchange(touchY, pointer.position.y);
-    MoveBy(lastDistance);
+    const float distance = pointer.position.y - std::exchange(touchY, pointer.position.y);
+    fling.Add({0, distance}, step);
+    MoveBy(distance);
   }
 }
 

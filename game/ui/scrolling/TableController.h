@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
+#include "game/ui/scrolling/FlingSpeed.h"
 
 namespace Velmora {
 
@@ -80,7 +81,8 @@ class TableController : public Component {
   void TapAt(Vector2 point);
 
   std::vector<Item> items;
-  float topY = 0, touchY = 0, lastDistance = 0;
+  float topY = 0, touchY = 0;
+  FlingSpeed fling;
   float currentVelocity = 0, frictionTime = 0;
   bool isDragging = false;
 };

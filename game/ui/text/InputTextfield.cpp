@@ -25,7 +25,6 @@ void InputTextfield::Describe(ClassTable& table) {
 
 void InputTextfield::Awake() {
   GuiWidgetBase::Awake();
-  AddSoundSource(textfieldGainFocusSound || textfieldLoseFocusSound);
   textMesh = Object()->Find<RichText>("text");
   caret = Object()->Find("caret");
   backgroundFill = Object()->Find<Sprite>("fill");

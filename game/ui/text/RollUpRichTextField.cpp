@@ -6,7 +6,6 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Format.h"
 #include "engine/world/World.h"
-#include "game/audio/SoundManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/text/RichTextHelper.h"
 #include "game/framework/text/Util.h"
@@ -44,7 +43,6 @@ void RollUpRichTextField::Update() {
 void RollUpRichTextField::CutOff() {
   currentValue = rollUpTarget;
   SetDisplayedValue(rollUpTarget);
-  SoundManager::GetInstance()->stopLoopingSoundEffect(SoundList::SFX_generic_chip_count_loop);
 }
 
 void RollUpRichTextField::BeginRoll(Decimal from, Decimal target) {

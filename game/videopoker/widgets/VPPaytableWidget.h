@@ -6,7 +6,7 @@
 
 namespace Velmora {
 
-/// A table with a row for each win, the best at the top.
+/// A table with a heading, and a row for each win, the best at the top.
 class VPPaytableRows : public VPWidget {
  public:
   static void Describe(ClassTable& table) { VPWidget::Describe(table); }
@@ -21,6 +21,8 @@ class VPPaytableRows : public VPWidget {
   Ref<SceneObject> paytableView, body;
 
  private:
+  void PlaceHeading(Ref<SceneObject> row);
+
   std::map<HandWinType, Ref<SceneObject>> WinRowMap;
 };
 

@@ -30,7 +30,7 @@ constexpr float FRONT_OUT_SECONDS = Tuned(2.5f), BACK_OUT_SECONDS = Tuned(4);
 constexpr float BACK_GROW_SECONDS = Tuned(0.5f);
 constexpr Vector3 BACK_GROWN{1.25f, 1.25f, 1};
 
-constexpr Vector3 LOGO_START{0, -1000, -13}, LOGO_BOUNCE{0, 30, 0};
+constexpr Vector3 LOGO_START{0, -1000, GameTransition::LOGO_DEPTH}, LOGO_BOUNCE{0, 30, 0};
 constexpr float LOGO_RISE_SECONDS = Tuned(1), LOGO_SHAKE_SECONDS = Tuned(0.25f);
 constexpr float TIP_DELAY = Tuned(0.25f), TIP_IN_SECONDS = Tuned(0.5f), TIP_OUT_SECONDS = Tuned(0.25f);
 

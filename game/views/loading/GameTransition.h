@@ -11,6 +11,9 @@ class GameTransition : public CloudTransition {
   /// The first of each side lies in front.
   Ref<SceneObject> leftCloudLayer1, leftCloudLayer2, rightCloudLayer1, rightCloudLayer2;
 
+  /// Before the words, which it passes as it rises.
+  static constexpr float LOGO_DEPTH = -25;
+
   void Awake() override;
 
  protected:
@@ -18,7 +21,7 @@ class GameTransition : public CloudTransition {
     Vector3 position;
     float scale;
   };
-  virtual LogoPlace GetLogoPlace() const { return {{0, 150, -13}, 0.8f}; }
+  virtual LogoPlace GetLogoPlace() const { return {{0, 150, LOGO_DEPTH}, 0.8f}; }
   /// Puts its pictures below the object.
   virtual FrameTask coCreateGameLogo(Ref<SceneObject> logo);
   /// It has faded.
@@ -45,7 +48,7 @@ class BlackjackGameTransition : public GameTransition {
   void Awake() override;
 
  private:
-  LogoPlace GetLogoPlace() const override { return {{0, 280, -13}, 2}; }
+  LogoPlace GetLogoPlace() const override { return {{0, 280, LOGO_DEPTH}, 2}; }
   FrameTask coCreateGameLogo(Ref<SceneObject> logo) override;
   void DestroyGameLogo() override;
   FrameTask PrepareToLoad() override;

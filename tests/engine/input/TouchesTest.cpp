@@ -55,6 +55,27 @@ TEST_F(TouchesTest, FingersMoveApartAndThePointerFollowsTheFirst) {
   EXPECT_FALSE(touches.Primary().isDown);
 }
 
+TEST_F(TouchesTest, AFingerThatOnlyRestsIsGivenUpForTheNextUnlessSomebodyFollowsIt) {
+  for (const bool isFollowed : {false, true}) {
+    touches.Press({3, 200}, 1);
+    Frame();
+    if (isFollowed) touches.Follow(1);
+    touches.Move({5, 203}, 1);
+    for (int i = 0; i < 30; ++i) Frame();
+    touches.Press({500, 20}, 2);
+    EXPECT_EQ(Frame(), isFollowed ? "1 still 5,203; 2 began 500,20" : "1 cancelled 5,203");
+    EXPECT_FALSE(touches.Primary().wentUp);
+    EXPECT_EQ(Frame(), isFollowed ? "1 still 5,203; 2 still 500,20" : "2 began 500,20");
+    EXPECT_EQ(touches.Primary().wentDown, !isFollowed);
+    EXPECT_EQ(touches.Primary().position, isFollowed ? Vector2(5, 203) : Vector2(500, 20));
+    touches.Release(1);
+    touches.Release(2);
+    Frame();
+    EXPECT_FALSE(touches.Primary().isDown);
+    Frame();
+  }
+}
+
 TEST_F(TouchesTest, AMouseMovesThePointerWithoutTouching) {
   touches.Move({50, 60});
   EXPECT_EQ(Frame(), "");

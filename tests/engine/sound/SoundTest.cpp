@@ -141,6 +141,19 @@ TEST_F(SoundSourceTest, APausedSoundGoesOnWhereItWas) {
   EXPECT_EQ(Diary(), "+hit hit|| hit> ");
 }
 
+TEST_F(SoundSourceTest, NothingIsHeardInTheBackgroundAndWhatWasPausedStaysSo) {
+  const auto paused = NewObject("Guest")->Add<SoundSource>();
+  paused->clip = ReadSoundClip("song", Wav(8000));
+  for (const Ref<SoundSource>& each : {source, paused}) each->Play();
+  paused->Pause();
+  Play(1);
+  Diary();
+  scene.PauseApplication(true);
+  EXPECT_EQ(Diary(), "hit|| song|| ");
+  scene.PauseApplication(false);
+  EXPECT_EQ(Diary(), "hit> song|| ");
+}
+
 TEST_F(SoundSourceTest, SoundsPlayedOnceAddUpAndFollowTheVolume) {
   source->Play();
   source->PlayOnce(ReadSoundClip("chip", Wav(4000)));

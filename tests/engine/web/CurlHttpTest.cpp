@@ -269,6 +269,21 @@ TEST_F(CurlHttpTest, ACancelledCallLetsGoOfItsCallbackAtOnceAndAForgottenOneStil
   EXPECT_EQ(moves, 1);
 }
 
+TEST_F(CurlHttpTest, WithoutFramesARequestGoesOnAndItsEndIsToldByTheNextPoll) {
+  std::atomic<int> moves = 0;
+  server.server.Post("/move", [&](const Request&, Response&) { ++moves; });
+  bool isTold = false;
+  http.Send({.method = "POST", .url = server.At("/move")}, [&](HttpAnswer) { isTold = true; });
+  while (moves == 0) http.Advance();
+  for (int i = 0; i < 10; ++i) {
+    http.Wait(0.05f);
+    http.Advance();
+  }
+  EXPECT_FALSE(isTold);
+  http.Poll();
+  EXPECT_TRUE(isTold);
+}
+
 /// Answers the first request and takes every later one without a word; connections stay open until then.
 class ForgetfulServer {
  public:

@@ -150,7 +150,7 @@ INSTANTIATE_TEST_SUITE_P(
         Ending{"RewardedTooLate",
                {{VIDEO, News::Closed}, {VIDEO, News::Clicked}, {VIDEO, News::Rewarded}},
                false,
-               "UNABLE TO REWARD!"},
+               "So Close!"},
         Ending{"Failed",
                {{VIDEO, News::ShowFailed}},
                false,

@@ -1,4 +1,5 @@
 #include "engine/draw/sprites/Sprite.h"
+#include "engine/value/Text.h"
 #include "game/challenges/ChallengeTutorial.h"
 #include "game/challenges/MenuCardDialogs.h"
 #include "game/challenges/StripDialogs.h"
@@ -57,7 +58,7 @@ TEST_F(ChallengeDialogTest, ThePlayerPagesThroughWhatHeHasReachedAndStartsOne) {
 
   const struct {
     const char *text, *stars, *picture;
-  } PAGES[] = {{"Win 1,000 Chips", "100 50 0", "challenge_or"},
+  } PAGES[] = {{"Win 3,000 Chips", "100 50 0", "challenge_or"},
                {"SILVER AWARDS", "100 0 0", "challenge_bets"},
                {"GOLD AWARDS", "100 100 0", "challenge_gold"},
                {"You have completed all 3 Stars!", "100 100 100", "challenge_done"}};
@@ -113,8 +114,8 @@ TEST_F(ChallengeDialogTest, TheWalkThroughGoesRoundByTapsAndByItselfUntilItIsEnd
   const Ref<ChallengeTutorial> tutorial = ChallengeTutorial::GetInstance();
   tutorial->HelpButtonTapped();
   int step = 0;
-  for (const char* text : {"ONE of these", "This meter", "your rewards", "silver and gold", "500 chips thru",
-                           "dealt 1 Blackjack."}) {
+  for (const char* text : {"ONE of these", "This meter", "your rewards", "silver and gold",
+                           "Win 1,500 chips", "dealt 1 blackjack."}) {
     Sees(text);
     Look("walk_" + std::to_string(step++));
     EXPECT_FALSE(Has("NP-leftButton") || Has("stripQuestButton"));
@@ -186,7 +187,7 @@ TEST_F(ChallengeDialogTest, TheFirstGenerationStartsAChallengeWithOneOfItsGoals)
   EventManager::ChangeActiveChallengeMultiChoice.Subscribe(
       Listener(), [&](int id, std::string game) { chosen += std::to_string(id) + game + " "; });
   StripChallengeDialogController::Open(7);
-  Sees("#3 HARBOUR WALK");
+  Sees("HARBOUR WALK #3");
   Look("first_generation");
   Tap("CurrentChallengeEntry");
   Tap("NP-rightButton");
@@ -204,14 +205,18 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
   std::string played;
   EventManager::TransitionToGame.Subscribe(
       Listener(), [&](std::string game, std::any, ViewTransitionType, bool) { played += game; });
-  StripChallengeDialogController::Open(1);
-  Seconds(0.5);
-  server.Fail({.path = "assetbundles/_games/singledeck.bundle", .delaySeconds = 2});
-  Find<StripChallengeDialogController>()->transitionToGame("SingleDeck");
-  Find("LoadGameDialog");
-  Look("load_game");
-  UntilGone("LoadGameDialog");
-  EXPECT_EQ(played, "SingleDeck");
+  for (const char* game : {"FreeBet", "Rurezozu"}) {
+    StripChallengeDialogController::Open(1);
+    Seconds(0.5);
+    server.Fail({.path = fmt::format("assetbundles/_games/{}.bundle", ToLower(game)), .delaySeconds = 2});
+    Find<StripChallengeDialogController>()->transitionToGame(game);
+    Find("LoadGameDialog");
+    Look(fmt::format("load_{}", game));
+    UntilGone("LoadGameDialog");
+    EXPECT_EQ(std::exchange(played, ""), game);
+    EventManager::OnTransitionToHome();
+    Until([&] { return CanTap("BlackjackMenu"); });
+  }
 }
 
 TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
@@ -222,7 +227,7 @@ TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
             .challengeId = 20,
             .goals = {{.actionId = "Progressive"}, {.actionId = "Drelmjack"}, {.actionId = "Rizazed"}}}}) {
     Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Strip/WrongGameDialog");
-    Find<WrongGameDialog>()->BuildDialogWithChallengeMeta("Single Deck", challenge);
+    Find<WrongGameDialog>()->BuildDialogWithChallengeMeta("SingleDeck", challenge);
     Look(fmt::format("wrong_game_{}", challenge.goals.size()));
     for (const auto& goal : challenge.goals) EXPECT_TRUE(CanTap("Logo_" + goal.actionId));
     Tap("OKButton");
@@ -252,6 +257,7 @@ TEST_F(ChallengeDialogTest, TheWrongGameOffersTheRightOneUnlessItIsLocked) {
   EXPECT_EQ(Find("Logo_SingleDeck")->LocalPosition().y, -200);
   Tap("Logo_FreeBet");
   Tap("Logo_SingleDeck");
+  Until([&] { return !played.empty(); });
   EXPECT_EQ(played, "SingleDeck");
 }
 
@@ -270,7 +276,7 @@ TEST_F(ChallengeDialogTest, TheRewardsPulseUntilTheyFly) {
 TEST_F(ChallengeDialogTest, AWalkThroughWhoseStepIsResetGivesTheButtonsBack) {
   StartWith({});
   ChallengeTutorial::GetInstance()->HelpButtonTapped();
-  Sees("this objective");
+  Sees("this goal");
   BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::Challenges,
                                                                 TutorialStepState::PENDING);
   Find("stripQuestButton");

@@ -68,14 +68,13 @@ TEST(ChallengeGoalsTest, AllGoalsCountByTheirMeanAndOneOfThemByTheBestInThisGame
 TEST(ChallengeGoalsTest, TheHelpFollowsTheGoalsThatThereAre) {
   Challenge challenge{.goalRelationship = "OR",
                       .goals = {{.targetImage = "WinDoubles", .targetNum = 3, .targetImageCount = 5000}}};
-  EXPECT_NE(Help::GetTutorialHelpString(challenge, 0).find("this objective"), std::string::npos);
+  EXPECT_NE(Help::GetTutorialHelpString(challenge, 0).find("this goal"), std::string::npos);
   EXPECT_EQ(Help::GetTutorialHelpString(challenge, 4),
-            "Complete this objective by betting at least\n5K chips on a double down, at minimum, and win the "
-            "hand 3 times.");
+            "Win 3 doubled hands, with first bets\nof at least 5K chips.");
   EXPECT_EQ(Help::GetTutorialHelpString(challenge, 5), "");
   challenge.goals.push_back({.targetImage = "XP", .targetNum = 12000});
   EXPECT_NE(Help::GetTutorialHelpString(challenge, 0).find("ONE of"), std::string::npos);
-  EXPECT_NE(Help::GetTutorialHelpString(challenge, 5).find("12KXP"), std::string::npos);
+  EXPECT_NE(Help::GetTutorialHelpString(challenge, 5).find("12K XP"), std::string::npos);
   challenge.completedStars = 3;
   EXPECT_NE(Help::GetTutorialHelpString(challenge, 2).find("all 3 stars"), std::string::npos);
 }

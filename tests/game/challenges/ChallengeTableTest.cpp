@@ -37,9 +37,11 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
   SitDownWith({});
   const AnalyticsLines told(Listener());
   Play(WIN, "Stand");
-  Until([&] { return Meter() == "50 0 0"; });
-  Picture("meter_half");
-  EXPECT_EQ(ChipsAtRest(), 5100);
+  Until([&] { return Meter() == "20 0 0"; });
+  for (int wins = 1; wins < 4; ++wins) Play(WIN, "Stand");
+  Until([&] { return Meter() == "80 0 0"; });
+  Picture("meter_filling");
+  EXPECT_EQ(ChipsAtRest(), 5400);
 
   Play(WIN, "Stand");
   Sees("CHALLENGE COMPLETE");
@@ -50,11 +52,11 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
   Seconds(0.5);
   Picture("collecting");
   Sees("NEW CHALLENGE");
-  Sees("Earn 500 Experience");
+  Sees("Earn 1,200 Experience");
   Seconds(0.6);
   Picture("new_challenge");
   Tap("StripChallengeDialogV2/CloseButton");
-  EXPECT_EQ(ChipsAtRest(), 5400);
+  EXPECT_EQ(ChipsAtRest(), 5700);
   ExpectExperienceOfServer();
   EXPECT_EQ(Meter(), "0 0 0");
   told.ExpectOnce({{"ChallengeComplete", "st2: 1 st3: 1"},
@@ -63,6 +65,14 @@ TEST_F(ChallengeTableTest, TheMeterFillsAndTheAwardsArePaidOnceHoweverOftenHeCol
                    {"ChallengeStart", "st2: singledeck_corvel st3: 2"},
                    {"ChallengeClose", "st3: 1"},
                    {"ChallengeView", "st3: 2"}});
+}
+
+/// As its help says: "on a hand, or for a split or double down".
+TEST_F(ChallengeTableTest, FiftyChipsThatAreDoubledAreABetOfAHundred) {
+  SitDown({.level = 30, .stars = {1, 1}, .playsChallenges = true});
+  Bet(50);
+  Play("6S 9H 5D 8C KS", "Double");
+  Until([&] { return Meter() == "12 0 0"; });
 }
 
 TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWhenHeCollects) {
@@ -120,18 +130,14 @@ TEST_F(ChallengeTableTest, AtLevelEightTheMeterArrivesAndThePlayerIsTakenToTheSt
   EXPECT_FALSE(Shows("CHALLENGE COMPLETE"));
 }
 
-TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheStrip) {
-  SitDownWith({1, 1, 1, 1, 1, 1, 1});
+TEST_F(ChallengeTableTest, TheMeterLeadsToTheStrip) {
+  SitDownWith({1});
   Play(WIN, "Stand");
   ChipsAtRest();
-  EXPECT_TRUE(Has("ChallengeUnavailable"));
-  EXPECT_EQ(Meter(), "0 0 0");
-  Picture("meter_grey");
-
   int transitions = 0;
   EventManager::TransitionToStrip.Subscribe(Listener(), [&] { ++transitions; });
   Tap("challengeAccumulator");
-  Sees("FREE BET ARCADE #4");
+  Sees("LANTERN ROW #2");
   EXPECT_FALSE(Has("NP-leftButton"));
   server.Fail({.path = "assetbundles/_games/strip.bundle", .delaySeconds = 2});
   Tap("stripQuestButton");
@@ -139,6 +145,29 @@ TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToTheSt
   Look("download_strip", 1);
   UntilGone("DownloadStripDialog");
   EXPECT_EQ(transitions, 1);
+}
+
+TEST_F(ChallengeTableTest, TheMeterIsGreyWhereTheGameDoesNotCountAndLeadsToOneThatDoes) {
+  SitDownWith({1, 1, 1, 1, 1, 1, 1});
+  Play(WIN, "Stand");
+  ChipsAtRest();
+  EXPECT_TRUE(Has("ChallengeUnavailable"));
+  EXPECT_EQ(Meter(), "0 0 0");
+  Picture("meter_grey");
+
+  Tap("challengeAccumulator");
+  Sees("SINGLE DECK doesn't count");
+  Look("meter_wrong_game");
+  server.Fail({.path = "assetbundles/_games/freebet.bundle", .delaySeconds = 2});
+  Tap("Logo_FreeBet");
+  Find("LoadGameDialog");
+  Until([&] { return !table; });
+  table = Find<BlackjackSubView>();
+  EXPECT_EQ(table->GetSubviewName(), "freebet_corvel");
+  Bet(100);
+  Play(WIN, "Stand");
+  ChipsAtRest();
+  EXPECT_FALSE(Has("ChallengeUnavailable"));
 }
 
 TEST_F(ChallengeTableTest, WhoHasNotBeenShownTheStripIsNudgedToItsMeterOnceBetweenSwings) {

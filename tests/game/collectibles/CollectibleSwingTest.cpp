@@ -238,11 +238,12 @@ TEST_F(CollectibleSwingTest, TheFourthLevelBringsTheMeterAndItsLesson) {
   Tap("COLLECT");
   Find("CollectibleEducationDialog");
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialInProgress(TutorialStep::Collectibles));
+  Sees("to open the next room");
   Look("collectible_help", 3.3);
   Tap("GOT IT");
   ChipsAtRest();
   EXPECT_TRUE(BlackjackTutorialManager::GetInstance()->IsTutorialComplete(TutorialStep::Collectibles));
-  EXPECT_EQ(Meter(), "7/10");
+  EXPECT_EQ(Meter(), "5/10");
   Deal(WIN);
   Find("Collectible");
 }

@@ -40,7 +40,7 @@ TEST_F(CollectionDialogTest, TheBookShowsEachGamesRooms) {
   Seconds(0.5);
   Picture("stamp_book");
   EXPECT_EQ(TextOf("Stamp_corvel"), "0/10 | 1");
-  EXPECT_EQ(TextOf("Stamp_tarnhold"), "7/10");
+  EXPECT_EQ(TextOf("Stamp_tarnhold"), "5/10");
   EXPECT_TRUE(Has("Stamp_carnivelle/Lock"));
   TapAt(PointOf(Find("Stamp_carnivelle")));
 
@@ -57,7 +57,7 @@ TEST_F(CollectionDialogTest, BackLeadsOneStepBack) {
   OpenBook();
   Tap("Stamp_corvel");
   const Ref<CollectibleSlider> cards = UntilCards();
-  Sees("3 collectibles");
+  Sees("5 collectibles");
   Picture("collection_room");
   Tap("CollectionCard");
   Back();  // it is still on its way
@@ -89,7 +89,7 @@ TEST_F(CollectionDialogTest, ALongDragTurnsOnePage) {
     if (page == 4) Picture("collection_locked");
   }
   Picture("collection_page");
-  EXPECT_EQ(All("LockedCard").size(), 3);
+  EXPECT_EQ(All("LockedCard").size(), 5);
 }
 
 class OneCardSlider : public CardFrontSlider {
@@ -175,13 +175,15 @@ TEST_F(CollectionDialogTest, ARefusedRoomLeavesNoAlert) {
 }
 
 TEST_F(CollectionDialogTest, TheMeterOpensItsRoomAndTheHelpLeadsBackThere) {
-  SitDown();
+  SitDown(Regular(5000, 3), "carnivelle");
   Bet(100);
   Play("TS 9H KD 8C", "Stand");
   Tap("collectibleAccumulator");
   UntilCards();
   EXPECT_EQ(World::Get().clock.scale, 0);
   Tap("CollectionDialog/HelpButton");
+  Sees("to win 2,000 chips");
+  Look("collectible_help_last_room", 1);
   Tap("GOT IT");
   UntilCards();
   Tap("CollectionDialog/CloseButton");

@@ -123,6 +123,20 @@ TEST_F(DialogManagerTest, PausesTheGameButOpensAndClosesInRealTime) {
   EXPECT_EQ(Told(), "opened, A ready, A ok, A gone, closed");
 }
 
+TEST_F(DialogManagerTest, ADialogCanBeAnsweredWhileThePagesAreLocked) {
+  PageLock pages;
+  EXPECT_FALSE(IsInputEnabled());
+  const Ref<Dialog> dialog = Open("A");
+  Settle();
+  EXPECT_TRUE(IsInputEnabled());
+  TapOn(dialog->okButton);
+  Settle();
+  EXPECT_FALSE(dialog);
+  EXPECT_FALSE(IsInputEnabled());
+  pages.Release();
+  EXPECT_TRUE(IsInputEnabled());
+}
+
 TEST_F(DialogManagerTest, ButtonsCloseTheirOwnDialogOrAll) {
   const struct {
     Ref<ScalingButton> Dialog::* button;

@@ -169,6 +169,7 @@ TEST_F(EffectScriptsTest, AFollowingCameraSettlesBesideItsTarget) {
 TEST_F(EffectScriptsTest, WhatPopsInOvershootsAndSettles) {
   object->SetLocalScale(2);
   object->Add<PopIn>();
+  EXPECT_EQ(object->LocalScale().x, 0) << "or it is seen at its full size first";
   Frames(21);
   EXPECT_NEAR(object->LocalScale().x, 2.4f, 0.2f);
   Seconds(0.2);

@@ -200,6 +200,16 @@ TEST_F(HudTest, WhatNobodyLetsFlyIsShownAllTheSame) {
   EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "1,500");
 }
 
+TEST_F(HudTest, TheChipIconJumpsOnlyWhenChipsCome) {
+  StartWithMeters({.chips = 1000});
+  for (const int chips : {1000, 1500}) {
+    Tell({.credits = chips});
+    EventManager::OnUpdateChipDisplay(true, false);
+    Seconds(0.1);
+    EXPECT_EQ(View()->chipsBezierTarget->LocalScale().x > 1.05f, chips > 1000) << chips;
+  }
+}
+
 TEST_F(HudTest, ALowerBalanceIsShownAtOnce) {
   StartWithMeters({.chips = 1000});
   Tell({.credits = 400});

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/sprites/Sprite.h"
+#include "engine/value/Text.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -15,6 +16,7 @@
 #include "game/player/BlackjackGameManager.h"
 #include "game/social/apple/SignInWithAppleManager.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 #include "tests/support/GameTest.h"
@@ -39,6 +41,11 @@ class LobbyTest : public GameTest {
     const Vector2 from = PointOf(Find<CardSliderView>()->GetActivePageCards().back()->Object());
     Drag(from, from - Pixels({units, 0}));
     Seconds(1);
+  }
+  /// Until the page begins to go.
+  void LeaveBy(const std::string& button) {
+    Tap(button);
+    Until([] { return ViewManager::GetInstance()->GetMainController()->IsTransitioning(); });
   }
   void Enter(const std::string& card) {
     Download(card);
@@ -96,15 +103,16 @@ TEST_F(LobbyTest, APageTurnsAt150UnitsAndADragIsNoTap) {
   EXPECT_EQ(taps, 0);
 }
 
-TEST_F(LobbyTest, CardsFaceDownFillTheLastOfSeveralPages) {
+TEST_F(LobbyTest, TheLastOfSeveralPagesIsCentredWithOneCardFaceDown) {
   Launch({.level = 13});
   Resize(1560, 720);
   const Ref<HomeView> home = Reaches<HomeView>();
   Swipe(400);
   const std::vector<Ref<SceneObject>> spares = All("SpareCard");
-  ASSERT_EQ(spares.size(), 2u);
+  ASSERT_EQ(spares.size(), 1u);
   EXPECT_NEAR(spares.back()->WorldPosition().x, -home->GetActivePageCards()[0]->Object()->WorldPosition().x,
               1);
+  Picture("last-page");
   Tap("SlotsMenu");
   Reaches<SlotsView>();
   EXPECT_FALSE(Has("SpareCard"));
@@ -143,31 +151,40 @@ TEST_F(LobbyTest, TheWayBackEndsOnThePageOfCardsThatWasLeft) {
   EXPECT_TRUE(quits);
 }
 
-TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
+TEST_F(LobbyTest, ANewcomersTwoTapsLeadToATableThatIsAlreadyOnTheDevice) {
   Start();
-  Enter("BlackjackMenu");
+  Tap("BlackjackMenu");
   Reaches<RoomsView>();
-  EXPECT_THAT(TextOf("corvel"), testing::AllOf(HasSubstr("7/10"), HasSubstr("ROOM AVAILABLE")));
-  EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("UNLOCK TO GET.*2,000.*200"));
+  EXPECT_THAT(TextOf("corvel"), testing::AllOf(HasSubstr("5/10"), HasSubstr("10-500")));
   EXPECT_THAT(TextOf("carnivelle"), HasSubstr("WIN ALL COLLECTIBLES | TO UNLOCK"));
-  Tap("tarnhold");
-  Sees("IN THE PREVIOUS ROOM TO UNLOCK");
-  EXPECT_TRUE(Sent("_collectibles/_singledeck/tarnhold.bundle").empty());
-
-  server.Fail({.path = "_rooms/corvel.bundle", .refusal = 503, .delaySeconds = 1});
-  ExpectError("corvel");
   Tap("corvel");
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
+}
+
+TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
+  Start({.rooms = 2});
+  Tap("BlackjackMenu");
+  Reaches<RoomsView>();
+  EXPECT_THAT(TextOf("tarnhold"), testing::AllOf(HasSubstr("5/10"), HasSubstr("ROOM AVAILABLE")));
+  EXPECT_THAT(TextOf("carnivelle"), testing::ContainsRegex("UNLOCK TO GET.*2,000.*200"));
+  Tap("carnivelle");
+  Sees("IN THE PREVIOUS ROOM TO UNLOCK");
+  EXPECT_TRUE(Sent("_collectibles/_singledeck/carnivelle.bundle").empty());
+
+  server.Fail({.path = "_rooms/tarnhold.bundle", .refusal = 503, .delaySeconds = 1});
+  ExpectError("tarnhold");
+  Tap("tarnhold");
   Seconds(0.6);
   Picture("rooms-downloading");
-  EXPECT_THAT(TextOf("corvel"), testing::ContainsRegex("DOWNLOADING . [1-9][0-9]%"));
-  EXPECT_GT(Find<Sprite>("corvel/Progress")->clip.width, 0.1f);
+  EXPECT_THAT(TextOf("tarnhold"), testing::ContainsRegex("DOWNLOADING . [1-9][0-9]%"));
+  EXPECT_GT(Find<Sprite>("tarnhold/Progress")->clip.width, 0.1f);
   Sees("DOWNLOAD FAILED");
-  Download("corvel");
-  EXPECT_THAT(TextOf("corvel"), HasSubstr("10-500"));
+  Download("tarnhold");
+  EXPECT_THAT(TextOf("tarnhold"), HasSubstr("10-2"));
   Seconds(2);
   Picture("rooms");
 
-  const Ref<SceneObject> card = Find("corvel");
+  const Ref<SceneObject> card = Find("tarnhold");
   Tap(card);
   Until([&] { return card->Find("Back")->IsActive(); });
   Frames(2);
@@ -176,8 +193,8 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   Seconds(0.9);
   Picture("room-clouds");
   EXPECT_NE(TextOf("HelpTips"), "");
-  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
-  EXPECT_EQ(BlackjackGameManager::GetInstance()->roomId, "1");
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_tarnhold"; });
+  EXPECT_EQ(BlackjackGameManager::GetInstance()->roomId, "2");
   Tap("BackButton");
   Reaches<RoomsView>();
   Back();
@@ -186,7 +203,7 @@ TEST_F(LobbyTest, ARoomIsFetchedByOneTapAndEnteredByTheNext) {
   Reaches<HomeView>();
   Picture("home-again");
   Tap("PlayLastGame");
-  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_corvel"; });
+  Until([] { return ViewManager::GetInstance()->GetTopViewName() == "singledeck_tarnhold"; });
 }
 
 TEST_F(LobbyTest, TheRoomsOfTheProgressiveTableShowTheirPotsAndVisitTheirLocations) {
@@ -224,7 +241,7 @@ TEST_F(LobbyTest, WithoutTheContentNetworkThePackagedMenusShowAndNoPictureHoldsA
   Download("FreeBet");
   Picture("home-without-picture");
   EXPECT_TRUE(Has("FreeBet/DownloadBacker") && Shows("Free Bet"));
-  Enter("BlackjackMenu");
+  Tap("BlackjackMenu");
   EXPECT_EQ(Reaches<RoomsView>()->Cards().size(), 3u);
 }
 
@@ -258,18 +275,18 @@ TEST_F(LobbyTest, FromTheRoomsOfOneGameAButtonLeadsToThoseOfAnother) {
 }
 
 TEST_F(LobbyTest, ACardJoinsADownloadThatWasBegunBeforeItsPageCameBack) {
-  Start({.level = 5});
+  Start({.level = 7});
   Reaches<HomeView>();
-  server.Fail({.path = "singledeck.bundle", .delaySeconds = 10});
-  Tap("BlackjackMenu");
+  server.Fail({.path = "_games/freebet.bundle", .delaySeconds = 10});
+  Tap("FreeBet");
   Tap("NavSlots");
   UntilGone("HomeView");
   Seconds(3);
   Back();
   Reaches<HomeView>();
-  EXPECT_THAT(TextOf("BlackjackMenu"), HasSubstr("DOWNLOADING"));
+  EXPECT_THAT(TextOf("FreeBet"), HasSubstr("DOWNLOADING"));
   Seconds(10);
-  EXPECT_THAT(TextOf("BlackjackMenu"), HasSubstr("READY"));
+  EXPECT_THAT(TextOf("FreeBet"), HasSubstr("READY"));
 }
 
 TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
@@ -284,12 +301,12 @@ TEST_F(LobbyTest, AFailedLogInUnlocksThePage) {
 }
 
 TEST_F(LobbyTest, TheGamesPageMayFlipTheCardThatWasTapped) {
-  Start();
+  Start({.level = 30});
   EventManager::OnTransitionToMenu(std::string(BlackJackConfig::VIEW_GAMES), false);
   const Ref<GamesView> games = Reaches<GamesView>();
   games->ShouldSpinCard = true;
-  const Ref<SceneObject> card = games->Cards().at(0)->Object();
-  Download(games->Cards()[0]->CardId());
+  const Ref<SceneObject> card = games->Cards().at(1)->Object();
+  Download(games->Cards()[1]->CardId());  // the first would open
   games->StartTask(games->PlayClosingAnimation());
   Until([&] { return card && card->LocalScale().y > 1.2f; });
 }
@@ -360,10 +377,44 @@ TEST_F(LobbyTest, NothingThatWaitsForTheServerCoversTheNewsOfALostSession) {
   Until([&] { return Sent("/index").size() == 2; });
 }
 
+TEST_F(LobbyTest, APageThatIsLeftBeginsToGoAtOnce) {
+  Start({.level = 3});
+  Reaches<HomeView>();
+  const Ref<SceneObject> card = Find("BlackjackMenu"), bar = Find("NavSlots");
+  const float cardWas = card->WorldPosition().x, barWas = bar->WorldPosition().y;
+  Tap("NavSlots");
+  Seconds(0.25);
+  EXPECT_TRUE(!card || card->WorldPosition().x < cardWas - 10);
+  EXPECT_LT(bar->WorldPosition().y, barWas - 10);
+}
+
+/// Another machine's is larger.
+TEST_F(LobbyTest, AMachinesCardTellsItsOwnJackpot) {
+  Start({.level = 30});
+  server.Fail({.path = "slotsprogressives/State", .body = R"({"IsDisabled": false, "BoundLowPercent": 1,
+    "BoundHighPercent": 1, "ClientChangeRate": 0, "GameJackpots": [
+      {"GameId": "Rurezozu", "Balance": 900000, "MinLineBet": 20, "WinEvents": []},
+      {"GameId": "Rizazed", "Balance": 500000, "MinLineBet": 500, "WinEvents": []}]})"});
+  Tap("NavBlackjack");
+  Seconds(3);
+  Tap("NavSlots");
+  Until([&] { return Has("Rizazed/Value") && TextOf("Rizazed/Value") == "500,000"; });
+}
+
+TEST_F(LobbyTest, AGameIsNewUntilThePlayerHasBeenThere) {
+  Start({.level = 30});
+  Tap("NavSlots");
+  Until([&] { return Contains(TextOf("VideoPoker"), "NEW"); });
+  Tap("VideoPoker");  // is fetched, and opens
+  Tap("BackButton");
+  Find("VideoPoker");
+  Seconds(2);
+  EXPECT_FALSE(Contains(TextOf("VideoPoker"), "NEW"));
+}
+
 TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
   Start({.level = 3});
-  Tap("NavSlots");
-  Seconds(0.2);
+  LeaveBy("NavSlots");
   DialogManager::GetInstance()->ShowDialog({.title = "MEANWHILE", .okText = "OK"});
   Until([&] { return CanTap("OKButton"); });
   EventManager::OnTransitionToMenu("Games", false);
@@ -373,14 +424,14 @@ TEST_F(LobbyTest, ADialogThatPausesAChangeOfPageCanStillBeClosed) {
 
 TEST_F(LobbyTest, ADialogThatClosesDuringAChangeOfPageLeavesNoButtonOfThePagesAwake) {
   Start({.level = 3});
-  Tap("NavSlots");
-  Seconds(0.1);
+  server.Fail({.path = "SlotsMenuConfig.json", .delaySeconds = 5});
+  LeaveBy("NavSlots");
   DialogManager::GetInstance()->ShowDialog({.title = "MEANWHILE", .okText = "OK"});
   Tap("OKButton");
   UntilGone("MEANWHILE");
   Frames(5);
-  EXPECT_TRUE(Has("HomeView"));
-  EXPECT_FALSE(CanTap("NavRewards"));
+  EXPECT_TRUE(ViewManager::GetInstance()->GetMainController()->IsTransitioning());
+  EXPECT_FALSE(GuiWidgetManager::GetInstance()->IsInputEnabled());
   Tap("NavRewards");
 }
 

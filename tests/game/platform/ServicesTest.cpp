@@ -190,6 +190,10 @@ TEST_F(ServicesTest, TheGamePlaysWithoutAnyOfTheServices) {
   };
   SitDown();
   SupportDeskManager::GetInstance()->InitializeFAQ();
+  Sees("unavailable");
+  Picture("support_closed");
+  Tap("InformationDialog/OKButton");
+  UntilGone("InformationDialog");
   EventManager::OnHourlyBonusComplete();
   Bet(100);
   Play("TS 9H KD 8C", "Stand");

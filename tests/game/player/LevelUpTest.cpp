@@ -44,6 +44,7 @@ TEST_F(LevelUpTest, ALevelShowsTheCardOfItsGameAndEveryMeterEndsAtWhatTheServerH
   Sees("You've reached level");
   Seconds(0.7);
   Picture("level-reached");
+  EXPECT_FALSE(CanTap("COLLECT")) << "or he never hears of it";
   Back();
   Find("LevelUpDialog/FreeBet");
   Seconds(2);
@@ -84,16 +85,15 @@ TEST_F(LevelUpTest, ALevelIsToldOnceWhateverBecomesOfTheRequestThatBringsIt) {
     if (isAskedToRetry) Tap("InformationDialog/OKButton");
     Sees("You've reached level");
     Tap("COLLECT");
-    if (level == 15) Tap("Later");  // the request for a rating
     EXPECT_EQ(ChipsAtRest(), chips += 100 + 100 * level);
     EXPECT_TRUE(Meter("XP").ends_with(std::to_string(level)));
     EXPECT_FALSE(Has("LevelUpDialog"));
   }
 }
 
-TEST_F(LevelUpTest, PointsThatTheDialogShowsFlyToTheirMeterOnce) {
+TEST_F(LevelUpTest, ItsPointsFlyToTheirMeterOnce) {
   WinUpTo(14);
-  Find<BlackjackLevelUpDialog>()->SetLoyaltyAwardAmountText(70);
+  Find("LevelUpDialog");
   Seconds(1.5);
   Picture("level-points");
   EXPECT_THAT(TextOf("LoyaltyAmountText"), testing::EndsWith("70"));
@@ -206,10 +206,9 @@ TEST_F(LevelUpTest, WhoClimbsAtOneTableIsTaughtEachNewThingThereAndEndsOnTheStri
   climbTo(5);
   passShroud();
   Find("BoldPlayMeter(Clone)");
-  Tap("Later");  // the request for a rating
   ChipsAtRest();
   climbTo(6);
-  Sees("Hold Bet to Auto Bet");
+  Sees("Hold Rebet for Auto-Bet");
   passShroud();
   climbTo(7);
   EXPECT_EQ(ChipsAtRest(), 5000 + 5 * 100 + 300 + 400 + 500 + 600 + 700);
@@ -387,7 +386,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   Seconds(1.3);
   EXPECT_TRUE(Shows("4:59 Minutes"));
   Picture("double-xp-middle");
-  Sees("1000 Chips");
+  Sees("1,000 Chips");
   Seconds(0.6);
   Picture("double-xp-chips");
   UntilGone("BarObject");

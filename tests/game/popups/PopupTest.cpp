@@ -159,6 +159,13 @@ TEST_F(PopupTest, WhoLeavesTheStoreIsOfferedTheStarterPackOnceAndThankedInTheNex
   Sees("Thank You!");
   Seconds(1);
   Picture("thanks");
+  for (const int days : {1, 3, 30}) {
+    Leave(days * 86400);
+    Restart();
+    OpenAndCloseStore();
+    Seconds(3);
+    EXPECT_FALSE(Shows("Thank You!")) << "once for each purchase";
+  }
 }
 
 TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {

@@ -20,16 +20,17 @@ using enum RatingManager::WinningEnum;
 
 class RatingTest : public GameTest {
  protected:
-  TaskHandle asking;
-
+  /// When the moment has come, and some time later a round is over.
   bool Asks(RatingManager::WinningEnum moment = LevelUpAndProgressive) {
-    asking = Listener().StartTask(RatingManager::GetInstance()->Check2ShowRatingDialog(moment, 0.25f));
-    Until([&] { return !asking.IsRunning() || Has("RateDialog"); });
-    return asking.IsRunning();
+    RatingManager::GetInstance()->Check2ShowRatingDialog(moment);
+    Seconds(RatingManager::SECONDS_AFTER_OTHER_DIALOGS);
+    EventManager::OnWagerComplete();
+    Seconds(0.5);
+    return Has("RateDialog");
   }
   void Say(std::string_view answer) {
     Tap(answer);
-    Until([&] { return !asking.IsRunning(); });
+    UntilGone("RateDialog");
   }
 };
 
@@ -111,15 +112,38 @@ TEST_F(RatingTest, DamagedValuesCountAsNone) {
   EXPECT_EQ(The<KeyValueStore>().GetInteger(Keys::RATING_STEP_KVALUE), 1);
 }
 
+TEST_F(RatingTest, HeIsAskedBetweenRoundsAndNotRightAfterAnotherDialog) {
+  Start();
+  const auto isAskedAfterRound = [this] {
+    EventManager::OnWagerComplete();
+    Seconds(0.5);
+    return Has("RateDialog");
+  };
+  Leave(600);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(LevelUpAndProgressive);
+  Seconds(1);
+  EXPECT_FALSE(Has("RateDialog")) << "the round isn't over";
+  Tap("TOPNAV_XPMeter");
+  Tap("LevelUpEducationDialog/CloseButton");
+  UntilGone("LevelUpEducationDialog");
+  Seconds(50);
+  EXPECT_FALSE(isAskedAfterRound());
+  Seconds(10);
+  EXPECT_TRUE(isAskedAfterRound());
+  Say("Later");
+  Leave(600);
+  EXPECT_FALSE(isAskedAfterRound()) << "once is enough";
+}
+
 using RatingWithoutContentTest = TestWorld;
 
-TEST_F(RatingWithoutContentTest, APromptThatCannotOpenReleasesItsCallerAndDoesNotCount) {
+TEST_F(RatingWithoutContentTest, APromptThatCannotOpenDoesNotCount) {
   const auto rating = RatingManager::GetInstance();
   EventManager::AppStart.Dispatch(std::make_shared<StartUpInfo>());
-  const TaskHandle asking = rating->StartTask(rating->Check2ShowRatingDialog(LevelUpAndProgressive, 0.25f));
-  EXPECT_TRUE(asking.IsRunning());
+  Seconds(RatingManager::SECONDS_AFTER_OTHER_DIALOGS);
+  rating->Check2ShowRatingDialog(LevelUpAndProgressive);
+  EventManager::OnWagerComplete();
   Seconds(1);
-  EXPECT_FALSE(asking.IsRunning());
   EXPECT_FALSE(The<KeyValueStore>().Has(Keys::LAST_ASKED_TIMESTAMP));
 }
 

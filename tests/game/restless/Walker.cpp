@@ -8,6 +8,10 @@
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/slots/betting/Popsicle.h"
+#include "game/ui/text/RollUpRichTextField.h"
+#include "game/views/MainView.h"
+#include "game/views/ViewManager.h"
+#include "tests/support/SoundDiary.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/account/Loyalty.h"
 #include "testserver/areas/slots/SlotBonuses.h"
@@ -22,6 +26,8 @@ constexpr double START_SECONDS = 30, ROAD_SECONDS = 240, SETTLE_SECONDS = 15, HO
 constexpr double STEP_SECONDS = 0.4;
 /// So long he looks at a question that is none of his road's buttons, and at a page that offers none.
 constexpr double QUESTION_SECONDS = 8, PAGE_SECONDS = 40;
+/// A prize is heard a little before its meter rises, or after.
+constexpr double PRIZE_SECONDS = 1;
 constexpr int MOST_PRESSES_IN_VAIN = 15;
 /// Whatever is said so soon after a trouble has come to light is about it.
 constexpr double EXCUSED_SECONDS = 1.5;
@@ -133,6 +139,28 @@ bool Walker::IsTimeAgain(double seconds) {
   return true;
 }
 
+// What he hears
+
+void Walker::Listen() {
+  WatchedPlayer::Listen();
+  risenAt.reset();
+  shownBefore = {};
+  // After a trouble the meters may catch up in silence.
+  if (!trouble) World::Get().At(Phase::EndOfFrame, [this] { ExpectToHearPrizes(); });
+}
+
+void Walker::ExpectToHearPrizes() {
+  if (!SeesTheMeters()) return void(shownBefore = {});
+  const Ref<MainView> view = ViewManager::GetInstance()->GetMainView();
+  const Decimal shown = view->chipsRollUp->DisplayedValue() + view->loyaltyRollUp->DisplayedValue();
+  const Decimal before = std::exchange(shownBefore, shown);
+  if (!risenAt && before > 0 && shown > before) risenAt = RealTime();
+  if (!risenAt || RealTime() < *risenAt + PRIZE_SECONDS) return;
+  if (!Heard().HasEffectBetween(*risenAt - PRIZE_SECONDS / 2, RealTime()))
+    Complain(fmt::format("A meter has risen to {} in silence.", shown.Text()));
+  risenAt.reset();
+}
+
 // What strikes him
 
 void Walker::Overhear(const HttpRequest& request) {
@@ -202,6 +230,8 @@ void Walker::Complain(const std::string& what) {
 }
 
 void Walker::ExpectAllIsWell() {
+  if (const std::string lines = Heard().SpokenAtOnce(); !lines.empty())
+    return Complain("The dealer says two things at once: " + lines);
   if (!GoesHome(HOME_SECONDS)) return Complain("He doesn't get home.");
   const auto agree = [&] { return Shown() == Kept() && Known() == Kept(); };
   // A late answer may still bring a dialog, which holds its prize back.

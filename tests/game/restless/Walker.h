@@ -27,6 +27,7 @@ class Walker : public WatchedPlayer {
 
  private:
   void TestBody() override {}
+  void Listen() override;
   void Overhear(const HttpRequest& request) override;
   bool IsExplained(const std::string& error) const override;
   void Complain(const std::string& what) override;
@@ -41,6 +42,8 @@ class Walker : public WatchedPlayer {
   void Rest();
   void GoToPlace();
   void Do(Trouble::Deed deed);
+  /// Whatever a meter counts up is heard, too.
+  void ExpectToHearPrizes();
   void ExpectAllIsWell();
   bool HasGot(Decimal chips, Decimal points);
   bool HasAll() { return HasGot(road.chips, road.points); }
@@ -61,6 +64,8 @@ class Walker : public WatchedPlayer {
   DateTime deedAt, noticedAt, onlineAt;
   DateTime busyAt, nextTime;
   int pressesInVain = 0;
+  Decimal shownBefore;
+  std::optional<double> risenAt;
 };
 
 }  // namespace Velmora

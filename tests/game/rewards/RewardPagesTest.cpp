@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "engine/input/Touches.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
 #include "engine/value/json/Json.h"
@@ -152,6 +153,23 @@ TEST_F(RewardPagesTest, ALogInWhileTheCardsChangeLeavesTheButtonsAlive) {
   Tap("PRICE");
 }
 
+/// The finger comes down in the two frames between the reward's details and its dialog.
+TEST_F(RewardPagesTest, AFingerOnTheBackButtonWhileARewardOpensLocksNothing) {
+  Start({.level = 10});
+  OpenCatalogue();
+  Tap(HOTEL);
+  Seconds(2.5);
+  const Vector2 back = PointOf(Tappable("BackButton"));
+  TapAt(PointOf(Find(COFFEE)));
+  Frames(52);
+  The<Touches>().Press(back);
+  Frames(40);
+  The<Touches>().Release();
+  Tap("RewardPurchaseDialogShell/CloseButton");
+  UntilGone(SHELL);
+  Tap(COFFEE);
+}
+
 TEST_F(RewardPagesTest, WithoutALocationTheLocalPartnerIsMissing) {
   Start();
   OpenCatalogue("Deny");
@@ -171,7 +189,9 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Sees("See the menu");
   Look("description");
   Tap("BackToPreviousButton");
-  Tap("AcceptTerms/Checkbox");
+  Find("AcceptTerms/Checkbox");
+  Seconds(1);
+  TapAt(PointOf(Find("AcceptTerms/Text")));
   Tap(NEXT);
   Tap("Sign in with Facebook");
   Tap("StandInSheet/Mara Quill");
@@ -265,12 +285,12 @@ TEST_F(RewardPagesTest, AKnownBuyerIsStillAskedWhereToShip) {
 TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   StartAsKnownBuyer(199);
   Choose(HOTEL, GARDEN);
-  Sees("Use it by January 06, 2026.");
+  Sees("Use it by January 6, 2026.");
   Tap("Read the terms and conditions");
   Sees("At most 2 from Quillmere Resorts within 7 days.");
   Tap("BackToPreviousButton");
   Tap(BUY);
-  Sees("LOW LOYALTY!");
+  Sees("Almost There!");
   Look("short", 2);
   Tap("InformationDialog/OKButton");
   UntilGone("InformationDialog");
@@ -290,6 +310,32 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
     Tap("RewardPurchaseDialogShell/CloseButton");
   }
   EXPECT_TRUE(Sent("/purchase").empty());
+}
+
+TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
+  StartAsKnownBuyer();
+  for (int i = 0; i < 2; ++i) {
+    Choose(HOTEL, COFFEE);
+    Tap(BUY);
+    Sees("It's yours!");
+    Tap("RewardPurchaseDialogShell/CloseButton");
+    UntilGone(SHELL);
+    Back();
+  }
+  Choose(HOTEL, COFFEE);
+  Tap(BUY);
+  Sees("You have as many rewards from Quillmere Resorts as one player can have");
+  Look("limit", 2);
+  Tap("InformationDialog/OKButton");
+  UntilGone("InformationDialog");
+  Tap("RewardPurchaseDialogShell/CloseButton");
+  UntilGone(SHELL);
+
+  for (const char* step :
+       {"Wallet", "Coffee for two RewardWalletCard", "Cancel this reward", "GenericDialog/OKButton",
+        "NavRewards", HOTEL, COFFEE, "AcceptTerms/Checkbox", BUY})
+    Tap(step);
+  Sees("It's yours!");
 }
 
 TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {
@@ -312,7 +358,7 @@ TEST_F(RewardPagesTest, ARefusalWithoutWordsIsToldToo) {
   ExpectError("rewards/purchase");
   server.Fail({.path = "/purchase", .refusal = 400, .body = "[]"});
   Tap(BUY);
-  Sees("An Unknown error occurred.");
+  Sees("An unknown error occurred.");
 }
 
 TEST_F(RewardPagesTest, APurchaseThatIsAnsweredWithNothingIsFoundInTheWallet) {
@@ -355,20 +401,21 @@ TEST_F(RewardPagesTest, CancellingAGiftLeavesTheWalletToo) {
   Tap("Cancel this reward");
   Tap("GenericDialog/OKButton");
   Find("HomeView");
-  EXPECT_FALSE(Has("GenericDialog"));
+  UntilGone("GenericDialog");
 }
 
 TEST_F(RewardPagesTest, ARewardThatWasNotUsedInTimeIsFoundAmongTheExpired) {
   StartAsKnownBuyer();
-  Choose(HOTEL, GARDEN);
+  Choose(HOTEL, COFFEE);
   Tap(BUY);
   Sees("It's yours!");
-  Leave(130);
+  Leave(30 * 86400);
   Tap("WalletButton");
   Tap("EXPIRED");
-  Tap("Roof garden pass RewardWalletCard");
+  Tap("Coffee for two RewardWalletCard");
   Sees("The time to use this reward has run out.");
   EXPECT_FALSE(Shows("Contact number"));
+  EXPECT_FALSE(Shows("Cancel this reward"));
 }
 
 TEST_F(RewardPagesTest, AnEmptyCatalogueSaysSoAndLeavesTheWayBack) {
@@ -460,11 +507,35 @@ TEST_F(RewardPagesTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
   EXPECT_EQ(rewards->Catalogue().GetRewardsListSortedByPrice().size(), 5u);
 }
 
-TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogue) {
+TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion) {
+  hasPopups = true;
+  Start();
+  PlayerProgressManager::GetInstance()->loyaltyIsAvailable = false;  // he has earned what a day allows
+  Tap("NavRewards");
+  Sees("The more you play, the more points you earn");
+  Look("education_first_visit");
+  EXPECT_FALSE(Has("StandInSheet"));
+  Tap("SEE REWARDS");
+  Tap("StandInSheet/Deny");
+  Find(HOTEL);
+  Restart();
+  OpenCatalogue();
+  Find(HOTEL);
+}
+
+TEST_F(RewardPagesTest, TheExplanationOfPointsLeadsToTheCatalogueAndKnowsWhatTheTimerHasPaid) {
   Start();
   ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
   Sees("Loyalty Points");
   Look("education", 2);
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  Tap("RewardTimeEducationDialog/CloseButton");
+  player->loyaltyTimerAmount = 25;
+  player->loyaltyIsAvailable = false;
+  ViewManager::GetInstance()->GetMainView()->OpenRewardsEducationDialog();
+  Sees("daily bonus lets you earn more!");
+  EXPECT_EQ(TextOf("RewardTimeEducationDialog/Body/Timer/Amount"), "25");
+  Look("education-paid", 2);
   Tap("SEE REWARDS");
   Tap("StandInSheet/Deny");
   Find(HOTEL);

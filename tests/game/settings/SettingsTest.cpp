@@ -50,12 +50,17 @@ class SettingsTest : public GameTest {
   static std::string SupportCode() { return PlayerProgressManager::GetInstance()->accountSupportCode; }
 };
 
-TEST_F(SettingsTest, ThePanelClosesAtATapBesideItAndItsWalletAsksForALogIn) {
+TEST_F(SettingsTest, ThePanelClosesAtATapBesideItOrTheBackKeyAndItsWalletAsksForALogIn) {
   Tap("SettingsElement/SettingsButton");
   Look("settings-panel");
   TapAt(PointOf(Find("NavSlots")));
   UntilGone("WalletButton");
   EXPECT_TRUE(Has("HomeView"));
+  Tap("SettingsElement/SettingsButton");
+  Find("WalletButton");
+  Back();
+  UntilGone("WalletButton");
+  EXPECT_FALSE(Shows("QUIT"));
   Tap("SettingsElement/SettingsButton");
   Tap("WalletButton");
   Find("LoginBenefitsDialog");
@@ -103,7 +108,7 @@ TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
   const std::pair<std::string, PlayerSwitch> SWITCHES[] = {
       {"Sound", SOUND_EFFECTS}, {"Music", MUSIC}, {"Effects", BACKGROUND_EFFECTS}, {"Vibration", VIBRATION}};
   Open();
-  Sees("Support Code : " + SupportCode());
+  Sees("Support Code: " + SupportCode());
   Look("settings-general");
   for (const auto& [row, setting] : SWITCHES) {
     EXPECT_TRUE(setting.IsOn()) << row;

@@ -144,12 +144,13 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   Sees("FETCH YERSELF A PAIR");
   UntilGone("BonusTransition");
   Look("match_open");
+  Sees("A PAIR NOW PAYS 1,500");
   const AnalyticsLines analytics(Listener());
   OpenDoor(2);
   Find("Card2/Bottle2");
   EXPECT_FALSE(CanTap("Card2"));
   OpenDoor(8);
-  Sees("DANG! NO MATCH");
+  Sees("DANG! NO MATCH A PAIR NOW PAYS 1,050");
   Look("match_missed", 0.3);
   UntilGone("Bottle2");
   OpenDoor(8);
@@ -160,6 +161,11 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   Look("match_found");
   Find("WinCelebrationWindow");
   Look("match_won", 2.5);
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "4,850") << "its chips have not come yet";
+  Seconds(4);
+  EXPECT_EQ(TextOf("TOPNAV_ChipMeter"), "5,900");
+  Find("BonusTransition");
+  EXPECT_TRUE(Has("WinCelebrationWindow")) << "until the next scene covers it";
   Sees("YOU WIN! 1,050");
   analytics.ExpectOnce({{"BonusPayout", "st3: Rurezozu_PickBonus.*v: 1050"}});
   EXPECT_EQ(ChipsAtTheMachine(), 4850 + 1050);

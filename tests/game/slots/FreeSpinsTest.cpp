@@ -1,4 +1,5 @@
 // The frontier town's free spins.
+#include "engine/storage/KeyValueStore.h"
 #include "game/events/EventManager.h"
 #include "game/hud/accumulators/TextIconAccumulator.h"
 #include "game/slots/betting/Popsicle.h"
@@ -102,6 +103,21 @@ TEST_F(FreeSpinsTest, KilledInABatchItGoesOnWithWhatWasWon) {
   EXPECT_EQ(ChipsAtRest(), 5000);
 }
 
+TEST_F(FreeSpinsTest, ResumedAfterABetAtAnotherMachineTheyAreCelebratedByTheirOwn) {
+  Open("Rurezozu", Regular(500'000));
+  page->popsicle->SetBetline(4);
+  Rig({AT_ONCE, "Nothing", "SMALL"});
+  Tap("SpinButton");
+  UntilSent(2);
+  Restart();
+  The<KeyValueStore>().SetInteger(Popsicle::LASTBETKEY, 0);
+  Enter();
+  Until([&] {
+    return Has("ChipWinSmall") || Has("ChipWinMedium") || Has("ChipWinHuge") || Has("ChipWinEPIC");
+  });
+  EXPECT_TRUE(Has("ChipWinSmall"));
+}
+
 TEST_F(FreeSpinsTest, WhicheverAnswerIsLostEachFreeSpinIsPlayedOnce) {
   Open();
   ExpectError("Internet may not be reachable");
@@ -129,7 +145,6 @@ TEST_F(FreeSpinsTest, AJackpotOnAFreeSpinIsCelebratedBeforeTheNext) {
   Seconds(3);
   EXPECT_EQ(Sent("spin").size(), 2);
   Tap("COLLECT");
-  Tap("Later");
   EXPECT_EQ(ChipsAtRest(), 13'850);
   EXPECT_EQ(Sent("spin").size(), 6);
 }

@@ -8,6 +8,7 @@
 #include "game/slots/betting/SpinButton.h"
 #include "game/slots/jackpot/SlotsProgressiveContainerController.h"
 #include "game/slots/jackpot/SlotsProgressiveHelpDialog.h"
+#include "game/slots/jackpot/SlotsProgressiveSubsymbol.h"
 #include "game/slots/reels/SlotReel.h"
 #include "game/slots/reels/SlotSymbolController.h"
 #include "game/ui/scrolling/Slider.h"
@@ -104,6 +105,8 @@ TEST_F(JackpotTest, FiveMarksWinThePotWhichReachesTheMeterWhenItIsCollected) {
   Seconds(0.8);
   Picture("jackpot_marks");
   Sees("15,012");
+  for (const auto& mark : page->Object()->AllBelow<SlotsProgressiveSubsymbol>())
+    EXPECT_EQ(mark->progressiveText->text, "15,012");
   Seconds(1.5);
   Picture("jackpot_won");
   EXPECT_TRUE(Shows("3,800"));

@@ -121,6 +121,10 @@ TEST_F(JungleTest, ThreeEggsBringTheNightAndAfterItTheDayComesBack) {
   Sees("YOU WIN 375");
   Until([&] { return Has("RizazedMPFBG"); });
   Picture("jungle_into_day");
+  UntilGone("FreeSpinTransition");
+  const double day = GameTime();
+  Until([&] { return CanTap("SpinButton"); });
+  EXPECT_LT(GameTime() - day, 1);
   EXPECT_EQ(ChipsAtRest(), 5175);
   EXPECT_EQ(Sent("spin").size(), 11);
   EXPECT_FALSE(Has("RizazedFSBG") || Has("FreeSpinTransition"));

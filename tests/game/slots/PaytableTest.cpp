@@ -1,5 +1,6 @@
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "game/slots/paytable/PaytableDialog.h"
 #include "game/slots/paytable/PaytableJackpotCard.h"
 #include "game/slots/paytable/PaytablePaylines.h"
@@ -41,7 +42,7 @@ TEST_P(PaytableTest, ItShowsThePrizesAndLinesThatTheServerPays) {
     const std::string face = entry->Object()->FirstBelow<PaytableSymbol>()->face;
     std::array<int, 4> shown{};
     for (std::size_t i = 0; const Ref<SceneObject>& value : entry->Object()->Find("Values")->Children())
-      shown[i++] = value->IsActive() ? std::stoi(value->Find<RichText>("Value")->text) : 0;
+      shown[i++] = value->IsActive() ? std::stoi(Replace(value->Find<RichText>("Value")->text, ",", "")) : 0;
     const auto number = std::ranges::find(page->symbolsAtIndexPosition, face);
     EXPECT_EQ(shown, machine->pays.at(machine->symbols.at(number - page->symbolsAtIndexPosition.begin())));
   }

@@ -73,7 +73,7 @@ TEST_F(PlainGamesTest, AMachineWithoutItsBackdropOpensAndPlaysItsFreeSpins) {
 TEST_F(PlainGamesTest, AMachinesHelpTellsHowALineWins) {
   Open();
   UntilGone("NotQualified");
-  page->HelpButtonTapped();
+  Tap("HelpButton");
   Sees("How to Play");
   Seconds(0.5);
   Picture("slots_help");
@@ -151,7 +151,7 @@ TEST_F(PlainGamesTest, APickGameLaysOutItsCardsHintsWhileItLastsAndLeavesForItsM
 
   PlainPicks::ShowFacebookShareDialog(12500);
   Sees("HUGE WIN:");
-  Sees("12500");
+  Sees("12,500");
   Seconds(1);
   EXPECT_EQ(World::Get().clock.scale, 0);
   Picture("bonus_share");

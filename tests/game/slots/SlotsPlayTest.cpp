@@ -152,6 +152,14 @@ TEST_F(SlotsTest, WinsAreCelebratedByTheirSize) {
   }
 }
 
+TEST_F(SlotsTest, AnEpicWinMakesRoomForItsLines) {
+  Open();
+  Spin("EPIC");
+  Find("ChipWinEPIC");
+  Sees("Pays:");
+  EXPECT_FALSE(Has("ChipWinEPIC"));
+}
+
 TEST(WinLevelTest, IsThatOfTheLowestBoundAboveTheWin) {
   const SlotsModels::WinCelebrationThresholds SIZES{
       {{6000, "HUGE"}, {329, "SMALL"}, {300, "OTHER"}, {30000, "EPIC"}, {1500, "MEDIUM"}}};
@@ -205,7 +213,6 @@ TEST_F(SlotsTest, TheReelsRunOnWhileDoubleExperienceIsTurnedIntoChipsUnlessItsBa
     if (hasBar) {
       Sees("100 Chips");
       EXPECT_TRUE(page->slotReels[0]->IsSpinning());
-      Tap("Later");  // the game asks to be rated
     }
     ChipsAtRest();
   }
@@ -276,6 +283,18 @@ TEST_F(SlotsTest, AutoSpinGoesOnUntilTheButtonIsPressedAndTheLastWinReachesTheMe
   EXPECT_FALSE(Shows("AUTO"));
 }
 
+TEST_F(SlotsTest, AfterAutomaticSpinsThePanelNoLongerWishesGoodLuck) {
+  Open();
+  for (const double stopsAfter : {1.2, 3.0}) {  // in a spin, and between two
+    TapInPanel("NP-autoSpinButton");
+    Seconds(stopsAfter);
+    Tap("SpinButton");
+    ChipsAtRest();
+    Seconds(1);
+    EXPECT_FALSE(Shows("Good Luck"));
+  }
+}
+
 TEST_F(SlotsTest, AutoSpinEndsWithTheChipsAndDoesNotBeginWithoutThem) {
   Open("Rurezozu", Regular(449));
   TapInPanel("NP-autoSpinButton");
@@ -344,7 +363,6 @@ TEST_F(SlotsTest, ALevelAStarAndAJackpotAreNotLostWithTheAnswerNorShownAsAWinOfT
   Sees("Total Win: 50");
   Sees("9,000");
   Tap("COLLECT");
-  Tap("Later");  // the game asks to be rated
   ChipsAtRest();
   EXPECT_EQ(Sent("spin").size(), 1u);
 }

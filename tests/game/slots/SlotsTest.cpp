@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/sound/SoundClip.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/storage/KeyValueStore.h"
 #include "game/events/EventManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -13,6 +11,7 @@
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
+#include "tests/support/SoundDiary.h"
 #include "testserver/areas/slots/SlotPots.h"
 #include "testserver/areas/slots/Slots.h"
 
@@ -70,10 +69,8 @@ void SlotsTest::UntilSent(std::size_t spins) {
   Until([&] { return Sent("spin").size() == spins; });
 }
 
-bool SlotsTest::Hears(std::string_view sound) {
-  return std::ranges::any_of(
-      SoundManager::GetInstance()->Object()->AllBelow<SoundSource>(),
-      [&](auto source) { return source->IsPlaying() && source->clip->name.ends_with(sound); });
+bool SlotsTest::Hears(std::string_view sound) const {
+  return Contains(Heard().Now(), std::string(sound) + " ");
 }
 
 void SlotsTest::TapInPanel(std::string_view button) {

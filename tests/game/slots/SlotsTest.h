@@ -36,7 +36,7 @@ class SlotsTest : public GameTest {
   /// Until the server has been asked for so many spins.
   void UntilSent(std::size_t spins);
   /// A sound whose name ends so is playing.
-  static bool Hears(std::string_view sound);
+  bool Hears(std::string_view sound) const;
   /// Opens the bet panel if need be, and taps one of its buttons.
   void TapInPanel(std::string_view button);
 

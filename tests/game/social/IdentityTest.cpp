@@ -194,7 +194,7 @@ TEST(FriendsTest, OfTheirGiftsSixRecentOnesStayOneOfEach) {
   EXPECT_EQ(first.requestData.requestType, FBAppRequestType::Help);
 
   gifts.SendGiftEventCallback({"token", 500}, 3);
-  EXPECT_EQ(sdk.sent.at(0).message, "Ida sent you a gift of 500!");
+  EXPECT_EQ(sdk.sent.at(0).message, "Ida sent you 500 chips!");
 }
 
 TEST(IdentityTest, TheSocialNetworkKnowsTheGameByItsEnvironment) {

@@ -9,6 +9,7 @@
 #include "game/framework/KQLog.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/rewards/BuyerDetails.h"
+#include "game/rewards/RewardsManager.h"
 #include "game/social/AuthManager.h"
 #include "game/social/ProfilePicController.h"
 #include "game/social/apple/SignInWithAppleManager.h"
@@ -52,7 +53,7 @@ class SignInTest : public GameTest, public testing::WithParamInterface<std::stri
     ExpectToPlay(level, chips, isLoggedIn);
   }
   void ConfirmFailure() {
-    Sees("ASSOCIATION FAILED");
+    Sees("SIGN-IN FAILED");
     Look("failed");
     Tap("OK");
   }
@@ -142,6 +143,15 @@ TEST_P(SignInTest, NothingIsPlayedDuringALogOutButTheNewGuestCanAcceptHisTerms) 
   ExpectToPlayForGood(1, NEWCOMER_CHIPS, false);
 }
 
+TEST_P(SignInTest, WhoSignsOutInTheWalletLeavesItsVouchersBehind) {
+  SignIn(*this, service);
+  RewardsManager::GetInstance()->OpenWallet();
+  Find("RewardsWalletView");
+  Seconds(2);
+  SignOut(*this, service);
+  Find("HomeView");
+}
+
 TEST_P(SignInTest, NothingButHisWordMakesThePlayerAnother) {
   ExpectError("claimloyaltyversion2");
   patienceSeconds = 200;
@@ -189,8 +199,8 @@ TEST_P(SignInTest, OneThatIsBehindCanBeLeftKeptOrOverwritten) {
     Tap("YES, PLAY");
     Sees("On this device");
     Look("manage");
-    EXPECT_THAT(TextOf("ServerAccount"), HasSubstr("Level | 1 | Chips | 5000 | Loyalty | 0"));
-    EXPECT_THAT(TextOf("DeviceAccount"), HasSubstr("Level | 7 | Chips | 777 | Loyalty | 1234"));
+    EXPECT_THAT(TextOf("ServerAccount"), HasSubstr("Level | 1 | Chips | 5,000 | Loyalty | 0"));
+    EXPECT_THAT(TextOf("DeviceAccount"), HasSubstr("Level | 7 | Chips | 777 | Loyalty | 1,234"));
     Tap(service + "ManageDataDialog/" + button);
   };
   choose("BackButton");
@@ -451,7 +461,11 @@ TEST_F(LoginReminderTest, WithoutTheServicesOnlyFacebookIsOfferedAndSaysSo) {
   Sees("Facebook is unavailable");
   Tap("OK");
   Tap("LoginBenefitsDialog/CloseButton");
-  Tap("NavSlots");
+  for (const char* step : {"SettingsElement/SettingsButton", "Buttons/SettingsButton", "AccountTab"})
+    Tap(step);
+  EXPECT_TRUE(CanTap("Sign in with Facebook"));
+  EXPECT_FALSE(Has("AppleLoginButton"));
+  Picture("settings-without-apple");
 }
 
 }  // namespace

@@ -1,15 +1,58 @@
 #include "engine/value/DateTime.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/store/FreeChipDialog.h"
-#include "tests/support/GameTest.h"
+#include "game/table/bonus/CoverGames.h"
+#include "tests/game/table/TableBonusTest.h"
 #include "testserver/Player.h"
+#include "testserver/areas/account/Loyalty.h"
 #include "testserver/areas/account/Terms.h"
 
 namespace Velmora {
 namespace {
 
 /// A session that ends while the game runs, and the next one.
-struct SessionTest : GameTest {};
+struct SessionTest : TableBonusTest {
+  /// To what he left; his next tap finds that the server has forgotten him.
+  void ComeBackAfterHours() {
+    server.Rig([](ServerSide::Casino& casino) {
+      casino.accounts.EndSession(PlayerProgressManager::GetInstance()->accountId);
+    });
+    Leave(10 * 3600);
+    Seconds(3);
+  }
+};
+
+TEST_F(SessionTest, AnOfferedGameOutlivesIt) {
+  SitDown({.level = 30, .chips = 5000, .collects = true});
+  AllowError("errorCode[401]");
+  SetSwings(OFFER_IS_NEXT);
+  Bet(10);
+  Play("TS TH KD QC", "Stand");
+  // With all of the day's points the game asks for nothing by itself.
+  server.WithPlayer([](ServerSide::Player& player) { player.State<ServerSide::Loyalty>().earned = 300; });
+  Seconds(66);
+  Rig({Chips, Nothing});
+  ComeBackAfterHours();
+  Tap("Bonusbtn");
+  const Ref<CoverGame> game = Find<CoverGame>();
+  Until([&] { return game->IsWaitingForPick(); });
+  ComeBackAfterHours();
+  TapOnTable(game->covers[RIGHT]);
+  Sees("You found it!");
+  EXPECT_EQ(ChipsAtRest(), 5200);
+  EXPECT_TRUE(TextOf("Bonusbtn").starts_with("PLAY FOR | 300"));
+}
+
+TEST_F(SessionTest, TermsThatWaitedForHoursAreAcceptedAtOnce) {
+  AllowError("errorCode[401]");
+  Launch({.hasTermsToAccept = true});
+  Find("GDPRDialog");
+  Seconds(2);
+  ComeBackAfterHours();
+  Tap("GDPRDialog/OKButton");
+  Find("HomeView");
+  EXPECT_EQ(Sent("termsofservice/accept").size(), 2u);
+}
 
 TEST_F(SessionTest, NewTermsOpenAboveADialogThatWaitsForTheServer) {
   Start({.level = 3, .chips = 0});

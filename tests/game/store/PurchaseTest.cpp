@@ -109,6 +109,7 @@ TEST_F(PurchaseTest, TheNewestListIsForSaleAndTheStoreIsAskedForWhatItAdds) {
 }
 
 TEST_F(PurchaseTest, APurchaseThatFailsBeforeTheServerEndsWithItsReason) {
+  Answer({ScriptedHttp::Status(503)});
   EXPECT_EQ(Buy("credit.1").error, ErrorCodes::CANT_MAKE_PAYMENTS) << "no list yet";
   Refresh(R"([{"Type": 1, "Id": 1}, {"Type": 1, "Id": 7}])");
   Requests();

@@ -26,7 +26,7 @@ namespace {
 constexpr const char* CELEBRATION = "SuccessfulChipPurchaseEffect";
 constexpr const char* RECEIPTS = "purchase/google";
 constexpr const char* TWO_PACKS = R"([{"Type": 1, "Id": 1, "CreditsTotal": 5000, "USDAmount": 1.99},
-                                      {"Type": 1, "Id": 7, "CreditsTotal": 90000, "USDAmount": 0.99}])";
+                                      {"Type": 1, "Id": 7, "CreditsTotal": 9000000000, "USDAmount": 0.99}])";
 
 class StoreTest : public TableTest {
  public:
@@ -55,21 +55,6 @@ class StoreTest : public TableTest {
     EXPECT_EQ(View()->chipsRollUp->GetRollupTarget(), chips);
     EXPECT_EQ(PlayerProgressManager::GetInstance()->CreditsBalance(), chips);
     EXPECT_EQ(server.Chips(), chips);
-  }
-  void ExpectPaidOnceDespite(const Fault& fault) {
-    OpenStore();
-    ExpectRefusedReceipt();
-    ExpectError("RECEIPT_VALIDATION_FAILURE");
-    server.Fail(fault);
-    Pay("$1.99");
-    DismissFailure();
-    ExpectChips(10'000);
-    Tap("$1.99");
-    Find("StandInSheet");
-    ExpectChips(10'000);
-    Tap("StandInSheet/Buy");
-    Find(CELEBRATION);
-    ExpectChips(15'000);
   }
   void ExpectRefusedReceipt() {
     ExpectError("SERVER RESPONSE FAILURE");
@@ -161,6 +146,18 @@ TEST_F(StoreTest, KilledBeforeTheServerHeardOfItTheChipsArriveAfterTheNextStartO
   EXPECT_EQ(Sent(RECEIPTS).size(), 2);
 }
 
+TEST_F(StoreTest, TheyAlsoArriveWhenTheNextStartsRequestsAreLost) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  server.Fail({.path = RECEIPTS, .noRequest = true, .delaySeconds = 5, .times = 3});
+  Pay("$1.99");
+  Until([&] { return !Sent(RECEIPTS).empty(); });
+  Restart();
+  Seconds(20);
+  Find("Size/Small");
+  ExpectChips(10'000);
+}
+
 TEST_F(StoreTest, KilledAfterTheServerTookItTheOrderIsClosedQuietly) {
   OpenStore();
   server.Fail({.path = RECEIPTS, .delaySeconds = 5});
@@ -180,6 +177,9 @@ TEST_F(StoreTest, APackThatIsWithdrawnUnderHisHandsIsNotSoldAnyMore) {
   server.Fail({.path = "purchase/bundles", .body = TWO_PACKS});
   OpenStore();
   Sees("$0.99");
+  Sees("9,000,000,000");
+  Seconds(0.5);
+  Picture("store_huge");
   EventManager::OnRefreshServerProducts();
   Seconds(1);
   ExpectError("INVALID_PRODUCT_ID_FOR_PURCHASE");
@@ -240,8 +240,8 @@ TEST_F(StoreTest, WhoseReceiptIsRefusedAgainAndAgainIsSentToSupport) {
 TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
   OpenStore();
   ExpectRefusedReceipt();
-  ExpectError("errorCode[500]");
-  server.Fail({.path = RECEIPTS, .refusal = 500});
+  ExpectError("errorCode[400]");
+  server.Fail({.path = RECEIPTS, .refusal = 400});
   Pay("$49.99");
   Sees("nothing is lost");
   Seconds(0.5);
@@ -249,18 +249,50 @@ TEST_F(StoreTest, WhoHasPaidForARefusedReceiptDoesNotPayAgain) {
   DismissFailure();
   ExpectChips(5000);
 
+  Tap("TOPNAV_BTN_Buy");
   Tap("$49.99");
   Find("Size/Large");
   ExpectChips(1'005'000);
   EXPECT_EQ(OpenOrders(), 0);
 }
 
-TEST_F(StoreTest, ChipsWhoseAnswerWasLostShowAtOnceAndOnlyOnce) {
-  ExpectPaidOnceDespite({.path = RECEIPTS, .noAnswer = true});
+TEST_F(StoreTest, WhatIsPaidForComesOnceAndAtOnceThoughARequestIsLost) {
+  Start(Regular());
+  ExpectRefusedReceipt();
+  int chips = 5000;
+  for (const Fault& fault : {Fault{.path = RECEIPTS, .noRequest = true},
+                             {.path = RECEIPTS, .noAnswer = true},
+                             {.path = RECEIPTS, .body = "{}"}}) {
+    server.Fail(fault);
+    Tap("TOPNAV_BTN_Buy");
+    Pay("$1.99");
+    UntilGone("MerchDialog");
+    ExpectChips(chips += 5000);
+    EXPECT_EQ(OpenOrders(), 0);
+  }
 }
 
-TEST_F(StoreTest, ChipsWhoseAnswerSaysNothingDoSoToo) {
-  ExpectPaidOnceDespite({.path = RECEIPTS, .body = "{}"});
+TEST_F(StoreTest, WhatIsPaidForInATunnelComesOnceWhenItEnds) {
+  Start(Regular());
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  int chips = 5000;
+  for (const Fault& fault : {Fault{.path = RECEIPTS, .noRequest = true, .times = 8},
+                             {.path = RECEIPTS, .noAnswer = true, .times = 8},
+                             {.path = RECEIPTS, .refusal = 503, .times = 8}}) {
+    server.Fail(fault);
+    Tap("TOPNAV_BTN_Buy");
+    Pay("$1.99");
+    Sees("until your chips are there");
+    Seconds(0.5);
+    Picture("store_unconfirmed");
+    Tap("OKButton");
+    const std::size_t sent = Sent(RECEIPTS).size();
+    Seconds(100);
+    EXPECT_EQ(Sent(RECEIPTS).size(), sent + 6) << "twice every half a minute";
+    ExpectChips(chips += 5000);
+    EXPECT_EQ(OpenOrders(), 0);
+  }
 }
 
 TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
@@ -271,7 +303,7 @@ TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {
   UntilGone("Making Purchase");
   Seconds(0.5);
   EXPECT_FALSE(Has(CELEBRATION) || Shows("PURCHASE NOT COMPLETED"));
-  Tap("CloseButton");
+  UntilGone("MerchDialog");
   ExpectChips(10'000);
   EXPECT_EQ(OpenOrders(), 0);
 }
@@ -330,6 +362,22 @@ TEST_F(StoreTest, WhenTheProductsNeverComeItSaysSoAndGoes) {
   UntilGone("InformationDialog");
   Tap("TOPNAV_BTN_Buy");
   Sees("$99.99");
+}
+
+TEST_F(StoreTest, WithoutAListNothingIsSoldUntilItIsThereButFreeChipsCome) {
+  ExpectError("purchase/bundles");
+  ExpectError("Error getting purchasable products");
+  server.Fail({.path = "purchase/bundles", .refusal = 503, .times = 3});
+  SitDown(Regular(5));
+  Sees("STORE ERROR");
+  Tap("OKButton");
+  Tap("COLLECT");
+  Find("HomeView");
+  ExpectChips(1005);
+  Seconds(60);
+  EXPECT_EQ(Sent("purchase/bundles").size(), 4);
+  Tap("TOPNAV_BTN_Buy");
+  Sees("3,000,000");
 }
 
 TEST_F(StoreTest, TheBannerTellsTheBestBonusAndLeadsToTheStore) {
@@ -394,14 +442,12 @@ TEST_F(StoreTest, TheAnalystsHearOfEachSaleOnceAndOfTheFirstAsSuch) {
                    {"MonetizationCelebrationCollect", "v: 16500"}});
 }
 
-TEST_F(StoreTest, ACardShowsTheLargestJackpotForAsLongAsItIsThere) {
+TEST_F(StoreTest, ATextThatAsksShowsTheLargestJackpotForAsLongAsItIsThere) {
   Start(Regular());
-  Tap("NavSlots");
-  Until([&] { return Has("Rizazed/Value") && Contains(TextOf("Rizazed/Value"), ","); });
-  Seconds(2);
-  Picture("jackpot_card");
-  Tap("BackButton");
-  UntilGone("Rizazed/Value");
+  const Ref<RichText> text = NewObject("Asking")->Add<RichText>();
+  EventManager::OnJackpotValue(text);
+  Until([&] { return Contains(text->text, ","); });
+  Destroy(text->Object());
   Frames(2);
   EXPECT_FALSE(Contains(The<Tasks>().Describe(), "coShowJackpot"));
 }
@@ -450,13 +496,36 @@ TEST_F(StoreTest, WhoLosesAllInOneSwingGetsFreeChipsOnceThoughTheirAnswerIsLost)
   ExpectChips(1000);
 }
 
+TEST_F(StoreTest, FreeChipsPayForTheDoubleThatHeCouldNotAfford) {
+  SitDown(Regular(600));
+  Bet(500);
+  Deal("6S 9H 5D 8C TD");
+  Tap("Double");
+  Tap("LowFundsDialogV2/CloseButton");
+  Tap("COLLECT");
+  UntilGone("FreeChipDialog");
+  Moves("Double");
+  EXPECT_EQ(ChipsAtRest(), 2600);
+}
+
+/// He has been offered chips enough.
+TEST_F(StoreTest, WhoCollectsFreeChipsIsNotGreetedByTheStore) {
+  hasStoreBlocker = true;
+  Start({.level = 1, .chips = 5});
+  PlayerProgressManager::GetInstance()->ShowLowFundsDialogFlow();
+  Tap("LowFundsDialogV2/CloseButton");
+  Tap("COLLECT");
+  Seconds(10);
+  EXPECT_FALSE(Has("MerchDialog"));
+}
+
 TEST_F(StoreTest, FreeChipsThatTheServerRefusesAreExplained) {
   Start(Regular(0));
   ShowFreeChipDialog();
   server.Fail({.path = "grant", .refusal = 400, .times = 2});
   for (const char* error : {"SERVER RESPONSE FAILURE", "[lowfundflow/grant] failed"}) ExpectError(error);
   Tap("COLLECT");
-  Sees("There was a problem collecting your");
+  Sees("and you have more already!");
   Seconds(1);
   Picture("free_chips_refused");
   Tap("OKButton");

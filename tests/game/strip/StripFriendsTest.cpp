@@ -73,7 +73,7 @@ TEST_F(StripFriendsTest, APinHopsIntoItsCardAndBack) {
   const Ref<SceneObject> pin = Find("friendPin");
   Tap(pin);
   Sees("Corin Maddow");
-  Sees("#2 LANTERN ROW");
+  Sees("LANTERN ROW #2");
   Seconds(1);
   Picture("strip_friend_card");
   EXPECT_FALSE(pin->IsActive());
@@ -99,7 +99,7 @@ TEST_F(StripFriendsTest, TheProgressCardCountsThePlayersStars) {
   SignIn(*this);
   OpenProgressCard();
   Sees("Mara Quill");
-  Sees("#4 LANTERN ROW");
+  Sees("LANTERN ROW #4");
   Seconds(1);
   Picture("strip_progress_card");
   EXPECT_EQ(TextOf("StarText"), "3 | 2 | 1");

@@ -29,7 +29,7 @@ TEST_F(StripJourneyTest, ItsRoundelScoresTheStarsAndOpensItsDialog) {
   EXPECT_FALSE(Has("StripHelpButton"));
   EXPECT_TRUE(StandsOn(Find("mePin"), 5));
   Tap("starRoundel");
-  Sees("#1 HARBOUR WALK");
+  Sees("HARBOUR WALK #1");
 }
 
 TEST_F(StripJourneyTest, OnOneThatIsNotActiveThePlayerHasNoPin) {

@@ -18,6 +18,7 @@
 #include "game/strip/map/MapPieces.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
+#include "game/views/loading/CloudTransition.h"
 #include "tests/support/AnalyticsLines.h"
 
 namespace Velmora {
@@ -94,12 +95,12 @@ TEST_F(StripTest, ADotOpensItsChallengeUnlessTheFingerDragged) {
   OpenStrip();
   LookAt(1);
   const Vector2 start = PointOf(Dot(1));
-  Drag(start, start + Vector2(-101, 0));
+  Drag(start, start + Vector2(-35, 0));
   Seconds(2);
   EXPECT_FALSE(IsDialogOpen());
 
   LookAt(1);
-  Drag(start, start + Vector2(-100, 0));
+  Drag(start, start + Vector2(-20, 0));
   Sees("LANTERN ROW #1");
   EXPECT_TRUE(Has("StripHelpButton"));
   Tap("Center/CloseButton");
@@ -173,7 +174,7 @@ TEST_F(StripTest, ADragThatOutrunsTheTilesShowsGroundUntilTheyHaveCome) {
   EXPECT_EQ(madeInAFrame(), 0);
 }
 
-TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
+TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsThroughCloudsToTheGames) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
   Tap("challenge-c1");
@@ -181,8 +182,19 @@ TEST_F(StripTest, AChosenChallengeTakesThePinThereAndLeadsToTheGames) {
   Until([&] { return StandsOn(Find("mePin"), 1); });
   EXPECT_EQ(Sent("activechallenge/Blackjack").size(), 1u);
   EXPECT_FALSE(CanTap("BackButton"));
+  Find<CloudTransition>();
   Until(IsAtTheGames);
   Tap("BackButton");
+}
+
+TEST_F(StripTest, ThePinStaysWhereItsChallengeIsPlayed) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  Tap("mePin");
+  Tap("Play Now");
+  const double pressed = GameTime();
+  for (const Ref<SceneObject> pin = Find("mePin"); pin; Frames()) ASSERT_EQ(pin->LocalScale().x, 1);
+  EXPECT_LT(GameTime() - pressed, 4);
 }
 
 TEST_F(StripTest, AfterARefusedChoiceTheGameGoesOn) {
@@ -300,17 +312,22 @@ TEST_F(StripTest, ASkippedChallengeIsToldAndThePinMovesOnToTheNext) {
 
 TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToTheTable) {
   Start({.level = 30});
-  OpenStrip();
   BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
   BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
-  ChoreographyManager::GetInstance()->AddSequenceViaAction(
-      [] {}, {.tag = std::string(PriorityConfig::STRIP_TUTORIAL)});
-  page.As<BlackjackStripSubView>()->SetupStripTutorialChoreography();
+  Tap("StripQuest");
   Sees("Welcome to the Strip");
+  page = Find<StripSubView>();
+  Look("strip_greeting");
   EXPECT_EQ(LookOf(Dot(1)), "hidden");
   Tap("StripWelcomeDialog/OKButton");
+  Sees("LANTERN ROW #1");
+  Look("strip_first_challenge");
   Tap("Play Now");
-  Find("challengeAccumulator");
+  Tap("BackButton");  // that of the table
+  Tap("StripQuest");
+  Until([&] { return CanTap("StripHelpButton"); });
+  Seconds(3);
+  EXPECT_FALSE(Shows("Welcome to the Strip"));
 }
 
 TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {
@@ -321,7 +338,7 @@ TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDial
   OpenStrip();
   ASSERT_FALSE(page.As<BlackjackStripSubView>());
   Tap("mePin");
-  Sees("#2 LANTERN ROW");
+  Sees("LANTERN ROW #2");
   Seconds(0.6);
   Picture("strip_first_generation");
   EXPECT_TRUE(Has("NP-rightButton") && !CanTap("NP-rightButton"));

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/storage/KeyValueStore.h"
 #include "game/strip/StripSubView.h"
 #include "game/strip/map/StripMovementController.h"
 #include "tests/support/GameTest.h"
@@ -10,6 +11,7 @@ class StripTest : public GameTest {
  public:
   /// From the lobby, until the map takes taps.
   void OpenStrip() {
+    The<KeyValueStore>().SetInteger("seen", 1);  // or the page greets him
     Tap("StripQuest");
     page = Find<StripSubView>();
     Until([this] { return page->isViewActive; });

@@ -10,7 +10,7 @@ using StripWalkTest = TableTest;
 TEST_F(StripWalkTest, AStarWonAtTheTableShowsOnTheMapAndThePinHasMovedOn) {
   SitDown({.level = 30, .playsChallenges = true});
   Bet(100);
-  for (int win = 0; win < 2; ++win) Play("TS 9H KD 8C", "Stand");
+  for (int win = 0; win < 5; ++win) Play("TS 9H KD 8C", "Stand");
   Tap("Collect");
   Sees("NEW CHALLENGE");
   Tap("StripChallengeDialogV2/CloseButton");

@@ -50,6 +50,24 @@ TEST_F(BoldPlayTest, OnlyBoldMovesGlowAndTheNeedleIsFoundWhereItWas) {
   EXPECT_NEAR(NeedleDegrees(), 31.65, 0.01);
 }
 
+TEST_F(BoldPlayTest, TheMetersAtTheSidesAreAwayWheneverHeBets) {
+  SitDown();
+  for (const bool isFirst : {true, false}) {
+    if (!isFirst) {
+      Tap("ClearBets");
+      Until([&] { return table->isBetMode; });
+    }
+    Seconds(4);
+    Picture(isFirst ? "first_bets" : "later_bets");
+    for (const char* meter : {"BoldPlayMeter(Clone)", "challengeAccumulator", "collectibleAccumulator"})
+      EXPECT_FALSE(CanTap(meter)) << meter;
+    Bet(10);
+    Play(ELEVEN_THAT_WINS, "Stand");
+    ChipsAtRest();
+    EXPECT_TRUE(CanTap("BoldPlayMeter(Clone)"));
+  }
+}
+
 TEST_F(BoldPlayTest, ADischargePaysOnceThoughABetSetsTheMeterMeanwhile) {
   SitDown();
   Bet(10);

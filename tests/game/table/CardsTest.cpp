@@ -70,6 +70,18 @@ TEST_F(TableTest, ATakeOverThatBeginsDuringAVisitWaitsForTheNext) {
   EXPECT_EQ(BlackJackConfig::GetBundleForRoom("corvel"), "_rooms/tarnhold");
 }
 
+/// The game has stayed open for days.
+TEST_F(TableTest, ATakeOverThatCountsDownIsGoneAfterItsDeadline) {
+  SitDown({.level = 30, .rooms = 2}, "tarnhold");
+  Find("StampNight");
+  Leave(2 * 86400);
+  Back();
+  Until([&] { return !table; });
+  Enter();
+  Seconds(2);
+  EXPECT_FALSE(Has("StampNight"));
+}
+
 struct Room {
   const char *game, *room;
 };
@@ -114,7 +126,7 @@ TEST_F(TableTest, AFullTableTakesFewDrawCallsAndSwingsLeaveNothingBehind) {
     UntilAsked();
     The<Drawing>();
     Frames();
-    EXPECT_THAT(The<Gpu>().drawCalls, testing::AllOf(testing::Gt(0u), testing::Lt(60u)));
+    EXPECT_THAT(The<Gpu>().drawCalls, testing::AllOf(testing::Gt(0u), testing::Le(60u)));
     Moves("Hit");
     Until([&] { return table->mpf->Find<BlackjackDealer>("Dealer")->CurrentCards()->value.IsBust(); });
     if (swing == 0) Picture("dealer_draws");

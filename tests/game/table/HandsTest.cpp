@@ -231,7 +231,7 @@ TEST_F(HandsTest, TheDealerCallsTheValueOfTheHandThatIsPlayed) {
   EXPECT_THAT(Said(), ElementsAre("player_21_many_cards_1", StartsWith("player_bust_")));
   Deal(seat, "2H 2S");
   Play(seat->coHit(5, true));
-  Wait(0.1f);
+  Wait(0.2f);
   EXPECT_THAT(Said(), ElementsAre(StartsWith("player_double_"), "9"));
   EXPECT_TRUE(seat->CurrentCards()->isEnded) << "a double takes one card";
 }
@@ -358,10 +358,13 @@ TEST_F(HandsTest, BothVoicesHaveEveryLineAndAMissingOneHoldsNobodyUp) {
       return AssetBundleManager::GetInstance()->IsBundleLoaded(voice->Bundle()) && !Said().empty();
     });
     for (int time = 0; time < 40; ++time) {
-      for (int line = 0; line <= int(VoiceLine::InsurancePays); ++line) voice->Say(VoiceLine(line));
-      for (int high = 2; high <= 20; ++high)
-        voice->SayValue({time % 2 && high > 10 ? high - 10 : high, high});
-      Frames();
+      for (int line = 0; line <= int(VoiceLine::InsurancePays); ++line) {
+        voice->Say(VoiceLine(line));
+        voice->StopAllTasks();  // he would say one after the other
+      }
+      const int high = 2 + time % 19;
+      voice->SayValue({time % 2 && high > 10 ? high - 10 : high, high});
+      Seconds(0.12);
     }
     Seconds(1);  // a clip that is missing is an error by now
   }

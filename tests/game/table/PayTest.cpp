@@ -1,4 +1,5 @@
 // What lies on the felt when the swing is over.
+#include "engine/text/RichText.h"
 #include "game/table/chips/ChipBox.h"
 #include "game/table/chips/Counters.h"
 #include "game/table/hands/SeatCounters.h"
@@ -78,8 +79,38 @@ TEST_F(BettingTest, InsuranceThatCannotBePaidIsNeitherTakenNorGivenBack) {
   Deal("TS AH 9D 7C");
   EXPECT_TRUE(OffersChipsAfter([&] { Tap("InsureButton"); }));
   EXPECT_FALSE(SeatAt(MIDDLE)->isInsure);
+  EXPECT_TRUE(Shows("SKIP"));
   table->stake = {};
   EXPECT_EQ(Balance(), 20);
+}
+
+TEST_F(BettingTest, WhatBothHandsOfASplitWinCanBeRead) {
+  SitDown();
+  Bet(100);
+  Play("8S 9H 8D 8C TS TD KS KC", "Split Stand Stand");
+  Until([&] { return All("BetWinningsText").size() == 2; });
+  Seconds(0.2);
+  Picture("pay_split");
+  const auto box = [&](int i) { return All("BetWinningsText")[i]->FirstBelow<RichText>()->WorldBounds(); };
+  EXPECT_GT(box(0).center.y - box(1).center.y, 0.8f * box(0).size.y);
+}
+
+TEST_F(BettingTest, ThePlaquesTellWhatLiesBelowThem) {
+  SitDown();
+  Bet(100, RIGHT);
+  Bet(100, MIDDLE);
+  Deal("8S TS 9H 8D 8H 8C TH 3S 9S");
+  Moves("Split Stand Double");
+  UntilAsked();
+  Seconds(3);
+  TapCircle(RIGHT);
+  Seconds(0.5);
+  Picture("bet_plaques_of_a_split");
+  const Ref<SeatCounters> plaques = SeatAt(RIGHT)->counters;
+  const auto amountOn = [](auto plaque) { return plaque->Object()->template Find<RichText>("Text")->text; };
+  EXPECT_EQ(amountOn(plaques->betCounter), "100");
+  EXPECT_EQ(amountOn(plaques->betCounterSplit), "200");
+  EXPECT_GT(PointOf(plaques->betCounter->Object()).x, PointOf(plaques->betCounterSplit->Object()).x);
 }
 
 TEST_F(BettingTest, ASideBetIsPlacedOnceAndPaidOnce) {
@@ -105,6 +136,7 @@ TEST_F(BettingTest, ASideBetIsPlacedOnceAndPaidOnce) {
   Deal("9S TS TH 9H 9D 8S 8D 9C TC KC");
   UntilAsked();
   Picture("side_won");
+  EXPECT_EQ(All("SideBetLost").size(), 1u) << "the middle seat has none";
   EXPECT_EQ(SeatAt(LEFT)->chipStackSide->Worth(), 0);
   Moves("Split Stand Stand Stand Stand");
   EXPECT_EQ(ChipsAtRest(), 5000 + 200 + 150 - 10);

@@ -61,7 +61,7 @@ TEST_F(CoverGameTest, TheRightCupPaysThreeTimesAndOffersAnotherGameAtThatPrice) 
   Rig({Chips, Nothing});
   Seconds(1);
   Picture("cups_offer");
-  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 100 | Price");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 100 | Price | Win 300");
   Tap("Bonusbtn");
   Find("pearl");
   Seconds(0.5);
@@ -82,7 +82,7 @@ TEST_F(CoverGameTest, TheRightCupPaysThreeTimesAndOffersAnotherGameAtThatPrice) 
   Seconds(0.7);
   Picture("cups_paid");
   EXPECT_EQ(ChipsAtRest(), 5200);
-  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 300 | Price");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 300 | Price | Win 900");
   EXPECT_TRUE(Sent(ACKNOWLEDGE).empty());
 
   Tap("Bonusbtn");
@@ -117,7 +117,7 @@ TEST_F(CoverGameTest, AnOfferWaitsOverARestartAndEndsWithTheNextDeal) {
   Restart();
   Enter();
   Sees("PLAY FOR");
-  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 100 | Price");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 100 | Price | Win 300");
   Deal(PUSH);
   EXPECT_FALSE(Has("Bonusbtn"));
   Tap("Stand");
@@ -177,7 +177,7 @@ TEST_F(CoverGameTest, AGameThatIsPaidForGoesOnAfterARestart) {
   Restart();
   Enter();
   Sees("PLAY FOR");
-  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 300 | Price");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 300 | Price | Win 900");
   EXPECT_EQ(ChipsAtRest(), 5200);
 }
 
@@ -252,7 +252,7 @@ TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
   Rig({Chips, Nothing});
   PlayTents();
   Pick(RIGHT);
-  Sees("Woah, you found chips!");
+  Sees("Whoa, you found chips!");
   EXPECT_NE(SeatOf("Collectible"), RIGHT);
   Seconds(0.3);
   Picture("tents_chips");
@@ -265,7 +265,7 @@ TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
   Sees("Better Luck Next Time");
   EXPECT_EQ(ChipsAtRest(), 4500);
   EXPECT_FALSE(Has("Collectible"));
-  Sees("7/10");
+  Sees("5/10");
 }
 
 TEST_F(CoverGameTest, ABalanceFromBeforeTheTentsHavePaidTakesNoChipsAway) {
@@ -273,7 +273,7 @@ TEST_F(CoverGameTest, ABalanceFromBeforeTheTentsHavePaidTakesNoChipsAway) {
   Rig({Chips});
   PlayTents();
   Pick(RIGHT);
-  Sees("Woah, you found chips!");
+  Sees("Whoa, you found chips!");
   Listener().StartTask(coFetchBalances());
   Seconds(10);
   EXPECT_EQ(ChipsAtRest(), 4800);
@@ -319,7 +319,7 @@ TEST_F(CoverGameTest, TentsThatAreLeftCountOnlyWhatTheServerHasBooked) {
   Rig({Chips});
   PlayTents();
   Pick(RIGHT);
-  Sees("Woah, you found chips!");
+  Sees("Whoa, you found chips!");
   Tap("BackButton");
   Until([&] { return !table; });
   Sees("4,700");

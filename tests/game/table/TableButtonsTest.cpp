@@ -270,7 +270,7 @@ TEST_F(TableButtonsTest, WhoCannotFetchTheRulesOfASideBetReadsThoseOfTheGame) {
 TEST_F(TableButtonsTest, ASideBetHasItsRulesAndPaysOnce) {
   SitDown(Regular(5000, 2), "tarnhold");
   Tap("SideBetHelp");
-  Sees("a pair");
+  Sees("the same rank");
   Seconds(0.6);
   Picture("rules_sidebet");
   Tap("CloseButton");

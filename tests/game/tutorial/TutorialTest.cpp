@@ -30,6 +30,7 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
 
   server.DealNext("TS 9H KD 8C");
   Enter();
+  Sees("we bet 100 for you");
   Until([&] { return CanTap("Stand"); });
   Look("tutorial_first_hand");
   Moves("Stand");
@@ -37,13 +38,30 @@ TEST_F(TutorialTest, ANewcomerWhoLingersIsShownHisFirstGameAndItDealsByItself) {
   EXPECT_EQ(server.Chips(), 5100);
 }
 
-TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnection) {
+TEST_F(TutorialTest, TheHourlyBonusIsPointedOutOnceAConnectionUntilHeHasTakenOne) {
   Start({.level = 2, .hasBonusesDue = true});
   Find("TutorialShroud");
   Seconds(1);
   Picture("tutorial_hourly");
   TapBeside();
   Seconds(10);
+  EXPECT_FALSE(Has("TutorialShroud"));
+  Restart();
+  Find("TutorialShroud");
+  TapBeside();
+  Tap("HourlyBonus");
+  SettledChips();
+  Leave(600);
+  Restart();
+  Seconds(10);
+  EXPECT_FALSE(Has("TutorialShroud"));
+}
+
+TEST_F(TutorialTest, WhoHasPlayedIsNotShownWhereHisRoomsAre) {
+  Start({.level = 5});
+  Tap("BlackjackMenu");
+  Find("RoomsView");
+  Seconds(8);
   EXPECT_FALSE(Has("TutorialShroud"));
 }
 
@@ -62,11 +80,11 @@ TEST_F(TutorialTest, AutoBetIsExplainedAtTheBetButtonWhenTheSwingIsOver) {
   BlackjackEventManager::OnAutoBetUnlocked();
   Bet(100);
   Play("TS 9H KD 8C", "Stand");
-  Sees("Hold Bet to Auto Bet");
+  Sees("Hold Rebet for Auto-Bet");
   Seconds(1);
   Picture("tutorial_autobet");
   Tap("Bet");
-  UntilGone("Hold Bet to Auto Bet");
+  UntilGone("Hold Rebet for Auto-Bet");
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::AutoBet); });
 }
 
@@ -89,8 +107,12 @@ TEST_F(TutorialTest, TheBoldMeterArrivesInASpotOfLightThatATapEnds) {
   BlackjackEventManager::OnBoldPlayUnlocked();
   Find("BoldPlayMeter/TutorialSpinButtonEffect");
   Look("tutorial_bold", 1);
-  TapBeside();
+  Tap("BoldPlayMeter");
   Until([] { return Tutorials()->IsTutorialComplete(TutorialStep::BoldPlay); });
+  Seconds(1);
+  EXPECT_FALSE(Has("BoldPlayEducationDialog")) << "the level has just explained it";
+  Tap("BoldPlayMeter");
+  Find("BoldPlayEducationDialog");
 }
 
 TEST_F(TutorialTest, AShroudGivesWayToADialogThatComesWithoutATap) {

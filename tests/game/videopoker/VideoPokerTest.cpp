@@ -113,7 +113,7 @@ TEST_F(VideoPokerTest, EveryHandShowsWhatIsHeldAndDrawsItsOwnCards) {
   EXPECT_EQ(Shown(hands[0]), "2H 9H KH 5H 3S");
   EXPECT_EQ(Shown(hands[3]), "2H 9H KH 5H JH");
   EXPECT_EQ(All("VPHandWinFrame").size(), 3u);
-  EXPECT_EQ(TextOf("VPPaytableWidgetMulti"), "3 | Flush | 150 | 1 | Jacks Better | 25");
+  EXPECT_EQ(TextOf("VPPaytableWidgetMulti"), "3 | Flush | 150 | 1 | Jacks or Better | 25");
   Picture("poker_five_won");
 
   Tap("handCountButton");
@@ -296,7 +296,7 @@ TEST_F(VideoPokerTest, TheNarrowPaytableShowsThePaysOfTheBet) {
   const TaskHandle building = narrow->StartTask(narrow->Initialize(VPPaytableEvaluator().GetPaytable()));
   Until([&] { return building.HasFinished(); });
   TapTimes("BetChangeButton", 4);
-  EXPECT_EQ(TextOf("Narrow/NaturalThreeOfAKind"), "Three Kind | 16");
+  EXPECT_EQ(TextOf("Narrow/NaturalThreeOfAKind"), "Three of a Kind | 16");
   Find("VPPaytableWidget")->SetActive(false);
   narrow->Object()->SetLocalPosition({0, 570, -200});
   Look("poker_narrow", 1);

@@ -203,6 +203,24 @@ TEST_F(NetworkEventHandlerTest, TheActivityTextAsksForMoreAndMorePatience) {
   EXPECT_EQ(told, "----444444333333333322222222221111111111444443333333");
 }
 
+TEST_F(NetworkEventHandlerTest, WhoWaitsForTheServerIsAskedForAsMuchPatienceAsHeHasHad) {
+  const auto patience = [] {
+    return AlertManager::GetInstance()
+        ->ActiveDialog()
+        ->Object()
+        ->FirstBelow<ActivityIndicator>()
+        ->activityMesh->text;
+  };
+  AnswerAfter(60);
+  Seconds(12);
+  EXPECT_EQ(patience(), "Still on our way...");
+  Seconds(10);
+  ASSERT_TRUE(Shown());
+  Shown()->OnOk();
+  Seconds(12);
+  EXPECT_EQ(patience(), "Thanks for your patience. We're still trying...");
+}
+
 TEST_F(NetworkEventHandlerTest, AnAssetErrorWithoutADialogLeavesNoWarningBehind) {
   AnswerAfter(14);
   Seconds(12);

@@ -14,7 +14,8 @@ constexpr std::string_view ANY_TABLE = "None";
 struct Goal {
   std::string_view kind;
   int target;
-  /// The least bet; of "PercentageBet" its share of the balance, of "HitX" the hand's total.
+  /// The least that lies on the hand at its end; of "PercentageBet" its share of the balance, of "HitX" the
+  /// hand's total.
   int parameter = 0;
   std::string_view game = ANY_TABLE;
 };
@@ -26,11 +27,11 @@ const struct Challenge {
   bool needsAll = true;
 } CHALLENGES[] = {
     {"Opening", {{"Unlock", 1}}},
-    {"LanternRow", {{"Wins", 2, 10}}},
-    {"LanternRow", {{"XP", 500}}},
-    {"LanternRow", {{"BetChipAmt", 3, 100}}},
-    {"LanternRow", {{"Chips", 500}, {"Blackjacks", 1}}, false},
-    {"HarbourWalk", {{"HitX", 1, 12}}},
+    {"LanternRow", {{"Wins", 5, 10}}},
+    {"LanternRow", {{"XP", 1200}}},
+    {"LanternRow", {{"BetChipAmt", 8, 100}}},
+    {"LanternRow", {{"Chips", 1500}, {"Blackjacks", 1}}, false},
+    {"HarbourWalk", {{"HitX", 2, 12}}},
     {"HarbourWalk", {{"WinDoubles", 1, 10}, {"WinSplits", 1, 10}}, false},
     {"HarbourWalk", {{"Wins", 3, 50}, {"BetChipAmt", 2, 250}}},
     {"FreeBetArcade", {{"Wins", 2, 10, "FreeBet"}}},
@@ -139,16 +140,16 @@ void CountEarnings(Player& player) {
   NoteBalances(player);
 }
 
-/// What a hand of a finished swing brings a goal. `balance` is the one before the deal.
-Decimal GainOf(const Goal& goal, const Hand& hand, Decimal bet, bool isSplit, Decimal balance) {
+/// What a hand of a finished swing brings a goal. `firstBet` and `balance` are those of the deal.
+Decimal GainOf(const Goal& goal, const Hand& hand, Decimal firstBet, bool isSplit, Decimal balance) {
   const bool isBlackjack = hand.result == HandResult::Blackjack;
-  const bool isWon = isBlackjack || hand.result == HandResult::Win, isEnough = bet >= goal.parameter;
+  const bool isWon = isBlackjack || hand.result == HandResult::Win, isEnough = hand.wager >= goal.parameter;
   if (goal.kind == "Wins") return int(isWon && isEnough);
-  if (goal.kind == "WinDoubles") return int(isWon && isEnough && hand.wager > bet);
+  if (goal.kind == "WinDoubles") return int(isWon && isEnough && hand.wager > firstBet);
   if (goal.kind == "WinSplits") return int(isWon && isEnough && isSplit);
   if (goal.kind == "Blackjacks") return int(!isSplit && hand.HasTwoCardsOf21());
   if (goal.kind == "BetChipAmt") return int(isEnough);
-  if (goal.kind == "PercentageBet") return int(bet * 100 >= balance * goal.parameter);
+  if (goal.kind == "PercentageBet") return int(hand.wager * 100 >= balance * goal.parameter);
   if (goal.kind == "Chips" && isWon) return isBlackjack ? hand.wager * 3 / 2 : hand.wager;
   return 0;
 }

@@ -155,6 +155,8 @@ void Tell(Call& call, const SlotMachine& machine, Json& state) {
   state.Set("HiLoGameInProgress", InProgress(call.player.State<HiLo>()));
   state.Set("HiLoGameOver", GameOver(call.player.State<HiLo>()));
   state.Set("PickGameInProgress", InProgress(call.player.State<MatchTwo>()));
+  state.Set("NaturalChipWinProgressionSeries",
+            Json::List({ToJson(std::vector(std::begin(MATCH_PAYS), std::end(MATCH_PAYS)))}));
 }
 
 }  // namespace

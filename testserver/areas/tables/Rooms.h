@@ -41,7 +41,7 @@ struct Table {
 /// How many collectible cards he has won at each table. A room's first set opens the next room.
 struct Collection {
   static constexpr const char* NAME = "Collection";
-  static constexpr int SET = 10, FIRST_COUNT = 7;
+  static constexpr int SET = 10, FIRST_COUNT = 5;
   std::map<std::string, int> counts;
 
   int& CountAt(const Table& table) { return counts.try_emplace(table.Key(), FIRST_COUNT).first->second; }

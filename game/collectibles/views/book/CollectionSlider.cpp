@@ -12,8 +12,8 @@ namespace Velmora {
 namespace {
 
 constexpr float PAGE_SLIDE_INTERVAL = 0.5f, PAGE_CARD_SCALE_INACTIVE = 0.9f;
-/// A shorter drag changes nothing; one of the second length turns the page.
-constexpr float SLIDE_MOVE_THRESHOLD = 34, PAGE_DRAG_THRESHOLD = 150;
+/// A drag of that length turns the page.
+constexpr float PAGE_DRAG_THRESHOLD = 150;
 
 float ScreenWidth() { return CameraUtils::GetScaledResolution().x; }
 
@@ -110,7 +110,7 @@ void CollectionSlider::DestroyHiddenCards() {
 }
 
 void CollectionSlider::OnSliderDragging(Vector2 offset) {
-  if (offset.Length() < SLIDE_MOVE_THRESHOLD) return;
+  if (offset.Length() < slider->dragThreshold) return;
   DeactivateCards();
   if (offset.x == 0 || slider->AtBounds(true, false)) {
     if (!std::exchange(atPageMinOrMax, true)) PlayMainSound(SoundList::SFX_card_down, 0.8f);

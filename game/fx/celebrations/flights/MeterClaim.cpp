@@ -43,7 +43,7 @@ MeterClaim MeterClaim::Add(DooberHitTarget meter, std::int64_t amount) {
     case DooberHitTarget::Exp:
       return Experience(view->AddXpClaim(amount));
     case DooberHitTarget::Chip:
-      return Chips(view->AddChipClaim(amount));
+      return Chips(view->AddChipClaim(amount), true);
     case DooberHitTarget::Loyalty:
       return Loyalty(view->AddLoyaltyClaim(amount));
     default:

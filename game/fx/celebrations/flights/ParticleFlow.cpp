@@ -5,6 +5,7 @@
 #include "engine/tasks/Answer.h"
 #include "engine/tasks/FrameTask.h"
 #include "engine/text/RichText.h"
+#include "game/audio/SoundManager.h"
 #include "game/fx/EffectsControllerScriptBase.h"
 #include "game/fx/celebrations/EffectsControllerBase.h"
 
@@ -82,6 +83,8 @@ void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim cla
     claim.Settle();
     return arrived();
   }
+  // Chips ring when they arrive.
+  if (meter == DooberHitTarget::Loyalty) PlayMainSound(SoundList::SFX_generic_coin_count_loop_V2);
   Answer<> arrival;
   for (const Ref<ParticleFlow>& flow : doober->AllBelow<ParticleFlow>()) {
     flow->target = meter;
@@ -96,12 +99,15 @@ void FlyToMeter(Vector3 from, DooberHitTarget meter, MeterClaim claim, Callback<
                std::move(claim), std::move(arrived));
 }
 
+Vector3 PlaceOfIcon(Ref<RichText> text, std::string_view icon) {
+  const std::vector<Vector3> icons = text->SpritePositions(icon);
+  return icons.empty() ? text->Object()->WorldPosition() : icons.front();
+}
+
 void FlyFromIcon(Ref<RichText> text, std::string_view icon, DooberHitTarget meter, MeterClaim claim,
                  Callback<> arrived) {
-  if (!text || !text->Object()->IsActive()) return;
-  const std::vector<Vector3> icons = text->SpritePositions(icon);
-  FlyToMeter(icons.empty() ? text->Object()->WorldPosition() : icons.front(), meter, std::move(claim),
-             std::move(arrived));
+  if (!text || !text->Object()->IsActiveInScene()) return;
+  FlyToMeter(PlaceOfIcon(text, icon), meter, std::move(claim), std::move(arrived));
 }
 
 }  // namespace Velmora

@@ -52,6 +52,9 @@ class ParticleFlow : public ParticleFlowManual {
   bool isHit = false;
 };
 
+/// The first such icon in an amount's text; without one, the text's own place.
+Vector3 PlaceOfIcon(Ref<RichText> text, std::string_view icon);
+
 /// The flows on and below the doober carry the claim to the meter: the first particle that arrives settles
 /// it, and then `arrived` is called. Without a doober that happens at once.
 void CarryToMeter(Ref<SceneObject> doober, DooberHitTarget meter, MeterClaim claim, Callback<> arrived = {});

@@ -13,6 +13,8 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/Util.h"
+#include "game/localization/Language.h"
+#include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/bonuses/daily/DailyBonusSummary.h"
 #include "game/ui/ProgressBarController.h"
@@ -87,7 +89,7 @@ void Self::FillFirstPages() {
   initStreakLevelText->text = Format(CommonConfig::STREAK_LEVEL_FORMAT, state->day);
 
   const DailyBonusGoal& goal = state->currentDailyBonusGoal;
-  questMinBetText->text = Format(CommonConfig::MINBET_FORMAT, goal.minimumBet.ToInt64());
+  questMinBetText->text = Localized("DAILY_BONUS_MIN_BET", goal.minimumBet);
   questNumberOfHandsText->text = std::to_string(goal.swings);
   questNumberOfHandsCompletedText->text =
       Format(CommonConfig::COMPLETED_SWIG_FORMAT, goal.goalProgress, goal.swings);
@@ -161,7 +163,7 @@ FrameTask Self::coPickPrize(Ref<BaseButton> picked) {
   const DailyBonusPrize prize = state->GetSelectedDailyBonusPrize();
   std::vector<OtherDailyBonusPrize> others = state->GetOtherPrizes();
   picked->Object()->Find("Picked")->SetActive(true);
-  co_await coOpenBox(picked->Object(), {prize.baseChipReward, prize.prizeLevel}, true);
+  co_await coOpenBox(picked->Object(), {prize.baseChipReward, prize.prizeLevel});
 
   for (const Ref<BaseButton>& box : std::vector(pickPrizeButtons)) {
     if (box == picked) continue;
@@ -173,7 +175,7 @@ FrameTask Self::coPickPrize(Ref<BaseButton> picked) {
     const auto drawn = others.begin() + The<Random>().Whole(int(others.size()) - 1);
     const OtherDailyBonusPrize other = *drawn;
     others.erase(drawn);
-    co_await coOpenBox(box->Object(), other, false);
+    co_await coOpenBox(box->Object(), other);
   }
   co_await GameSeconds(BOX_OPEN_DELAY);
 
@@ -184,15 +186,12 @@ FrameTask Self::coPickPrize(Ref<BaseButton> picked) {
   co_await coAdsUpgradeOffer();
 }
 
-FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize, bool isPicked) {
-  // Only the player's own amount is held back until its chips show.
-  const Ref<RichText> amount = box->Find<RichText>("Reward/PrizeText");
-  if (!isPicked) amount->text = ShortChips(prize.prizeAmount);
+FrameTask Self::coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize) {
   box->Find<Animator>("Box/Transform/GiftBox")->SetTrigger("Open");
   co_await GameSeconds(BOX_OPEN_REVEAL_GIFT);
   if (prize.prizeLevel >= 0 && prize.prizeLevel < std::ssize(OPEN_BOX_SOUNDS))
     PlayMainSound(OPEN_BOX_SOUNDS[prize.prizeLevel]);
-  amount->text = ShortChips(prize.prizeAmount);
+  box->Find<RichText>("Reward/PrizeText")->text = ShortChips(prize.prizeAmount);
   if (const Ref<Sprite> pile = box->Find<Sprite>("Reward/" + std::to_string(prize.prizeLevel))) {
     pile->Object()->SetActive(true);
     pile->color.a = 0;
@@ -262,6 +261,11 @@ void Self::Finish(bool withUpgrade) {
   Client().UpgradeDailyBonusPrizeAndConfirm(paid, failed);
 }
 
-void Self::SummaryCollect() { TimedBonusManager::GetInstance()->HideDailyBonusOverlay(true); }
+void Self::SummaryCollect() {
+  FlyFromIcon(summary->totalBonusRewardText, "chip", DooberHitTarget::Chip, std::move(chipClaim));
+  if (state->progressComplete)
+    FlyFromIcon(summary->loyaltyBonusRewardText, "lp", DooberHitTarget::Loyalty, std::move(lpClaim));
+  TimedBonusManager::GetInstance()->HideDailyBonusOverlay(true);
+}
 
 }  // namespace Velmora

@@ -57,7 +57,7 @@ class DailyBonusDialogController : public Component {
   void OfferBoxes();
   void PickPrize(Ref<BaseButton> box);
   FrameTask coPickPrize(Ref<BaseButton> picked);
-  FrameTask coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize, bool isPicked);
+  FrameTask coOpenBox(Ref<SceneObject> box, OtherDailyBonusPrize prize);
   FrameTask coAdsUpgradeOffer();
 
   void Finish(bool withUpgrade);

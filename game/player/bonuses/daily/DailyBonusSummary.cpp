@@ -27,7 +27,8 @@ void DailyBonusSummary::Describe(ClassTable& table) {
 void DailyBonusSummary::Show(const DailyBonusState& day) {
   const DailyBonusPrize& selected = day.GetSelectedDailyBonusPrize();
   baseRewardText->text = ShortChips(selected.GetBasePrize());
-  totalBonusRewardText->text = Format(CommonConfig::CHIP_FORMAT, selected.grandTotalChipReward.ToInt64());
+  totalBonusRewardText->text = ExtensionUltilities::FormatNumberWithSeperators(
+      selected.grandTotalChipReward.Truncate(), CommonConfig::CHIP_FORMAT);
   const std::string level = std::to_string(selected.prizeLevel + (selected.prizeWasUpgraded ? 1 : 0));
   for (const Ref<SceneObject>& levels : baseChipStackLevels) {
     for (const Ref<SceneObject>& stack : levels->Children()) stack->SetActive(stack->name == level);

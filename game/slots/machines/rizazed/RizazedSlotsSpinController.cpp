@@ -11,7 +11,8 @@
 namespace Velmora {
 namespace {
 
-constexpr float SECONDS_BEFORE_REELS = 1, SECONDS_AFTER_REELS = 0.5f;
+/// From the reels, which are there at once, to their button.
+constexpr float SECONDS_AFTER_REELS = 0.5f;
 
 }  // namespace
 
@@ -20,8 +21,6 @@ FrameTask JungleSpinController::coEnter() {
   popsicle->Object()->SetActive(true);
   SubView->SetNormalSpinButton();
   spinButton->SetButtonEnabled(false);
-  co_await GameSeconds(SECONDS_BEFORE_REELS);
-  co_await SubView->coAnimateReelsIntoPlace();
   co_await GameSeconds(SECONDS_AFTER_REELS);
   co_await SlotsSubView::coUntilFree();
   if (IsSpinning()) co_return;  // he has begun from the panel

@@ -3,7 +3,7 @@
 
 namespace Velmora {
 
-/// The jungle's paid spins: they take over from free spins after a pause.
+/// The jungle's paid spins: they take over from free spins after a moment.
 class JungleSpinController : public SlotsSpinController {
  public:
   static void Describe(ClassTable& table) { SlotsSpinController::Describe(table); }

@@ -79,7 +79,7 @@ void RizazedSlotsSubView::preloadSoundFiles() {
 }
 
 void RizazedSlotsSubView::PlayTheme(bool isFresh) {
-  if (isFresh) PlaySound(rizazed_audio_theme);
+  if (isFresh) PlayTune(rizazed_audio_theme, 0.5f);
 }
 
 SoundList RizazedSlotsSubView::SpinLoop() const {

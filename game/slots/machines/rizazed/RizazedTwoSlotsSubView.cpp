@@ -77,7 +77,7 @@ void RizazedTwoSlotsSubView::HandleBonusHighlights(SpinOutcome result) {
 void RizazedTwoSlotsSubView::preloadSoundFiles() { Preload(REEL_STOPS); }
 
 void RizazedTwoSlotsSubView::PlayTheme(bool isFresh) {
-  PlaySound(isFresh ? SFX_rizazed2_introTheme : SFX_rizazed2_TranstionOut, {.volume = 0.2f});
+  isFresh ? PlayTune(SFX_rizazed2_introTheme, 0.2f) : PlaySound(SFX_rizazed2_TranstionOut, {.volume = 0.2f});
 }
 
 void RizazedTwoSlotsSubView::PlayRisingSound(int reel, std::string_view name,

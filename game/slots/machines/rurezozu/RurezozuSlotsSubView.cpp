@@ -82,8 +82,7 @@ std::vector<std::string> RurezozuSlotsSubView::GetAdditionalGenericMessages() co
 FrameTask RurezozuSlotsSubView::PlayOpeningAnimation() {
   if (const auto& hiLo = metaData->hiloGameOverState)
     GameServer::GetInstance()->Rurezozu_Hilo_Acknowledge_Gameover(hiLo->TotalWon()).Send();
-  SoundManager::GetInstance()->switchMusic(Bundle(), SFX_rurezozu_music_intro,
-                                           {.volume = 0.5f, .loop = false});
+  PlayTune(SFX_rurezozu_music_intro, 0.5f);
   co_await GameSeconds(OPENING_ANIMATION_DELAY);
   AnimateMPFToProperScale();
   co_await GameSeconds(OPENING_ANIMATION_DELAY);

@@ -1,6 +1,7 @@
 #include "game/table/variants/drelmjack/BallGame.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/draw/meshes/Trail.h"
 #include "engine/motion/Animator.h"
@@ -52,6 +53,10 @@ void BallGame::Describe(ClassTable& table) {
   TableBonusGame::Describe(table);
   table.Fields<&BallGame::Balls, &BallGame::hoop, &BallGame::netAnchor, &BallGame::netAnimator,
                &BallGame::makeBasketEffect, &BallGame::dunkEffect, &BallGame::arm>();
+}
+
+std::int64_t BallGame::PrizeFor(int hits, std::int64_t price) {
+  return price * std::accumulate(HALVES, HALVES + hits, 0) / 2;
 }
 
 FrameTask BallGame::coShow() {

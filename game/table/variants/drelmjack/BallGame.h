@@ -25,6 +25,7 @@ class BallGame : public TableBonusGame {
   FrameTask coShow() override;
   void OnSettled() override;
   std::int64_t Prize() const override { return NextWager() > 0 ? NextWager() : totalWinning; }
+  static std::int64_t PrizeFor(int hits, std::int64_t price);
 
  private:
   enum class Shot { Swish, RimIn, Dunk, Miss };

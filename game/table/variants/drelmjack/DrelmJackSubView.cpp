@@ -8,13 +8,16 @@
 #include "game/audio/SoundManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/localization/Language.h"
 #include "game/net/GameServer.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/controllers/BJCollectibleController.h"
 #include "game/table/controllers/BJThemeController.h"
 #include "game/table/controllers/BJUIController.h"
+#include "game/table/controllers/VoiceManager.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
+#include "game/table/variants/drelmjack/BallGame.h"
 
 namespace Velmora {
 namespace {
@@ -26,13 +29,21 @@ constexpr float IDLE_SECONDS = 8;
 /// From the dealer's first card to the middle of both.
 constexpr Vector3 SLAP_OFFSET{35, 0, 0};
 constexpr Vector3 ARM_WAY_OUT{-900, -2500, 0};
+constexpr float VOICE_VOLUME = 0.45f;
+
+std::string TakeOf(const std::string& line, int takes) {
+  return "audio/" + line + (takes > 0 ? std::to_string(The<Random>().Whole(takes)) : "");
+}
 
 }  // namespace
 
-std::string PlayDrelmSound(std::string name, int takes, float volume) {
-  const std::string path = "audio/" + name + (takes > 0 ? std::to_string(The<Random>().Whole(takes)) : "");
-  SoundManager::GetInstance()->playSoundEffect(BUNDLE, path, {.volume = volume});
-  return path;
+void PlayDrelmSound(const std::string& name) {
+  SoundManager::GetInstance()->playSoundEffect(BUNDLE, "audio/" + name, {.volume = 0.75f});
+}
+
+void DrelmSays(const std::string& line, int takes) {
+  if (SoundManager::IsSoundEnabled())
+    VoiceManager::GetInstance()->Speak(std::string(BUNDLE), TakeOf(line, takes), VOICE_VOLUME);
 }
 
 BJSubviewNetworkHandler::TableEndpoint DrelmJackSubView::Endpoint() const {
@@ -115,13 +126,14 @@ FrameTask DrelmJackSubView::coShowArmAnimation() {
 }
 
 void DrelmJackSubView::RestartIdleTalk() {
-  if (!lastVO.empty()) SoundManager::GetInstance()->StopSoundEffect(std::exchange(lastVO, ""));
+  VoiceManager::GetInstance()->BreakOffAside();
   ReplaceTask(idleTalk, coWaitToPlayIdleSound());
 }
 
 FrameTask DrelmJackSubView::coWaitToPlayIdleSound() {
   co_await GameSeconds(IDLE_SECONDS);
-  if (inputEnabled && !bonusController->IsBonusGameInProgress()) lastVO = DrelmSays("drelmIdle", 5);
+  if (inputEnabled && !bonusController->IsBonusGameInProgress() && SoundManager::IsSoundEnabled())
+    VoiceManager::GetInstance()->SpeakAside(std::string(BUNDLE), TakeOf("drelmIdle", 5), VOICE_VOLUME);
 }
 
 void DrelmJackSubView::PlayCollectibleSound() {
@@ -153,6 +165,11 @@ FrameTask DrelmJackSubView::coPlayerBJSound() {
 
 BJBonusController::GameAssets DrelmJackBonusController::Assets() const {
   return {BUNDLE, "ball/Bonusbtn", "audio/drelmjack_doubleUp", "ball/BallGame"};
+}
+
+std::string DrelmJackBonusController::TellPrizes(std::int64_t price) const {
+  return Localized("BONUS_BALLS_PRIZES", BallGame::PrizeFor(1, price), BallGame::PrizeFor(2, price),
+                   BallGame::PrizeFor(3, price));
 }
 
 void DrelmJackBonusController::PlayLaunchSound() {

@@ -9,13 +9,10 @@ namespace Velmora {
 
 class Renderer;
 
-/// One of the sounds of Drelm's bundle. Of those with several takes, "bust0" to "bust3", one is chosen by
-/// chance. Answers its path.
-std::string PlayDrelmSound(std::string name, int takes = 0, float volume = 0.75f);
-/// The same for what he says.
-inline std::string DrelmSays(std::string line, int takes) {
-  return PlayDrelmSound(std::move(line), takes, 0.45f);
-}
+/// One of the sounds of Drelm's bundle.
+void PlayDrelmSound(const std::string& name);
+/// What he says. Of a line with several takes, "bust0" to "bust3", one is chosen by chance.
+void DrelmSays(const std::string& line, int takes);
 
 /// The table of Drelm the conjurer. When the dealer's first two cards are too good, his arm comes and makes
 /// them vanish; in return a dealer's 22 pushes. He comments on the game, and chatters while nothing happens.
@@ -50,7 +47,6 @@ class DrelmJackSubView : public BlackjackSubView {
   FrameTask coWaitToPlayIdleSound();
 
   TaskHandle idleTalk;
-  std::string lastVO;
 };
 
 /// Offers the ball game in place of the cups.
@@ -60,6 +56,7 @@ class DrelmJackBonusController : public BJBonusController {
 
  protected:
   GameAssets Assets() const override;
+  std::string TellPrizes(std::int64_t price) const override;
   void PlayLaunchSound() override;
 };
 

@@ -6,6 +6,7 @@
 #include "engine/text/RichText.h"
 #include "engine/value/Random.h"
 #include "engine/world/World.h"
+#include "game/framework/text/RichTextHelper.h"
 #include "game/localization/Language.h"
 #include "game/net/models/games/BlackjackTables.h"
 #include "game/ui/text/RollUpRichTextField.h"
@@ -150,7 +151,7 @@ void ProgressiveJackpotCounter::LateUpdate() {
   Component::LateUpdate();
   if (const std::size_t length = CounterText->text.size(); length != std::exchange(fittedLength, length)) {
     CounterText->size = TEXT_SIZE;
-    CounterText->size *= std::min(1.f, TEXT_WIDTH / std::max(1.f, CounterText->Size().x));
+    RichTextHelper::ShrinkTo(CounterText, TEXT_WIDTH);
   }
   for (const Ref<RichText>& shadow : shadowTexts) {
     shadow->text = CounterText->text;

@@ -4,7 +4,6 @@
 #include "engine/world/World.h"
 #include "game/analytics/TrackingIds.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/choreography/ChoreographyManager.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/progressive/meter/ProgressiveWinCelebration.h"
 #include "game/rating/RatingManager.h"
@@ -15,7 +14,7 @@ namespace Velmora {
 namespace {
 
 constexpr Vector3 MARKER_POSITION{0, 0, -3}, CELEBRATION_POSITION{0, 730, 0};
-constexpr float CELEBRATION_SECONDS = 20, RATING_DELAY_SECONDS = 0.25f;
+constexpr float CELEBRATION_SECONDS = 20;
 
 /// A finger that was down already doesn't count.
 FrameTask coAwaitTap(float atMostSeconds) {
@@ -87,11 +86,8 @@ FrameTask ProgressivePlayer::coCelebrate(std::int64_t chips) {
   celebration->showWinCelebration(chips, false);
   co_await coAwaitTap(CELEBRATION_SECONDS);
   celebration->hideWinCelebration();
-  Destroy(container);
-  ChoreographyManager::GetInstance()->AddSequence(
-      RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive,
-                                                           RATING_DELAY_SECONDS),
-      {.priority = PriorityConfig::GENERAL_DIALOG});
+  DestroyAfter(container, ProgressiveWinCelebration::LEAVING_SECONDS);
+  RatingManager::GetInstance()->Check2ShowRatingDialog(RatingManager::WinningEnum::LevelUpAndProgressive);
 }
 
 }  // namespace Velmora

@@ -84,7 +84,7 @@ constexpr struct {
     {"small", "250", 0.3, 1.3},
     {"medium", "4,800", 1.3, 1.6},
     {"huge", "125,000", 3.5, 3.4},
-    {"epic", "3,000,000,000", 3.8, 3.4},
+    {"epic", "3,000,000,000", 3.5, 3.4},
 };
 
 TEST_F(EffectsManagerTest, AForcedTweenPlaysWhileTheGameIsPaused) {
@@ -114,8 +114,6 @@ TEST_F(EffectsManagerTest, EachSizeOfWinTakesItsTimeAndPaysOnce) {
     EXPECT_NEAR(claimedAfter, settles, 0.05);
     EXPECT_EQ(view->chipsRollUp->DisplayedValue(), before + WIN);
   }
-  EXPECT_TRUE(Has("ChipWinEPIC") && Has("ChipWinEpicFireWorks"));
-  effects->ClearAllEffects();
   EXPECT_FALSE(Has("ChipWinEPIC") || Has("ChipWinEpicFireWorks"));
 }
 
@@ -159,13 +157,20 @@ TEST_F(EffectsManagerTest, InFreeSpinsOnlyASmallWinPays) {
 
 TEST_F(EffectsManagerTest, ALevelUpHearsThatItsChipsHaveFlownWhateverHappens) {
   const int claim = view->AddChipClaim(100);
-  effects->SpawnChipDoobersWithClaim({}, 100, claim);
+  effects->SpawnChipDoobersWithClaim({}, claim);
   int heard = 0;  // as the level-up does, it listens only from now on
   EventManager::DooberFlyComplete.Subscribe(Listener(), [&] { ++heard; });
   effects->ClearAllEffects();
   Seconds(3.1);
   EXPECT_EQ(heard, 1);
   EXPECT_THAT(claimed, ElementsAre(claim));
+}
+
+TEST_F(EffectsManagerTest, ChipsFlyFromTheirAmount) {
+  effects->SpawnChipDoobersWithClaim({-300, -400}, NO_CLAIM);
+  const Ref<ParticleSystem> chips = Find<ParticleSystem>("MT_VFX_ChipDoober/Stream");
+  Until([&] { return !chips->particles.empty(); });
+  EXPECT_LT((chips->particles.front().position.XY() - Vector2(-300, -400)).Length(), 100);
 }
 
 TEST_F(EffectsManagerTest, PointsAndExperienceArriveEachWithItsOwnClaimAlsoInAPause) {
@@ -259,26 +264,24 @@ TEST_F(EffectsManagerTest, ABonusWindowCountsToItsAmountAndItsShroudStaysWithThe
   Watch("bonus_win", 2.8, 4.2);
   EXPECT_TRUE(Shows("1,250,000"));
   EXPECT_THAT(claimed, ElementsAre(NO_CLAIM));
-  Seconds(5);
-  EXPECT_FALSE(Has("WinCelebrationWindow"));
+  Seconds(15);
+  EXPECT_TRUE(Has("WinCelebrationWindow")) << "until the next scene covers it";
   effects->ClearAllEffects();
+  EXPECT_FALSE(Has("WinCelebrationWindow"));
   EXPECT_TRUE(Has("HomeView/BlockingPanelTransition"));
 }
 
-TEST_F(EffectsManagerTest, AWindowsTitleDoobersAndTimeGoByItsRate) {
+TEST_F(EffectsManagerTest, AWindowsTitleAndDoobersGoByItsRate) {
   const struct {
     float rate;
     const char* title;
     std::size_t doobers;
-    float seconds;
-  } cases[] = {
-      {29, "YOU WIN!", 1, 9}, {50, "BIG WIN!", 2, 9}, {150, "HUGE WIN!", 3, 9}, {151, "HUGE WIN!", 3, 15}};
-  for (const auto& [rate, title, doobers, seconds] : cases) {
+  } cases[] = {{29, "YOU WIN!", 1}, {50, "BIG WIN!", 2}, {150, "HUGE WIN!", 3}};
+  for (const auto& [rate, title, doobers] : cases) {
     effects->Controller<WinCelebrationEffectsController>()->SpawnCelebrationCoins(rate, 5000, 0, "",
                                                                                   NO_CLAIM);
     Sees(title);
     EXPECT_EQ(All("WinDooberBigTrail").size(), doobers) << rate;
-    EXPECT_EQ(Find("WinCelebrationWindow")->Get<EffectsControllerScriptBase>()->LifeTime, seconds) << rate;
     effects->ClearAllEffects();
   }
 }
@@ -361,7 +364,7 @@ TEST_F(EffectsManagerTest, ATablesBonusShowsItsAmountWhileItsChipsFly) {
 
 TEST_F(EffectsManagerTest, TheGameMayEndWhileAllIsInTheAir) {
   Win("epic", view->AddChipClaim(100));
-  effects->SpawnChipDoobersWithClaim({}, 100, view->AddChipClaim(100));
+  effects->SpawnChipDoobersWithClaim({}, view->AddChipClaim(100));
   effects->CreateLoyaltyChipsWithClaim({}, NO_CLAIM);
   effects->CreateXpIcons({}, view->AddXpClaim(5));
   effects->CreateBonusCelebration(100, 10);

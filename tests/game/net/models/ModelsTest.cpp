@@ -161,11 +161,11 @@ TEST_F(ChallengesTest, AChallengeIsNamedAfterItsStreet) {
       R"({"Zone": "2", "ChallengeGroup": "no", "ZoneChallengeIndex": 5, "ChallengeTitleLocKey": "MAIN"})");
   EXPECT_EQ(challenge.challengeGroup, "2");
   The<Language>().Set("STRIP_ZONE_MAIN", "Main Street");
-  EXPECT_EQ(challenge.GetFullChallengeName(), " #5 MAIN STREET");
+  EXPECT_EQ(challenge.GetFullChallengeName(), "MAIN STREET #5");
 
   const auto pal = Read<StripFriend>(
       R"({"ZoneChallengeIndex": "3", "ChallengeTitleLocKey": "MAIN", "StarsCompletedTotals": [4, 2]})");
-  EXPECT_EQ(pal.GetFullChallengeName(), " #3 MAIN STREET");
+  EXPECT_EQ(pal.GetFullChallengeName(), "MAIN STREET #3");
   EXPECT_THAT((std::vector{pal.BronzeStarsCompleted(), pal.SilverStarsCompleted(), pal.GoldStarsCompleted()}),
               ElementsAre(4, 2, 0));
 }

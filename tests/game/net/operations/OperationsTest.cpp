@@ -180,7 +180,7 @@ TEST_F(OperationsTest, EachOperationLeavesItsFailuresToTheRightHands) {
       {server->Game_GetMetaData("rizazed", true), refusal(500), "failed"},
       {server->Slots_Spin("", 1), refusal(500), "failed"},
       {server->SingleDeckBlackjack_Deal("1", {}, {}, 0), refusal(500), "failed"},
-      {server->Game_PlayBonusGame("FreeBet", "1"), refusal(500), "failed 500, fatal"},
+      {server->Game_PlayBonusGame("FreeBet", "1"), refusal(500), "failed 500, refresh"},
       {server->LoyaltyTimer_Claim(), refusal(403), "failed 403"},
       {server->GetBalances(), refusal(500), "failed 500"},
       {server->IAP_GetPurchasableProducts(), refusal(500), "failed 500"},

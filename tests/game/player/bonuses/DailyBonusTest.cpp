@@ -46,6 +46,7 @@ struct DailyBonusTest : BonusTest {
   }
   void Collect() {
     Tap("CollectButton");
+    EXPECT_TRUE(Has("MT_VFX_ChipDoober")) << "its chips fly";
     UntilGone(DIALOG);
   }
 };
@@ -73,6 +74,8 @@ TEST_F(DailyBonusTest, WithoutTheQuestItWarnsAndPaysTheBoxAlone) {
   EXPECT_FALSE(CanTap("Box2"));
   Seconds(1.7);
   Look("daily_opening");
+  Until([&] { return !TextOf("Box2/Reward").empty(); });
+  EXPECT_TRUE(Has("Box2/Reward/0")) << "a closed box tells nothing";
   Sees("1,500");
   EXPECT_EQ(TextOf("Box1/Reward") + TextOf("Box2/Reward") + TextOf("Box3/Reward"), "1,0005001,500");
   Find("Multiplied/Lock");
@@ -100,7 +103,7 @@ TEST_F(DailyBonusTest, TheQuestsLastHandOpensItAtTheTableAndBringsAllRewards) {
   Tap("NEXT");
   Look("daily_summary");
   EXPECT_FALSE(CanTap("CollectButton") || Has("Multiplied/Lock"));
-  Sees("4400");
+  Sees("4,400");
   Collect();
   ExpectSettled(5100 + 2 * (1500 + 700), 100);
   EXPECT_TRUE(TimedBonusManager::GetInstance()->IsBuffActive(BuffTypes::DoubleXP));

@@ -27,6 +27,7 @@ bool Bets(Walker& walker, int amount, bool onTheSide = false) {
   if (!table || !table->isBetMode || !table->inputEnabled || walker.IsAskedSomething()) return false;
   if (table->ChipsAtStake() > 0) return false;
   walker.Seconds(1);
+  if (!table) return false;  // he was on his way out
   const Ref<BlackjackPlayer> seat = table->handController->players[1];
   for (const Ref<ChipController> chip : table->chipsController->chipsUI) {
     if (chip->amount == amount) walker.TapAt(walker.PointOf(chip->Object()));
@@ -91,6 +92,11 @@ std::vector<Road> TableRoads() {
        .buttons = "Stand|UIBet/Deal|corvel|BlackjackMenu",
        .chips = 5100,
        .player = {.level = 3},
+       .deals = WINNER},
+      {.name = "ByAMachinesChallenge",
+       .place = "Rurezozu",
+       .buttons = "Stand|UIBet/Deal|Logo_SingleDeck|stripButton",
+       .chips = 5100,
        .deals = WINNER},
       {.name = "Swing",
        .place = CORVEL,

@@ -1,7 +1,6 @@
-#include "engine/sound/SoundSource.h"
-#include "game/framework/Manager.h"
 #include "game/table/variants/drelmjack/BallGame.h"
 #include "tests/game/table/TableBonusTest.h"
+#include "tests/support/SoundDiary.h"
 
 namespace Velmora {
 namespace {
@@ -14,11 +13,7 @@ class DrelmJackTest : public TableBonusTest {
     SitDown({.level = 30, .collects = collects}, "alderwick", "DrelmJack");
     Bet(100);
   }
-  static bool Says(std::string_view line) {
-    return std::ranges::any_of(Manager::GetManagersContainer()->AllBelow<SoundSource>(), [&](auto source) {
-      return source->clip && source->clip->name.find(line) != std::string::npos && source->IsPlaying();
-    });
-  }
+  bool Says(std::string_view line) const { return Contains(Heard().Now(), line); }
   void GetBallsOffered() {
     SetSwings(OFFER_IS_NEXT);
     Play(PUSH, "Stand");
@@ -112,7 +107,7 @@ TEST_F(DrelmJackTest, OnlyADealers22IsHisOwnKindOfPush) {
   EXPECT_FALSE(Has("FreebetPush"));
   EXPECT_EQ(ChipsAtRest(), 5000);
   Play("TS TH 9D 6C 6H", "Stand");
-  Sees("Drelmjack Push");
+  Sees("DrelmJack Push");
   Until([&] { return All("FreebetPush").size() == 2; });
   Seconds(0.2);
   Picture("drelm_push");
@@ -147,7 +142,7 @@ TEST_F(DrelmJackTest, AsManyBallsScoreAsTheServerSays) {
     UntilGone("BallGame");
     EXPECT_EQ(Has("Bonusbtn"), hits == 3);
   }
-  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 200 | Price");
+  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 200 | Price | 1, 2, 3 hits pay 100, 300, 400");
 }
 
 TEST_F(DrelmJackTest, ABallGameGoesOnAfterARestartAndHintsUntilABallIsThrown) {

@@ -77,14 +77,14 @@ TEST_F(ProgressiveTableTest, TwentyOneWinsTheSideBetAndAnythingElseLosesIt) {
   BetWithSideBet(MIDDLE);
   BetWithSideBet(LEFT);
   BetWithSideBet(RIGHT);
-  Deal("AS 5S TS 9H KD 6D 9D 8C TC");
+  Deal("TS 5S AS 9H 9D 6D KD 8C TC");
   Sees("NEW BET!");
   Seconds(0.8);
   Picture("progressive_new_bet");
-  Moves("Hit Stand");
+  Moves("Stand Hit");
   EXPECT_EQ(ChipsAtRest(), 5000 + (150 + 200) + (100 + 200) + (100 - 50));
   EXPECT_EQ(table->handController->players[MIDDLE]->chipStackSide->Worth(), 250);
-  EXPECT_EQ(table->handController->players[LEFT]->chipStackSide->Worth(), 0);
+  EXPECT_EQ(table->handController->players[RIGHT]->chipStackSide->Worth(), 0);
   EXPECT_EQ(CountOf("Crown"), 2);
   EXPECT_EQ(CountOf("ProgressiveAce(Clone)"), 1);
   Picture("progressive_won");
@@ -142,9 +142,11 @@ TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapO
     EXPECT_THAT(TextOf("ProgressiveWinContainer"), testing::HasSubstr("5,100"));
     if (taps) Picture("progressive_jackpot");
     if (taps) TapAt({300, 300});
-    Seconds(taps ? 0.1 : 0.7);
-    EXPECT_FALSE(celebration);
+    Seconds(taps ? 0.2 : 0.7);
+    EXPECT_TRUE(celebration) << "it leaves by its own animation";
     if (taps) Tap("RateDialog/BackButton");
+    Seconds(ProgressiveWinCelebration::LEAVING_SECONDS);
+    EXPECT_FALSE(celebration);
     chips += 100 - 50 + 5100;
     EXPECT_EQ(ChipsAtRest(), chips);
     if (taps) Look("progressive_after_jackpot", 2);
@@ -175,8 +177,10 @@ TEST_F(ProgressiveTableTest, AJackpotWonJustBeforeAKillIsCelebratedOnReturnAndPa
   Seconds(1.5);
   Picture("progressive_jackpot_recovered");
   TapAt({300, 300});
-  Tap("RateDialog/BackButton");
+  Seconds(2);
+  EXPECT_FALSE(Has("RateDialog")) << "his left hand is still to be played";
   Moves("Stand");
+  Tap("RateDialog/BackButton");
   EXPECT_EQ(ChipsAtRest(), 5000 + 200 - 50 + 5100);
 }
 

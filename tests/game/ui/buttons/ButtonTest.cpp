@@ -48,6 +48,9 @@ TEST_F(ButtonTest, TellsWhatTheFingerDoesInItsOrder) {
       {"slides off and back",
        [&] { Press(ON), Frames(2), Move(OFF), Frames(), Move(ON), Frames(), touches.Release(); },
        {"down", "up", "pressed", "up"}},
+      {"slips by 3 mm from its rim, which shrinks",
+       [&] { Press({99, 0}), Seconds(0.2), Move({170, 0}), Frames(), touches.Release(); },
+       {"down", "pressed", "up"}},
       {"begins beside it", [&] { Press(OFF), Frames(2), Move(ON), Frames(2), touches.Release(); }, {}},
       {"a second finger during the press",
        [&] { Press(ON), Frames(2), Press(OFF, 1), Frames(2), touches.Release(), touches.Release(1); },
@@ -107,6 +110,19 @@ TEST_F(ButtonTest, OfTwoUnderOneFingerOnlyTheNearerIsPressed) {
   mask->Object()->SetLocalZ(-1);
   Tap({});
   EXPECT_THAT(told, IsEmpty());
+}
+
+TEST_F(ButtonTest, WhatOpensOverAHeldFingerTakesThePress) {
+  NewButton();
+  Press({});
+  Frames(2);
+  const Ref<BoxCollider> dialog = NewObject("Dialog")->Add<BoxCollider>();
+  dialog->size = {2000, 2000, 0};
+  dialog->Object()->SetLocalZ(-1);
+  Frames(2);
+  touches.Release();
+  Frames(2);
+  EXPECT_THAT(told, ElementsAre("down", "up"));
 }
 
 TEST_F(ButtonTest, TheRayLimitOfAnOpenDialogHidesWhatLiesBehind) {

@@ -47,11 +47,12 @@ struct SliderAreaTest : UiTest {
     Frames(4);
   }
 
+  /// The finger stops before it lets go.
   void DragBy(Vector2 way) {
     Press({100, -100});
     Frames();
     Move(Vector2{100, -100} + way);
-    Frames(3);
+    Frames(5);
     touches.Release();
     Seconds(1.5);
   }

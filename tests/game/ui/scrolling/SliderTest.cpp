@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/ui/buttons/ScalingButton.h"
 #include "game/ui/scrolling/Slider.h"
 #include "tests/game/ui/UiTest.h"
 
@@ -30,6 +31,18 @@ class SliderTest : public UiTest {
     Frames(2);
   }
   float Place() const { return slider->GetUIPos().x; }
+  float GlideAfter(int framesWithoutNews) {
+    slider->SetUIPos({-900, 0, 0});
+    Press({0, 0});
+    Frames(2);
+    for (int i = 1; i <= 5; ++i) Move({float(i) * 10, 0}), Frames();
+    Frames(framesWithoutNews);
+    touches.Release();
+    Frames();
+    const float letGo = Place();
+    Seconds(3);
+    return Place() - letGo;
+  }
 };
 
 TEST_F(SliderTest, FollowsTheFingerAndGivesWayOverItsEnds) {
@@ -58,19 +71,33 @@ TEST_F(SliderTest, SpringsBackIntoItsBoundsAndRests) {
   EXPECT_NEAR(Place(), 0, 0.1f);
 }
 
-TEST_F(SliderTest, GoesOnWhenItIsLetGoInTheMiddleOfAMove) {
-  slider->SetUIPos({-900, 0, 0});
-  Press({0, 0});
-  Frames(2);
-  for (int i = 1; i <= 5; ++i) Move({float(i) * 10, 0}), Frames();
-  touches.Release();
-  Frames();
-  const float letGo = Place();
-  Seconds(2);
-  EXPECT_GT(Place(), letGo + 100);
+TEST_F(SliderTest, GoesOnWhenItIsLetGoInTheMiddleOfAMoveAlsoIfItsLastFrameHadNoNewsOfTheFinger) {
+  const float usual = GlideAfter(0);
+  EXPECT_GT(usual, 100);
   const float rest = Place();
   Seconds(3);
   EXPECT_NEAR(Place(), rest, 1);
+  EXPECT_GT(GlideAfter(1), usual / 2);
+  EXPECT_NEAR(GlideAfter(5), 0, 1);
+}
+
+TEST_F(SliderTest, AButtonOnItIsPressedOrDragsItButNotBoth) {
+  const Ref<ScalingButton> button = NewWidget<ScalingButton>();
+  button->Object()->SetParent(slider->GetUITransform());
+  int presses = 0;
+  button->ButtonPressedEvent.Subscribe(*camera.operator->(), [&] { ++presses; });
+  const struct {
+    Vector2 way;
+    int presses;
+  } cases[] = {{{-30, 0}, 1}, {{0, 40}, 1}, {{-90, 0}, 0}};
+  for (const auto& test : cases) {
+    presses = 0;
+    slider->SetUIPos({});
+    Drag({0, 0}, test.way);
+    touches.Release();
+    Seconds(2);
+    EXPECT_EQ(presses, test.presses) << test.way.x << ' ' << test.way.y;
+  }
 }
 
 TEST_F(SliderTest, ADragEndsWithItsFingerWhateverBecomesOfIt) {

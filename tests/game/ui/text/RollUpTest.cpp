@@ -1,9 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/sound/SoundSource.h"
 #include "engine/text/RichText.h"
-#include "game/ShippedContent.h"
-#include "game/audio/SoundManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "tests/support/TestWorld.h"
 
@@ -28,21 +25,13 @@ class RollUpTest : public TestWorld {
 };
 
 TEST_F(RollUpTest, TheFirstAmountIsThereAndLaterOnesCountUp) {
-  OpenShippedContent();
-  const auto sounds = SoundManager::GetInstance();
-  const auto isCounting = [&] {
-    return sounds->Object()->All<SoundSource>().size() > 1;
-  };  // one is the music's
   chips->SetRollUpTarget(1000, true, "{0} chips");
   EXPECT_EQ(Shown(chips), "1,000 chips");
   chips->SetRollUpTarget(2000, true);
-  sounds->playSoundEffect("main", SoundList::SFX_generic_chip_count_loop, {.loop = true});
   Seconds(0.9);
   EXPECT_NEAR(double(chips->DisplayedValue()), 1500, 15);
-  EXPECT_TRUE(isCounting());
   Seconds(1);
   EXPECT_EQ(Shown(chips), "2,000 chips");
-  EXPECT_FALSE(isCounting());
   EXPECT_FALSE(chips->IsThereClaimsToBeHandled());
 
   chips->SetRollUpTarget(500, false);  // never down
