@@ -387,6 +387,16 @@ TEST_F(AssetBundleManagerTest, IncludedBundlesComeOutOfTheApplicationsFolder) {
   EXPECT_THAT(http.sent, IsEmpty());
 }
 
+TEST_F(AssetBundleManagerTest, OneThatOnlyANewerApplicationHasComesFromTheNetwork) {
+  AssetManifest manifest = Manifest({"new"});
+  manifest.bundles["new"].type = "included";
+  bundles->UpdateAssetManifestFromCdn(manifest);
+  EXPECT_FALSE(bundles->IsBundleCached("new"));
+  EXPECT_TRUE(bundles->StartBundleDownloadIfRequired("new", {}));
+  Frames(3);
+  EXPECT_EQ(http.sent.size(), 1u);
+}
+
 TEST(AssetManifestTest, WhatIsNoManifestIsEmptyAndToldOnce) {
   World world;
   const LoggedLines log;
