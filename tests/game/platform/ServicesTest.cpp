@@ -191,7 +191,7 @@ TEST_F(ServicesTest, TheGamePlaysWithoutAnyOfTheServices) {
   SitDown();
   SupportDeskManager::GetInstance()->InitializeFAQ();
   Sees("unavailable");
-  Picture("support_closed");
+  Look("support_closed");
   Tap("InformationDialog/OKButton");
   UntilGone("InformationDialog");
   EventManager::OnHourlyBonusComplete();
