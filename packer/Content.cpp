@@ -27,13 +27,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Where the sources of each kind of bundle lie, and where those go that are files of their own.
+/// Where the sources of each kind of bundle lie.
 constexpr struct {
-  const char *type, *sources, *packedIn;
+  const char *type, *sources;
 } BUNDLE_KINDS[] = {
-    {"exported", "bundles", "network"},
-    {"included", "included", "data"},
-    {"resource", "resources/Bundles", nullptr},
+    {"exported", "bundles"},
+    {"included", "included"},
+    {"resource", "resources/Bundles"},
 };
 constexpr const char* MANIFEST = "AssetManifest-Android";
 constexpr const char* BUILT_IN = "";  // stands for the built-in resources where a bundle's name is wanted
@@ -337,9 +337,10 @@ class ContentPacker {
     entry.Set("File", file);
     entry.Set("Crc", HashOf(bytes));
     entry.Set("Size", std::to_string(bytes.size()));
-    for (const auto& kind : BUNDLE_KINDS)
-      if (bundle.type == kind.type)
-        Write(fmt::format("{}/assetbundles/{}{}", kind.packedIn, route, file), bytes);
+    const std::string path = "assetbundles/" + route + file;
+    // Also what is shipped: an older version of the game may lack it.
+    Write("network/" + path, bytes);
+    if (bundle.type == "included") Write("data/" + path, bytes);
     return entry;
   }
 

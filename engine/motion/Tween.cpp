@@ -184,7 +184,8 @@ class Tweens {
   std::vector<std::shared_ptr<TweenRecord>> running;
 };
 
-/// What the position of an object is, local or in the world, is one property; so are its angles.
+/// What the position of an object is, local or in the world, is one property; so are its angles. Their values
+/// mean nothing: a property is told from others by its address, and these lend theirs.
 const char POSITION = 0, ANGLES = 0, SCALE = 0;
 using Read = Vector3 (*)(SceneObject&);
 using Write = void (*)(SceneObject&, Vector3);

@@ -140,7 +140,8 @@ TweenProperty PropertyOf(Ref<T> target, Field field) {
           [=](const TweenNumbers& n) { std::invoke(field, *target.operator->()) = FromNumbers<V>(n); },
           ObjectOf(target)};
 }
-/// What only functions reach.
+/// What only functions reach. It has no address of its own, by which a new tween would find the one that it
+/// replaces: that of the function that sets it stands in.
 template <class T, class Get, class Set>
 TweenProperty PropertyOf(Ref<T> target, Get get, Set set) {
   static const char otherPlace = 0;

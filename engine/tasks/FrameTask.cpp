@@ -25,10 +25,6 @@ void TaskHandle::Stop() const {
   record->tasks->End(*record, TaskState::Stopped);
 }
 
-void TaskHandle::StopAtNextStep() const {
-  if (IsRunning()) record->stopsAtNextStep = true;
-}
-
 WaitList& TaskHandle::Waiters() const { return record->waiters; }
 
 MomentWait EndOfFrame() { return {&The<Tasks>().endOfFrame}; }

@@ -27,8 +27,6 @@ class TaskHandle {
   /// Ends it inside this call, locks and all, with everything nested in it. Called from one of its own steps:
   /// after that step.
   void Stop() const;
-  /// The task takes no further step, but a wait that is under way runs out first.
-  void StopAtNextStep() const;
 
   /// Awaiting a handle answers whether the task ran to its end.
   bool IsOver() const { return !IsRunning(); }

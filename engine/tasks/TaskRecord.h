@@ -20,7 +20,6 @@ struct TaskRecord {
   bool stepping = false;
   /// Goes on as soon as it is its turn.
   bool woken = false;
-  bool stopsAtNextStep = false;
   /// Its host, or an object whose function is in the chain, has ended in the middle of a step.
   bool leaves = false;
   bool hostLeft = false;

@@ -201,10 +201,6 @@ void Tasks::Step(TaskRecord& task) {
   task.stepping = true;
   while (task.state == TaskState::Running) {
     TaskFrame& call = *task.innermost;
-    if (task.stopsAtNextStep && !call.waiter) {
-      End(task, TaskState::Stopped);
-      break;
-    }
     call.coroutine.resume();
     const bool isOver = call.coroutine.done();
     if (task.state != TaskState::Running) {

@@ -173,12 +173,6 @@ void AppendCodePoint(std::string& text, char32_t point) {
   for (int i = more - 1; i >= 0; --i) text += char(0x80 | (point >> (6 * i) & 0x3F));
 }
 
-std::size_t Utf16Length(std::string_view text) {
-  std::size_t length = 0;
-  while (!text.empty()) length += TakeCodePoint(text) >= 0x10000 ? 2 : 1;
-  return length;
-}
-
 int CompareNames(std::string_view a, std::string_view b, LetterCase letterCase) {
   const std::u32string x = CodePoints(a), y = CodePoints(b);
   const std::size_t shared = std::min(x.size(), y.size());

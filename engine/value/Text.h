@@ -42,8 +42,6 @@ std::u32string CodePoints(std::string_view text);
 char32_t TakeCodePoint(std::string_view& text);
 std::string FromCodePoints(std::u32string_view points);
 void AppendCodePoint(std::string& text, char32_t point);
-/// The length that servers with 16-bit texts count.
-std::size_t Utf16Length(std::string_view text);
 
 enum class LetterCase { Matters, Ignored };
 /// How a reader of English expects names in a list: signs, digits, letters; accents, then case, only decide

@@ -98,7 +98,9 @@ std::optional<AssetBundleManager::Source> AssetBundleManager::SourceOf(std::stri
   if (!entry) return {};
   const std::string path = AssetManifest::PathBelowRoot("assetbundles/", entry->route, entry->file);
   if (path.empty()) return {};
-  if (IsOfType(bundle, BUNDLE_TYPE_INCLUDED)) return Source{path, "", true};
+  // The network's manifest may belong to a newer version, which ships more.
+  if (IsOfType(bundle, BUNDLE_TYPE_INCLUDED) && The<DataFolders>().shipped.Exists(path))
+    return Source{path, "", true};
   if (assetManifest.rootUrl.empty() || entry->crc.empty()) return {};
   return Source{assetManifest.rootUrl + path, entry->crc};
 }
@@ -110,8 +112,7 @@ bool AssetBundleManager::IsBundleCached(std::string_view name) const {
   if (IsBundleDownloading(bundle) || DidBundleLoadFail(bundle)) return false;
   const std::optional<Source> source = SourceOf(bundle);
   if (!source) return false;
-  return source->isIncluded ? The<DataFolders>().shipped.Exists(source->url)
-                            : The<BundleCache>().IsCached(source->url, source->version);
+  return source->isIncluded || The<BundleCache>().IsCached(source->url, source->version);
 }
 
 bool AssetBundleManager::AreBundlesCached(const std::vector<std::string>& bundles) const {
@@ -278,7 +279,8 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
     return !isReady(bundle) && !IsBundleDownloading(bundle);
   };
   const auto isShipped = [&](const std::string& bundle) {
-    return IsResourceBundle(bundle) || IsOfType(bundle, BUNDLE_TYPE_INCLUDED);
+    const std::optional<Source> source = SourceOf(bundle);
+    return IsResourceBundle(bundle) || (source && source->isIncluded);
   };
 
   if (!std::all_of(bundles.begin(), bundles.end(), isShipped)) {

@@ -41,7 +41,6 @@ class PreStripTransitionDialog : public MenuCardDialog {
  private:
   FrameTask DisplayStripUnlock();
 };
-using StripUnlockDialog = PreStripTransitionDialog;
 
 /// Fetches the game of a challenge, and then presses its own OK.
 class LoadGameDialog : public MenuCardDialog {

@@ -21,6 +21,4 @@ class StripEventHandler : public Manager {
   static void ShowZoneUnlock(int zoneUnlocked);
 };
 
-using BlackjackStripEventHandler = StripEventHandler;
-
 }  // namespace Velmora

@@ -15,7 +15,8 @@ struct LoggerName {
   static constexpr std::string_view ORVANE = "ORVANE";
 };
 
-/// What library code logs through. It all goes to KQLog, but not to its listeners.
+/// What library code logs through. Its name is older than it: all that it is told goes to KQLog, though not
+/// to its listeners.
 class DummyLogger {
  public:
   using Place = KQLog::Place;

@@ -72,6 +72,5 @@ class JourneyManager : public Manager {
 };
 
 using JourneyController = JourneyManager;
-using BlackjackJourneyController = JourneyManager;
 
 }  // namespace Velmora

@@ -143,6 +143,5 @@ class BlackjackProgressiveController : public Manager {
 
   std::optional<ProgressiveWinEventModel> heldRemoteWin;
 };
-using ProgressiveController = BlackjackProgressiveController;
 
 }  // namespace Velmora

@@ -101,7 +101,6 @@ const Deed DEEDS[] = {
     [](Toys& toys, Imp& self, Ref<Imp> other) { toys.tasks.push_back(self.StartTask(other->coPlay(3))); },
     [](Toys&, Imp& self, Ref<Imp> other) { self.ReplaceTask(other->own, self.coPlay(3)); },
     [](Toys& toys, Imp&, Ref<Imp>) { toys.Any(toys.tasks).Stop(); },
-    [](Toys& toys, Imp&, Ref<Imp>) { toys.Any(toys.tasks).StopAtNextStep(); },
     [](Toys&, Imp&, Ref<Imp> other) { other->StopAllTasks(); },
     [](Toys& toys, Imp&, Ref<Imp>) { toys.answer.Callback()(); },
     // Events

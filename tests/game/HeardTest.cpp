@@ -12,11 +12,11 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-using LobbySounds = GameTest;
-using TableSounds = TableTest;
-using MachineSounds = SlotsTest;
+using HeardInTheLobby = GameTest;
+using HeardAtTables = TableTest;
+using HeardAtMachines = SlotsTest;
 
-TEST_F(LobbySounds, MusicBeginsThoughTheStoreGreetsHim) {
+TEST_F(HeardInTheLobby, MusicBeginsThoughTheStoreGreetsHim) {
   hasStoreBlocker = true;
   Start({.level = 8, .chips = 5000});
   Restart();
@@ -24,7 +24,7 @@ TEST_F(LobbySounds, MusicBeginsThoughTheStoreGreetsHim) {
   EXPECT_THAT(Heard().Now(), HasSubstr("LobbyTheme"));
 }
 
-TEST_F(LobbySounds, AButtonThatGoesAwayWithItsPressIsHeardAllTheSame) {
+TEST_F(HeardInTheLobby, AButtonThatGoesAwayWithItsPressIsHeardAllTheSame) {
   Start({.level = 3, .hasBonusesDue = true});
   for (const char* button : {"DailyBonus", "CHECK IT OUT", "PICK NOW"}) {
     Seconds(2);
@@ -35,7 +35,7 @@ TEST_F(LobbySounds, AButtonThatGoesAwayWithItsPressIsHeardAllTheSame) {
   }
 }
 
-TEST_F(LobbySounds, ABoxIsTickedInSilenceWhileEffectsAreOff) {
+TEST_F(HeardInTheLobby, ABoxIsTickedInSilenceWhileEffectsAreOff) {
   Start({.level = 5});
   Tap("SettingsElement/SettingsButton");
   Tap("Buttons/SettingsButton");
@@ -50,7 +50,7 @@ TEST_F(LobbySounds, ABoxIsTickedInSilenceWhileEffectsAreOff) {
   }
 }
 
-TEST_F(MachineSounds, TheReelsRestWhileANewLevelIsCelebrated) {
+TEST_F(HeardAtMachines, TheReelsRestWhileANewLevelIsCelebrated) {
   Open("Rurezozu", {.level = 13, .chips = 50000, .levelsUp = true});
   ComeNearLevel(14);
   Tap("SpinButton");
@@ -60,7 +60,7 @@ TEST_F(MachineSounds, TheReelsRestWhileANewLevelIsCelebrated) {
   EXPECT_EQ(Heard().Now(), "");
 }
 
-TEST_F(MachineSounds, WithoutMusicNoPagePlaysATune) {
+TEST_F(HeardAtMachines, WithoutMusicNoPagePlaysATune) {
   Start({.level = 13, .chips = 50000});
   SoundManager::GetInstance()->toggleMusic();
   const double before = RealTime();
@@ -77,7 +77,7 @@ TEST_F(MachineSounds, WithoutMusicNoPagePlaysATune) {
   for (const char* tune : {"heme", "music"}) EXPECT_THAT(Heard().Since(before), Not(HasSubstr(tune)));
 }
 
-TEST_F(TableSounds, AHandsValueGivesWayToBoldPlayAndToTheWelcome) {
+TEST_F(HeardAtTables, AHandsValueGivesWayToBoldPlayAndToTheWelcome) {
   SitDown();
   Bet(100);
   for (int i = 0; i < 4; ++i) {

@@ -140,7 +140,11 @@ void GameTest::ExpectError(std::string part) {
 
 void GameTest::AllowError(std::string part) { device->allowedErrors.push_back(std::move(part)); }
 
-const SoundDiary& GameTest::Heard() const { return static_cast<SoundDiary&>(The<Speaker>()); }
+const SoundDiary& GameTest::Heard() const {
+  static const SoundDiary NOTHING;
+  const auto* diary = dynamic_cast<const SoundDiary*>(&The<Speaker>());
+  return diary ? *diary : NOTHING;
+}
 
 Owner& GameTest::Listener() { return The<GameListener>(); }
 

@@ -101,7 +101,7 @@ class GameTest : public testing::Test {
   Vector2 PointOf(Ref<SceneObject> object) const;
   /// A way or a point in units of the interface, of which every screen shows 2048 x 1536 or more.
   Vector2 Pixels(Vector2 units) const;
-  /// What he has heard since the game was opened.
+  /// What he has heard since the game was opened; nothing if the test has brought a speaker of its own.
   const SoundDiary& Heard() const;
   /// The bodies of the requests so far whose paths end so: `Sent("Deal").back()["Wagers"]`.
   std::vector<Json> Sent(std::string_view pathEnd) const;

@@ -15,6 +15,8 @@ constexpr float STEPS_A_UNIT = 128;
 /// So many batches back a thing may join one of its kind, when nothing between lies over it.
 constexpr std::size_t LOOK_BACK = 12;
 
+/// What is drawn later has the larger key. From the top: layer (8 bits), order (16), queue (16), nearness
+/// (24).
 std::uint64_t RankOf(const DrawOrder& order) {
   return std::uint64_t(order.layer + 128) << 56 | std::uint64_t(order.order + 32768) << 40 |
          std::uint64_t(order.queue + 32768) << 24;

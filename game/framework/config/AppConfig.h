@@ -10,7 +10,8 @@ namespace Velmora {
 
 class ModelTable;
 
-/// The settings of the in-house libraries. The game's own are in game/framework/config/ConfigManager.h.
+/// The settings of the in-house libraries, today of the platform service alone. The game's own are in
+/// game/framework/config/ConfigManager.h, whose class has the same name.
 namespace Utils::Config {
 
 NAMED_ENUM(StoreType, Unknown, Apple, GooglePlay, Amazon, Facebook, WebGL);

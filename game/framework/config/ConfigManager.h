@@ -16,16 +16,18 @@ struct ServiceSettings {
   std::string identityPoolId;
   std::string recordStreamId, deliveryStreamId;
   std::string adQualityAppKey, adMediationAppKey;
+  std::string supportPlatformId, supportDomain;
+  /// Answers the caller's own address as plain text.
+  std::string ipEchoAddress;
+
+  // Without effect: kept for services that only a phone has
   std::string attributionAppToken;
   std::int64_t attributionSecretId = 0;
   std::vector<std::int64_t> attributionAppSecret;
   /// By the names of the events: "FirstDeal", "LevelUp25".
   std::map<std::string, std::string> attributionTokens;
   std::string licensingKey;
-  std::string supportPlatformId, supportDomain;
   std::string crossPromoAppStoreURL;
-  /// Answers the caller's own address as plain text.
-  std::string ipEchoAddress;
 
   void Describe(ModelTable& table);
 };
@@ -46,16 +48,17 @@ struct PlayerConfigModel {
   /// Where the game server's operations begin: its root, which the file names, with "/blackjack/api/" behind.
   std::string endpoint;
   std::string enviroment;
-  std::string appName;
   bool isProd = true;
-  bool hasCheats = false;
   /// In the address of the content network the first is replaced by the second, unless it is empty.
   std::string liteConfigServerToReplaceString, liteConfigServerReplaceString;
-  std::string assetManifestUrlOverride, assetRootUrlOverride;
-  /// Push messages and deep links are off without them.
-  std::string pushAppID, pushAPIKey, pushShortlinkDomain;
   ServiceSettings services;
   WebPages pages;
+
+  // Without effect today
+  std::string appName;
+  bool hasCheats = false;
+  std::string assetManifestUrlOverride, assetRootUrlOverride;
+  std::string pushAppID, pushAPIKey, pushShortlinkDomain;
 
   PlayerConfigModel() { LoadDefault(); }
   /// In place of what is empty.

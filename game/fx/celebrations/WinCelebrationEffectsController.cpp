@@ -225,7 +225,7 @@ void WinCelebrationEffectsController::CreateSlotsWinCelebrationTransitionForRure
   if (winnings == 0 || shouldShowShroud) {
     const Ref<SceneObject> shroud = EffectsManager::GetInstance()->CreateAndAttachEffects(
         "Prefabs/Effects/BlockingPanelTransition", {}, FromMiddle(0, 0, SHROUD_DEPTH));
-    // The window is cleared before the page goes, but behind it the page stays dark.
+    // When the window is cleared, the page stays dark.
     if (shroud) shroud->SetParent(ScreenUtils::GetSubview());
   }
   NewFloor();

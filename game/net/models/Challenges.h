@@ -110,7 +110,6 @@ struct ActivateRequest {
   int newChallengeId = 0;
   void Describe(ModelTable& table);
 };
-using ActiveChallengeUpdateModel = ActivateRequest;
 
 }  // namespace Challenges
 

@@ -168,7 +168,7 @@ FrameTask SocialLoginAuthenicator::coSyncAccount(std::string message) {
 }
 
 FrameTask SocialLoginAuthenicator::coAssociate(SocialService service) {
-  Trace(fmt::format("on{}Login seen by StartupManager, associating account", NameOf(service)));
+  Trace(fmt::format("on{}Login seen, associating account", NameOf(service)));
   const Ref<GameServer> server = GameServer::GetInstance();
   const auto beforeLinking = [service] { AuthManager::GetInstance()->StoreLoginInfo(service, true); };
   std::optional<Association> outcome;
@@ -297,7 +297,7 @@ FrameTask SocialLoginAuthenicator::coOverwriteData(SocialService service, Ref<Di
 }
 
 FrameTask SocialLoginAuthenicator::coLogOut(SocialService service) {
-  Trace(fmt::format("on{}Logout seen by StartupManager, updating Account Connection", NameOf(service)));
+  Trace(fmt::format("on{}Logout seen, updating Account Connection", NameOf(service)));
   const bool wasPlaying = sessionsBegun > 0;
   const Ref<AuthManager> auth = AuthManager::GetInstance();
   // Before it was asked for the identity, the server has refused the device.

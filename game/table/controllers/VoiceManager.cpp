@@ -65,6 +65,12 @@ std::string BundleOf(VoiceManager::VoiceType type) {
 const LineRow& RowOf(VoiceLine line) { return *std::ranges::find(LINES, line, &LineRow::line); }
 std::string OneOf(int count) { return std::to_string(The<Random>().Whole(count) + 1); }
 
+/// Unless he has gone with his table meanwhile.
+TaskHandle PlayClip(std::string_view bundle, const std::string& path, float volume) {
+  if (!AssetBundleManager::GetInstance()->IsBundleLoaded(bundle)) return {};
+  return SoundManager::GetInstance()->forcePlaySoundEffect(bundle, path, {.volume = volume});
+}
+
 }  // namespace
 
 void VoiceManager::Describe(ClassTable& table) { Manager::Describe(table); }
@@ -154,9 +160,7 @@ TaskHandle VoiceManager::Speak(std::string bundle, std::string path, float volum
 
 FrameTask VoiceManager::coSpeakAfter(TaskHandle earlier, std::string bundle, std::string path, float volume) {
   co_await earlier;
-  // He may have gone with his table meanwhile.
-  if (AssetBundleManager::GetInstance()->IsBundleLoaded(bundle))
-    co_await SoundManager::GetInstance()->forcePlaySoundEffect(bundle, path, {.volume = volume});
+  co_await PlayClip(bundle, path, volume);
 }
 
 void VoiceManager::SpeakAside(std::string bundle, std::string path, float volume) {
@@ -167,8 +171,7 @@ void VoiceManager::SpeakAside(std::string bundle, std::string path, float volume
 
 FrameTask VoiceManager::coSpeakAside(std::string bundle, std::string path, float volume) {
   co_await RealSeconds(SECONDS_BEFORE_ASIDE);
-  if (!speaking.IsRunning())
-    SoundManager::GetInstance()->forcePlaySoundEffect(bundle, path, {.volume = volume});
+  if (!speaking.IsRunning()) PlayClip(bundle, path, volume);
 }
 
 void VoiceManager::BreakOffAside() {

@@ -77,6 +77,5 @@ class RollUpDownRichTextField : public RollUpRichTextField {
 
 // There is one kind of text.
 using RollUpTextField = RollUpRichTextField;
-using RollUpDownTextField = RollUpDownRichTextField;
 
 }  // namespace Velmora

@@ -247,24 +247,6 @@ TEST_F(FrameTasks, AreNotStartedOnAHostThatIsSwitchedOff) {
   EXPECT_EQ(story.Told(), "c1");
 }
 
-TEST_F(FrameTasks, TakeNoFurtherStepButLetAWaitRunOut) {
-  struct Fader : Actor {
-    using Actor::Actor;
-    FrameTask coFade() {
-      const Scope scope(story, "fade-");
-      story("fade");
-      co_await coTell("nested", 2);
-      story("never");
-    }
-  };
-  const Owned<Fader> fader = MakeOwned<Fader>(story);
-  const TaskHandle fade = fader->StartTask(fader->coFade());
-  two->StartTask(two->coTellEndOf("fade", fade));
-  fade.StopAtNextStep();
-  EXPECT_EQ(Frame(), "fade nested1 nested2");
-  EXPECT_EQ(Frame(), "nested- fade- fade:stopped");
-}
-
 TEST_F(FrameTasks, ThatWaitForEachOtherCanBeFoundAndEnded) {
   struct Pair : Actor {
     using Actor::Actor;

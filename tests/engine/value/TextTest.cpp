@@ -22,7 +22,6 @@ TEST(TextTest, CodePointsGoBothWaysAndDamageIsMarked) {
   const std::string text = "aé€🂡";
   EXPECT_EQ(CodePoints(text), U"aé€🂡");
   EXPECT_EQ(FromCodePoints(CodePoints(text)), text);
-  EXPECT_EQ(Utf16Length(text), 5u);
   const std::pair<const char*, std::u32string_view> damaged[] = {
       {"\xC3", U"\uFFFD"},           {"\xE2\x82x", U"\uFFFD\uFFFDx"},         {"\x80y", U"\uFFFDy"},
       {"\xC0\x80", U"\uFFFD\uFFFD"}, {"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"}, {"\xFF", U"\uFFFD"},

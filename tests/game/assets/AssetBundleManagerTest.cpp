@@ -387,6 +387,16 @@ TEST_F(AssetBundleManagerTest, IncludedBundlesComeOutOfTheApplicationsFolder) {
   EXPECT_THAT(http.sent, IsEmpty());
 }
 
+TEST_F(AssetBundleManagerTest, OneThatOnlyANewerApplicationHasComesFromTheNetwork) {
+  AssetManifest manifest = Manifest({"new"});
+  manifest.bundles["new"].type = "included";
+  bundles->UpdateAssetManifestFromCdn(manifest);
+  EXPECT_FALSE(bundles->IsBundleCached("new"));
+  EXPECT_TRUE(bundles->StartBundleDownloadIfRequired("new", {}));
+  Frames(3);
+  EXPECT_EQ(http.sent.size(), 1u);
+}
+
 TEST(AssetManifestTest, WhatIsNoManifestIsEmptyAndToldOnce) {
   World world;
   const LoggedLines log;
@@ -448,7 +458,7 @@ TEST(AssetBundlesFromTheServerTest, ABundleIsDownloadedOnceAndThenComesOutOfTheC
                                             "_menus/_games/singledeck"};
     const auto wait = bundles->StartTask(bundles->WaitForBundles(empty));
     const auto clip = bundles->StartTask(bundles->GetAssetFromBundle<SoundClip>(
-        "_games/blackjackgeneric", "Audio/SFX/bj_audio_SFX_chip_released", {.forceBundleLoad = true}));
+        "_games/slotsgeneric", "audio/SFX_thld_chipwin_small", {.forceBundleLoad = true}));
     while (wait.IsRunning() || clip.IsRunning()) {
       http.Wait(0.01f);
       world.Frame(1 / 60.f);

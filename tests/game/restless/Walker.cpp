@@ -156,7 +156,7 @@ void Walker::ExpectToHearPrizes() {
   const Decimal before = std::exchange(shownBefore, shown);
   if (!risenAt && before > 0 && shown > before) risenAt = RealTime();
   if (!risenAt || RealTime() < *risenAt + PRIZE_SECONDS) return;
-  if (!Heard().HasEffectBetween(*risenAt - PRIZE_SECONDS / 2, RealTime()))
+  if (!Heard().IsEmpty() && !Heard().HasEffectBetween(*risenAt - PRIZE_SECONDS / 2, RealTime()))
     Complain(fmt::format("A meter has risen to {} in silence.", shown.Text()));
   risenAt.reset();
 }

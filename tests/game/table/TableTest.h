@@ -36,6 +36,7 @@ class TableTest : public GameTest {
   void Deal(std::string_view cards = {});
   /// Taps buttons one after the other: "Split Hit Stand".
   void Moves(std::string_view buttons);
+  /// Both. It ends with the last tap, and `ChipsAtRest` waits for the end of the swing.
   void Play(std::string_view cards, std::string_view buttons);
   /// Until a move or insurance can be chosen, or the swing is over.
   void UntilAsked();
