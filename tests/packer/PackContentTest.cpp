@@ -38,6 +38,7 @@ TEST_F(PackContentTest, TheManifestNamesEveryBundleAndRemoteFile) {
       {"main", "exported", "", "main.bundle", "network/assetbundles/main.bundle"},
       {"_rooms/lounge", "exported", "_rooms/", "lounge.bundle", "network/assetbundles/_rooms/lounge.bundle"},
       {"starter", "included", "", "starter.bundle", "data/assetbundles/starter.bundle"},
+      {"starter", "included", "", "starter.bundle", "network/assetbundles/starter.bundle"},
   };
   for (const auto& expected : cases) {
     const Json& entry = manifest["Bundles"][expected.name];

@@ -225,6 +225,10 @@ void BlackjackLevelUpEducationDialog::SetNextLevelNumber(int nextLevel) {
 
 void BlackjackLevelUpEducationDialog::SetNextTeaserAward(const LevelUpTeaser& teaser) {
   SetChipText(teaser.advertisedChipAward);
+  if (const Decimal points = PlayerProgressManager::GetInstance()->levelInfo->loyaltyAwardedForCompletion;
+      points > 0)
+    Part("ChipAmountText")->Get<RichText>()->text +=
+        "  " + ExtensionUltilities::FormatNumberWithSeperators(points, CommonConfig::LOYALTY_FORMAT);
   const bool hasChips = teaser.level != 0 && teaser.advertisedChipAward != 0;
   for (const char* part : {"ChipAmountText", "ReachLevelText"}) Part(part)->SetActive(hasChips);
   if (teaser.level != 0) return Part("CenterVIPIcon")->Get<VIPIcon>()->SetLevel(teaser.level);

@@ -153,7 +153,7 @@ TEST_F(AccumulatorTest, AFullLoyaltyBarSendsItsPointsToTheMeter) {
   const auto bar = LoyaltyBar(true);
   Tap("LoyaltyAccumulator");
   Seconds(0.6);
-  Sees("Next award: 1,500 loyalty points");
+  Sees("Next award: 1,500 points");
   Picture("accumulator-loyalty");
   Grant(0, 50);
   sidebar->StartTask(bar->HandleLoyaltyAccumulation(Model({.bananaFillPercent = Decimal(9) / 4,

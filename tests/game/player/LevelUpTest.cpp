@@ -319,22 +319,24 @@ TEST_F(SlotsTest, ALevelThatComesWithAWinIsCountedOnce) {
 
 struct NextLevel {
   int level;
-  const char *text, *shown;
+  const char *text, *shown, *award;
 };
 struct NextLevelTest : GameTest, testing::WithParamInterface<NextLevel> {};
 INSTANTIATE_TEST_SUITE_P(
     , NextLevelTest,
-    testing::Values(NextLevel{2, "750 XP to your next level and its rewards", "SeatUnlockAward"},
-                    NextLevel{4, "1,750 XP to your next level and", "BoldPlayUnlockAward"},
-                    NextLevel{9, "4,250 XP to your next level and", "GameUnlockAward/Progressive"},
-                    NextLevel{20, "9,750 XP to your next level", "CenterVIPIcon"},
-                    NextLevel{30, "More Levels Coming Soon!", "CenterVIPIcon"}));
+    testing::Values(NextLevel{2, "750 XP to your next level and its rewards", "SeatUnlockAward", "300   15"},
+                    NextLevel{4, "1,750 XP to your next level and", "BoldPlayUnlockAward", "500   25"},
+                    NextLevel{9, "4,250 XP to your next level and", "GameUnlockAward/Progressive",
+                              "1,000   50"},
+                    NextLevel{20, "9,750 XP to your next level", "CenterVIPIcon", "2,100   105"},
+                    NextLevel{30, "More Levels Coming Soon!", "CenterVIPIcon", ""}));
 
 TEST_P(NextLevelTest, ATapOnTheMeterTellsWhatComes) {
   Start({.level = GetParam().level});
   Tap("TOPNAV_XPMeter");
   Sees(GetParam().text);
   Find(GetParam().shown);
+  Sees(GetParam().award);
   Seconds(1.5);
   Picture("next-level-" + std::to_string(GetParam().level));
   Tap("Never");
