@@ -21,7 +21,7 @@ namespace {
 
 constexpr float SHOW_SECONDS = 0.15f, HIDE_SECONDS = 0.25f, EXPIRED_SECONDS = 1;
 constexpr float FLIGHT_SECONDS = 0.65f, SCALE_SECONDS = 0.25f, HOLD_METER_SECONDS = 0.65f,
-                HOLD_CHIP_SECONDS = 2.5f;
+                HOLD_CHIP_SECONDS = 2.5f, LEAVING_SECONDS = 0.2f;
 constexpr float CONVERSION_SCALE = 2.5f;
 
 Vector3 ScreenMiddleFor(Ref<SceneObject> object) { return {0, 0, object->WorldPosition().z}; }
@@ -153,10 +153,13 @@ FrameTask DoubleXPConversion::coConvertDoubleXPTimer(int chipAmount, MeterClaim 
       {.forceBundleLoad = true});
   if (!rewardTemplate || !IsActive()) co_return EventManager::OnUpdateChipDisplay(true, false);
 
+  const Ref<SceneObject> herald = AlphaMask ? AlphaMask->Object()->Find("Herald") : nullptr;
   if (AlphaMask) {
     AlphaMask->Object()->SetActive(true);
     AlphaMask->color.a = 0;
     FadeTo(AlphaMask, 1, 0.1f, Ease::Linear);
+    herald->SetLocalScale(0);
+    ScaleTo(herald, 1, FLIGHT_SECONDS, Ease::BackOut);
   }
   EventManager::OnDoubleXPBuffHide();
   MoveWorldTo(bar, ScreenMiddleFor(bar), FLIGHT_SECONDS, Ease::ExpoOut);
@@ -177,7 +180,9 @@ FrameTask DoubleXPConversion::coConvertDoubleXPTimer(int chipAmount, MeterClaim 
   co_await ScaleTo(reward, 1, SCALE_SECONDS, Ease::ExpoIn);
   co_await GameSeconds(HOLD_CHIP_SECONDS);
   co_await reward->Get<ChipFlyOffController>()->coStartFlyOff();
-  co_await GameSeconds(0.15f);
+  FadeTo(AlphaMask, 0, LEAVING_SECONDS, Ease::Linear);
+  ScaleTo(herald, 0, LEAVING_SECONDS, Ease::QuadIn);
+  co_await ScaleTo(reward, 0, LEAVING_SECONDS, Ease::QuadIn);
 }
 
 void DoubleXPConversion::EndConversion() {

@@ -7,10 +7,9 @@
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/RichTextHelper.h"
 #include "game/framework/text/Util.h"
-#include "game/fx/celebrations/EffectsManager.h"
+#include "game/fx/celebrations/EffectsControllerBase.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
 #include "game/ui/text/RollUpRichTextField.h"
-#include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
 
 namespace Velmora {
@@ -87,7 +86,8 @@ void ChipRewardCelebrationController::Describe(ClassTable& table) {
   table.Fields<&ChipRewardCelebrationController::chipAmountText,
                &ChipRewardCelebrationController::loyaltyAmountText,
                &ChipRewardCelebrationController::particleFlowScripts>();
-  table.Operations<&ChipRewardCelebrationController::ChipsHitHud,
+  table.Operations<&ChipRewardCelebrationController::SendLoyalty,
+                   &ChipRewardCelebrationController::ChipsHitHud,
                    &ChipRewardCelebrationController::AnimationDone>();
 }
 
@@ -96,15 +96,10 @@ void ChipRewardCelebrationController::LaunchCelebration(std::int64_t numChips, s
   chipClaim = MeterClaim::Add(DooberHitTarget::Chip, numChips);
   RichTextHelper::SetTextWithUnderlay(
       chipAmountText, ExtensionUltilities::FormatNumberWithSeperators(numChips, CommonConfig::CHIP_FORMAT));
-  RichTextHelper::SetTextWithUnderlay(
-      loyaltyAmountText,
-      loyalty > 0 ? ExtensionUltilities::FormatNumberWithSeperators(loyalty, CommonConfig::LOYALTY_FORMAT)
-                  : "");
-  if (const Ref<MainView> view = ViewManager::GetInstance()->GetMainView(); view && loyalty > 0) {
-    const Ref<SceneObject> from = loyaltyAmountText ? loyaltyAmountText->Object() : Object();
-    EffectsManager::GetInstance()->CreateLoyaltyChipsWithClaim(from->WorldPosition(),
-                                                               view->AddLoyaltyClaim(loyalty));
-  }
+  RichTextHelper::SetTextWithUnderlay(loyaltyAmountText, ExtensionUltilities::FormatNumberWithSeperators(
+                                                             loyalty, CommonConfig::LOYALTY_FORMAT));
+  if (loyaltyAmountText) loyaltyAmountText->Object()->SetActive(loyalty > 0);
+  if (loyalty > 0) loyaltyClaim = MeterClaim::Add(DooberHitTarget::Loyalty, loyalty);
   for (const Ref<ParticleFlowManual>& flow : particleFlowScripts) {
     if (flow) flow->targetTransform = MeterIcon(DooberHitTarget::Chip);
   }
@@ -117,8 +112,13 @@ void ChipRewardCelebrationController::Play(std::int64_t) {
   RunTrigger(0);
 }
 
+void ChipRewardCelebrationController::SendLoyalty() {
+  FlyFromIcon(loyaltyAmountText, "lp", DooberHitTarget::Loyalty, std::move(loyaltyClaim));
+}
+
 void ChipRewardCelebrationController::OnDestroy() {
   chipClaim.Settle();
+  loyaltyClaim.Settle();
   AnimationTriggerController::OnDestroy();
 }
 

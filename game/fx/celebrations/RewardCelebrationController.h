@@ -35,7 +35,8 @@ class RewardCelebrationController : public Component {
   MeterClaim expClaim;
 };
 
-/// A pop-up for chips and loyalty points whose animation tells when the chips have reached their meter.
+/// A pop-up for chips and loyalty points whose animation tells when the points leave, and when the
+/// chips have reached their meter.
 class ChipRewardCelebrationController : public AnimationTriggerController {
  public:
   static void Describe(ClassTable& table);
@@ -48,6 +49,8 @@ class ChipRewardCelebrationController : public AnimationTriggerController {
   void LaunchCelebration(std::int64_t numChips, std::int64_t loyalty, Callback<> done = {});
 
   // For its animation.
+  /// Once their amount has its place.
+  void SendLoyalty();
   void ChipsHitHud() { chipClaim.Settle(); }
   void AnimationDone() { onCompleteCallback(); }
 
@@ -58,7 +61,7 @@ class ChipRewardCelebrationController : public AnimationTriggerController {
   virtual void Play(std::int64_t numChips);
 
  private:
-  MeterClaim chipClaim;
+  MeterClaim chipClaim, loyaltyClaim;
   Callback<> onCompleteCallback;
 };
 

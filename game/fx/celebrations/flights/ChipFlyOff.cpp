@@ -84,7 +84,7 @@ FrameTask ChipFlyOffController::coStartFlyOff() {
     for (std::size_t i = 0; i < count; ++i)
       ChipStackFly::Launch((*ChipStack)[i], ChipFlyInterval * float(i), ShareOfChip(Amount, i, count));
     const float seconds = ChipFlyInterval * 3 + ChipStackFly::FLY_TIME;
-    for (const Ref<RichText>& text : {RewardText, AltRewardText})
+    for (const Ref<RichText>& text : Object()->AllBelow<RichText>())
       FadeTo(text, 0, seconds * 1.35f, Ease::Linear);
     co_await GameSeconds(seconds);
   }

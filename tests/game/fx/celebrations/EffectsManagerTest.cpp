@@ -291,6 +291,8 @@ TEST_F(EffectsManagerTest, APopUpsAnimationPaysItsChipsAndTellsWhenItIsDone) {
       effects->CreateAndAttachEffects("fx/ChipReward", {})->Get<ChipRewardCelebrationController>();
   int done = 0;
   popUp->LaunchCelebration(12'500, 40, [&] { ++done; });
+  const Vector3 gems = Find("MT_VFX_LoyaltyDoober")->WorldPosition();
+  EXPECT_NEAR(gems.y, Find("ChipReward/Loyalty")->WorldPosition().y, 1) << "from their amount";
   Watch("chip_reward", 0.45, 1.2);
   EXPECT_TRUE(Shows("12,500"));
   Seconds(1.6);
