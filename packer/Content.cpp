@@ -8,15 +8,19 @@
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
+#include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "game/framework/published/PublishedFile.h"
 #include "packer/Files.h"
 #include "packer/Film.h"
 #include "packer/PackCache.h"
 #include "packer/Parallel.h"
+#include "packer/PublishedNames.h"
 #include "packer/Sheets.h"
 #include "packer/SoundRecipe.h"
+#include "packer/SvgCheck.h"
 #include "packer/SvgDrawing.h"
+#include "packer/TextSheets.h"
 
 namespace Velmora {
 namespace {
@@ -42,7 +46,8 @@ class ContentPacker {
   void Run() {
     sources.insert(content);
     if (const fs::path shared = content / "art/shared.defs"; fs::exists(shared))
-      definitions = ReadWhole(shared);
+      CheckSvg(shared, definitions = ReadWhole(shared), "");
+    CheckTexts();
     for (const auto& kind : BUNDLE_KINDS) FindBundles(content / kind.sources, "", kind.type);
     AddTree(content / "resources", BUILT_IN);
     for (const fs::path& folder : List(content / "art"))
@@ -51,6 +56,7 @@ class ContentPacker {
     AddFonts();
 
     ForAll(tasks.size(), [&](size_t i) { tasks[i](); });
+    CheckPublished();
     WriteAll();
     cache.Sweep();
   }
@@ -104,7 +110,7 @@ class ContentPacker {
       } else if (ending == ".svg") {
         tasks.push_back([=, this] { DrawTextures(file, bundle, above); });
       } else if (ending != ".table" || !fs::exists(fs::path(file).replace_extension(".svg"))) {
-        tasks.push_back([=, this] { Put(bundle, path, Checked(file)); });
+        tasks.push_back([=, this] { Put(file, bundle, path, Checked(file)); });
       }
     }
   }
@@ -114,9 +120,8 @@ class ContentPacker {
     std::string bytes = ReadWhole(file);
     const std::string ending = file.extension().string();
     if (ending == ".json") {
-      SoundPartOf(file.stem().string(), bytes, [&](const std::string& mistake) {
-        throw PackError(fmt::format("{}: {}", file.parent_path().string(), mistake));
-      });
+      SoundPartOf(fs::path(file).replace_extension().string(), bytes,
+                  [](const std::string& mistake) { throw PackError(mistake); });
     } else if (ending == ".prefab" || ending == ".asset") {
       try {
         Json::Parse(bytes, {.relaxed = true});
@@ -125,6 +130,46 @@ class ContentPacker {
       }
     }
     return bytes;
+  }
+
+  std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view ending) {
+    std::vector<fs::path> found;
+    for (const fs::path& file : List(folder)) {
+      if (fs::is_directory(file))
+        std::ranges::copy(FilesBelow(file, ending), std::back_inserter(found));
+      else if (file.filename().string().ends_with(ending))
+        found.push_back(file);
+    }
+    return found;
+  }
+
+  /// Those that are fetched may say anew what is built in.
+  void CheckTexts() {
+    for (const fs::path& language : List(content / "resources/localization"))
+      CheckTextSheets(FilesBelow(language, ".xml"));
+    CheckTextSheets(FilesBelow(content / "remote", "_Dynamic_Sheet.xml"));
+  }
+
+  /// When all that menus and popups may name has been made.
+  void CheckPublished() {
+    Published published;
+    const auto add = [&](std::vector<std::string>& assets, const std::string& path,
+                         const std::string& folder) {
+      if (path.starts_with(folder))
+        assets.push_back(fs::path(path.substr(folder.size())).replace_extension());
+    };
+    for (const auto& [name, bundle] : bundles) {
+      std::vector<std::string>& assets = published.bundles[name];
+      for (const ArchiveFile& file : bundle.files)
+        add(assets, file.path, fmt::format("Assets/Bundles/{}/", name));
+      if (bundle.type != "resource") continue;
+      for (const ArchiveFile& file : resources) add(assets, file.path, fmt::format("Bundles/{}/", name));
+    }
+    for (const fs::path& file : List(content / "remote/liteconfig/content"))
+      published.files.push_back(RemoteName(file));
+    std::vector<fs::path> files = FilesBelow(content / "remote/liteconfig", ".json");
+    std::ranges::copy(FilesBelow(content / "resources/configs/menus", ".json"), std::back_inserter(files));
+    CheckPublishedNames(files, published);
   }
 
   /// For the cache: the names and bytes of those of the files that there are.
@@ -137,13 +182,15 @@ class ContentPacker {
     return all;
   }
 
-  void PutCached(const std::string& madeFrom, const std::function<PackedFiles()>& make) {
-    for (PackedFile& file : cache.Get(madeFrom, make)) Put(file.bundle, file.path, std::move(file.bytes));
+  void PutCached(const fs::path& source, const std::string& madeFrom,
+                 const std::function<PackedFiles()>& make) {
+    for (PackedFile& file : cache.Get(madeFrom, make))
+      Put(source, file.bundle, file.path, std::move(file.bytes));
   }
 
   void DrawTextures(const fs::path& svg, const std::string& bundle, const std::string& above) {
     const std::string drawn = Fingerprint({svg, fs::path(svg).replace_extension(".table")});
-    PutCached(fmt::format("textures {} {}\n{}{}", bundle, above, drawn, definitions), [&] {
+    PutCached(svg, fmt::format("textures {} {}\n{}{}", bundle, above, drawn, definitions), [&] {
       const SvgDrawing drawing(svg, definitions);
       PackedFiles textures;
       for (size_t row = 0; row < drawing.Count(); row++)
@@ -154,14 +201,15 @@ class ContentPacker {
 
   void AddFilm(const fs::path& folder, const std::string& bundle, const std::string& path) {
     tasks.push_back([=, this, files = List(folder)] {
-      PutCached(fmt::format("film {} {}\n{}{}", bundle, path, Fingerprint(files), definitions),
+      PutCached(folder, fmt::format("film {} {}\n{}{}", bundle, path, Fingerprint(files), definitions),
                 [&] { return PackedFiles{{bundle, path, MakeFilm(folder, definitions)}}; });
     });
   }
 
   void AddCollection(const fs::path& folder) {
-    tasks.push_back([this, path = "art/" + folder.filename().string(), files = List(folder)] {
-      PutCached(path + "\n" + Fingerprint(files) + definitions, [&] { return DrawCollection(path, files); });
+    tasks.push_back([=, this, path = "art/" + folder.filename().string(), files = List(folder)] {
+      PutCached(folder, path + "\n" + Fingerprint(files) + definitions,
+                [&] { return DrawCollection(path, files); });
     });
   }
 
@@ -199,7 +247,7 @@ class ContentPacker {
     for (const fs::path& recipe : recipes) {
       if (recipe.extension() != ".sound") throw PackError(recipe.string() + ": is no \".sound\"");
       tasks.push_back([=, this] {
-        PutCached("sound " + Fingerprint({recipe}) + Fingerprint(tables),
+        PutCached(recipe, "sound " + Fingerprint({recipe}) + Fingerprint(tables),
                   [&] { return MakeSoundFiles(recipe); });
       });
     }
@@ -231,13 +279,23 @@ class ContentPacker {
                         "installs",
                         list.string(), file.string(), row.back()));
       sources.insert(file);
-      Put(BUILT_IN, "fonts/" + row[0] + file.extension().string(), ReadWhole(file));
+      Put(list, BUILT_IN, "fonts/" + row[0] + file.extension().string(), ReadWhole(file));
     }
   }
 
   /// `path` lies within the bundle. May be called on any thread.
-  void Put(const std::string& bundleName, const std::string& path, std::string bytes) {
+  void Put(const fs::path& source, const std::string& bundleName, const std::string& path,
+           std::string bytes) {
     const std::lock_guard lock(packing);
+    const bool isSound = path.ends_with(".aif") || path.ends_with(".ogg");
+    const std::string asset = isSound ? fs::path(path).replace_extension(".sound").string() : path;
+    const auto [other, isNew] = madeFrom.emplace(ToLower(bundleName + ":" + asset), source);
+    if (!isNew) {
+      const auto [first, second] = std::minmax(source, other->second);
+      throw PackError(fmt::format("{}: makes \"{}\"{}, and so does {}", second.string(), path,
+                                  bundleName.empty() ? "" : " of the bundle \"" + bundleName + '"',
+                                  first.string()));
+    }
     if (bundleName == BUILT_IN) return void(resources.push_back({path, std::move(bytes)}));
     Bundle& bundle = bundles.emplace(bundleName, Bundle{"exported"}).first->second;
     if (bundle.type == "resource")
@@ -290,12 +348,19 @@ class ContentPacker {
     return cache.Get("remote film " + Fingerprint(List(folder)) + definitions, make).at(0).bytes;
   }
 
+  static std::string RemoteName(const fs::path& file) {
+    const char* const ending = file.extension() == ".svg"    ? ".png"
+                               : file.extension() == ".film" ? ".mp4"
+                                                             : nullptr;
+    return ending ? file.stem().string() + ending : file.filename().string();
+  }
+
   /// Files that the game fetches singly, by their names without ending.
   void AddRemoteFiles(const fs::path& folder, const std::string& route, Json& configs) {
     for (const fs::path& file : List(folder)) {
       const std::string key = file.stem().string();
       const bool isDrawing = file.extension() == ".svg", isFilm = file.extension() == ".film";
-      const std::string name = isDrawing ? key + ".png" : isFilm ? key + ".mp4" : file.filename().string();
+      const std::string name = RemoteName(file);
       if (fs::is_directory(file) && !isFilm) {
         AddRemoteFiles(file, route + name + "/", configs);
         continue;
@@ -359,6 +424,8 @@ class ContentPacker {
   std::vector<ArchiveFile> resources;
   std::vector<std::function<void()>> tasks;
   std::mutex packing;
+  /// The source of each asset.
+  std::map<std::string, fs::path> madeFrom;
   std::set<fs::path> sources;
   std::set<std::string> written;
 };

@@ -10,6 +10,8 @@ namespace Velmora {
 /// A fault in the content's sources; its text says where and what was expected.
 struct PackError : std::runtime_error {
   using runtime_error::runtime_error;
+  PackError(const std::filesystem::path& file, std::size_t line, const std::string& message)
+      : runtime_error(file.string() + ":" + std::to_string(line) + ": " + message) {}
 };
 
 std::string ReadWhole(const std::filesystem::path& file);

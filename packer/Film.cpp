@@ -161,8 +161,10 @@ std::string MakeFilm(const std::filesystem::path& folder, const std::string& sha
   std::vector<Picture> pictures(drawing.Count());
   ForAll(pictures.size(), [&](size_t i) { pictures[i] = drawing.Draw(i).picture; });
   const std::filesystem::path recipe = folder / "track.sound";
+  const std::vector<MadeSound> sounds =
+      std::filesystem::exists(recipe) ? MakeSounds(recipe) : std::vector<MadeSound>();
   return FilmWriter().Write(
-      pictures, std::filesystem::exists(recipe) ? MakeSounds(recipe).at(0).samples : std::vector<float>());
+      pictures, sounds.empty() ? std::vector<float>() : Interleaved(sounds[0].mix, sounds[0].peak, false));
 }
 
 }  // namespace Velmora

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 #include <fmt/format.h>
+#include <regex>
 #include <sstream>
 
 #include "packer/Files.h"
@@ -63,11 +64,18 @@ Glide ToGlide(const std::string& text) {
 /// "A4", "Bb2", "F#5", or a number in hertz.
 float ToHertz(const std::string& note) {
   constexpr std::string_view KEYS = "C D EF G A B";
-  const size_t key = note.empty() ? KEYS.npos : KEYS.find(note[0]);
-  if (key == KEYS.npos || note[0] == ' ') return ToNumber(note);
-  const bool sharp = note.find('#') != note.npos, flat = note.find('b') != note.npos;
-  const float octave = ToNumber(note.substr(1 + (sharp || flat)));
-  return 440 * std::exp2(octave - 4 + (float(key) + float(sharp) - float(flat) - 9) / 12);
+  std::smatch parts;
+  static const std::regex FORM("([A-G])([#b]?)([0-9])");
+  if (!std::regex_match(note, parts, FORM)) {
+    if (!note.empty() && std::isdigit(static_cast<unsigned char>(note[0]))) return ToNumber(note);
+    throw PackError(
+        fmt::format("there is no note \"{}\": write C D E F G A B, with # or b if need be, and its octave "
+                    "(B5, F#3), or hertz",
+                    note));
+  }
+  const int half = parts[2] == "#" ? 1 : parts[2] == "b" ? -1 : 0;
+  const float octave = ToNumber(parts[3]), key = float(KEYS.find(note[0]));
+  return 440 * std::exp2(octave - 4 + (key + float(half) - 9) / 12);
 }
 
 std::vector<std::string> Split(const std::string& text, char by) {
@@ -121,7 +129,7 @@ class Kitchen {
     if (speaks) peak *= std::min(1.0f, std::abs(*std::ranges::max_element(mix.left, {}, AbsoluteOf)));
     made.file = (isOgg ? WriteOgg : WriteAif)(mix, peak, stereo);
     made.ending = isOgg ? ".ogg" : ".aif";
-    made.samples = Interleaved(mix, peak, false);
+    made.mix = std::move(mix), made.peak = peak, made.stereo = stereo;
     return std::move(made);
   }
 
@@ -209,8 +217,10 @@ std::vector<MadeSound> MakeSounds(const std::filesystem::path& recipe) {
     if (!line.starts_with(ROWS)) continue;
     const Table table = ReadTable(recipe.parent_path() / (line.substr(ROWS.size()) + ".table"));
     std::vector<MadeSound> sounds(table.rows.size());
-    ForAll(sounds.size(),
-           [&](size_t row) { sounds[row] = Kitchen(recipe).Make(Filled(text, table, row, recipe)); });
+    ForAll(sounds.size(), [&](size_t row) {
+      sounds[row] = Kitchen(recipe).Make(Filled(text, table, row, recipe));
+      sounds[row].row = table.rows[row][0];
+    });
     return sounds;
   }
   return {Kitchen(recipe).Make(text)};

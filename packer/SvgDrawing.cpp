@@ -13,6 +13,7 @@
 
 #include "engine/assets/PictureFile.h"
 #include "packer/Files.h"
+#include "packer/SvgCheck.h"
 
 namespace Velmora {
 namespace {
@@ -133,6 +134,7 @@ SvgDrawing::SvgDrawing(const std::filesystem::path& svg, std::string sharedDefin
 DrawnSprite SvgDrawing::Draw(size_t row) const {
   const std::string where = fmt::format("{} ({})", path.string(), Name(row));
   std::string svg = Filled(text, table, row, path);
+  CheckSvg(path, svg, definitions);
   CheckFamilies(svg, where);
   const RootTag root = FindRoot(svg, where);
   const pugi::xml_node tag = root.attributes.first_child();
@@ -155,7 +157,9 @@ DrawnSprite SvgDrawing::Draw(size_t row) const {
   std::string inserted = tag.attribute("xmlns") ? "" : " xmlns=\"http://www.w3.org/2000/svg\"";
   if (!tag.attribute("xmlns:xlink")) inserted += " xmlns:xlink=\"http://www.w3.org/1999/xlink\"";
   if (!tag.attribute("viewBox")) inserted += fmt::format(" viewBox=\"0 0 {} {}\"", width[0], height[0]);
-  svg.insert(root.end + 1, "<defs>" + definitions + "</defs>");
+  // Of two that have one name the first holds, and that is to be the drawing's own.
+  if (const size_t end = svg.rfind("</svg>"); end != svg.npos)
+    svg.insert(end, "<defs>" + definitions + "</defs>");
   svg.insert(root.end, inserted);
   sprite.picture = Render(svg, path, int(pixelsWide), int(pixelsHigh), where);
   return sprite;

@@ -186,4 +186,27 @@ std::string WriteAif(const Samples& samples, float peak, bool stereo) {
   return file;
 }
 
+std::string WriteWav(const Samples& samples, float peak, bool stereo) {
+  const std::vector<float> interleaved = Interleaved(samples, peak, stereo);
+  std::string file;
+  const auto put = [&](std::uint32_t number, int bytes) {
+    for (; bytes--; number >>= 8) file += char(number);
+  };
+  const std::uint32_t soundBytes = std::uint32_t(interleaved.size()) * 2, frameBytes = stereo ? 4 : 2;
+  file += "RIFF";
+  put(4 + 8 + 16 + 8 + soundBytes, 4);
+  file += "WAVEfmt ";
+  put(16, 4);
+  put(1, 2);  // plain samples
+  put(stereo ? 2 : 1, 2);
+  put(SAMPLE_RATE, 4);
+  put(SAMPLE_RATE * frameBytes, 4);
+  put(frameBytes, 2);
+  put(16, 2);
+  file += "data";
+  put(soundBytes, 4);
+  for (const float sample : interleaved) put(std::uint16_t(std::lround(sample * 32767)), 2);
+  return file;
+}
+
 }  // namespace Velmora

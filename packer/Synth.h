@@ -46,7 +46,8 @@ void AddRoom(Samples& samples, float share, bool loop);
 void TrimEnd(Samples& samples);
 /// Left and right in turn, or both as one; the loudest is `peak`.
 std::vector<float> Interleaved(const Samples& samples, float peak, bool stereo);
-/// An AIFF file of 16 bits whose loudest sample is `peak`.
+/// Files of 16 bits whose loudest sample is `peak`.
 std::string WriteAif(const Samples& samples, float peak, bool stereo);
+std::string WriteWav(const Samples& samples, float peak, bool stereo);
 
 }  // namespace Velmora

@@ -4,6 +4,7 @@
 #include "engine/assets/PictureFile.h"
 #include "packer/Content.h"
 #include "packer/Files.h"
+#include "packer/SoundRecipe.h"
 #include "packer/SvgDrawing.h"
 
 using namespace Velmora;
@@ -38,6 +39,16 @@ int DrawOne(const std::filesystem::path& svg, const std::filesystem::path& out, 
   throw PackError(fmt::format("{}: no row \"{}\"", svg.string(), rowName));
 }
 
+/// Makes one sound of a recipe, named by its table's first column or else the first.
+int PlayOne(const std::filesystem::path& recipe, const std::filesystem::path& out, std::string_view rowName) {
+  for (const MadeSound& sound : MakeSounds(recipe)) {
+    if (!rowName.empty() && sound.row != rowName) continue;
+    WriteWhole(out, WriteWav(sound.mix, sound.peak, sound.stereo));
+    return 0;
+  }
+  throw PackError(fmt::format("{}: no row \"{}\"", recipe.string(), rowName));
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -46,8 +57,11 @@ int main(int count, char** words) {
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   const std::vector<std::string_view> arguments(words + 1, words + count);
   try {
-    if (arguments.size() >= 3 && arguments.size() <= 4 && arguments[0] == "--sprite")
-      return DrawOne(arguments[1], arguments[2], arguments.size() == 4 ? arguments[3] : "");
+    if (arguments.size() >= 3 && arguments.size() <= 4) {
+      const std::string_view row = arguments.size() == 4 ? arguments[3] : "";
+      if (arguments[0] == "--sprite") return DrawOne(arguments[1], arguments[2], row);
+      if (arguments[0] == "--sound") return PlayOne(arguments[1], arguments[2], row);
+    }
     if (arguments.size() == 2 && !arguments[0].starts_with('-')) {
       PackContent(arguments[0], arguments[1], CacheFolder());
       return 0;
@@ -58,7 +72,8 @@ int main(int count, char** words) {
   }
   fmt::print(stderr,
              "packer CONTENT OUT                       packs the folder CONTENT into the folder OUT\n"
-             "packer --sprite FILE.svg OUT.png [ROW]   draws one drawing for a look\n");
+             "packer --sprite FILE.svg OUT.png [ROW]   draws one drawing for a look\n"
+             "packer --sound FILE.sound OUT.wav [ROW]  makes one sound to listen to\n");
   return 2;
 }
 

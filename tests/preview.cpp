@@ -53,11 +53,8 @@ Wishes ReadWishes(const std::vector<std::string>& words) {
 
 /// None for a bundle that is built in.
 std::shared_ptr<Bundle> OpenBundle(const std::string& name) {
-  for (const char* folder : {"content/network/assetbundles", "content/data/assetbundles"}) {
-    const std::filesystem::path file = BuildFolder() / folder / (name + ".bundle");
-    if (std::filesystem::exists(file)) return Bundle::OpenFile(file);
-  }
-  return nullptr;
+  const std::filesystem::path file = BuildFolder() / "content/network/assetbundles" / (name + ".bundle");
+  return std::filesystem::exists(file) ? Bundle::OpenFile(file) : nullptr;
 }
 
 void SetText(Ref<SceneObject> shown, std::string_view change) {

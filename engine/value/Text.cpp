@@ -40,6 +40,24 @@ std::string Shortest(T number) {
   return {text, end};
 }
 
+/// How many letters were missed, added, mistaken or swapped with the next.
+std::size_t SlipsBetween(std::string_view a, std::string_view b) {
+  std::vector<std::vector<std::size_t>> slips(a.size() + 1, std::vector<std::size_t>(b.size() + 1));
+  for (std::size_t i = 0; i <= a.size(); ++i) {
+    for (std::size_t j = 0; j <= b.size(); ++j) {
+      if (i == 0 || j == 0) {
+        slips[i][j] = i + j;
+        continue;
+      }
+      slips[i][j] =
+          std::min({slips[i - 1][j] + 1, slips[i][j - 1] + 1, slips[i - 1][j - 1] + (a[i - 1] != b[j - 1])});
+      if (i > 1 && j > 1 && a[i - 1] == b[j - 2] && a[i - 2] == b[j - 1])
+        slips[i][j] = std::min(slips[i][j], slips[i - 2][j - 2] + 1);
+    }
+  }
+  return slips[a.size()][b.size()];
+}
+
 }  // namespace
 
 std::string ToLower(std::string_view text) {
@@ -170,6 +188,16 @@ int CompareNames(std::string_view a, std::string_view b, LetterCase letterCase) 
   if (x.size() != y.size()) return x.size() < y.size() ? -1 : 1;
   if (byAccent) return byAccent;
   return letterCase == LetterCase::Ignored ? 0 : byCase;
+}
+
+std::string DidYouMean(std::string_view written, const std::vector<std::string>& names) {
+  std::size_t least = 1 + std::max<std::size_t>(1, written.size() / 4);
+  std::string_view nearest;
+  for (const std::string& name : names) {
+    const std::size_t slips = SlipsBetween(ToLower(written), ToLower(name));
+    if (slips < least) least = slips, nearest = name;
+  }
+  return nearest.empty() ? "" : "; did you mean \"" + std::string(nearest) + "\"?";
 }
 
 }  // namespace Velmora

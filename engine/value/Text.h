@@ -48,6 +48,9 @@ enum class LetterCase { Matters, Ignored };
 /// between names that are else the same, small letters first. Below, at or above 0.
 int CompareNames(std::string_view a, std::string_view b, LetterCase letterCase = LetterCase::Matters);
 
+/// `; did you mean "night"?` for "nigth": the nearest of the names, or nothing when none is near.
+std::string DidYouMean(std::string_view written, const std::vector<std::string>& names);
+
 /// As servers and logs expect it.
 constexpr const char* FlagText(bool flag) { return flag ? "True" : "False"; }
 

@@ -68,7 +68,7 @@ struct SpriteCollectionRefUtil {
   static Task<std::shared_ptr<SpriteDataReferences>> LoadLocalPlaceholders();
 };
 
-/// Names a sprite and nothing else; the sprite takes its place.
+/// Names a sprite and nothing else; the sprite takes its place. No template uses it yet.
 class Sprite2DBaseSpritePlaceholder : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -96,7 +96,7 @@ class Sprite2DSpritePlaceholder : public SpriteDataPlaceholder {
   virtual void Shape(Ref<Sprite> sprite) {}
 };
 
-/// Stretched to `dimensions`; the borders are those of the drawing.
+/// Stretched to `dimensions`; the borders are those of the drawing. No template uses it yet.
 class Sprite2DSlicedSpritePlaceholder : public Sprite2DSpritePlaceholder {
  public:
   static void Describe(ClassTable& table);
@@ -110,7 +110,7 @@ class Sprite2DSlicedSpritePlaceholder : public Sprite2DSpritePlaceholder {
   void Shape(Ref<Sprite> sprite) override;
 };
 
-/// Stands for a sprite that shows a whole picture.
+/// Stands for a sprite that shows a whole picture. No template uses it yet.
 class Sprite2DSpriteFromTexturePlaceholder : public SpriteDataPlaceholder {
  public:
   static void Describe(ClassTable& table);
@@ -120,7 +120,7 @@ class Sprite2DSpriteFromTexturePlaceholder : public SpriteDataPlaceholder {
   Anchor anchor = Anchor::MiddleCenter;
 };
 
-/// Stands for a text.
+/// Stands for a text. No template uses it yet.
 class Sprite2DTextMeshPlaceholder : public SpriteDataPlaceholder {
  public:
   static void Describe(ClassTable& table);
@@ -135,7 +135,7 @@ class Sprite2DTextMeshPlaceholder : public SpriteDataPlaceholder {
   int wordWrapWidth = 0;
 };
 
-/// Keeps components beside it switched off until somebody calls `Apply`.
+/// Keeps components beside it switched off until somebody calls `Apply`. No template uses it yet.
 class PlaceholderSleeper : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -150,7 +150,7 @@ class PlaceholderSleeper : public Component {
   void SetAll(bool on);
 };
 
-/// Puts a copy of another template here when it wakes.
+/// Puts a copy of another template here when it wakes. No template uses it yet.
 class NestedTemplateLoader : public Component {
  public:
   static void Describe(ClassTable& table);

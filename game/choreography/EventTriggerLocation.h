@@ -43,6 +43,6 @@ NAMED_ENUM(
     CrossPromoMenuNewPageSlideIn, GamesMenuNewPageSlideIn, RoomMenuNewPageSlideIn,
     SingleDeckMenuNewPageSlideIn, ProgressiveMenuNewPageSlideIn, FreebetMenuNewPageSlideIn,
     DrelmJackMenuNewPageSlideIn, SlotsMenuNewPageSlideIn, WalletMenuNewPageSlideIn, RewardsMenuNewPageSlideIn,
-    NoLocation);
+    DAILY_BONUS_UPGRADE, NoLocation);
 
 }  // namespace Velmora

@@ -5,7 +5,7 @@
 
 namespace Velmora {
 
-/// Queues a dialog when its object wakes or is switched on.
+/// Queues a dialog when its object wakes or is switched on. No template uses it yet.
 class LaunchDialog : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -5,7 +5,7 @@ namespace Velmora {
 
 // Connect templates with what goes on in the game, without code of their own.
 
-/// Tells its neighbours when the view is locked and unlocked.
+/// Tells its neighbours when the view is locked and unlocked. No template uses it yet.
 class ViewEventListenerInvoker : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -13,7 +13,7 @@ class ViewEventListenerInvoker : public Component {
   void Awake() override;
 };
 
-/// For buttons that close the dialog that is open.
+/// For buttons that close the dialog that is open. No template uses it yet.
 class CloseDialogUtility : public Component {
  public:
   static void Describe(ClassTable& table);

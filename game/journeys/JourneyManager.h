@@ -12,8 +12,8 @@ namespace Velmora {
 
 struct StripData;
 
-/// The maps of the strip that the server offers, and the one that is shown. As long as it has offered none,
-/// journeys are not active and the strip shows its own map. Letter case of their names doesn't count.
+/// The maps of the strip that the server offers, and the one that is shown. No server tells of journeys yet:
+/// `isActive()` is false, and the strip shows its own map. Letter case of their names doesn't count.
 class JourneyManager : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }

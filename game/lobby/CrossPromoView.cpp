@@ -13,7 +13,7 @@ LobbyView::Setup CrossPromoView::GetSetup() const {
 
 FrameTask CrossPromoView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
-  co_await coVisit(GetSetup().entry);
+  co_await coVisitAll(GetSetup().entry);
 }
 
 }  // namespace Velmora

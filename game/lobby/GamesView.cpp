@@ -37,7 +37,7 @@ void GamesView::PageChanged() {
 FrameTask GamesView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   co_await DrainSuppressionQueue();
-  co_await coVisit(GetSetup().entry);
+  co_await coVisitAll(GetSetup().entry);
 }
 
 FrameTask GamesView::PlayClosingAnimation() {
@@ -52,7 +52,7 @@ LobbyView::Setup SlotsView::GetSetup() const {
 
 FrameTask SlotsView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
-  co_await coVisit(GetSetup().entry);
+  co_await coVisitAll(GetSetup().entry);
   co_await DrainSuppressionQueue();
 }
 

@@ -56,14 +56,13 @@ FrameTask HomeView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue({*this, [this] { UnlockView(); }});
-    co_await DrainSuppressionQueue();
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
     ViewManager::GetInstance()->GetMainView()->DisplayStore(
         "Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);
-    co_await DrainSuppressionQueue();
   }
-  co_await coVisit(GetSetup().entry);
+  co_await DrainSuppressionQueue();
+  co_await coVisitAll(GetSetup().entry);
   co_await DrainSuppressionQueue();
   GuiWidgetManager::GetInstance()->EnableInput(true);
   UnlockView();

@@ -55,7 +55,7 @@ void LobbyView::FlipCard(Ref<SceneObject> card) {
 }
 
 FrameTask LobbyView::PlayClosingAnimation() {
-  co_await coVisit(GetSetup().leaving);
+  co_await coVisitAll(GetSetup().leaving);
   co_await CardSliderView::PlayClosingAnimation();
 }
 
@@ -64,9 +64,8 @@ void LobbyView::PageSlideFinished() {
     PromoManager::GetInstance()->TriggerLocationForEvents(location);
 }
 
-FrameTask LobbyView::coVisit(Locations locations) {
-  for (const auto location : locations)
-    co_await PromoManager::GetInstance()->TriggerLocationForEvents(location);
+FrameTask LobbyView::coVisitAll(Locations locations) {
+  for (const auto location : locations) co_await coVisit(location);
 }
 
 void LobbyView::RefreshJackpots() {

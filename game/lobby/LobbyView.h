@@ -32,7 +32,7 @@ class LobbyView : public CardSliderView {
   /// It turns over and grows while the clouds come.
   void FlipCard(Ref<SceneObject> card);
   /// Each with its popups and ads, one after the other.
-  static FrameTask coVisit(Locations locations);
+  static FrameTask coVisitAll(Locations locations);
   static void RefreshJackpots();
 
   /// The last one that was tapped and isn't locked.

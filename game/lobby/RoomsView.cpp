@@ -80,7 +80,7 @@ void RoomsView::OnViewWillAppear() {
 FrameTask RoomsView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   co_await DrainSuppressionQueue();
-  co_await coVisit(GetSetup().entry);
+  co_await coVisitAll(GetSetup().entry);
 }
 
 FrameTask RoomsView::PlayClosingAnimation() {

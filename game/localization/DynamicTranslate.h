@@ -28,7 +28,7 @@ class OneTimeTranslate : public DynamicTranslate {
   void Awake() override;
 };
 
-/// Its text is a number that others know, and write into it.
+/// Its text is a number that others know, and write into it. No template uses it yet.
 class LocalizeDynamicText : public Component {
  public:
   NAMED_MEMBER_ENUM(dynamicTypes, highestPercentageValue, highestJackpotValue);

@@ -24,7 +24,7 @@ Language::Language() {
   const std::shared_ptr<Bundle>& packaged = The<Resources>().bundle;
   if (!packaged) return;
   for (const std::string& sheet : packaged->PathsIn(fmt::format("localization/{}/", CODE))) {
-    AddSheet(sheet, packaged->Text(sheet).value_or(""), Repeats::AreErrors);
+    AddSheet(sheet, packaged->Text(sheet).value_or(""));
   }
 }
 
@@ -34,14 +34,11 @@ const std::string& Language::Get(const std::string& key) {
   return text->second;
 }
 
-bool Language::AddSheet(std::string_view name, std::string_view xml, Repeats repeats) {
+bool Language::AddSheet(std::string_view name, std::string_view xml) {
   try {
     for (const XmlElement& entry : XmlElement::Parse(xml, SHEET_LIMITS).Descendants("entry")) {
       const std::optional<std::string> key = entry.Attribute("name");
       if (!key) continue;
-      if (repeats == Repeats::AreErrors && texts.contains(*key)) {
-        KQLog::LogError(fmt::format("The text \"{}\" of {} is there already", *key, name));
-      }
       std::string text(Trim(entry.Text()));
       for (const auto& [escaped, character] : ESCAPED) text = Replace(text, escaped, character);
       Set(*key, text);

@@ -16,10 +16,9 @@ class Language {
   Language();
   /// Empty, and logged once, when there is no such text.
   const std::string& Get(const std::string& key);
-  enum class Repeats { Replace, AreErrors };
   /// Takes over the texts of a sheet, `<entry name="KEY">Text</entry>` each. One that is no XML is logged and
   /// changes nothing.
-  bool AddSheet(std::string_view name, std::string_view xml, Repeats repeats = Repeats::Replace);
+  bool AddSheet(std::string_view name, std::string_view xml);
   void Set(const std::string& key, std::string_view text);
 
  private:

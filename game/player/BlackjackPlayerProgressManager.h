@@ -35,12 +35,10 @@ struct SpendOptions {
 
 /// Who plays and what he has, as the server last told it: everybody reads it, and the hub's events keep it up
 /// to date. It is also the gate for spending: a stake leaves the balance before its request is sent.
-class BlackjackPlayerProgressManager : public Manager {
+class PlayerProgressManager : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }
-  static Ref<BlackjackPlayerProgressManager> GetInstance() {
-    return Manager::GetInstance<BlackjackPlayerProgressManager>();
-  }
+  static Ref<PlayerProgressManager> GetInstance() { return Manager::GetInstance<PlayerProgressManager>(); }
   void Awake() override;
 
   // The account
@@ -142,6 +140,7 @@ class BlackjackPlayerProgressManager : public Manager {
   std::weak_ptr<void> heldBackLowFunds;
 };
 
-using PlayerProgressManager = BlackjackPlayerProgressManager;
+/// The same under its long name, which is its file's.
+using BlackjackPlayerProgressManager = PlayerProgressManager;
 
 }  // namespace Velmora

@@ -8,7 +8,7 @@ namespace Velmora {
 
 void InstallPlayer(ClassList& classes) {
   classes.Add<BlackjackGameManager>();
-  classes.Add<BlackjackPlayerProgressManager>();
+  classes.Add<PlayerProgressManager>();
   classes.Add<SetColorByLevel>();
   classes.Add<TimedBonusManager>();
   classes.Add<VIPFrame>();

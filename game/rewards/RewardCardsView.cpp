@@ -5,7 +5,6 @@
 #include "engine/scene/ClassTable.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/WWWImageGet.h"
-#include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/menus/MenuCard.h"
@@ -107,7 +106,7 @@ void RewardCardsView::OnViewWillDisappear() {
 }
 
 FrameTask RewardCardsView::coClose(EventTriggerLocation location) {
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(location);
+  co_await coVisit(location);
   emptySectionText->SetActive(false);
   co_await CardSliderView::PlayClosingAnimation();
 }

@@ -84,7 +84,7 @@ FrameTask RewardsView::coGetRewardsViewData() {
   EventManager::TransitionToHome.Subscribe(*this,
                                            [] { RewardsManager::GetInstance()->StartTask(coForgetPages()); });
   ListenToLogins();
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::RewardsViewEnter);
+  co_await coVisit(EventTriggerLocation::RewardsViewEnter);
   sortByPopsicle->Show(true);
   co_await CardSliderView::PlayOpeningAnimation();
 }

@@ -34,7 +34,7 @@ FrameTask RewardsWalletView::coOpen() {
   co_await GameSeconds(CommonConfig::HUD_ELEMENT_INTRO_WAIT_INTERVAL);
   sortByPopsicle->Show(true);
   co_await CardSliderView::PlayOpeningAnimation();
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::WalletViewEnter);
+  co_await coVisit(EventTriggerLocation::WalletViewEnter);
 }
 
 FrameTask RewardsWalletView::coSetupMenuData() {

@@ -10,7 +10,6 @@
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/challenges/ChallengeAccumulator.h"
-#include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
@@ -59,7 +58,6 @@ constexpr float HUD_DELAY_SECONDS = Config::MasterAnimationTuner(2);
 constexpr float MESSAGE_SECONDS = 15;
 
 Ref<AssetBundleManager> Bundles() { return AssetBundleManager::GetInstance(); }
-Ref<PromoManager> Promos() { return PromoManager::GetInstance(); }
 
 }  // namespace
 
@@ -272,8 +270,8 @@ FrameTask SlotsSubView::PlayOpeningAnimation() {
   popsicle->RestoreBetline();
   co_await GameSeconds(0.5f);
   co_await SubViewController::PlayOpeningAnimation();
-  co_await Promos()->TriggerLocationForEvents(EventTriggerLocation::SlotsViewLoad);
-  co_await Promos()->TriggerLocationForEvents(GameID + "Load");
+  co_await coVisit(EventTriggerLocation::SlotsViewLoad);
+  co_await coVisit(GameID + "Load");
   co_await DrainSuppressionQueue();
 }
 
@@ -288,8 +286,8 @@ void SlotsSubView::OnViewWillDisappear() {
 }
 
 FrameTask SlotsSubView::PlayClosingAnimation() {
-  co_await Promos()->TriggerLocationForEvents("Leaving_" + GameID);
-  co_await Promos()->TriggerLocationForEvents(EventTriggerLocation::LeavingSlotsView);
+  co_await coVisit("Leaving_" + GameID);
+  co_await coVisit(EventTriggerLocation::LeavingSlotsView);
   co_await DrainSuppressionQueue();
   co_await SubViewController::PlayClosingAnimation();
 }

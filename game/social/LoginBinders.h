@@ -22,7 +22,7 @@ class AuthBoolDataSource : public SolvantaBoolDataSource {
   bool Fact() const;
 };
 
-/// Lets templates answer each step of a sign-in.
+/// Lets templates answer each step of a sign-in. No template uses it yet.
 class AuthEventListenerInvoker : public Component {
  public:
   static void Describe(ClassTable& table);

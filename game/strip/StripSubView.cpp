@@ -12,7 +12,6 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/challenges/StripEventHandler.h"
-#include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -205,7 +204,7 @@ FrameTask StripSubView::PlayOpeningAnimation() {
   co_await GameSeconds(0.5f);
   openingAnimationIsDone = true;
   co_await SubViewController::PlayOpeningAnimation();
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::StripLoad);
+  co_await coVisit(EventTriggerLocation::StripLoad);
   if (!activating.IsRunning()) EventManager::OnUnlockView();
 }
 
@@ -235,7 +234,7 @@ FrameTask StripSubView::coPlayOpeningTune() {
 
 FrameTask StripSubView::PlayClosingAnimation() {
   SetActive(helpButtonObject, false);
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LeavingStrip);
+  co_await coVisit(EventTriggerLocation::LeavingStrip);
   co_await NextFrame();
 }
 

@@ -11,7 +11,6 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/choreography/ChoreographyManager.h"
-#include "game/choreography/PromoManager.h"
 #include "game/collectibles/CardDeckManager.h"
 #include "game/collectibles/CollectibleManager.h"
 #include "game/events/EventManager.h"
@@ -225,8 +224,8 @@ FrameTask BlackjackSubView::coCatchUpOnNews() {
 
 FrameTask BlackjackSubView::PlayOpeningAnimation() {
   EventManager::OnGameEntered(GameID);
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "Load");
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::BlackjackViewLoad);
+  co_await coVisit(RoomAndGame() + "Load");
+  co_await coVisit(EventTriggerLocation::BlackjackViewLoad);
   co_await DrainSuppressionQueue();
   co_await BJSubviewConfig::PlayOpeningAnimation();
 }
@@ -243,8 +242,8 @@ void BlackjackSubView::OnViewWillDisappear() {
 }
 
 FrameTask BlackjackSubView::PlayClosingAnimation() {
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents("Leaving_" + RoomAndGame());
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LeavingBlackjackView);
+  co_await coVisit("Leaving_" + RoomAndGame());
+  co_await coVisit(EventTriggerLocation::LeavingBlackjackView);
   co_await DrainSuppressionQueue();
   co_await BJSubviewConfig::PlayClosingAnimation();
 }

@@ -3,7 +3,6 @@
 #include "engine/world/World.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/choreography/ChoreographyManager.h"
-#include "game/choreography/PromoManager.h"
 #include "game/events/EventManager.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
@@ -228,8 +227,8 @@ FrameTask BlackjackSubView::coEndSwing() {
   EventManager::OnUpdateChipDisplay(true, false);
   EventManager::OnUnlockView();
 
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::PostHand);
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(RoomAndGame() + "PostHand");
+  co_await coVisit(EventTriggerLocation::PostHand);
+  co_await coVisit(RoomAndGame() + "PostHand");
   if (AutoBetCount > 0) co_await coUntilFree();
   if (AutoBetCount == 0 && !isBetMode) co_await uiController->coHandleEndGameButtons();
   isGameEnded = true;

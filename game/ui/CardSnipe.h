@@ -4,7 +4,7 @@
 
 namespace Velmora {
 
-/// The little banner across a card's corner: its children "Fill" and "Text".
+/// The little banner across a card's corner: its children "Fill" and "Text". No template uses it yet.
 class CardSnipe : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }

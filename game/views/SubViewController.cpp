@@ -5,6 +5,7 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/choreography/ChoreographyManager.h"
+#include "game/choreography/PromoManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -66,6 +67,13 @@ FrameTask SubViewController::DrainSuppressionQueue() {
   choreography->ReleaseChoreographyByPriority();
   co_await choreography->WaitForPendingChoreography();
 }
+
+FrameTask SubViewController::coVisit(std::string location) {
+  ChoreographyManager::GetInstance()->ReleaseChoreographyByPriority();
+  co_await PromoManager::GetInstance()->TriggerLocationForEvents(std::move(location));
+}
+
+FrameTask SubViewController::coVisit(EventTriggerLocation location) { return coVisit(NameOf(location)); }
 
 bool SubViewController::IsCovered() {
   const Ref<HUDElementController> settings =

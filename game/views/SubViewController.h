@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/tasks/Event.h"
+#include "game/choreography/EventTriggerLocation.h"
 #include "game/views/HUDElementType.h"
 #include "game/views/ViewController.h"
 
@@ -39,6 +40,10 @@ class SubViewController : public ViewController {
   virtual FrameTask PlayClosingAnimation();
   /// Lets all play that the choreography has held back, and ends when it has.
   static FrameTask DrainSuppressionQueue();
+  /// A moment of play with its popups and ads. It lets the choreography's queue go first: a popup would wait
+  /// there for the page, and the page for the popup.
+  static FrameTask coVisit(std::string location);
+  static FrameTask coVisit(EventTriggerLocation location);
   /// A dialog, an alert, the daily bonus, the settings panel or a page change lies over the page.
   static bool IsCovered();
   /// Until nothing covers the page and the session stands. What plays by itself waits for this before each

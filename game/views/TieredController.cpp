@@ -121,7 +121,7 @@ FrameTask TieredController::coPlaySubViewOpeningAnimation() {
 FrameTask TieredController::coPlaySubViewClosingAnimation() {
   // On its own, so that a page that fails in it is left all the same.
   if (subView) co_await StartTask(subView->PlayClosingAnimation());
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LeavingSubView);
+  co_await SubViewController::coVisit(EventTriggerLocation::LeavingSubView);
 }
 
 void TieredController::DestroySubView() {

@@ -150,15 +150,13 @@ struct TemplatesTest : TestWorld {
 TEST_F(TemplatesTest, EveryTemplateOfEveryBundleIsBuiltAndAllItsNamesExist) {
   TemplateLibrary& builtIn = The<TemplateLibrary>();
   CheckBundle(*The<Resources>().bundle, builtIn, "");
-  for (const char* packed : {"content/network/assetbundles", "content/data/assetbundles"}) {
-    const fs::path folder = BuildFolder() / packed;
-    for (const fs::path& file : FilesBelow(folder, ".bundle")) {
-      const std::shared_ptr<Bundle> bundle = Bundle::OpenFile(file);
-      ASSERT_TRUE(bundle) << file;
-      TemplateLibrary library(*bundle, &builtIn);
-      const fs::path name = file.lexically_relative(folder).replace_extension();
-      CheckBundle(*bundle, library, fmt::format("{}{}/", IN_BUNDLE, name.string()));
-    }
+  const fs::path folder = BuildFolder() / "content/network/assetbundles";
+  for (const fs::path& file : FilesBelow(folder, ".bundle")) {
+    const std::shared_ptr<Bundle> bundle = Bundle::OpenFile(file);
+    ASSERT_TRUE(bundle) << file;
+    TemplateLibrary library(*bundle, &builtIn);
+    const fs::path name = file.lexically_relative(folder).replace_extension();
+    CheckBundle(*bundle, library, fmt::format("{}{}/", IN_BUNDLE, name.string()));
   }
   EXPECT_TRUE(faults.empty()) << Join(faults, "\n");
   EXPECT_EQ(templates, FilesBelow(SourceFolder() / "content", TEMPLATE).size());

@@ -38,6 +38,7 @@ TEST_F(PackContentTest, TheManifestNamesEveryBundleAndRemoteFile) {
       {"main", "exported", "", "main.bundle", "network/assetbundles/main.bundle"},
       {"_rooms/lounge", "exported", "_rooms/", "lounge.bundle", "network/assetbundles/_rooms/lounge.bundle"},
       {"starter", "included", "", "starter.bundle", "data/assetbundles/starter.bundle"},
+      {"starter", "included", "", "starter.bundle", "network/assetbundles/starter.bundle"},
   };
   for (const auto& expected : cases) {
     const Json& entry = manifest["Bundles"][expected.name];
@@ -73,6 +74,15 @@ TEST_F(PackContentTest, AssetsAreFoundByTheirPathsInWhateverCase) {
   EXPECT_EQ(resources->Text("bundles/LOCAL/greeting"), "Hello\n");
   EXPECT_TRUE(resources->Asset<SoundClip>("sounds/tick"));
   EXPECT_EQ(resources->Text("Configs/limits"), "{\"limit\": 25}\n");
+}
+
+TEST_F(PackContentTest, ADrawingsOwnDefinitionHoldsOverTheSharedOneOfThatName) {
+  WriteWhole(
+      sources / "bundles/main/own.svg",
+      R"(<svg width="1" height="1"><rect id="disc" width="1" height="1" fill="#f00"/><use href="#disc"/></svg>)");
+  Pack();
+  const auto own = Open("network/assetbundles/main.bundle")->Asset<Texture>("own");
+  EXPECT_THAT(own->Unpacked().pixels, ElementsAre(255, 0, 0, 255));
 }
 
 TEST_F(PackContentTest, SpritesKeepWhatTheirDrawingSays) {
@@ -138,17 +148,55 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
        "the font family \"Comic Sans\" is not installed"},
       {"art/tokens/a.svg", "<svg width='8' height='8' data-slice='1 2'><g/></svg>",
        "data-slice=\"1 2\" wants 4 number(s)"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'>\n<use href='#dics'/></svg>",
+       "a.svg:2: href=\"#dics\": nothing has the id \"dics\"; did you mean \"disc\"?"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'>\n<g fill='url(#dics)'/></svg>",
+       "did you mean \"disc\"?"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'>\n<circle r='8O'/></svg>",
+       "a.svg:2: r=\"8O\" has \"O\""},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><path d='M0,0 L1O,5'/></svg>", "a path has no \"O\""},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><g transform='rotat(5)'/></svg>",
+       "did you mean \"rotate\"?"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><g fill='#ffg'/></svg>", "a colour is # and 3 or 6"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><cirlce r='8'/></svg>", "did you mean \"circle\"?"},
+      {"resources/localization/EN/a.xml", "<texts>\n<entry name='A'>a\n<entry name='B'>b</entry>\n</texts>",
+       "a.xml:2: <entry name='A'> wants an </entry>"},
+      {"resources/localization/EN/a.xml", "<texts>\n<entry name='A'>a & b</entry></texts>",
+       "a.xml:2: \"&\" is written \"&amp;\""},
+      {"resources/localization/EN/a.xml", "<texts>\n<entry name='A'>a < b</entry></texts>",
+       "a.xml:2: in a text \"<\" is written \"&lt;\""},
+      {"resources/localization/EN/a.xml", "<texts><entry name='HELLO'>a</entry></texts>",
+       "hello.xml:2: the key \"HELLO\" is also in a.xml:1"},
+      {"remote/liteconfig/MenuConfig.json",
+       R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Decorators": [
+             {"Type": "Sprite", "AssetLoad": {"Bundle": "man", "Path": "sign"}}]}]})",
+       "MenuConfig.json:2: there is no bundle \"man\"; did you mean \"main\"?"},
+      {"remote/liteconfig/MenuConfig.json",
+       R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Decorators": [
+             {"Type": "Sprite", "AssetLoad": {"Bundle": "main", "Path": "sing"}}]}]})",
+       "MenuConfig.json:2: the bundle \"main\" has no \"sing\"; did you mean \"sign\"?"},
+      {"remote/liteconfig/EventBlockersConfig.json",
+       R"({"Experiences": [{"Id": "a", "BuildDefinition": {"Decorators": [
+             {"Type": "Sprite", "AssetLoad": {"Type": "LiteConfig", "Path": "pitcure.png"}}]}}]})",
+       "EventBlockersConfig.json:2: there is no remote/liteconfig/content/pitcure.png; did you mean "
+       "\"picture.png\"?"},
+      {"remote/liteconfig/EventBlockersConfig.json",
+       R"({"Experiences": [{"Id": "a", "BuildDefinition": {}, "ViewSettings": [
+             {"LocationConfigs": [{"Locations": ["HomeMenuEntri"]}]}]}]})",
+       "EventBlockersConfig.json:2: the game has no place \"HomeMenuEntri\"; did you mean "
+       "\"HomeMenuEntry\"?"},
       {"art/tokens/token.table", "name face label\nx #fff\n", "token.table:2: 2 values for 3 columns"},
       {"sounds/a.sound", "\nwood loud=1", "a.sound:2: there is no \"loud\""},
       {"sounds/a.sound", "kazoo notes=C4", "a.sound:1: there is no instrument \"kazoo\""},
       {"sounds/a.sound", "say ../me Hello", "a.sound:1: there is no voice \"../me\""},
       {"sounds/a.sound", "say rms", "say wants a voice and words"},
-      {"sounds/a.sound", "wood notes=H4", "\"H4\" is no number"},
+      {"sounds/a.sound", "wood notes=H4", "a.sound:1: there is no note \"H4\": write C D E F G A B"},
+      {"sounds/my/tick.sound", "wood", "tick.sound: makes \"sounds/tick.aif\", and so does "},
       {"bundles/main/a.prefab", "{\n\"name\": }", "a.prefab:2: "},
       {"remote/DebugConfig.json", "{\n\"DebugClient\": []}", "DebugConfig, line 2: DebugClient: is unknown"},
       {"bundles/Main/a.txt", "", "a bundle's name has only small letters"},
       {"included/main/a.txt", "", "there is another bundle \"main\""},
-      {"bundles/main/SIGN.png", "", "two files are called \"Assets/Bundles/main/sign.png\""},
+      {"bundles/main/SIGN.png", "", "sign.svg: makes \"sign.png\" of the bundle \"main\", and so does "},
       {"fonts/fonts.table", "name file package\nx nowhere.otf fonts-x", "it comes with the package fonts-x"},
   };
   for (const auto& fault : cases) {

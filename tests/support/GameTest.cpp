@@ -17,6 +17,7 @@
 #include "engine/value/Text.h"
 #include "engine/world/Log.h"
 #include "game/ShippedContent.h"
+#include "game/choreography/EventTriggerLocation.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/platform/orvane/sdk/OrvaneBridge.h"
@@ -63,6 +64,29 @@ struct GameListener : Owner {};
 
 bool IsAboutContent(std::string_view warning) {
   return std::ranges::any_of(CONTENT_WARNINGS, [&](auto part) { return warning.find(part) != warning.npos; });
+}
+
+/// At a moment of play, and not when a card calls it.
+bool ComesUnasked(const Json& popup) {
+  for (const Json& settings : popup["ViewSettings"].Items()) {
+    for (const Json& config : settings["LocationConfigs"].Items()) {
+      for (const Json& place : config["Locations"].Items())
+        if (FromName<EventTriggerLocation>(place.Text())) return true;
+    }
+  }
+  return false;
+}
+
+void SwitchOffPopups() {
+  const std::filesystem::path file = BuildFolder() / "content/network/liteconfig/1/EventBlockersConfig.json";
+  const Json area = Json::Parse(ReadFile(file, 1 << 20).value());
+  const auto switchOff = [](const Json& popups) {
+    for (const Json& popup : popups["Experiences"].Items())
+      if (ComesUnasked(popup))
+        The<KeyValueStore>().SetInteger(PopupExperience::DontShowAgainKey(popup["Id"].Text()), 1);
+  };
+  switchOff(area);
+  std::ranges::for_each(area["SegmentedExperiences"].Items(), switchOff);
 }
 
 void PointAt(const std::string& serverAddress) {
@@ -193,8 +217,7 @@ void GameTest::SpareThePlayer() const {
   }
   if (hasPopups) return;
   The<KeyValueStore>().SetInteger(RewardEducationDialog::SEEN_KEY, 1);
-  for (const char* popup : {"tip", "starter", "thanks"})
-    The<KeyValueStore>().SetInteger(PopupExperience::DontShowAgainKey(popup), 1);
+  SwitchOffPopups();
 }
 
 void GameTest::Quit() {

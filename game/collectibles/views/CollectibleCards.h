@@ -35,6 +35,7 @@ class CollectibleAwardCard : public Component {
 };
 
 /// A tray that a drag turns, the faster the longer the drag. Its first child shows while it faces the player.
+/// No template uses it yet.
 class CollectableTrayFunctionality : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }

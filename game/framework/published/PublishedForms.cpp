@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <map>
 
 #include "engine/value/DateTime.h"
 #include "engine/value/Decimal.h"
@@ -59,6 +60,14 @@ const Form CLOCK = Where(
     "the places {0}, {1} and {2}");
 const Form COLOR = Where([](std::string_view text) { return NumbersIn(text).size() >= 3; },
                          "red, green and blue: \"255,128,0\"");
+
+/// Parts that are sound by themselves may not fit together. `look` only tells that; they stay as they are.
+Form Together(Form form, void (*look)(const Json&, const Form::Hear&)) {
+  return Form([=](const Json& json, const auto& hear) {
+    look(json, hear);
+    return form.Sift(json, hear);
+  });
+}
 
 // ---- For whom and when: QualifyingRules reads these
 NAMED_ENUM(LoginState, IN, OUT);
@@ -175,9 +184,22 @@ const Form CARD = Form::Object({{"CardID", NAME, NEEDED},
                                                {"category", TEXT},
                                                {"pricerange", TEXT}}),
                                  STRICT}});
-const Form MENU = Form::Object({{"MenuID", TEXT},
-                                {"MenuOrder", Form::ListOf(NAME), NEEDED},
-                                {"CardDefinitions", Form::ListOf(CARD), NEEDED}});
+/// The rewards' pages have cards of their own: "Reward", "Reward_End".
+void TellUnknownCards(const Json& menu, const Form::Hear& hear) {
+  std::vector<std::string> cards;
+  for (const Json& card : menu.AnyCase("CardDefinitions").Items())
+    cards.emplace_back(card.AnyCase("CardID").Text());
+  for (const Json& name : menu.AnyCase("MenuOrder").Items()) {
+    if (std::ranges::find(cards, name.Text()) == cards.end() && !name.Text().starts_with("Reward"))
+      hear(JsonError(name.Line(),
+                     fmt::format("there is no card \"{}\"{}", name.Text(), DidYouMean(name.Text(), cards)),
+                     "MenuOrder"));
+  }
+}
+const Form MENU = Together(Form::Object({{"MenuID", TEXT},
+                                         {"MenuOrder", Form::ListOf(NAME), NEEDED},
+                                         {"CardDefinitions", Form::ListOf(CARD), NEEDED}}),
+                           TellUnknownCards);
 
 // ---- How often something is shown: ViewSettings reads it
 const Members AD = {{"AdPlacementId_android", TEXT}, {"OptOutStillCausesTrigger", ANYTHING}};
@@ -236,10 +258,37 @@ const Form POPUPS = Form::ListOf(Form::Object({{"Id", TEXT},
                                                               {"UseDialogFrame", FLAG},
                                                               {"UseDefaultCloseButton", FLAG}}),
                                                 NEEDED}}));
-const Form POPUP_AREA =
+/// By these the game remembers who has seen what, and a popup would be taken for another. Those of a segment
+/// stand in for each other, and so may share their settings.
+void TellRepeatedIds(const Json& area, const Form::Hear& hear) {
+  struct Owner {
+    std::uint32_t line;
+    const Json* segment;
+  };
+  std::map<std::string, Owner> owners;
+  const auto take = [&](const char* key, const Json& id, const Json* segment) {
+    if (id.Text().empty()) return;
+    const auto [first, isNew] =
+        owners.emplace(fmt::format("{} \"{}\"", key, id.Text()), Owner{id.Line(), segment});
+    if (!isNew && (!segment || first->second.segment != segment))
+      hear(JsonError(id.Line(),
+                     fmt::format("the popup on line {} has the {}, too", first->second.line, first->first)));
+  };
+  const auto look = [&](const Json& popups, const Json* segment) {
+    for (const Json& popup : popups.AnyCase("Experiences").Items()) {
+      take("Id", popup.AnyCase("Id"), nullptr);
+      for (const Json& settings : popup.AnyCase("ViewSettings").Items())
+        take("SettingsId", settings.AnyCase("SettingsId"), segment);
+    }
+  };
+  look(area, nullptr);
+  for (const Json& segment : area.AnyCase("SegmentedExperiences").Items()) look(segment, &segment);
+}
+const Form POPUP_AREA = Together(
     Form::Object({{"Experiences", POPUPS},
                   {"SegmentedExperiences",
-                   Form::ListOf(Form::Object({{"SegmentId", TEXT}, {"Experiences", POPUPS, NEEDED}}))}});
+                   Form::ListOf(Form::Object({{"SegmentId", TEXT}, {"Experiences", POPUPS, NEEDED}}))}}),
+    TellRepeatedIds);
 
 Form Ads(const Form& views) {
   return Form::ListOf(Form::Object(

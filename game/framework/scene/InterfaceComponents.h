@@ -11,7 +11,7 @@ namespace Velmora {
 
 class RichText;
 
-/// Shows the text of one place in others, too.
+/// Shows the text of one place in others, too. No template uses it yet.
 class CopyTextMesh : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -34,7 +34,7 @@ class DialogInformationElement : public Component {
   void Awake() override;
 };
 
-/// One that looks different while what it tells of is locked.
+/// One that looks different while what it tells of is locked. No template uses it yet.
 class DialogLockableInformationElement : public DialogInformationElement {
  public:
   static void Describe(ClassTable& table);
@@ -65,7 +65,7 @@ class SceneObject1to2Multiplexor : public Component {
   void OnEnable() override;
 };
 
-/// Shows one of four sets of objects, by two facts. An object may be in several.
+/// Shows one of four sets of objects, by two facts. An object may be in several. No template uses it yet.
 class SceneObject2to4Multiplexor : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -86,7 +86,7 @@ class DestroySelf : public Component {
   void Start() override;
 };
 
-/// Tells when its object ends.
+/// Tells when its object ends. No template uses it yet.
 class OnDestroyCallAction : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -24,7 +24,7 @@ struct MaterialOverrideProperty {
 NAMED_ENUM(MaterialOverrideRefreshMode, OnStart, EveryFrame, ViaScripting);
 
 /// Gives an object, or all that is below it, other values than their shared material has, for as long as it
-/// is enabled.
+/// is enabled. No template uses it yet.
 class MaterialOverrideController : public Component {
  public:
   static void Describe(ClassTable& table);

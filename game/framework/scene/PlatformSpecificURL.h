@@ -5,7 +5,7 @@
 
 namespace Velmora {
 
-/// A link with an address for each store, for buttons to open.
+/// A link with an address for each store, for buttons to open. No template uses it yet.
 class PlatformSpecificURL : public Component {
  public:
   static void Describe(ClassTable& table);

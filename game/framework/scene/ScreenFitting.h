@@ -15,7 +15,7 @@ class ParticleSystem;
 NAMED_ENUM(AnchorLocation, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight,
            LowerLeft, LowerCenter, LowerRight);
 
-/// Nine anchors of the screen, which keep clear of the rounded ends of long phones.
+/// Nine anchors of the screen, which keep clear of the rounded ends of long phones. No template uses it yet.
 class Sprite2DCameraNinePointAnchor : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -43,7 +43,7 @@ class Sprite2DCameraNinePointAnchor : public Component {
   Ref<SceneObject> AnchorTemplate(std::string_view path, AnchorLocation location, Vector3 offset = {});
 };
 
-/// Shrinks what was laid out for a screen of 16:9 where the screen is narrower.
+/// Shrinks what was laid out for a screen of 16:9 where the screen is narrower. No template uses it yet.
 class AutoScale : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -53,7 +53,7 @@ class AutoScale : public Component {
   void Start() override;
 };
 
-/// Begins with this size in the world, whatever its parents' scales are.
+/// Begins with this size in the world, whatever its parents' scales are. No template uses it yet.
 class RetainScale : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -61,7 +61,7 @@ class RetainScale : public Component {
   void Start() override;
 };
 
-/// Makes particles as wide as what its object shows.
+/// Makes particles as wide as what its object shows. No template uses it yet.
 class ParticleSizeMirrorRectT : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -74,7 +74,7 @@ class ParticleSizeMirrorRectT : public Component {
   float copiedWidth = -1;
 };
 
-/// Puts each object that it is given to its own place, once.
+/// Puts each object that it is given to its own place, once. No template uses it yet.
 class PositionSetter : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -8,7 +8,7 @@
 namespace Velmora {
 
 /// Tabs of a panel: a press on one shows its frame and hides the others'. The tabs' buttons call
-/// `TabButtonPressed` with their own object.
+/// `TabButtonPressed` with their own object. No template uses it yet.
 class TabSetController : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -36,7 +36,7 @@ class JackpotCardArt : public Component {
 };
 
 /// Tints the sprite beside it, and fills those that it has of the children "PlaceholderJ",
-/// "JackpotColorPieces" and "Logo".
+/// "JackpotColorPieces" and "Logo". No template uses it yet.
 class ThemeAssetDynamic : public JackpotCardArt {
  public:
   static void Describe(ClassTable& table) { JackpotCardArt::Describe(table); }
@@ -49,7 +49,7 @@ class ThemeAssetDynamic : public JackpotCardArt {
   std::shared_ptr<ProgressiveLevelData> previousProgressiveLevel;
 };
 
-/// Puts the game's logo below its object.
+/// Puts the game's logo below its object. No template uses it yet.
 class SetGameLogoDynamic : public JackpotCardArt {
  public:
   static void Describe(ClassTable& table) { JackpotCardArt::Describe(table); }

@@ -87,6 +87,7 @@ FrameTask FreeSpinController::BeginFreeSpins(int freespins) {
   freespinMode = true;
   EventManager::OnLockView();
   popsicle->Lock();
+  SubView->ShowHelpButton(false);
   spinButton->SetButtonEnabledWithColor(false, SpinButton::COLOR_FREESPIN);
   UpdateRemainingFreeSpins();
   co_await coEnterFreeSpins();

@@ -13,7 +13,7 @@ namespace Velmora {
 namespace {
 
 constexpr std::size_t CELL_BYTES = 4;
-/// The three bits above a cell's number say how its tile is turned.
+/// The three bits above a cell's number say how its tile is turned. No map of ours turns any yet.
 constexpr int NUMBER_BITS = 29;
 struct Turn {
   float rotation;

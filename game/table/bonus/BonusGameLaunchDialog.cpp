@@ -14,7 +14,7 @@ namespace Velmora {
 namespace {
 
 /// What the plate is wider than its text, and how far from its left edge the chip stands.
-constexpr float PLATE_MARGIN = 200, CHIP_INSET = 50;
+constexpr float PLATE_MARGIN = 200, CHIP_INSET = 62;
 
 }  // namespace
 

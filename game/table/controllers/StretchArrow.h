@@ -4,6 +4,7 @@
 namespace Velmora {
 
 /// Stretches its child "Arrow_Collection" in depth, by a value that an animation can move.
+/// No template uses it yet.
 class ScalingArrow : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -11,7 +12,7 @@ class ScalingArrow : public Component {
   void Update() override;
 };
 
-/// Keeps an arrow's tip at the end of its stretched body.
+/// Keeps an arrow's tip at the end of its stretched body. No template uses it yet.
 class ArrowTipToBody : public Component {
  public:
   static void Describe(ClassTable& table);

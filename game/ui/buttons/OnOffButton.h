@@ -7,7 +7,7 @@ namespace Velmora {
 class Renderer;
 class RichText;
 
-/// Shows whether something is on; pressing it is another's business.
+/// Shows whether something is on; pressing it is another's business. No template uses it yet.
 class OnOffButton : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -53,7 +53,7 @@ class ScalingButton : public BaseButton {
   Look labelInColor = Look::Label;
 };
 
-/// Exchanges what it shows when it is switched off.
+/// Exchanges what it shows when it is switched off. No template uses it yet.
 class ScaleButton : public ScalingButton {
  public:
   static void Describe(ClassTable& table);
@@ -67,7 +67,7 @@ class ScaleButton : public ScalingButton {
   void ShowEnabled(bool enabled);
 };
 
-/// The same with pictures of one sprite: the first on or below it.
+/// The same with pictures of one sprite: the first on or below it. No template uses it yet.
 class ScalingSpriteButton : public ScalingButton {
  public:
   static void Describe(ClassTable& table);

@@ -58,7 +58,7 @@ class TabButtonGroup : public Component {
   std::vector<Ref<TabButton>> buttons;
 };
 
-/// A scaling button whose fill has one of two colourings.
+/// A scaling button whose fill has one of two colourings. No template uses it yet.
 class ScalingToggleButton : public ScalingButton {
  public:
   /// Which side has the colours that the template gives to the fill.

@@ -39,7 +39,7 @@ class FitToScreen : public Component {
   std::optional<Vector2> measured;
 };
 
-/// Its collider covers the whole screen, to keep touches from what lies behind.
+/// Its collider covers the whole screen, to keep touches from what lies behind. No template uses it yet.
 class FitBoxColliderToScreen : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -8,6 +8,7 @@ class Renderer;
 class Sprite;
 
 /// Keeps the sorting orders on and below its object counted up from its depth, children over their parents.
+/// No template uses it yet.
 class Sprite2DChildFirstSortOrder : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -18,6 +19,7 @@ class Sprite2DChildFirstSortOrder : public Component {
 };
 
 /// Keeps each sorting order on and below its object at that object's own depth; not those that come later.
+/// No template uses it yet.
 class Sprite2DPerspectiveSortOrderAlt : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -31,7 +33,7 @@ class Sprite2DPerspectiveSortOrderAlt : public Component {
   std::vector<Ref<Renderer>> sorted;
 };
 
-/// Only a mark on its object.
+/// Only a mark on its object. No template uses it yet.
 class Sprite2DPerspectiveSortOrder : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -46,7 +48,7 @@ class Sprite2DPerspectiveSortManager : public Component {
   static Ref<Sprite2DPerspectiveSortManager> GetInstance(Ref<SceneObject> parent = {});
 };
 
-/// Lays copies of a sprite edge to edge, to the right and upward.
+/// Lays copies of a sprite edge to edge, to the right and upward. No template uses it yet.
 class Sprite2DRepeatingSprite : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -58,7 +60,7 @@ class Sprite2DRepeatingSprite : public Component {
   void Start() override;
 };
 
-/// Measures a sprite for layouts.
+/// Measures a sprite for layouts. No template uses it yet.
 class Sprite2DSpriteInfo : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -67,7 +69,7 @@ class Sprite2DSpriteInfo : public Component {
   Vector3 getBounds() const;
 };
 
-/// For a sprite whose template gives its size in pixels of its sheet.
+/// For a sprite whose template gives its size in pixels of its sheet. No template uses it yet.
 class Sprite2DTexelAutoScale : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -75,7 +77,7 @@ class Sprite2DTexelAutoScale : public Component {
   void Awake() override;
 };
 
-/// Gives all parts of a button one size.
+/// Gives all parts of a button one size. No template uses it yet.
 class ButtonSizer : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -85,7 +87,7 @@ class ButtonSizer : public Component {
   void SetButtonSize(float width, float height);
 };
 
-/// Its object ends when it is switched off.
+/// Its object ends when it is switched off. No template uses it yet.
 class DestroyOnDisable : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -93,7 +95,7 @@ class DestroyOnDisable : public Component {
   void OnDisable() override { Destroy(Object()); }
 };
 
-/// Lets the `CameraAnchor` beside it measure with one of the scene's cameras.
+/// Lets the `CameraAnchor` beside it measure with one of the scene's cameras. No template uses it yet.
 class AutoAnchor : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -105,6 +107,7 @@ class AutoAnchor : public Component {
 };
 
 /// Moves the `CameraAnchor` beside it in from holes and round corners, once; not one at half height.
+/// No template uses it yet.
 class Sprite2DAnchorSafeAreaAdjustment : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }

@@ -4,6 +4,7 @@
 namespace Velmora {
 
 /// A ring of items side by side; the selected one stands in the middle and is larger.
+/// No template uses it yet.
 class Carousel : public Component {
  public:
   static void Describe(ClassTable& table);

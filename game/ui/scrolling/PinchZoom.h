@@ -5,7 +5,7 @@ namespace Velmora {
 
 /// Lets the player look around in the large picture of its object: one finger moves it, two fingers or the
 /// wheel zoom it. The children "BlockerTop", "BlockerBottom", "BlockerLeft" and "BlockerRight" mark its
-/// edges, which never come further in than where they begin.
+/// edges, which never come further in than where they begin. No template uses it yet.
 class PinchZoom : public Component {
  public:
   static void Describe(ClassTable& table);

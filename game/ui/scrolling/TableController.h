@@ -8,6 +8,7 @@ class Camera;
 class RichText;
 
 /// A row of a `TableController`; it is told when it comes into view and when it leaves.
+/// No template uses it yet.
 class TableRow : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
@@ -16,7 +17,7 @@ class TableRow : public Component {
   virtual void DisabledRow() {}
 };
 
-/// The heading of a section.
+/// The heading of a section. No template uses it yet.
 class TableTitleRow : public Component {
  public:
   static void Describe(ClassTable& table);
@@ -42,7 +43,7 @@ class ITableController {
 };
 
 /// A list of rows in sections, which is dragged up and down and coasts to a stop. Rows are tapped by their
-/// colliders on the layer "MenuTables".
+/// colliders on the layer "MenuTables". No template uses it yet.
 class TableController : public Component {
  public:
   static void Describe(ClassTable& table);

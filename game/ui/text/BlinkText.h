@@ -5,7 +5,7 @@ namespace Velmora {
 
 class RichText;
 
-/// Lets a text come and go; it leaves it shown.
+/// Lets a text come and go; it leaves it shown. No template uses it yet.
 class BlinkText : public Component {
  public:
   static void Describe(ClassTable& table);

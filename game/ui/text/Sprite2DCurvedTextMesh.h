@@ -6,7 +6,7 @@ namespace Velmora {
 /// A short text whose last line rises in an arch (`curveWidth`, `curveStrength`). With `markup`, which
 /// templates may call `inlineStyling`, it reads colours from commands instead of tags: "^cF00F" and
 /// "^CFF0000FF" for whole letters, "^g" and "^G" with two such colours for their tops and feet, "^^" for a
-/// caret.
+/// caret. No template uses it yet.
 class Sprite2DCurvedTextMesh : public RichText {
  public:
   static void Describe(ClassTable& table);

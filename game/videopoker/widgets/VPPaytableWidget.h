@@ -47,7 +47,7 @@ class VPPaytableWidget : public VPPaytableRows {
   TaskHandle payRowBlinkRoutine;
 };
 
-/// A narrow one, with the pays of the current bet alone.
+/// A narrow one, with the pays of the current bet alone. No template uses it yet.
 class VPPaytableWidgetSingle : public VPPaytableRows {
  public:
   static void Describe(ClassTable& table) { VPPaytableRows::Describe(table); }

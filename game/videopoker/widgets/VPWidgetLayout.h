@@ -37,7 +37,7 @@ class MultiHandVPLayout : public VPWidgetLayout {
   FrameTask Initialize(Ref<VideoPokerSubView> page, Paytable paytable) override;
 };
 
-/// Nothing but the paytable and the buttons.
+/// Nothing but the paytable and the buttons. No template uses it yet.
 class SingleHandVPLayout : public VPWidgetLayout {
  public:
   static void Describe(ClassTable& table) { VPWidgetLayout::Describe(table); }

@@ -189,10 +189,13 @@ TEST_F(PopupTest, EachIsJudgedAfterTheOneBeforeAndBadOnesHarmNoOther) {
 }
 
 TEST_F(PopupTest, WhatIsNotForThePlayerIsListedApart) {
-  const std::string past = Popup("past", R"("Conditions": {"EndDate": "2020-01-01T00:00:00Z"},)");
+  const auto past = [](const char* id) {
+    return Popup(id, R"("Conditions": {"EndDate": "2020-01-01T00:00:00Z"},)");
+  };
   Start();
-  Configure(Popup("later", R"("Conditions": {"RequiredMinLevel": 9},)") + "," + Popup("now") + "," + past,
-            past);
+  Configure(
+      Popup("later", R"("Conditions": {"RequiredMinLevel": 9},)") + "," + Popup("now") + "," + past("past"),
+      past("long past"));
   const auto ids = [](const PopupExperiences& experiences) {
     std::string all;
     for (const auto& experience : experiences) all += experience->Id + ";";

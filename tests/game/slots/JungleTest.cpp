@@ -160,6 +160,7 @@ TEST_F(JungleTest, KilledAtNightItOpensAtNight) {
   EXPECT_FALSE(Has("FreeSpinTransition") || Has("Popsicle"));
   Seconds(0.9);
   Picture("jungle_resumed");
+  EXPECT_FALSE(Has("HelpButton"));
   Sees("750 CHIPS");
   EXPECT_EQ(ChipsAtRest(), 5550);
 }

@@ -36,7 +36,7 @@ TEST_F(AnalyticsSetUpTest, RecordsTellWhoPlaysAndOutliveTheRunThatMadeThem) {
   EXPECT_EQ(unlock["l"].Text(), "3");
   EXPECT_EQ(unlock["CP"].Text(), "1234");
   EXPECT_EQ(unlock["GE"].Text(), "LOCAL");
-  EXPECT_EQ(unlock["XP"].Text(), BlackjackPlayerProgressManager::GetInstance()->ExperienceBalance().Text());
+  EXPECT_EQ(unlock["XP"].Text(), PlayerProgressManager::GetInstance()->ExperienceBalance().Text());
   EXPECT_THAT(unlock["timestamp"].Text(), testing::StartsWith("17672688"));
   EXPECT_EQ(Records("loading").size(), 2u);
 }

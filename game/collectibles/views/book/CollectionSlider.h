@@ -56,18 +56,18 @@ class CollectionSlider : public Component {
   bool atPageMinOrMax = false;
 };
 
-/// For the skins of playing cards, of which none can be collected yet.
+/// For the skins of playing cards, of which none can be collected yet. No template uses it yet.
 class CardFrontSlider : public CollectionSlider {
  public:
   static void Describe(ClassTable& table) { CollectionSlider::Describe(table); }
 };
-/// The row of card backs.
+/// The row of card backs. No template uses it yet.
 class CardBackSlider : public CollectionSlider {
  public:
   static void Describe(ClassTable& table) { CollectionSlider::Describe(table); }
 };
 
-/// Beside a button: it gives the table's cards this back.
+/// Beside a button: it gives the table's cards this back. No template uses it yet.
 class CardBackSelector : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -13,8 +13,8 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/framework/text/Util.h"
-#include "game/localization/Language.h"
 #include "game/fx/celebrations/flights/ParticleFlow.h"
+#include "game/localization/Language.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/bonuses/daily/DailyBonusSummary.h"
 #include "game/ui/ProgressBarController.h"
@@ -206,7 +206,8 @@ FrameTask Self::coAdsUpgradeOffer() {
   KeyValueStore& notes = The<KeyValueStore>();
   while (notes.GetInteger(VIDEO_WATCHED) == 0 && Client().SelectedPrize().IsPrizeUpgradable()) {
     notes.SetInteger(TRY_VIDEO_AGAIN, 0);
-    const TaskHandle offer = PromoManager::GetInstance()->TriggerLocationForEvents("DAILY_BONUS_UPGRADE");
+    const TaskHandle offer =
+        PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::DAILY_BONUS_UPGRADE);
     co_await Until([offer] { return !offer.IsRunning() || Client().UpgradeOfferCallBack; });
     if (offer.IsRunning()) TransitionToNextDialog(Stage::AdsUpgrade);
     co_await offer;

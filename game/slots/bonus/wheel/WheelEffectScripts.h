@@ -67,7 +67,7 @@ class HintTextScript : public Component {
   TaskHandle animation;
 };
 
-/// Lets a wedge flicker in blue.
+/// Lets a wedge flicker in blue. No template uses it yet.
 class WedgeShiningEffectScript : public EffectsControllerScriptBase {
  public:
   static void Describe(ClassTable& table);
@@ -77,7 +77,7 @@ class WedgeShiningEffectScript : public EffectsControllerScriptBase {
   void controllerUpdate() override;
 };
 
-/// Stops its particles coming after `TimeDelay` and `EmitTime`, unless that is 0.
+/// Stops its particles coming after `TimeDelay` and `EmitTime`, unless that is 0. No template uses it yet.
 class PaylineSparcleControllerScript : public EffectsControllerScriptBase {
  public:
   static void Describe(ClassTable& table);
@@ -88,6 +88,7 @@ class PaylineSparcleControllerScript : public EffectsControllerScriptBase {
 };
 
 /// A light that drifts over a pick game: round and round to the right, and to and fro in height.
+/// No template uses it yet.
 class PortennaPickerHighLightScript : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -6,7 +6,6 @@
 #include "engine/motion/ParticleSystem.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/choreography/PromoManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/localization/Language.h"
@@ -60,11 +59,11 @@ FrameTask JungleSlotsSubView::PlayOpeningAnimation() {
   co_await GameSeconds(OPENING_ANIMATION_DELAY);
   co_await SlotsSubView::PlayOpeningAnimation();
   OnOpened();
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::rizazedLoad);
+  co_await coVisit(EventTriggerLocation::rizazedLoad);
 }
 
 FrameTask JungleSlotsSubView::PlayClosingAnimation() {
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::Leaving_rizazed);
+  co_await coVisit(EventTriggerLocation::Leaving_rizazed);
   co_await SlotsSubView::PlayClosingAnimation();
 }
 

@@ -6,7 +6,6 @@
 #include "engine/scene/ClassTable.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "game/assets/AssetBundleManager.h"
-#include "game/choreography/PromoManager.h"
 #include "game/framework/config/CommonConfig.h"
 #include "game/hud/accumulators/LoyaltyBarAccumulator.h"
 #include "game/hud/accumulators/TextIconAccumulator.h"
@@ -87,11 +86,11 @@ FrameTask RurezozuSlotsSubView::PlayOpeningAnimation() {
   AnimateMPFToProperScale();
   co_await GameSeconds(OPENING_ANIMATION_DELAY);
   co_await SlotsSubView::PlayOpeningAnimation();
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::rurezozuLoad);
+  co_await coVisit(EventTriggerLocation::rurezozuLoad);
 }
 
 FrameTask RurezozuSlotsSubView::PlayClosingAnimation() {
-  co_await PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::Leaving_rurezozu);
+  co_await coVisit(EventTriggerLocation::Leaving_rurezozu);
   co_await SlotsSubView::PlayClosingAnimation();
 }
 

@@ -59,6 +59,23 @@ TEST(PublishedFileTest, EachMistakeIsToldWithItsPlaceAndAllElseIsKept) {
         "Sprite, GameObject, Timer, Video, Button, OnClick, ViewAttribution, AdjustViewAttribution, "
         "WalletCardClick, found \"Hologram\""},
        R"({"Experiences":[{"Id":"a","ViewSettings":[{"LocationConfigs":[{"Locations":["X"]}]}],"BuildDefinition":{}}]})"},
+      // What doesn't fit together is only told.
+      {"AMenuConfig",
+       R"({"MenuOrder": ["Strop", "Reward_End"], "CardDefinitions": [{"CardID": "Strip"}]})",
+       {"AMenuConfig, line 1: MenuOrder: there is no card \"Strop\"; did you mean \"Strip\"?"},
+       R"({"MenuOrder":["Strop","Reward_End"],"CardDefinitions":[{"CardID":"Strip"}]})"},
+      {"EventBlockersConfig",
+       R"({"Experiences": [{"Id": "a", "BuildDefinition": {}, "ViewSettings": [{"SettingsId": "day"}]}],
+           "SegmentedExperiences": [{"Experiences": [
+             {"Id": "b", "BuildDefinition": {}, "ViewSettings": [{"SettingsId": "sale"}]},
+             {"Id": "c", "BuildDefinition": {}, "ViewSettings": [{"SettingsId": "sale"}]},
+             {"Id": "a", "BuildDefinition": {}, "ViewSettings": [{"SettingsId": "day"}]}]}]})",
+       {"EventBlockersConfig, line 5: the popup on line 1 has the Id \"a\", too",
+        "EventBlockersConfig, line 5: the popup on line 1 has the SettingsId \"day\", too"},
+       R"({"Experiences":[{"Id":"a","ViewSettings":[{"SettingsId":"day"}],"BuildDefinition":{}}],)"
+       R"("SegmentedExperiences":[{"Experiences":[{"Id":"b","ViewSettings":[{"SettingsId":"sale"}],"BuildDefinition":{}},)"
+       R"({"Id":"c","ViewSettings":[{"SettingsId":"sale"}],"BuildDefinition":{}},)"
+       R"({"Id":"a","ViewSettings":[{"SettingsId":"day"}],"BuildDefinition":{}}]}]})"},
       {"VideoAdConfig",
        R"({"Experiences": {"RewardedVideo": [{"Id": "a", "ViewSettings": [
              {"SettingsId": "b", "Data": {"Faucett": "DailyBonusUpgrade"}}, {"Data": {"faucet": "dailybonusupgrade"}}]}]}})",
