@@ -291,8 +291,9 @@ class ContentPacker {
     const std::string asset = isSound ? fs::path(path).replace_extension(".sound").string() : path;
     const auto [other, isNew] = madeFrom.emplace(ToLower(bundleName + ":" + asset), source);
     if (!isNew) {
+      // In small letters, for either may have come first.
       const auto [first, second] = std::minmax(source, other->second);
-      throw PackError(fmt::format("{}: makes \"{}\"{}, and so does {}", second.string(), path,
+      throw PackError(fmt::format("{}: makes \"{}\"{}, and so does {}", second.string(), ToLower(path),
                                   bundleName.empty() ? "" : " of the bundle \"" + bundleName + '"',
                                   first.string()));
     }
