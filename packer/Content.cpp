@@ -120,9 +120,8 @@ class ContentPacker {
     std::string bytes = ReadWhole(file);
     const std::string ending = file.extension().string();
     if (ending == ".json") {
-      SoundPartOf(file.stem().string(), bytes, [&](const std::string& mistake) {
-        throw PackError(fmt::format("{}: {}", file.parent_path().string(), mistake));
-      });
+      SoundPartOf(fs::path(file).replace_extension().string(), bytes,
+                  [](const std::string& mistake) { throw PackError(mistake); });
     } else if (ending == ".prefab" || ending == ".asset") {
       try {
         Json::Parse(bytes, {.relaxed = true});

@@ -9,7 +9,8 @@
 
 namespace Velmora {
 
-/// Calls `work(0)` to `work(count - 1)` on all threads. Every fault is reported, not only the first.
+/// Calls `work(0)` to `work(count - 1)` on all threads. Every fault is reported, not only the first; one
+/// that all rows of a table share, once.
 template <class Work>
 void ForAll(size_t count, const Work& work) {
   std::atomic<size_t> next = 0;
@@ -30,7 +31,7 @@ void ForAll(size_t count, const Work& work) {
   }
   std::string all;
   for (const std::string& fault : faults)
-    if (!fault.empty()) all += (all.empty() ? "" : "\n") + fault;
+    if (all.find(fault) == all.npos) all += (all.empty() ? "" : "\n") + fault;
   if (!all.empty()) throw PackError(all);
 }
 

@@ -11,102 +11,31 @@ namespace {
 
 using Names = std::vector<std::string>;
 
-const Names ELEMENTS = {"a",
-                        "circle",
-                        "clipPath",
-                        "defs",
-                        "desc",
-                        "ellipse",
-                        "feBlend",
-                        "feColorMatrix",
-                        "feComposite",
-                        "feDropShadow",
-                        "feComponentTransfer",
-                        "feConvolveMatrix",
-                        "feFlood",
-                        "feFuncA",
-                        "feDiffuseLighting",
-                        "feDisplacementMap",
-                        "feFuncB",
-                        "feFuncG",
-                        "feDistantLight",
-                        "feGaussianBlur",
-                        "feFuncR",
-                        "feImage",
-                        "feMerge",
-                        "feMergeNode",
-                        "feOffset",
-                        "fePointLight",
-                        "feMorphology",
-                        "feSpecularLighting",
-                        "feSpotLight",
-                        "feTile",
-                        "feTurbulence",
-                        "filter",
-                        "g",
-                        "image",
-                        "line",
-                        "linearGradient",
-                        "marker",
-                        "mask",
-                        "metadata",
-                        "path",
-                        "pattern",
-                        "polygon",
-                        "polyline",
-                        "radialGradient",
-                        "rect",
-                        "stop",
-                        "style",
-                        "svg",
-                        "switch",
-                        "symbol",
-                        "text",
-                        "title",
-                        "tspan",
-                        "use"};
+Names Listed(std::string_view words) {
+  Names names;
+  for (const std::string_view word : Split(words, " ")) names.emplace_back(word);
+  return names;
+}
+
+const Names ELEMENTS = Listed(
+    "a circle clipPath defs desc ellipse feBlend feColorMatrix feComponentTransfer "
+    "feComposite feConvolveMatrix feDiffuseLighting feDisplacementMap feDistantLight "
+    "feDropShadow feFlood feFuncA feFuncB feFuncG feFuncR feGaussianBlur feImage feMerge "
+    "feMergeNode feMorphology feOffset fePointLight feSpecularLighting feSpotLight feTile "
+    "feTurbulence filter g image line linearGradient marker mask metadata path pattern "
+    "polygon polyline radialGradient rect stop style svg switch symbol text title tspan use");
 
 /// Attributes that hold numbers, and the words that may stand between these.
 const struct {
   Names attributes, words;
 } NUMBERS[] = {
-    {{"cx",
-      "cy",
-      "data-anchor",
-      "data-scale",
-      "data-slice",
-      "dx",
-      "dy",
-      "fill-opacity",
-      "font-size",
-      "fx",
-      "fy",
-      "height",
-      "letter-spacing",
-      "offset",
-      "opacity",
-      "points",
-      "r",
-      "rx",
-      "ry",
-      "stdDeviation",
-      "stop-opacity",
-      "stroke-dasharray",
-      "stroke-dashoffset",
-      "stroke-miterlimit",
-      "stroke-opacity",
-      "stroke-width",
-      "viewBox",
-      "width",
-      "x",
-      "x1",
-      "x2",
-      "y",
-      "y1",
-      "y2"},
-     {"em", "none", "px"}},
-    {{"gradientTransform", "patternTransform", "transform"},
-     {"matrix", "rotate", "scale", "skewX", "skewY", "translate"}},
+    {Listed("cx cy data-anchor data-scale data-slice dx dy fill-opacity font-size fx fy "
+            "height letter-spacing offset opacity points r rx ry stdDeviation stop-opacity "
+            "stroke-dasharray stroke-dashoffset stroke-miterlimit stroke-opacity stroke-width "
+            "viewBox width x x1 x2 y y1 y2"),
+     Listed("em none px")},
+    {Listed("gradientTransform patternTransform transform"),
+     Listed("matrix rotate scale skewX skewY translate")},
 };
 constexpr std::string_view PATH_LETTERS = "AaCcHhLlMmQqSsTtVvZz";
 

@@ -76,6 +76,15 @@ TEST_F(PackContentTest, AssetsAreFoundByTheirPathsInWhateverCase) {
   EXPECT_EQ(resources->Text("Configs/limits"), "{\"limit\": 25}\n");
 }
 
+TEST_F(PackContentTest, ADrawingsOwnDefinitionHoldsOverTheSharedOneOfThatName) {
+  WriteWhole(
+      sources / "bundles/main/own.svg",
+      R"(<svg width="1" height="1"><rect id="disc" width="1" height="1" fill="#f00"/><use href="#disc"/></svg>)");
+  Pack();
+  const auto own = Open("network/assetbundles/main.bundle")->Asset<Texture>("own");
+  EXPECT_THAT(own->Unpacked().pixels, ElementsAre(255, 0, 0, 255));
+}
+
 TEST_F(PackContentTest, SpritesKeepWhatTheirDrawingSays) {
   Pack();
   const auto tokens =

@@ -182,6 +182,7 @@ TEST_F(MenuCardTest, InPlaceOfAnEmptyMenuThePackagedOneShows) {
 
 TEST_F(MenuCardTest, CardsThatAreNotForThePlayerLeaveNoGapUntilALogInBringsThem) {
   ExpectError("MenuCardData not found for string: lost");
+  ExpectError("there is no card \"lost\"");
   const Ref<CardSliderView> page = Open(
       R"("a", "friends", "lost", "b")",
       R"({"CardID": "a"}, {"CardID": "friends", "Requirements": {"RequiredLoginState": "IN"}}, {"CardID": "b"})",
