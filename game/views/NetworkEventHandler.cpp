@@ -149,8 +149,8 @@ FrameTask NetworkEventHandler::coWatchRequest() {
     NetworkManager::PauseNetwork();
     NetworkManager::GetInstance()->OnNetworkDelaySeen();
     ShowWaitingAlert({previousWaitingAlert && previousWaitingAlert->isBlocking, Localized("ALERT_WAITING")});
-    if (const auto patience = waitingAlert->Object()->FirstBelow<ActivityIndicator>())
-      patience->SetStart(start);
+    const auto patience = waitingAlert ? waitingAlert->Object()->FirstBelow<ActivityIndicator>() : nullptr;
+    if (patience) patience->SetStart(start);
     UniversalAnalyticsManager::LogEvent(TrackingCommon::WaitingForNetwork);
 
     co_await RealSeconds(REQUEST_TIMEOUT_PROMPT_INTERVAL - REQUEST_TIMEOUT_WARNING_INTERVAL);

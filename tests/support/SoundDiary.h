@@ -31,16 +31,17 @@ class SoundDiary : public Speaker {
     return std::make_unique<Entry>(sounds.back());
   }
 
-  /// The names of those that are heard just now, with " " between them.
+  // Names, with " " between them
+  /// Those that are heard just now.
   std::string Now() const {
     return NamesOf([](const Sound& sound) { return sound.IsHeardAt(RealTime()); });
   }
-  const std::vector<std::shared_ptr<Sound>>& All() const { return sounds; }
+  /// Only the loops that aren't music.
   std::string LoopsNow() const {
     return NamesOf(
         [](const Sound& sound) { return sound.loop && !sound.IsMusic() && sound.IsHeardAt(RealTime()); });
   }
-  /// The same of those that have begun since then.
+  /// Those that have begun since then.
   std::string Since(double time) const {
     return NamesOf([=](const Sound& sound) { return sound.begins >= time && sound.volume > 0; });
   }
@@ -54,12 +55,11 @@ class SoundDiary : public Speaker {
   /// Each time that the dealer begins a line before he has ended another.
   std::string SpokenAtOnce() const {
     std::string pairs;
-    for (const auto& one : sounds) {
-      for (const auto& next : sounds) {
-        if (one != next && one->IsSpoken() && next->IsSpoken() && one->begins <= next->begins &&
-            next->begins < one->ends - SLACK_SECONDS)
-          pairs += one->name + "+" + next->name + " ";
-      }
+    const Sound* last = nullptr;
+    for (const auto& sound : sounds) {
+      if (!sound->IsSpoken()) continue;
+      if (last && sound->begins < last->ends - SLACK_SECONDS) pairs += last->name + "+" + sound->name + " ";
+      last = sound.get();
     }
     return pairs;
   }

@@ -121,6 +121,7 @@ FrameTask RewardEducationDialog::coIntroduce() {
 }
 
 void RewardEducationDialog::Start() {
+  const bool isNew = The<KeyValueStore>().GetInteger(SEEN_KEY) == 0;
   The<KeyValueStore>().SetInteger(SEEN_KEY, 1);
   rewardsButton->ButtonPressedEvent.Subscribe(*this, [this] {
     if (IsPage(CommonConfig::VIEW_REWARDS)) return OnOk();
@@ -133,7 +134,7 @@ void RewardEducationDialog::Start() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   if (loyaltyText && player->loyaltyTimerAmount)
     loyaltyText->text = Format(CommonConfig::LOYALTY_FORMAT, *player->loyaltyTimerAmount);
-  if (!player->loyaltyIsAvailable) SetMessage(true, "REWARDS_INFO_USED_UP");
+  if (!isNew && !player->loyaltyIsAvailable) SetMessage(true, "REWARDS_INFO_USED_UP");
   Dialog::Start();
 }
 

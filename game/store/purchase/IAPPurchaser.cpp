@@ -38,8 +38,8 @@ struct Notice {
 /// Who has paid must not read that he hasn't.
 Notice NoticeOf(const Outcome& outcome) {
   if (outcome.refusals >= MANY_REFUSALS) return {"ALERT_IAP_MESSAGE_REFUSED"};
-  if (outcome.refusals > 0) return {"ALERT_IAP_MESSAGE_LATER"};
-  if (HasPaid(outcome)) return {"ALERT_IAP_MESSAGE_UNCONFIRMED", "ALERT_CONNECTIONERROR_TITLE"};
+  if (outcome.willBeRepeated) return {"ALERT_IAP_MESSAGE_UNCONFIRMED", "ALERT_CONNECTIONERROR_TITLE"};
+  if (HasPaid(outcome)) return {"ALERT_IAP_MESSAGE_LATER"};
   if (outcome.error == ErrorCodes::INVALID_PRODUCT_ID_FOR_PURCHASE) return {"ALERT_IAP_MESSAGE_WITHDRAWN"};
   return {"ALERT_IAP_MESSAGE_FAILURE"};
 }

@@ -9,6 +9,7 @@
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/net/GameServer.h"
 #include "game/net/NetworkManager.h"
+#include "game/player/FetchBalances.h"
 #include "game/store/purchase/PurchaseRequest.h"
 #include "game/store/purchase/StoreAnalytics.h"
 
@@ -86,14 +87,10 @@ Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
     co_return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = error.what()};
   }
   const Ref<GameServer> server = GameServer::GetInstance();
-  ServerAnswer<PurchaseResponse> answer = co_await server->IAP_ValidatePurchaseReceipt(store, body);
-  if (answer || !answer.WhyNot().mayHaveActed) co_return answer;
+  const ServerAnswer<PurchaseResponse> answer = co_await server->IAP_ValidatePurchaseReceipt(store, body);
+  if (answer || IsRefusal(answer.WhyNot())) co_return answer;
   // Mostly only this one request was lost, or its answer. The server credits an order once.
-  answer = co_await server->IAP_ValidatePurchaseReceipt(store, body);
-  if (answer) co_return answer;
-  ServerFailure why = answer.WhyNot();
-  why.mayHaveActed = true;
-  co_return why;
+  co_return co_await server->IAP_ValidatePurchaseReceipt(store, body);
 }
 
 }  // namespace
@@ -265,8 +262,11 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
                            Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
   if (IsRefusal(why)) {
     outcome.refusals = CountRefusal(order.transactionId);
+    // The server may have paid before, and its answer was lost.
+    if (why.reason == ServerFailure::Reason::Refused) StartTask(coFetchBalances());
   } else {
     // The server may have paid, or not have heard of it: it is told again until it says which.
+    outcome.willBeRepeated = true;
     ReplaceTask(
         nextTries[order.transactionId],
         After(RealSeconds(RETRY_SECONDS), [this, id = order.transactionId] { OrderRecovered.Raise(id); }));

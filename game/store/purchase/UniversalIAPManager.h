@@ -27,6 +27,8 @@ class UniversalIAPManager : public Manager {
     std::string serverError;
     /// How often the server has refused this order's receipt, also in earlier runs.
     int refusals = 0;
+    /// The server has not answered. It is told of the order again every half a minute.
+    bool willBeRepeated = false;
   };
 
   static void Describe(ClassTable& table) { Manager::Describe(table); }

@@ -448,7 +448,7 @@ TEST(AssetBundlesFromTheServerTest, ABundleIsDownloadedOnceAndThenComesOutOfTheC
                                             "_menus/_games/singledeck"};
     const auto wait = bundles->StartTask(bundles->WaitForBundles(empty));
     const auto clip = bundles->StartTask(bundles->GetAssetFromBundle<SoundClip>(
-        "_games/blackjackgeneric", "Audio/SFX/bj_audio_SFX_chip_released", {.forceBundleLoad = true}));
+        "_games/slotsgeneric", "audio/SFX_thld_chipwin_small", {.forceBundleLoad = true}));
     while (wait.IsRunning() || clip.IsRunning()) {
       http.Wait(0.01f);
       world.Frame(1 / 60.f);

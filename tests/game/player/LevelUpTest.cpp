@@ -386,7 +386,7 @@ TEST_F(DoubleExperienceBarTest, WhatIsLeftBurstsIntoChipsAndTheBarCanComeAgain) 
   Seconds(1.3);
   EXPECT_TRUE(Shows("4:59 Minutes"));
   Picture("double-xp-middle");
-  Sees("1000 Chips");
+  Sees("1,000 Chips");
   Seconds(0.6);
   Picture("double-xp-chips");
   UntilGone("BarObject");

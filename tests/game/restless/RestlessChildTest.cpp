@@ -20,6 +20,7 @@
 #include "tests/game/restless/Mischief.h"
 #include "tests/game/restless/RestlessChild.h"
 #include "tests/support/Screen.h"
+#include "tests/support/SoundDiary.h"
 #include "testserver/Casino.h"
 
 namespace Velmora {
@@ -104,6 +105,13 @@ class RestlessChildTest : public RestlessChild, public testing::WithParamInterfa
     FAIL() << "At home the meters show " << Shown() << ", the server has " << Kept() << ".\n" << Report();
   }
 
+  /// A loop that is heard at home belongs to a game that he has left; chips are soon counted.
+  void ExpectNothingOddToHear() {
+    for (const DateTime end = In(5); !Heard().LoopsNow().empty() && UtcNow() < end;) Wait(0.5);
+    EXPECT_EQ(Heard().LoopsNow(), "") << Report();
+    EXPECT_EQ(Heard().SpokenAtOnce(), "") << "The dealer says two things at once";
+  }
+
   /// What lies behind a dialog's depth can be dead while the meters above still answer.
   void ExpectThatTheLowerBarAnswers() {
     EXPECT_TRUE(OpensAPage(WAY_HOME_SECONDS)) << "The lower bar leads nowhere.\n" << Report();
@@ -179,6 +187,7 @@ TEST_P(RestlessChildTest, IsNeverStuckAndLosesNoChip) {
     Play();
     if (!HasFailure()) ExpectTheServersBalancesHere();
     if (!HasFailure()) ExpectTheServersBalancesAtHome();
+    if (!HasFailure()) ExpectNothingOddToHear();
     if (!HasFailure()) ExpectThatTheLowerBarAnswers();
   }
   if (!HasFailure()) ExpectAllThatHePaidFor();

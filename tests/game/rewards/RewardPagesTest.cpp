@@ -510,8 +510,9 @@ TEST_F(RewardPagesTest, OfTwoOverlappingFetchesOnlyTheNewerCounts) {
 TEST_F(RewardPagesTest, TheFirstVisitBeginsWithWhatPointsAreAndNotWithAQuestion) {
   hasPopups = true;
   Start();
+  PlayerProgressManager::GetInstance()->loyaltyIsAvailable = false;  // he has earned what a day allows
   Tap("NavRewards");
-  Sees("Loyalty Points");
+  Sees("The more you play, the more points you earn");
   Look("education_first_visit");
   EXPECT_FALSE(Has("StandInSheet"));
   Tap("SEE REWARDS");

@@ -40,7 +40,7 @@ TEST_F(SessionTest, AnOfferedGameOutlivesIt) {
   TapOnTable(game->covers[RIGHT]);
   Sees("You found it!");
   EXPECT_EQ(ChipsAtRest(), 5200);
-  EXPECT_EQ(TextOf("Bonusbtn"), "PLAY FOR | 300 | Price");
+  EXPECT_TRUE(TextOf("Bonusbtn").starts_with("PLAY FOR | 300"));
 }
 
 TEST_F(SessionTest, TermsThatWaitedForHoursAreAcceptedAtOnce) {

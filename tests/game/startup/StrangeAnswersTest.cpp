@@ -86,9 +86,7 @@ TEST_F(StrangeAnswersTest, WhoNeedsWhatTheServerHasNotIsTold) {
   Until(&IsTold);
   Answer({"/index", R"("SingleDeckBlackjack":)", R"("Withdrawn":)", "has no path"});
   Start({.level = 3});
-  Download("BlackjackMenu");
   Tap("BlackjackMenu");
-  Download("corvel");
   Tap("corvel");
   Until(&IsTold);
 }

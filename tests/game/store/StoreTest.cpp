@@ -146,6 +146,18 @@ TEST_F(StoreTest, KilledBeforeTheServerHeardOfItTheChipsArriveAfterTheNextStartO
   EXPECT_EQ(Sent(RECEIPTS).size(), 2);
 }
 
+TEST_F(StoreTest, TheyAlsoArriveWhenTheNextStartsRequestsAreLost) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  server.Fail({.path = RECEIPTS, .noRequest = true, .delaySeconds = 5, .times = 3});
+  Pay("$1.99");
+  Until([&] { return !Sent(RECEIPTS).empty(); });
+  Restart();
+  Seconds(20);
+  Find("Size/Small");
+  ExpectChips(10'000);
+}
+
 TEST_F(StoreTest, KilledAfterTheServerTookItTheOrderIsClosedQuietly) {
   OpenStore();
   server.Fail({.path = RECEIPTS, .delaySeconds = 5});

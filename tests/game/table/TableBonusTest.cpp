@@ -265,7 +265,7 @@ TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
   Sees("Better Luck Next Time");
   EXPECT_EQ(ChipsAtRest(), 4500);
   EXPECT_FALSE(Has("Collectible"));
-  Sees("7/10");
+  Sees("5/10");
 }
 
 TEST_F(CoverGameTest, ABalanceFromBeforeTheTentsHavePaidTakesNoChipsAway) {

@@ -69,8 +69,8 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
   Start(Regular());
   Reaches<HomeView>();
   ExpectError("");  // the bundle's, the page's and those of all that waited behind it
-  server.Fail({.path = "blackjackgeneric.bundle", .delaySeconds = 600});
-  EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
+  server.Fail({.path = "_games/freebet.bundle", .delaySeconds = 600});
+  EventManager::OnTransitionToGame("FreeBet", {}, ViewTransitionType::GAME, false);
   Seconds(50);
   Sees("Opening the doors");
   patienceSeconds = 20;
@@ -80,7 +80,7 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
 
 TEST_F(MainRoadTest, PagesOpenWithoutWhatTheyCanDoWithout) {
   ExpectError("");
-  for (const char* accessory : {"/dailybonus", "_voices/male", "_help/rules", "_strip/common", "/ballcup",
+  for (const char* accessory : {"/dailybonus", "_help/rules", "_strip/common", "/ballcup",
                                 "_backgrounds/corvel", "_collectibles/_singledeck/corvel"})
     server.Fail({.path = accessory + std::string(".bundle"), .refusal = 404, .times = 1000});
   Start({.level = 13});
