@@ -130,6 +130,7 @@ void Application::HearSystem() {
 void Application::SetInBackground(bool isNow) {
   if (std::exchange(isInBackground, isNow) == isNow) return;
   if (!isNow) {
+    // Who hears that the player is back asks how long he was away, before the next frame.
     TakeTime(0);
     world.clock.deviceTicks = world.deviceClock();
   }

@@ -87,8 +87,13 @@ std::vector<std::string> GamesOf(const Challenge& challenge) {
   const auto add = [&](std::string_view game) {
     if (!std::ranges::count(games, game)) games.emplace_back(game);
   };
-  for (const Goal& goal : challenge.goals)
-    goal.actionId == ANY_GAME ? void(std::ranges::for_each(TABLES, add)) : add(goal.actionId);
+  for (const Goal& goal : challenge.goals) {
+    if (goal.actionId == ANY_GAME) {
+      std::ranges::for_each(TABLES, add);
+    } else {
+      add(goal.actionId);
+    }
+  }
   return games;
 }
 

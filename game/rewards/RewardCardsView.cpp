@@ -82,7 +82,8 @@ FrameTask RewardCardsView::coAdd(Card card) {
 }
 
 void RewardCardsView::Reload() {
-  ReloadView([untilItIsDone = PageLock()] {});
+  // The callback has nothing to do but to keep the lock until the cards are there.
+  ReloadView([lock = PageLock()] {});
 }
 
 FrameTask RewardCardsView::coAddControls(std::string popsicleName, std::string chosen) {

@@ -35,6 +35,8 @@ class GuiWidgetBase : public Component {
   void PressCanceled() { isTrackingPress = false; }
   float Depth() const;
   std::optional<RayHit> ColliderHit(Vector2 point);
+  /// A finger there reaches it: nothing lies before it.
+  bool IsTouchedAt(Vector2 point);
   /// To be called when what it shows has changed its size.
   void UpdateColliderBounds();
 
@@ -56,8 +58,6 @@ class GuiWidgetBase : public Component {
 
  private:
   bool IsBeingPressed();
-  /// And nothing lies before it there.
-  bool IsTouchedAt(Vector2 point);
   bool HasOnlySlipped(const Touch& touch);
 
   Ref<BoxCollider> collider;

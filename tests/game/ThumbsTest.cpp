@@ -2,7 +2,6 @@
 
 #include "engine/input/Touches.h"
 #include "game/ui/GuiWidgetBase.h"
-#include "game/ui/RaycastManager.h"
 #include "tests/game/table/TableTest.h"
 
 namespace Velmora {
@@ -19,9 +18,7 @@ class ThumbsTest : public TableTest {
     const Vector2 middle = PointOf(Find(aim));
     int pressed = 0;
     for (int i = 0; i < 1000; ++i) {
-      const Vector2 point = middle + Vector2(spread(dice), spread(dice));
-      const std::optional<RayHit> hit = widget->ColliderHit(point);
-      pressed += hit && !RaycastManager::GetInstance()->IsCovered(*hit, point, widget->viewCamera);
+      pressed += widget->IsTouchedAt(middle + Vector2(spread(dice), spread(dice)));
     }
     return pressed / 10;
   }

@@ -124,8 +124,7 @@ std::string ObstacleTo(Ref<SceneObject> object) {
   if (!object->IsActiveInScene()) return "is switched off";
   if (!IsInView(object, MiddleOf(object))) return "is not on the screen";
   const Vector2 point = PointOf(object);
-  const Ref<RaycastManager> rays = RaycastManager::GetInstance();
-  const std::optional<RayHit> nearest = rays->Raycast(point);
+  const std::optional<RayHit> nearest = RaycastManager::GetInstance()->Raycast(point);
   const Ref<SceneObject> cover = nearest ? nearest->collider->Object() : nullptr;
   const auto covered = [&] { return "is covered by " + (cover ? cover->Path() : "a dialog"); };
 
@@ -137,9 +136,7 @@ std::string ObstacleTo(Ref<SceneObject> object) {
   }
   const Ref<BaseButton> button = widget.As<BaseButton>();
   if ((button && !button->IsEnabled()) || !widget->IsAcceptingInput()) return "is disabled";
-  const std::optional<RayHit> hit = widget->ColliderHit(point);
-  if (!hit || rays->IsCovered(*hit, point, widget->viewCamera))
-    return cover == object ? "lies deeper than touches reach" : covered();
+  if (!widget->IsTouchedAt(point)) return cover == object ? "lies deeper than touches reach" : covered();
   return GuiWidgetManager::GetInstance()->IsInputEnabled() ? "" : "waits: all input is locked";
 }
 

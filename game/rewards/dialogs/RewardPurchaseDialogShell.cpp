@@ -50,8 +50,7 @@ constexpr float ENTRY_X = 1500, SLIDE_SECONDS = 0.5f;
 
 std::string RedemptionText(const AvailableRewardDetails& details) {
   if (details.ShouldUseRedemptionDeadline())
-    return Localized("DIALOG_REWARD_DETAILS_REDEEM_DEADLINE",
-                     details.redemptionEndDate.Text("MMMM d, yyyy"));
+    return Localized("DIALOG_REWARD_DETAILS_REDEEM_DEADLINE", details.redemptionEndDate.Text("MMMM d, yyyy"));
   return Localized("DIALOG_REWARD_DETAILS_REDEEM_DAYS", details.durationDays);
 }
 

@@ -11,7 +11,8 @@ class Animator;
 class RichText;
 class Sprite;
 
-/// The jackpot's mark: a frame over a symbol of the reels, with the jackpot's value, or with what it has paid.
+/// The jackpot's mark: a frame over a symbol of the reels, with the jackpot's value, or with what it has
+/// paid.
 class SlotsProgressiveSubsymbol : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -82,7 +82,7 @@ class VoiceManager : public Manager {
   FrameTask coChoose(VoiceType type);
   /// Empty when it isn't said in this mode.
   std::string PickClip(VoiceLine line) const;
-  /// One that was chosen at the table says nothing until it has come.
+  /// One that was chosen at the table says nothing until it has come; this fetches it.
   bool HasVoice() const;
   FrameTask coSpeakAfter(TaskHandle earlier, std::string bundle, std::string path, float volume);
   FrameTask coSpeakAside(std::string bundle, std::string path, float volume);

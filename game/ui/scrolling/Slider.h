@@ -99,6 +99,7 @@ class Slider : public Component {
   Ref<SceneObject> uiAnchor, uiTransform;
   Ref<BoxCollider> sliderCollider;
   Rect uiBounds;
+  /// The touch that has dragged last. Its finger's number comes again with later ones.
   int fingerId = 0;
   double touchStartTime = 0;
   Vector2 cursorStartPos, cursorLastPos, uiStartPos, velocity;

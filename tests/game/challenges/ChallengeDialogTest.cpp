@@ -114,8 +114,8 @@ TEST_F(ChallengeDialogTest, TheWalkThroughGoesRoundByTapsAndByItselfUntilItIsEnd
   const Ref<ChallengeTutorial> tutorial = ChallengeTutorial::GetInstance();
   tutorial->HelpButtonTapped();
   int step = 0;
-  for (const char* text : {"ONE of these", "This meter", "your rewards", "silver and gold",
-                           "Win 1,500 chips", "dealt 1 blackjack."}) {
+  for (const char* text : {"ONE of these", "This meter", "your rewards", "silver and gold", "Win 1,500 chips",
+                           "dealt 1 blackjack."}) {
     Sees(text);
     Look("walk_" + std::to_string(step++));
     EXPECT_FALSE(Has("NP-leftButton") || Has("stripQuestButton"));

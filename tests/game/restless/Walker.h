@@ -64,7 +64,9 @@ class Walker : public WatchedPlayer {
   DateTime deedAt, noticedAt, onlineAt;
   DateTime busyAt, nextTime;
   int pressesInVain = 0;
+  /// What the meters showed in the last frame; nothing while he doesn't see them.
   Decimal shownBefore;
+  /// When they rose, until he has had time to hear why.
   std::optional<double> risenAt;
 };
 

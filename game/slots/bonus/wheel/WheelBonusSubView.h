@@ -9,8 +9,9 @@ namespace Velmora {
 class SpinButton;
 class WheelBonusCore;
 
-/// A bonus game in which the player spins a wheel; no machine has one yet. It only shows: a game's own page derives from one of the
-/// two layouts below, knows what the server has drawn, tells it how far the player is, pays, and leaves.
+/// A bonus game in which the player spins a wheel; no machine has one yet. It only shows: a game's own page
+/// derives from one of the two layouts below, knows what the server has drawn, tells it how far the player
+/// is, pays, and leaves.
 class WheelBonusSubView : public BonusSubView {
  public:
   static void Describe(ClassTable& table);

@@ -8,8 +8,8 @@ class HintTextScript;
 class WedgeEffectScript;
 class WheelCalculationWindowScript;
 
-/// What a wheel game shows beside its wheel: won wedges that fly into a window, hints, a glint. No machine has
-/// such a game yet.
+/// What a wheel game shows beside its wheel: won wedges that fly into a window, hints, a glint. No machine
+/// has such a game yet.
 class WheelGameEffectsController : public EffectsControllerBase {
  public:
   static void Describe(ClassTable& table) { EffectsControllerBase::Describe(table); }
