@@ -31,7 +31,6 @@ FrameTask RewardsWalletView::PlayOpeningAnimation() {
 }
 
 FrameTask RewardsWalletView::coOpen() {
-  co_await GameSeconds(CommonConfig::HUD_ELEMENT_INTRO_WAIT_INTERVAL);
   sortByPopsicle->Show(true);
   co_await CardSliderView::PlayOpeningAnimation();
   co_await coVisit(EventTriggerLocation::WalletViewEnter);
