@@ -1,11 +1,15 @@
 #include "game/remoteconfig/RoomTakeOverController.h"
 
+#include <algorithm>
+
 #include "engine/value/json/JsonType.h"
+#include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/framework/text/TextParsing.h"
+#include "game/framework/time/ServerTime.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
@@ -23,6 +27,18 @@ Color ReadOpaqueColor(const Json& json) {
   return color;
 }
 
+/// When the first countdown among them has run out.
+DateTime DeadlineOf(const Decorators& decorators) {
+  DateTime deadline = DateTime::Latest();
+  for (const std::shared_ptr<Decorator>& decorator : decorators) {
+    if (const auto timer = std::dynamic_pointer_cast<TimerDecorator>(decorator))
+      deadline = std::min(deadline, timer->deadline);
+    if (const auto button = std::dynamic_pointer_cast<ButtonDecorator>(decorator))
+      deadline = std::min(deadline, DeadlineOf(button->buttonDecorators));
+  }
+  return deadline;
+}
+
 }  // namespace
 
 RoomTakeOverModel::RoomTakeOverModel(const Json& json)
@@ -35,6 +51,10 @@ RoomTakeOverModel::RoomTakeOverModel(const Json& json)
       rules(json),
       OnlyGoActiveFromScheduleAfterNewSession(As<bool>(json["OnlyGoActiveFromScheduleAfterNewSession"])) {
   if (json["SideBetFontColor"].HasValue()) SideBetFontColor = ReadColor(json["SideBetFontColor"]);
+}
+
+bool RoomTakeOverModel::RoomTakeOverIsActive() const {
+  return rules.IsActive() && The<ServerTime>().GetServerTime() < DeadlineOf(MPFDecorators);
 }
 
 void RoomTakeOverController::Awake() {

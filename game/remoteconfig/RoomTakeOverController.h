@@ -24,7 +24,8 @@ struct RoomTakeOverModel {
   QualifyingRules rules;
   bool OnlyGoActiveFromScheduleAfterNewSession;
 
-  bool RoomTakeOverIsActive() const { return rules.IsActive(); }
+  /// What counts down on its table ends it.
+  bool RoomTakeOverIsActive() const;
 };
 
 /// A room as it was when the player came.
