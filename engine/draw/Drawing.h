@@ -11,8 +11,6 @@ class Drawing {
   Drawing();
   /// The scene as it is now, drawn anew on any screen.
   Picture TakePicture(Gpu& screen = The<Gpu>());
-  /// Of the frame drawn last.
-  std::size_t ThingsDrawn() const { return queue.Count(); }
 
  private:
   void Draw(Gpu& screen);

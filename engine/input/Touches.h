@@ -20,7 +20,7 @@ struct Touch {
   /// Where and when it began.
   Vector2 start;
   double startTime;
-  /// Somebody waits for what it does, so that it counts also while it rests.
+  /// Somebody waits for what it does, so that it isn't given up.
   bool isFollowed = false;
 
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
@@ -30,7 +30,8 @@ struct Touch {
 enum class Key { Back, F11 };
 
 /// What the player's fingers and keys do in this frame. A mouse is a finger that also moves without touching.
-/// One that only rests on the screen, as the hand that holds a phone does, is given up with the next touch.
+/// A finger that only rests on the screen, as that of a hand that holds a phone, is given up when the next
+/// one comes: its touch counts as cancelled.
 class Touches {
  public:
   Touches();
@@ -40,6 +41,7 @@ class Touches {
   const Touch* Find(int finger) const;
   /// Without those that just left.
   int FingersTouching() const;
+  /// From now on it counts also while it rests.
   void Follow(int finger);
   /// So many pixels are a millimetre on a phone, whose screen is 64 mm high.
   static float Millimetre();

@@ -44,7 +44,7 @@ struct SpriteDataReferences {
   std::vector<std::shared_ptr<SpriteFromTextureReference>> SpriteTextureRefs;
 };
 
-/// A set of them as one data asset.
+/// A set of them as one data asset. The game doesn't use it yet.
 struct PlaceholderGroup {
   std::vector<std::shared_ptr<FontDataReference>> FontDatas;
   std::vector<std::shared_ptr<SpriteCollectionReference>> SpriteCollections;

@@ -6,7 +6,7 @@ namespace Velmora {
 class CardSliderPageIndicator;
 class Slider;
 
-/// For subclasses whose pages are choices.
+/// For subclasses whose pages are choices. The game doesn't use it yet.
 struct SliderElementModel {
   std::string id;
   bool isSelected = false;

@@ -12,7 +12,7 @@
 namespace Velmora {
 
 /// Events that are known by a text only, with up to five arguments of any type: `The<EventController>()`. For
-/// all others there is the hub (EventManager.h).
+/// all others there is the hub (EventManager.h). The game doesn't use it yet.
 class EventController {
  public:
   using Arguments = std::array<std::any, 5>;

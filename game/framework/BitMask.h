@@ -7,7 +7,7 @@
 
 namespace Velmora {
 
-/// 32 flags, by their numbers.
+/// 32 flags, by their numbers. The game doesn't use it yet.
 struct BitMask {
   static constexpr int SIZE = 32;
   std::uint32_t bitmask = 0;

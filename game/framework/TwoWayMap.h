@@ -6,6 +6,7 @@
 namespace Velmora {
 
 /// Pairs that can be looked up from either side. Each key stands in one pair only.
+/// The game doesn't use it yet.
 template <class TForwardKey, class TBackwardKey>
 class TwoWayMap {
  public:

@@ -23,6 +23,7 @@ class FxCoroutainer : public Component {
 };
 
 /// Plays effects in named groups, which can be stopped as one. A group is there as long as it has effects.
+/// The game doesn't use it yet.
 class FxManager : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }

@@ -51,6 +51,7 @@ class BonusGameTransition : public ViewTransition {
 };
 
 /// What announces the pick game or the wheel of a theme whose transition has no words of its own.
+/// The game doesn't use it yet.
 struct BonusText {
   static std::string GetTitleText(std::string_view gameName);
   static std::string GetHintText(std::string_view gameName);

@@ -17,7 +17,7 @@ namespace Utils::Config {
 NAMED_ENUM(StoreType, Unknown, Apple, GooglePlay, Amazon, Facebook, WebGL);
 NAMED_ENUM(BackendEnvironmentType, PROD, STAGE, QA1, QA2, QA3, QA4, DEMO, TRUNK, TRUNK_LIVEOPS, LT, LT_MOCK);
 NAMED_ENUM(SocialAuthStrategy, Optional, AlwaysConnected);
-/// The names of the ways in which a player can be signed in.
+/// The names of the ways in which a player can be signed in. The game doesn't use it yet.
 struct SocialAuthProvider {
   static constexpr std::string_view Anonymous = "Anonymous", Facebook = "Facebook", Apple = "Apple";
 };

@@ -4,7 +4,7 @@
 
 namespace Velmora {
 
-/// Which asset of which bundle.
+/// Which asset of which bundle. The game doesn't use it yet.
 struct AssetData {
   std::string bundle, asset;
   auto operator<=>(const AssetData&) const = default;

@@ -3,7 +3,7 @@
 
 namespace Velmora {
 
-/// How well the device keeps up with the game.
+/// How well the device keeps up with the game. The game doesn't use it yet.
 struct QualityModel {
   int currentFrameRate = 0;
   int currentQuality = 0;

@@ -6,6 +6,7 @@ namespace Velmora {
 
 /// Runs one task on an object that exists for it alone, and ends the object with it:
 /// `NewObject("Download")->Add<SelfDestructingRunnerBehaviour>()->Run(coDownload());`
+/// The game doesn't use it yet.
 class SelfDestructingRunnerBehaviour : public Component {
  public:
   TaskHandle Run(FrameTask task);

@@ -8,6 +8,7 @@
 namespace Velmora {
 
 /// Writes larger values into the local storage, one at a time and outside the frame that has them.
+/// The game doesn't use it yet.
 class AsyncDiskWriteManager : public Manager {
  public:
   static void Describe(ClassTable& table) { Manager::Describe(table); }

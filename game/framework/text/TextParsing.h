@@ -23,13 +23,13 @@ struct EngineJsonParsingExtensions {
   static Color GetColor(const Json& object, std::string_view field, Color fallback);
 };
 
-/// Lays JSON out for the log.
+/// Lays JSON out for the log. The game doesn't use it yet.
 struct JSonPrettyPrinter {
   /// The same JSON text with a line for each value, for people to read. It needn't be valid.
   static std::string Pretty(std::string_view json);
 };
 
-/// Looks things up in an Android manifest.
+/// Looks things up in an Android manifest. The game doesn't use it yet.
 struct XmlUtils {
   /// The first direct child whose "android:name" is this.
   static XmlElement FindChildElementByAndroidName(const XmlElement& parent, std::string_view androidName);

@@ -60,7 +60,7 @@ struct ExtensionUltilities {
   static std::string FormatNumberWithSeperators(const Decimal& number, std::string_view format = "");
 };
 
-/// Colours from whole numbers.
+/// Colours from whole numbers. The game doesn't use it yet.
 struct ColorUtils {
   /// Channels from 0 to 255.
   static Color ColorFromIntRgb(int red, int green, int blue);

@@ -5,7 +5,7 @@
 
 namespace Velmora {
 
-/// Stopwatches by name, on real time.
+/// Stopwatches by name, on real time. The game doesn't use it yet.
 class MultiStepTimer {
  public:
   /// One that runs already goes on, unless it is to begin anew.

@@ -8,6 +8,7 @@
 namespace Velmora {
 
 /// Counts down in real time, whatever the game does, and tells when the time has run out.
+/// The game doesn't use it yet.
 class SimpleTimer : public Component {
  public:
   /// On an object of that name below "Timers"; not running yet.

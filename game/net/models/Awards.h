@@ -59,7 +59,7 @@ struct CollectibleState {
   void Describe(ModelTable& table);
 };
 
-/// How far the player is with a collection.
+/// How far the player is with a collection. The game doesn't use it yet.
 struct CollectionState {
   std::string collectionId;
   int numCompletions = 0;

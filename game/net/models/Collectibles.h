@@ -72,7 +72,7 @@ struct PlayerCollectible {
   void Describe(ModelTable& table);
 };
 
-/// What the player has of an item of a collection.
+/// What the player has of an item of a collection. The game doesn't use it yet.
 struct PlayerItem {
   std::string id;
   std::optional<DateTime> dateAcquired;

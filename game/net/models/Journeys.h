@@ -39,7 +39,7 @@ struct JourneyInfoModel {
   void Describe(ModelTable& table);
 };
 
-/// The journeys, with the challenge that is being played.
+/// The journeys, with the challenge that is being played. The game doesn't use it yet.
 struct JourneySummary : JourneyInfoModel {
   std::shared_ptr<Challenge> activeChallenge;
   void Describe(ModelTable& table);

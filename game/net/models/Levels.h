@@ -64,7 +64,7 @@ struct Unlocks {
   void Describe(ModelTable& table);
 };
 
-/// The player's level, as answers carry it along.
+/// The player's level, as answers carry it along. The game doesn't use it yet.
 struct UserMeta {
   int currentLevel = 0;
   void Describe(ModelTable& table);

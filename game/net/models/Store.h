@@ -38,7 +38,7 @@ struct StoreBundles {
   std::vector<PurchaseBundle> store;
   void Describe(ModelTable& table);
 };
-/// With the one that is featured.
+/// With the one that is featured. The game doesn't use it yet.
 struct AllPurchaseBundles : StoreBundles {
   std::optional<PurchaseBundle> offer;
   void Describe(ModelTable& table);

@@ -104,7 +104,7 @@ struct HourlyBonusWheel : ModelWithCommon {
   void Describe(ModelTable& table);
 };
 
-/// When the next daily wheel is due.
+/// When the next daily wheel is due. The game doesn't use it yet.
 struct NextDailyBonusAtResponse {
   DateTime nextDailyBonusWheelAt;
   void Describe(ModelTable& table);

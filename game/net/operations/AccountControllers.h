@@ -18,7 +18,7 @@ class UsersController : public ApiController {
   ServerCall<> PutAppleUser(std::string_view accessToken) const;
 };
 
-/// Where a session is ended.
+/// Where a session is ended. The game doesn't use it yet.
 class LogoutController : public ApiController {
  public:
   using ApiController::ApiController;
@@ -26,7 +26,7 @@ class LogoutController : public ApiController {
   ServerCall<> Logout() const;
 };
 
-/// The content's table of contents, where the game's own server has it.
+/// The content's table of contents, where the game's own server has it. The game doesn't use it yet.
 class AssetManifestController : public ApiController {
  public:
   using ApiController::ApiController;

@@ -6,7 +6,7 @@
 
 namespace Velmora {
 
-/// An answer without a model, which is asked by paths: "$.Hands[1].HandId".
+/// An answer without a model, which is asked by paths: "$.Hands[1].HandId". The game doesn't use it yet.
 struct JsonPathQueryable {
   Json token;
 

@@ -41,7 +41,7 @@ void ScrollableTextfield::AddBlock(const std::string& heading, const std::string
 }
 
 void ScrollableTextfield::AddLink(const std::string& label, std::function<void()> action) {
-  const Ref<SceneObject> line = Add("Link", label, LINE_GAP + 8);
+  const Ref<SceneObject> line = Add("Link", label, LINE_GAP + LINK_MARGIN.x / 2);
   if (!line) return;
   const Bounds letters = line->Get<RichText>()->LocalBounds();
   const Ref<BoxCollider> box = line->Get<BoxCollider>();

@@ -30,7 +30,7 @@ class SignInWithAppleManager : public SocialLogin {
   void LoginCallback(const SignInWithAppleLoginResponse& response);
 };
 
-/// An Apple log-in in short. What is kept between runs is `AppleLoginInfo`.
+/// An Apple log-in in short. What is kept between runs is `AppleLoginInfo`. The game doesn't use it yet.
 struct SignInWithAppleLoginInfo {
   static constexpr int FileVersion = 1;
   std::string AppleJWT, AFToken;

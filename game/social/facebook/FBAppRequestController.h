@@ -36,7 +36,7 @@ struct FBAppRequest {
   void UpdateRequestDataObject(std::string_view json);
 };
 
-/// Gifts between friends, which travel as Facebook's app requests.
+/// Gifts between friends, which travel as Facebook's app requests. The game doesn't use it yet.
 class FBAppRequestController : public Owner {
  public:
   static constexpr int FRIEND_GIFT_QUANTITY = 5, DAYS_TO_EXPIRE_REQUEST = 30;

@@ -30,7 +30,7 @@ struct ForgedPurchaseRequest {
   void Describe(ModelTable& table);
 };
 
-/// The same with a turn of the wheel.
+/// The same with a turn of the wheel. The game doesn't use it yet.
 struct PurchaseSpinRequestForge : ForgedPurchaseRequest {
   std::string encryptedToken;
   void Describe(ModelTable& table);

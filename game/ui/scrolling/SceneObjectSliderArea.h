@@ -18,6 +18,7 @@ struct SliderAreaSceneObjectData {
 
 /// Any number of entries on a slider, shown by twelve cells at most: one that leaves at one end comes back at
 /// the other with the next entry. A subclass tells the layout and fills the cells.
+/// The game doesn't use it yet.
 class SceneObjectSliderArea : public Component {
  public:
   static void Describe(ClassTable& table);

@@ -87,6 +87,7 @@ void Slider::StartDrag(const Touch& touch) {
   cursorStartPos = cursorLastPos = GetCursorPos();
   uiStartPos = GetUIPos().XY();
   fling.Begin();
+  isSliding = false;
   idleCounter = 0;
   startDragEvent.Raise(this);
   Trace(fmt::format("Start dragging: cursorStartPos[({}, {})]", cursorStartPos.x, cursorStartPos.y));
@@ -109,6 +110,7 @@ void Slider::Drag() {
   velocity = fling.Get();
   cursorLastPos = cursor;
   const Vector2 way = WayTo(cursor), scale = AnchorScale();
+  isSliding |= way.Length() > dragThreshold;
   const Vector2 pulled = uiStartPos + Vector2(way.x / scale.x, way.y / scale.y);
   MoveContent(pulled - Excess(pulled) * HELD_BACK);
   draggingEvent.Raise(this, way);
@@ -136,8 +138,6 @@ Vector2 Slider::WayTo(Vector2 cursor) const {
   const Vector2 way = cursor - cursorStartPos;
   return {horizontalEnabled ? way.x : 0, verticalEnabled ? way.y : 0};
 }
-
-bool Slider::IsSliding() const { return WayTo(cursorLastPos).Length() > dragThreshold; }
 
 bool Slider::IsDraggedBy(const Touch& touch) const {
   return touch.finger == fingerId && touch.startTime == touchStartTime && IsSliding();

@@ -47,8 +47,8 @@ class Slider : public Component {
   bool IsInteractionEnabled() const { return interactionEnabled; }
   bool IsZoomable() const { return canSlide && canZoom; }
   bool IsDragging() const { return state == State::DRAGGING; }
-  /// The last drag was more than a tap.
-  bool IsSliding() const;
+  /// The last drag was more than a tap, also if the finger came back.
+  bool IsSliding() const { return isSliding; }
   /// More than tapped; also in the frame in which that touch ends.
   bool IsDraggedBy(const Touch& touch) const;
   void ForceEndDrag();
@@ -95,7 +95,7 @@ class Slider : public Component {
   Vector2 AnchorScale() const;
   FrameTask coAutoScroll(Vector2 rate, float waitTime, bool stopOnInput);
 
-  bool canSlide = true, interactionEnabled = true;
+  bool canSlide = true, interactionEnabled = true, isSliding = false;
   Ref<SceneObject> uiAnchor, uiTransform;
   Ref<BoxCollider> sliderCollider;
   Rect uiBounds;

@@ -12,7 +12,7 @@ struct TextColorData {
   bool useGradient = false, useBorder = false;
 };
 
-/// The usual colours of texts.
+/// The usual colours of texts. The game doesn't use it yet.
 struct TextColorConfig {
   static const TextColorData TitleText, AwardsText, PercentText, BodyText, ChipsText, LoyaltyText;
   static void SetTextMeshColor(Ref<RichText> textMesh, const TextColorData& style);

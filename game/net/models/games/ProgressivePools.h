@@ -22,7 +22,7 @@ struct ProgressiveWinnerData {
   void Describe(ModelTable& table);
 };
 
-/// What a pool holds, how it starts anew, and what it has paid.
+/// What a pool holds, how it starts anew, and what it has paid. The game doesn't use it yet.
 struct ProgressivePoolStateData {
   std::optional<Decimal> jackpot, resetBaseValue, incrementPool;
   std::map<int, Decimal> resetBaseValueByBetTiers;
@@ -38,7 +38,7 @@ struct ProgressivePoolStateData {
 /// By the pools' names.
 using ProgressivesStateData = std::map<std::string, ProgressivePoolStateData>;
 
-/// What such a pool is told when the player changes his bet.
+/// What such a pool is told when the player changes his bet. The game doesn't use it yet.
 struct BetChangedData {
   int previousBetIndex = 0, currentBetIndex = 0;
   Decimal previousBetTotal, currentBetTotal, maxBetTotal;

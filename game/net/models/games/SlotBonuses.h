@@ -56,12 +56,12 @@ struct FreeSpinChoice {
   int multiplier = 0, spinCount = 0;
   void Describe(ModelTable& table);
 };
-/// The player's choice among packages of free spins.
+/// The player's choice among packages of free spins. The game doesn't use it yet.
 struct SelectFreespins {
   std::string selection;
   void Describe(ModelTable& table);
 };
-/// The answer to that choice.
+/// The answer to that choice. The game doesn't use it yet.
 struct FreeSpinSelectResult {
   FreeSpinPackage package;
   void Describe(ModelTable& table) { package.Describe(table); }
@@ -109,6 +109,7 @@ struct PickGameBResponse : PickGameAResponse {
 };
 
 /// The bonus game that an event has triggered, for a machine that reads it in a way of its own.
+/// The game doesn't use it yet.
 template <class TState>
 struct BonusEvent {
   template <class Check>
@@ -158,7 +159,7 @@ struct AccumulatedFreeSpinsSpinResult : SlotsBonusComponent {
   void Describe(ModelTable& table);
 };
 
-/// Collects symbols, and lets the player choose when there are enough.
+/// Collects symbols, and lets the player choose when there are enough. The game doesn't use it yet.
 struct ChoiceBasedAccumFreeSpinResult : SlotsBonusComponent {
   struct Offer {
     std::vector<FreeSpinChoice> choices;

@@ -18,7 +18,7 @@ enum class AwardType {
 };
 
 /// Fills gift boxes with chips from the daily bonus's bundle. Where a template is missing, the box stays
-/// empty.
+/// empty. The game doesn't use it yet.
 struct RewardFactory {
   static FrameTask CreateReward(Ref<GiftBox> owner, AwardType type, std::int64_t amount);
   static FrameTask CreateFakeReward(Ref<GiftBox> owner, AwardType type, std::int64_t amount);

@@ -98,6 +98,12 @@ TEST_F(SliderTest, AButtonOnItIsPressedOrDragsItButNotBoth) {
     Seconds(2);
     EXPECT_EQ(presses, test.presses) << test.way.x << ' ' << test.way.y;
   }
+  Drag({0, 0}, {-90, 0});
+  Move({0, 0});
+  Frames();
+  touches.Release();
+  Frames(2);
+  EXPECT_EQ(presses, 0) << "there and back";
 }
 
 TEST_F(SliderTest, ADragEndsWithItsFingerWhateverBecomesOfIt) {
