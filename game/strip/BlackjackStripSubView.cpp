@@ -10,10 +10,11 @@
 #include "game/framework/UntilRaised.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/journeys/JourneyManager.h"
-#include "game/player/BlackjackGameManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/strip/map/StripMovementController.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "game/views/MainController.h"
+#include "game/views/ViewManager.h"
 
 namespace Velmora {
 
@@ -26,6 +27,13 @@ constexpr int FIRST_ZONE = 1;
 bool HasNoStarYet() {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   return player->currentStripState && player->GetStarsCompleted().bronze == 0;
+}
+
+/// That from which the player has come, if any.
+std::string TableBehind() {
+  const auto& pages = ViewManager::GetInstance()->GetMainController()->GetSubViewStack();
+  const std::string game = pages.size() > 1 ? pages[pages.size() - 2].gameName : "";
+  return Config::GetGameTypeForGameName(game) == Config::GameType::Table ? game : "";
 }
 
 }  // namespace
@@ -115,9 +123,7 @@ FrameTask BlackjackStripSubView::coLeadToFirstChallenge() {
   co_await UntilRaised(EventManager::StripNodePopInComplete);
   BackToMeTapped();
   co_await GameSeconds(1);
-  const std::string& game = BlackjackGameManager::GetInstance()->gameID;
-  const bool isTable = Config::GetGameTypeForGameName(game) == Config::GameType::Table;
-  ShowChallenge(CurrentChallengeId(), isTable ? game : "");
+  ShowChallenge(CurrentChallengeId(), TableBehind());
   EventManager::OnUnlockView();
   BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   ChallengeTutorial::GetInstance()->CompleteChallengeTutorial();

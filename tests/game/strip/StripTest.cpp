@@ -312,9 +312,10 @@ TEST_F(StripTest, ASkippedChallengeIsToldAndThePinMovesOnToTheNext) {
 
 TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToTheTable) {
   Start({.level = 30});
-  BlackjackGameManager::GetInstance()->gameID = "SingleDeck";
   BlackjackGameManager::GetInstance()->SetCurrentRoomByName("corvel", "SingleDeck");
-  Tap("StripQuest");
+  EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
+  Until([&] { return Has("SingleDeckSubView") && CanTap("BackButton"); });
+  EventManager::OnTransitionToStrip();
   Sees("Welcome to the Strip");
   page = Find<StripSubView>();
   Look("strip_greeting");
@@ -323,11 +324,25 @@ TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToT
   Sees("LANTERN ROW #1");
   Look("strip_first_challenge");
   Tap("Play Now");
-  Tap("BackButton");  // that of the table
+  Find("SingleDeckSubView");
+  Tap("BackButton");
   Tap("StripQuest");
   Until([&] { return CanTap("StripHelpButton"); });
   Seconds(3);
   EXPECT_FALSE(Shows("Welcome to the Strip"));
+}
+
+TEST_F(StripTest, WhoHasOnlyLookedAtAGamesRoomsIsNotLedThereFromTheFirstChallenge) {
+  Start({.level = 30});
+  Tap("BlackjackMenu");
+  Find("corvel");
+  Tap("BackButton");
+  Tap("StripQuest");
+  Tap("StripWelcomeDialog/OKButton");
+  Sees("LANTERN ROW #1");
+  Tap("StripChallengeDialogV2/Body/Center/CloseButton");
+  Seconds(3);
+  EXPECT_TRUE(Has("Strip/mePin"));
 }
 
 TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {
