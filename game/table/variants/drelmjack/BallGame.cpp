@@ -92,7 +92,7 @@ std::vector<BallGame::Shot> BallGame::ChooseShots() const {
 FrameTask BallGame::coHint() {
   co_await GameSeconds(HINT_SECONDS);
   ShowMessage(Localized("BONUS_TAP_A_BALL"), HINT_GROWS_SECONDS);
-  PlayDrelmSound("drelmjack_bonus_TapToScore");
+  DrelmSays("drelmjack_bonus_TapToScore", 0);
 }
 
 FrameTask BallGame::coShoot(int seat, Shot shot) {
