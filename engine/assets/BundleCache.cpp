@@ -16,6 +16,7 @@ namespace fs = std::filesystem;
 constexpr std::string_view ENDING = ".bundle";
 constexpr size_t HASH_LENGTH = 32;
 constexpr size_t NAME_LENGTH = 2 * HASH_LENGTH + 1 + ENDING.size();
+constexpr std::int64_t JUST_NOW_SECONDS = 3600;
 
 std::string KeyOf(std::string_view address, std::string_view version) {
   return HashOf(ToLower(version).append("\n").append(address));
@@ -74,8 +75,7 @@ bool BundleCache::Store(std::string_view address, std::string_view version, std:
   DropExpired();
   const std::string key = KeyOf(address, version), name = key + "-" + HashOf(bytes) + std::string(ENDING);
   if (const auto old = entries.find(key); old != entries.end()) Drop(old);
-  MakeRoom(bytes.size(), false);
-  if (!folder.Write(name, bytes)) {
+  if (!MakeRoom(bytes.size(), false) || !folder.Write(name, bytes)) {
     MakeRoom(bytes.size(), true);
     if (auto bundle = Bundle::Open(std::string(bytes)))
       entries[key] = {name, bytes.size(), Now(), true, std::move(bundle)};
@@ -97,19 +97,31 @@ void BundleCache::DropExpired() {
     entry = entry->second.usedSeconds < oldest ? Drop(entry) : std::next(entry);
 }
 
-void BundleCache::MakeRoom(std::uintmax_t bytes, bool inMemory) {
+bool BundleCache::MakeRoom(std::uintmax_t bytes, bool inMemory) {
   std::vector<Entries::iterator> others;
+  std::uintmax_t taken = 0;
   for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
     if (bool(entry->second.inMemory) != inMemory) continue;
-    bytes += entry->second.bytes;
+    taken += entry->second.bytes;
     others.push_back(entry);
   }
   std::ranges::sort(others, {}, [](auto entry) { return entry->second.usedSeconds; });
-  for (const auto& oldest : others) {
-    if (bytes <= (inMemory ? mostBytesInMemory : mostBytes)) break;
-    bytes -= oldest->second.bytes;
-    Drop(oldest);
-  }
+  const std::uintmax_t most = inMemory ? mostBytesInMemory : std::min(mostBytes, taken + FreeBytes());
+  const auto mayGo = [=, now = Now()](auto entry) {
+    return inMemory || entry->second.usedSeconds < now - JUST_NOW_SECONDS;
+  };
+  auto staying = others.begin();
+  while (taken + bytes > most && staying != others.end() && mayGo(*staying))
+    taken -= (*staying++)->second.bytes;
+  if (taken + bytes > most && !inMemory) return false;
+  std::for_each(others.begin(), staying, [this](auto entry) { Drop(entry); });
+  return true;
+}
+
+std::uintmax_t BundleCache::FreeBytes() const {
+  std::error_code error;
+  const std::uintmax_t available = fs::space(folder.Root(), error).available;
+  return error || available < spareBytes ? 0 : available - spareBytes;
 }
 
 BundleCache::Entries::iterator BundleCache::Drop(Entries::iterator entry) {

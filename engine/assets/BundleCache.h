@@ -12,7 +12,8 @@ namespace Velmora {
 class Bundle;
 
 /// Downloaded bundles on this device, each known by its address and version. What is damaged or wasn't used
-/// for too long isn't there. Where there is no more room, those go that were used longest ago.
+/// for too long isn't there. Where there is no more room, those go that were used longest ago; but what was
+/// used just now isn't given up, or each start would fetch all of it anew.
 class BundleCache {
  public:
   static constexpr std::int64_t DEFAULT_EXPIRY_SECONDS = 30 * 24 * 3600;
@@ -23,11 +24,13 @@ class BundleCache {
   std::int64_t expirySeconds = DEFAULT_EXPIRY_SECONDS;
   /// What all of them may take on the disk, and those that found no place there in memory.
   std::uintmax_t mostBytes = std::uintmax_t(1) << 30, mostBytesInMemory = 256 << 20;
+  /// What they leave of the disk to all else.
+  std::uintmax_t spareBytes = 4 << 20;
 
   bool IsCached(std::string_view address, std::string_view version);
   /// Counts as a use. None when it isn't cached.
   std::shared_ptr<Bundle> Open(std::string_view address, std::string_view version);
-  /// False when the disk is full or forbids it; it is kept in memory then, for this run.
+  /// False when the disk has no room or forbids it; it is kept in memory then, for this run.
   bool Store(std::string_view address, std::string_view version, std::string_view bytes);
   void Clear();
 
@@ -45,8 +48,10 @@ class BundleCache {
   using Entries = std::map<std::string, Entry>;
 
   void DropExpired();
-  /// For so many bytes more; those go that were used longest ago.
-  void MakeRoom(std::uintmax_t bytes, bool inMemory);
+  /// For so many bytes more. False, and all stay, when those that may go aren't enough.
+  bool MakeRoom(std::uintmax_t bytes, bool inMemory);
+  /// On the disk, for these.
+  std::uintmax_t FreeBytes() const;
   Entries::iterator Drop(Entries::iterator entry);
   /// Drops it otherwise.
   bool IsWhole(Entries::iterator entry);

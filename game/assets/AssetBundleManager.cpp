@@ -64,6 +64,8 @@ void AssetBundleManager::Initialize() {
   }
   assetManifest = AssetManifest::Read(*text);
   assetManifest.rootUrl.clear();
+  shipped = assetManifest.bundles;
+  std::erase_if(shipped, [](const auto& bundle) { return bundle.second.type != BUNDLE_TYPE_INCLUDED; });
   Trace("Manifest has been read and parsed.");
 }
 
@@ -98,9 +100,8 @@ std::optional<AssetBundleManager::Source> AssetBundleManager::SourceOf(std::stri
   if (!entry) return {};
   const std::string path = AssetManifest::PathBelowRoot("assetbundles/", entry->route, entry->file);
   if (path.empty()) return {};
-  // The network's manifest may belong to a newer version, which ships more.
-  if (IsOfType(bundle, BUNDLE_TYPE_INCLUDED) && The<DataFolders>().shipped.Exists(path))
-    return Source{path, "", true};
+  const auto own = shipped.find(ToLower(bundle));
+  if (own != shipped.end() && own->second.crc == entry->crc) return Source{path, "", true};
   if (assetManifest.rootUrl.empty() || entry->crc.empty()) return {};
   return Source{assetManifest.rootUrl + path, entry->crc};
 }

@@ -13,6 +13,11 @@ constexpr std::size_t SIZE_LIMIT = 16 << 20;
 
 }  // namespace
 
+void RemoteLoadManager::UpdateAssetManifestFromCdn(const AssetManifest& manifest) {
+  if (!manifestFile) manifestFile.emplace();
+  manifestFile->UpdateAssetManifest(manifest);
+}
+
 void RemoteLoadManager::LoadAsset(const std::string& key) {
   if (!isFileInLoadQueue(key)) files[key] = StartTask(coDownload(key));
 }

@@ -15,7 +15,8 @@ class RemoteLoadManager : public Manager {
  public:
   static Ref<RemoteLoadManager> GetInstance() { return Manager::GetInstance<RemoteLoadManager>(); }
 
-  void UpdateAssetManifestFromCdn(const AssetManifest& manifest) { manifestFile = manifest; }
+  /// What it doesn't name stays: it may have come without its files.
+  void UpdateAssetManifestFromCdn(const AssetManifest& manifest);
 
   /// Fetches the file anew, unless it is on its way already.
   void LoadAsset(const std::string& key);

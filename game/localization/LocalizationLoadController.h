@@ -9,6 +9,8 @@ class LocalizationLoadController : public ICachedDataController {
  public:
   /// Texts that show already stay as they are.
   Task<bool> FetchData() override;
+  /// New popups bring new texts.
+  bool IsFetchedAgain() const override { return true; }
   /// The sheet as it came; none when it hasn't.
   const std::optional<std::string>& getDataForString() const { return sheet; }
 

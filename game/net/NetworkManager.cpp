@@ -210,6 +210,8 @@ NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
   const NextStep step = isHandled ? NextStep::End : StepAfter(why, transaction, attempt);
   if (step == NextStep::End) queue.ProcessRequestQueue();
   if (step == NextStep::SessionEnds) FatalFailure();
+  // What waits behind it would be refused as well: it goes with the next token.
+  if (step == NextStep::Recover && why.errorCode == UNAUTHORIZED) queue.SetAuthenticationProvider(nullptr);
   return step;
 }
 
@@ -232,7 +234,7 @@ NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
     KQLog::LogError(fmt::format("{} failed with FORBIDDEN errorCode[{}]", label, *code));
     return NextStep::SessionEnds;
   }
-  if (!queue.IsEmpty()) {
+  if (code != UNAUTHORIZED && !queue.IsEmpty()) {
     KQLog::LogWarning("Network Recovery is not possible due to the queue not being empty!");
     return NextStep::SessionEnds;
   }

@@ -56,55 +56,50 @@ AppStartController::~AppStartController() {
   The<SessionPorts>().accountSync = nullptr;
 }
 
-void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
+void AppStartController::AppStart(std::shared_ptr<const StartUpInfo> startUpInfo) {
   const Ref<ViewManager> views = ViewManager::GetInstance();
   PlayerProgressManager::GetInstance()->SetState(*startUpInfo);
   views->OnLoadingProgress("Shuffling decks", 70);
   CrashReportManager::GetInstance()->Init(*startUpInfo);
   views->OnLoadingProgress("Almost There", 99);
-  ReplaceTask(configuring, coLoadNecessaryConfigurations(startUpInfo, std::move(onComplete)));
   EventManager::AppStart.Dispatch(startUpInfo);
   EventManager::OnRefreshServerProducts();
+  ReplaceTask(configuring, coLoadNecessaryConfigurations(startUpInfo));
 }
 
 void AppStartController::AccountSync(Callback<std::shared_ptr<const StartUpInfo>> onComplete) {
   // The player may be another from now on: nobody goes on as whoever he was.
   configuring.Stop();
+  waitingToPlayOn.clear();
+  onSynced = {};
   NetworkManager::GetInstance()->Connect({*this,
-                                          [this, onComplete](const std::shared_ptr<const StartUpInfo>& info) {
-                                            Renew(info, [onComplete, info] { onComplete(info); });
+                                          [this, onComplete](const auto& info) {
+                                            onSynced = onComplete;
+                                            AppStart(info);
                                           }},
                                          ConnectionType::Reconnect);
 }
 
 Task<bool> AppStartController::AppRefresh() {
-  Answer<> complete;
-  NetworkManager::GetInstance()->StartUp(
-      {*this, [this, complete = complete.Callback()](const std::shared_ptr<const StartUpInfo>& info) {
-         Renew(info, complete);
-       }});
-  co_return co_await complete;
+  Answer<> begun;
+  NetworkManager::GetInstance()->StartUp({*this, [this, tell = begun.Callback()](const auto& info) {
+                                            waitingToPlayOn.emplace_back(tell);
+                                            AppStart(info);
+                                          }});
+  co_return co_await begun;
 }
 
-/// Who waits for the session that is renewed is told with this one: nobody else would end his wait.
-void AppStartController::Renew(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete) {
-  std::shared_ptr<std::vector<Callback<>>> waiting = waitingForSession.lock();
-  if (!waiting) waitingForSession = waiting = std::make_shared<std::vector<Callback<>>>();
-  waiting->push_back(std::move(onComplete));
-  AppStart(std::move(startUpInfo), [waiting] {
-    for (const Callback<>& tell : std::exchange(*waiting, {})) tell();
-  });
-}
-
-FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,
-                                                            Callback<> onComplete) {
+FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo) {
   needsConfiguration |= !SessionRunning();
-  co_await configLoader->LoadAssetManifest(startupInfo);
+  ReplaceTask(loadingManifest, configLoader->LoadAssetManifest(startupInfo));
+  if (!hasManifest) hasManifest = co_await loadingManifest;
   const std::string dailyBonus = BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS);
   // It comes while the player reads the terms.
   AssetBundleManager::GetInstance()->StartBundleDownloadIfRequired(dailyBonus, {.persistent = true});
   co_await userAgreements->ShowGDPR(startupInfo);
   co_await userAgreements->ShowAppTracking();
+  for (const Callback<>& tell : std::exchange(waitingToPlayOn, {})) tell();
+  co_await loadingManifest;
   if (needsConfiguration) {
     co_await configLoader->LoadLiteConfig(startupInfo);
     needsConfiguration = !CachedDataManager::GetInstance()->HasAll();
@@ -117,7 +112,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   KQLog::Log("startup Manager finished startup flow!");
   KQLog::Log("AppInitComplete");
   EventManager::AppInitComplete.Dispatch();
-  onComplete();
+  std::exchange(onSynced, {})(startupInfo);
 }
 
 bool AppStartController::SessionRunning() const {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <vector>
 
 #include "engine/tasks/Callback.h"
 #include "engine/tasks/FrameTask.h"
@@ -26,18 +27,17 @@ class AppStartController : public Owner {
   explicit AppStartController(const InjectionBinder& services);
   ~AppStartController() override;
 
-  /// `onComplete` follows `AppInitComplete`; it is dropped when another session begins before.
-  void AppStart(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete = {});
-  /// Connects anew, as whoever the player is by now.
+  void AppStart(std::shared_ptr<const StartUpInfo> startUpInfo);
+  /// Connects anew, as whoever the player is by now. `onComplete` follows `AppInitComplete`; it is dropped
+  /// when this is done once more before.
   void AccountSync(Callback<std::shared_ptr<const StartUpInfo>> onComplete = {});
   /// Fetches only the start-up answer anew. Tells whether the session has begun with it, or with that of a
-  /// refresh that has overtaken it.
+  /// refresh that has overtaken it. Content that is new comes after that: who plays isn't kept waiting for
+  /// it.
   Task<bool> AppRefresh();
 
  private:
-  void Renew(std::shared_ptr<const StartUpInfo> startUpInfo, Callback<> onComplete);
-  FrameTask coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo,
-                                          Callback<> onComplete);
+  FrameTask coLoadNecessaryConfigurations(std::shared_ptr<const StartUpInfo> startupInfo);
   /// A session that has shown a sign of life in the last minutes keeps its configuration when it is renewed.
   bool SessionRunning() const;
   void heartbeatSuccess();
@@ -45,11 +45,12 @@ class AppStartController : public Owner {
   const std::shared_ptr<ConfigLoader> configLoader;
   const std::shared_ptr<UserAgreements> userAgreements;
   const std::shared_ptr<OrvaneAuthController> orvane;
-  TaskHandle configuring;
-  /// It lives as long as the steps of a renewed session do.
-  std::weak_ptr<std::vector<Callback<>>> waitingForSession;
+  TaskHandle configuring, loadingManifest;
+  std::vector<Callback<>> waitingToPlayOn;
+  Callback<std::shared_ptr<const StartUpInfo>> onSynced;
   /// On the clock that nobody sets.
   double sessionExpirationTime = 0;
+  bool hasManifest = false;
   /// Until all of it has come.
   bool needsConfiguration = true;
 };

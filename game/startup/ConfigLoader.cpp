@@ -25,8 +25,6 @@ FrameTask ConfigLoader::LoadAssetManifest(std::shared_ptr<const StartUpInfo> sta
   AssetManifest manifest;
   if (found) {
     manifest = AssetManifest::Read(found.body);
-    // What comes with the application only its own manifest can know.
-    std::erase_if(manifest.bundles, [](const auto& bundle) { return bundle.second.type != "exported"; });
   } else {
     KQLog::LogError(fmt::format("Could not find AssetManifest at url[{}]: an error occurred.", url));
   }

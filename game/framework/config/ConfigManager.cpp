@@ -55,7 +55,7 @@ void PlayerConfigModel::Describe(ModelTable& table) {
 void PlayerConfigModel::SetEndpoint(const std::string& serverRoot) {
   if (serverRoot.empty()) return;
   if (MayRequest(serverRoot)) {
-    endpoint = serverRoot + "/blackjack/api/";
+    endpoint = serverRoot.substr(0, serverRoot.find_last_not_of('/') + 1) + "/blackjack/api/";
   } else {
     KQLog::LogError(fmt::format(
         "{}: the endpoint must begin with https://, or with http:// on this machine; found \"{}\"", FILE_NAME,

@@ -75,6 +75,23 @@ TEST_F(BundleCacheTest, WhereRoomIsShortThoseGoThatWereUsedLongestAgo) {
   EXPECT_EQ(Files().size(), 2u);
 }
 
+TEST_F(BundleCacheTest, OnAFullDiskTheOldestMakeRoomButNotWhatThisStartNeedsToo) {
+  const auto store = [&](const char* name) { return cache->Store(ADDRESS + name, VERSION, bytes); };
+  const auto isThere = [&](const char* name) { return cache->IsCached(ADDRESS + name, VERSION); };
+  for (const char* name : {"a", "b", "c"}) {
+    EXPECT_TRUE(store(name));
+    PassDays(1);
+  }
+  cache->spareBytes = std::uintmax_t(-1);
+  EXPECT_TRUE(store("d") && store("e") && store("f"));
+  EXPECT_FALSE(store("g"));
+  EXPECT_TRUE(isThere("g")) << "in memory, for this run";
+  EXPECT_FALSE(cache->Store(ADDRESS, VERSION, WriteArchive({{"Assets/Big.txt", std::string(1 << 16, 'x')}})));
+  Restart();
+  EXPECT_TRUE(isThere("d") && isThere("e") && isThere("f"));
+  EXPECT_FALSE(isThere("a") || isThere("b") || isThere("c") || isThere("g"));
+}
+
 TEST_F(BundleCacheTest, DamagedAndHalfFilesCountAsAbsent) {
   cache->Store(ADDRESS, VERSION, bytes);
   const std::filesystem::path file = Files()[0];

@@ -373,18 +373,30 @@ TEST_F(AssetBundleManagerTest, NamesFromTheNetworkLeadNowhereElse) {
   EXPECT_THAT(http.sent, IsEmpty());
 }
 
-TEST_F(AssetBundleManagerTest, IncludedBundlesComeOutOfTheApplicationsFolder) {
-  The<DataFolders>().shipped.Write("assetbundles/_rooms/first.bundle", Packed("_rooms/first"));
-  AssetManifest manifest;
-  manifest.bundles["_rooms/first"] = {.route = "_rooms/", .file = "first.bundle", .type = "Included"};
+TEST_F(AssetBundleManagerTest, AShippedBundleServesUntilTheNetworkHasANewerOne) {
+  const std::string name = "_games/chips";
+  The<DataFolders>().shipped.Write("assetbundles/" + name + ".bundle", Packed(name));
+  network[UrlOf(name)] = WriteArchive({{"Assets/Bundles/" + name + "/note.txt", "I am newer"}});
+  AssetManifest manifest =
+      AssetManifest::Read(The<Resources>().Text("Bundles/AssetManifest-Android").value_or(""));
+  manifest.rootUrl = ROOT;
+  const auto note = [&] {
+    const auto text = bundles->StartTask(
+        bundles->GetAssetFromBundle<TextAsset>("_games/Chips", "note", {.forceBundleLoad = true}));
+    Frames(6);
+    bundles->UnloadBundle(name);
+    return text.Value() ? text.Value()->text : "";
+  };
+  EXPECT_EQ(note(), "I am " + name) << "without any network";
   bundles->UpdateAssetManifestFromCdn(manifest);
-  EXPECT_TRUE(bundles->IsBundleCached("_rooms/First"));
-  const auto note = bundles->StartTask(
-      bundles->GetAssetFromBundle<TextAsset>("_rooms/first", "note", {.forceBundleLoad = true}));
-  Frames(4);
-  ASSERT_TRUE(note.Value());
-  EXPECT_EQ(note.Value()->text, "I am _rooms/first");
+  EXPECT_TRUE(bundles->IsBundleCached(name));
+  EXPECT_EQ(note(), "I am " + name);
   EXPECT_THAT(http.sent, IsEmpty());
+
+  manifest.bundles[name].crc = HashOf("newer");
+  bundles->UpdateAssetManifestFromCdn(manifest);
+  EXPECT_FALSE(bundles->IsBundleCached(name));
+  EXPECT_EQ(note(), "I am newer");
 }
 
 TEST_F(AssetBundleManagerTest, OneThatOnlyANewerApplicationHasComesFromTheNetwork) {
@@ -418,11 +430,12 @@ TEST(AssetManifestTest, ANewerOneReplacesWhatItNames) {
   manifest.UpdateAssetManifest(AssetManifest::Read(R"({
     "rootUrl": "https://cdn.example/", "Meta": {"_Hash": "2"}, "Configs": {"EN": {"File": "en.xml"}},
     "Bundles": {"chips": {"Type": "Exported", "File": "chips2"}, "main": {"Type": "exported", "File": "main"},
-                "cards": {"Type": "exported", "Route": "b/"}}})"));
+                "cards": {"Type": "exported", "Route": "b/"}, "new": {"Type": "resource"}}})"));
   EXPECT_EQ(manifest.rootUrl, "https://cdn.example/");
   EXPECT_EQ(manifest.meta.date, "monday");
   EXPECT_EQ(manifest.meta.hash, "2");
   EXPECT_EQ(manifest.bundles["main"].type, "resource");
+  EXPECT_FALSE(manifest.bundles.contains("new")) << "built into another application";
   EXPECT_EQ(manifest.bundles["chips"].route + manifest.bundles["chips"].file, "chips2");
   EXPECT_EQ(manifest.bundles["cards"].file, "cards");
   EXPECT_EQ(manifest.configs["EN"].file, "en.xml");

@@ -24,12 +24,10 @@ constexpr const char* DEVICE = "device-00000000000000000000000000000001";
 
 /// The beginning of the server: one account, whose password it changes when told to.
 struct SmallServer {
-  std::string password = "first";
+  std::string password = "first", token = "session";
   std::string index =
       R"({"Paths":{"Startup":"start","Users":"users","Heartbeat":"heartbeat","DeviceInfo":"device",)"
       R"("Index":"index2","Games":{"SingleDeckBlackjack":"games/single"}}})";
-  std::string startUp = R"({"AccessToken":"session","SendDeviceInfo":true,"HeartbeatIntervalSeconds":60,)"
-                        R"("AssetRootUrl":"https://cdn.example/mobile/"})";
   std::vector<std::string> asked;
 
   HttpAnswer operator()(const std::string& path, const std::string& authorization) {
@@ -39,10 +37,15 @@ struct SmallServer {
     };
     if (path.starts_with("index")) return Dated(ScriptedHttp::Success(index));
     if (path == "users/device") return ScriptedHttp::Success(R"({"Id":"1","Password":")" + password + "\"}");
-    if (path == "start") return is(DEVICE) ? ScriptedHttp::Success(startUp) : ScriptedHttp::Status(401);
-    return authorization == "Token session" ? ScriptedHttp::Success("") : ScriptedHttp::Status(401);
+    if (path == "start") return is(DEVICE) ? ScriptedHttp::Success(StartUp()) : ScriptedHttp::Status(401);
+    return authorization == "Token " + token ? ScriptedHttp::Success("") : ScriptedHttp::Status(401);
   }
 
+  std::string StartUp() const {
+    return R"({"SendDeviceInfo":true,"HeartbeatIntervalSeconds":60,)"
+           R"("AssetRootUrl":"https://cdn.example/mobile/","AccessToken":")" +
+           token + "\"}";
+  }
   static HttpAnswer Dated(HttpAnswer answer) {
     answer.headers.Set("Date", "Wed, 21 Oct 2015 07:28:00 GMT");
     return answer;
@@ -155,6 +158,20 @@ TEST_F(ConnectionTest, WhatWaitsBehindTheStartUpAnswerTravelsWithItsToken) {
   Seconds(1);
   EXPECT_THAT(server.asked,
               ElementsAre("start" + Basic("first"), "area by Token session", "device by Token session"));
+}
+
+TEST_F(ConnectionTest, WhatWaitsBehindARefusedTokenTravelsWithTheNext) {
+  Connect();
+  server.asked.clear();
+  server.token = "next";
+  for (const char* name : {"claim", "tap"}) {
+    ServerCall<>(area.Post({name})).Then(&player, [this, name] { diary.emplace_back(name); });
+  }
+  Seconds(1);
+  server.asked.pop_back();  // about the device
+  EXPECT_THAT(server.asked, ElementsAre("area/claim by Token session", "start" + Basic("first"),
+                                        "area/tap by Token next", "area/claim by Token next"));
+  EXPECT_EQ(Diary(), "tap, restored, claim");
 }
 
 TEST_F(ConnectionTest, NothingTravelsWithATokenThatAFailedStartUpMayHaveEnded) {

@@ -219,17 +219,20 @@ TEST_F(StartUpTest, ANewSessionEndsTheStepsOfTheOneBefore) {
   }
   ASSERT_TRUE(PlayUntil([&] { return diary == "start"; }));
   held = "";
-  ASSERT_TRUE(PlayUntil([&] { return refreshes[1].IsOver(); }));
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
   EXPECT_TRUE(refreshes[0].Value()) << "a table that waits for it would stand still for good";
   EXPECT_TRUE(refreshes[1].Value());
   EXPECT_EQ(Diary(), "start, accepted, reset, configured, complete");
 
-  // After a new connection the player may be another, and who has waited must not go on.
   held = "AssetManifest";
-  const TaskResult<bool> overtaken = listener.StartTask(AppStartController::GetInstance().AppRefresh());
-  ASSERT_TRUE(PlayUntil([&] { return diary == "start"; })) << diary;
-  Diary();
-  held = "api/index";
+  const auto refresh = [&] { return listener.StartTask(AppStartController::GetInstance().AppRefresh()); };
+  const TaskResult<bool> renewed = refresh();
+  ASSERT_TRUE(PlayUntil([&] { return renewed.IsOver(); })) << "he has a manifest to play on with";
+  EXPECT_EQ(Diary(), "start, accepted");
+
+  // After a new connection the player may be another, and who has waited must not go on.
+  held = "api/";
+  const TaskResult<bool> overtaken = refresh();
   AppStartController::GetInstance().AccountSync();
   ASSERT_TRUE(PlayUntil([&] { return overtaken.IsOver(); }));
   EXPECT_FALSE(overtaken.Value());

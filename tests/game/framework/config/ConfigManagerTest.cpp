@@ -35,7 +35,7 @@ TEST_F(ConfigManagerTest, AFileThatIsNoJsonIsLoggedAndTheGamePlaysInProduction) 
 }
 
 TEST_F(ConfigManagerTest, AFileWithOnlyAServerRootLeavesTheRestAsInProduction) {
-  WriteEnvironment(R"({"endpoint": "http://127.0.0.1:4711", "enviroment": "", "isProd": null})");
+  WriteEnvironment(R"({"endpoint": "http://127.0.0.1:4711/", "enviroment": "", "isProd": null})");
   const PlayerConfigModel& model = ConfigManager::getConfigModel();
   EXPECT_EQ(ConfigManager::GetBaseUrl(), "http://127.0.0.1:4711/blackjack/api/");
   EXPECT_EQ(model.enviroment, "PROD");
