@@ -17,7 +17,7 @@ struct SessionTest : TableBonusTest {
     server.Rig([](ServerSide::Casino& casino) {
       casino.accounts.EndSession(PlayerProgressManager::GetInstance()->accountId);
     });
-    Leave(10 * 3600);
+    Leave(3 * 3600);
     Seconds(3);
   }
 };
@@ -69,6 +69,37 @@ TEST_F(SessionTest, NewTermsOpenAboveADialogThatWaitsForTheServer) {
   Until([] { return PlayerProgressManager::GetInstance()->CreditsBalance() == 1000; });
 }
 
+TEST_F(SessionTest, WhoComesBackToHisHandPlaysOnHoweverSlowTheNetworkIs) {
+  SitDown();
+  AllowError("errorCode[401]");
+  Bet(100);
+  const struct {
+    const char* what;
+    int pointsToday;
+    const char* path;
+    float delaySeconds;
+  } cases[] = {
+      {"his tap waits behind the request that learns of the end", 0, "claimloyaltyversion2", 5},
+      {"his tap learns of it, and the list of content is late", 300, "AssetManifest-Android.json", 40},
+      {"or the configuration", 300, "version.txt", 10},
+  };
+  for (const auto& [what, pointsToday, path, delaySeconds] : cases) {
+    SCOPED_TRACE(what);
+    Deal("5S 9H 5D 8C 2D 3D TD");
+    UntilAsked();
+    server.WithPlayer(
+        [=](ServerSide::Player& player) { player.State<ServerSide::Loyalty>().earned = pointsToday; });
+    Seconds(66);
+    server.Fail({.path = path, .delaySeconds = delaySeconds});
+    ComeBackAfterHours();
+    Tap("Hit");
+    Seconds(6);
+    EXPECT_EQ(CardsOnTable(), "5 5 2, 9 ?");
+    Tap("Stand");
+    ChipsAtRest();
+  }
+}
+
 TEST_F(SessionTest, WhoComesBackAfterItsEndGetsTheConfigurationAnew) {
   Start({.level = 3});
   Seconds(3);
@@ -77,7 +108,8 @@ TEST_F(SessionTest, WhoComesBackAfterItsEndGetsTheConfigurationAnew) {
     server.Fail({.path = request, .refusal = 401});
   }
   Leave(2 * 3600);
-  Until([&] { return Sent("version.txt").size() == 2; });
+  for (const char* file : {"version.txt", "EN_Dynamic_Sheet.xml"})
+    Until([&] { return Sent(file).size() == 2; });
 }
 
 TEST_F(SessionTest, ConfigurationThatDidNotComeComesWithTheNext) {
