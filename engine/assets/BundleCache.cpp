@@ -37,7 +37,7 @@ std::int64_t FromFileTime(fs::file_time_type time) {
 
 }  // namespace
 
-BundleCache::BundleCache(const fs::path& path) : folder(path) {
+BundleCache::BundleCache(const fs::path& path) : folder(path), openedSeconds(Now()) {
   std::error_code error;
   fs::create_directories(path, error);
   for (const auto& file : fs::directory_iterator(path, error)) {
@@ -107,9 +107,8 @@ bool BundleCache::MakeRoom(std::uintmax_t bytes, bool inMemory) {
   }
   std::ranges::sort(others, {}, [](auto entry) { return entry->second.usedSeconds; });
   const std::uintmax_t most = inMemory ? mostBytesInMemory : std::min(mostBytes, taken + FreeBytes());
-  const auto mayGo = [=, now = Now()](auto entry) {
-    return inMemory || entry->second.usedSeconds < now - JUST_NOW_SECONDS;
-  };
+  const std::int64_t justNow = std::max(openedSeconds, Now() - JUST_NOW_SECONDS);
+  const auto mayGo = [=](auto entry) { return inMemory || entry->second.usedSeconds < justNow; };
   auto staying = others.begin();
   while (taken + bytes > most && staying != others.end() && mayGo(*staying))
     taken -= (*staying++)->second.bytes;

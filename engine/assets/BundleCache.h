@@ -12,8 +12,8 @@ namespace Velmora {
 class Bundle;
 
 /// Downloaded bundles on this device, each known by its address and version. What is damaged or wasn't used
-/// for too long isn't there. Where there is no more room, those go that were used longest ago; but what was
-/// used just now isn't given up, or each start would fetch all of it anew.
+/// for too long isn't there. Where there is no more room, those go that were used longest ago; but none that
+/// this run has just used, or each start would fetch them all anew.
 class BundleCache {
  public:
   static constexpr std::int64_t DEFAULT_EXPIRY_SECONDS = 30 * 24 * 3600;
@@ -25,7 +25,7 @@ class BundleCache {
   /// What all of them may take on the disk, and those that found no place there in memory.
   std::uintmax_t mostBytes = std::uintmax_t(1) << 30, mostBytesInMemory = 256 << 20;
   /// What they leave of the disk to all else.
-  std::uintmax_t spareBytes = 4 << 20;
+  std::uintmax_t spareBytes = 1 << 20;
 
   bool IsCached(std::string_view address, std::string_view version);
   /// Counts as a use. None when it isn't cached.
@@ -57,6 +57,7 @@ class BundleCache {
   bool IsWhole(Entries::iterator entry);
 
   const DataFolder folder;
+  const std::int64_t openedSeconds;
   Entries entries;  // by a hash of address and version
 };
 

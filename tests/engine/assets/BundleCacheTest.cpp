@@ -75,21 +75,29 @@ TEST_F(BundleCacheTest, WhereRoomIsShortThoseGoThatWereUsedLongestAgo) {
   EXPECT_EQ(Files().size(), 2u);
 }
 
-TEST_F(BundleCacheTest, OnAFullDiskTheOldestMakeRoomButNotWhatThisStartNeedsToo) {
+TEST_F(BundleCacheTest, OnAFullDiskTheOldestMakeRoomButNoneThatThisRunHasJustUsed) {
   const auto store = [&](const char* name) { return cache->Store(ADDRESS + name, VERSION, bytes); };
-  const auto isThere = [&](const char* name) { return cache->IsCached(ADDRESS + name, VERSION); };
-  for (const char* name : {"a", "b", "c"}) {
-    EXPECT_TRUE(store(name));
-    PassDays(1);
-  }
-  cache->spareBytes = std::uintmax_t(-1);
-  EXPECT_TRUE(store("d") && store("e") && store("f"));
-  EXPECT_FALSE(store("g"));
-  EXPECT_TRUE(isThere("g")) << "in memory, for this run";
-  EXPECT_FALSE(cache->Store(ADDRESS, VERSION, WriteArchive({{"Assets/Big.txt", std::string(1 << 16, 'x')}})));
+  const auto areThere = [&](const char* names) {
+    std::string there;
+    for (const char* name = names; *name; ++name)
+      if (cache->IsCached(ADDRESS + *name, VERSION)) there += *name;
+    return there;
+  };
+  EXPECT_TRUE(store("a") && store("b") && store("c"));
+  PassDays(1);
   Restart();
-  EXPECT_TRUE(isThere("d") && isThere("e") && isThere("f"));
-  EXPECT_FALSE(isThere("a") || isThere("b") || isThere("c") || isThere("g"));
+  cache->spareBytes = std::uintmax_t(-1);
+  cache->Open(ADDRESS + "a", VERSION);
+  std::string tooLong;
+  for (int i = 0; i < 1000; ++i) tooLong += std::to_string(i * i);
+  const std::string tooMuch = WriteArchive({{"Assets/Big.txt", tooLong}});
+  EXPECT_FALSE(cache->Store(ADDRESS, VERSION, tooMuch));
+  EXPECT_EQ(areThere("abc"), "abc") << "they would go in vain";
+  EXPECT_TRUE(store("d") && store("e"));
+  EXPECT_FALSE(store("f"));
+  EXPECT_EQ(areThere("abcdef"), "adef") << "the last in memory, for this run";
+  Restart();
+  EXPECT_EQ(areThere("abcdef"), "ade");
 }
 
 TEST_F(BundleCacheTest, DamagedAndHalfFilesCountAsAbsent) {

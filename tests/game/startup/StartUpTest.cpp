@@ -252,6 +252,21 @@ TEST_F(StartUpTest, ABrokenManifestLeavesTheBuiltInOne) {
   EXPECT_THAT(log, testing::Contains(HasSubstr("AssetManifest-Android, line 1")));
 }
 
+TEST_F(StartUpTest, TheNetworkKnowsNewerVersionsOfWhatIsShippedAndWhatOnlyANewerGameShips) {
+  http.answer = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("AssetManifest") == std::string::npos) return {};
+    return ScriptedHttp::Success(R"({"Bundles": {
+        "_games/chips": {"Type": "included", "Route": "_games/", "File": "chips.bundle", "Crc": "12"},
+        "_games/newer": {"Type": "included", "Route": "_games/", "File": "newer.bundle", "Crc": "34"}}})");
+  };
+  Start(true);
+  ASSERT_TRUE(PlayUntilComplete(1)) << diary;
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  EXPECT_FALSE(bundles->IsBundleCached("_games/chips"));
+  EXPECT_TRUE(bundles->IsBundleCached("_games/singledeck"));
+  EXPECT_TRUE(bundles->DoesBundleExist("_games/newer"));
+}
+
 TEST_F(StartUpTest, ConfigurationThatNeverComesDelaysTheStartByAMinute) {
   struct Slow : ICachedDataController {
     Task<bool> FetchData() override {
