@@ -111,7 +111,7 @@ void Slider::Drag() {
   cursorLastPos = cursor;
   const Vector2 way = WayTo(cursor), scale = AnchorScale();
   isSliding |= way.Length() > dragThreshold;
-  // It may come to rest before a second one joins it.
+  // The finger may rest before a second one joins it to zoom.
   if (isSliding && canZoom) The<Touches>().Follow(fingerId);
   const Vector2 pulled = uiStartPos + Vector2(way.x / scale.x, way.y / scale.y);
   MoveContent(pulled - Excess(pulled) * HELD_BACK);
