@@ -35,6 +35,7 @@ void DailyBonusOverlay::Awake() {
   };
   NetworkManager::OnFatalFailure.Subscribe(*this, hide);
   NetworkEventHandler::OnClearPageStack.Subscribe(*this, hide);
+  // Another account has a bonus of its own.
   EventManager::AccountChange.Subscribe(*this, [this, hide] {
     hide();
     dailyBonusHasPoppedUp = false;

@@ -94,12 +94,10 @@ std::vector<Road> BonusRoads() {
        .prepare = IsKnownBuyer,
        .act = FillsInAForm},
       {.name = "RewardOfAGuest",
-       .buttons = "SocialSignInBonusChipDialog/OKButton|AuthLoginDeviceSyncedDialog/OKButton|StandInSheet/"
-                  "Mara Quill|"
-                  "Sign in with Facebook|StandInSheet/Allow|RewardPurchaseDialogShell/BuyButton|"
-                  "RewardPurchaseDialogShell/NextButton|AcceptTerms/Checkbox|1 RewardPreviewCard|1 "
-                  "RewardPropertyCard|"
-                  "NavRewards",
+       .buttons = "SocialSignInBonusChipDialog/OKButton|AuthLoginDeviceSyncedDialog/OKButton|"
+                  "StandInSheet/Mara Quill|Sign in with Facebook|StandInSheet/Allow|"
+                  "RewardPurchaseDialogShell/BuyButton|RewardPurchaseDialogShell/NextButton|"
+                  "AcceptTerms/Checkbox|1 RewardPreviewCard|1 RewardPropertyCard|NavRewards",
        .chips = 7500,
        .points = 950,
        .player = {.level = 10, .loyalty = 1000},
