@@ -1,4 +1,5 @@
 #include "engine/value/Text.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
@@ -12,6 +13,9 @@ namespace {
 /// He has 5 chips, with which he can't bet anywhere.
 class BrokeTest : public TableTest {
  public:
+  void HasOnTheServer(int chips) {
+    server.WithPlayer([&](ServerSide::Player& player) { player.credits = chips; });
+  }
   void TapAll(std::string_view steps) {
     for (const std::string_view step : Split(steps, "|")) {
       if (!HasFailure()) Tap(step);
@@ -38,10 +42,10 @@ TEST_F(BrokeTest, WhateverHeTriesHeGetsFreeChipsAndSeesThemArrive) {
       {"Rurezozu", "NP-autoSpinButton|$19.99|StandInSheet/Cancel|LowFundsDialogV2/CloseButton"},
       {"VideoPoker", "Deal|$19.99|StandInSheet/Cancel|LowFundsDialogV2/CloseButton"},
   };
+  Start(Regular(5));
   for (const auto& [game, steps] : ROADS) {
     SCOPED_TRACE(std::string(game) + ": " + steps);
-    Start(Regular(5));
-    server.WithPlayer([](ServerSide::Player& player) { player.credits = 5; });
+    HasOnTheServer(5);
     Restart();
     EventManager::OnTransitionToGame(game, {}, ViewTransitionType::GAME, false);
     TapAll(steps);
@@ -79,6 +83,26 @@ TEST_F(BrokeTest, WhoBuysChipsIsNotOfferedThemAfterwards) {
   TapAll("TOPNAV_BTN_Buy|$1.99|StandInSheet/Buy");
   ExpectNoOfferFor(10);
   EXPECT_EQ(SettledChips(), 5005);
+}
+
+TEST_F(BrokeTest, AStoreThatHasNothingToSellGreetsNobodyAndLeadsOnlyTheBrokeToMore) {
+  hasPopups = hasStoreBlocker = true;
+  ExpectError("purchase/bundles");
+  ExpectError("Error getting purchasable products");
+  Start(Regular());
+  for (const int chips : {5000, 5}) {
+    HasOnTheServer(chips);
+    server.Fail({.path = "purchase/bundles", .refusal = 503, .times = 3});
+    Restart();
+    Seconds(5);
+    EXPECT_FALSE(Has("MerchDialog") || Shows("STORE ERROR")) << "he has not asked for it";
+    Tap("TOPNAV_BTN_Buy");
+    Sees("STORE ERROR");
+    Tap("OKButton");
+    if (chips == 5) Tap("COLLECT");
+    Seconds(3);
+    EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
+  }
 }
 
 }  // namespace

@@ -19,7 +19,6 @@
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/AnalyticsLines.h"
-#include "testserver/Casino.h"
 
 namespace Velmora {
 namespace {
@@ -379,26 +378,6 @@ TEST_F(StoreTest, WithoutAListNothingIsSoldUntilItIsThereButFreeChipsCome) {
   EXPECT_EQ(Sent("purchase/bundles").size(), 4);
   Tap("TOPNAV_BTN_Buy");
   Sees("3,000,000");
-}
-
-TEST_F(StoreTest, AfterAStoreThatNeverOpenedNothingIsOfferedButFreeChipsToWhoIsBroke) {
-  hasPopups = hasStoreBlocker = true;
-  ExpectError("purchase/bundles");
-  ExpectError("Error getting purchasable products");
-  Start(Regular());
-  for (const int chips : {5000, 5}) {
-    server.WithPlayer([&](ServerSide::Player& player) { player.credits = chips; });
-    server.Fail({.path = "purchase/bundles", .refusal = 503, .times = 3});
-    Restart();
-    Seconds(5);
-    EXPECT_FALSE(Has("MerchDialog") || Shows("STORE ERROR")) << "he has not asked for it";
-    Tap("TOPNAV_BTN_Buy");
-    Sees("STORE ERROR");
-    Tap("OKButton");
-    if (chips == 5) Tap("COLLECT");
-    Seconds(3);
-    EXPECT_FALSE(DialogManager::GetInstance()->IsDialogVisible());
-  }
 }
 
 TEST_F(StoreTest, TheBannerTellsTheBestBonusAndLeadsToTheStore) {
