@@ -97,7 +97,7 @@ class PlayerProgressManager : public Manager {
   /// Offers chips, unless an offer is open or queued. Closed by its cross, the dialog is followed by the
   /// trigger location "LowFundsDialog".
   void ShowLowFundsDialogFlow();
-  /// How many times that was in this run.
+  /// How often it has done so in this run.
   int offersOfChips = 0;
   /// A caller holds the low-funds dialog back; no shortfall leads to another meanwhile.
   bool WillShowInsufficientFunds() const { return !heldBackLowFunds.expired(); }
