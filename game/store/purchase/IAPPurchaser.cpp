@@ -95,7 +95,7 @@ void CloseAll(const std::vector<Ref<Dialog>>& dialogs) {
 FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) {
   // What opens while he pays is none of the purchase's business, and waits for his answer.
   const std::vector<Ref<Dialog>> sellers = DialogManager::GetInstance()->AllDialogs();
-  // An earlier order of it was paid meanwhile, and is shown as soon as these have gone.
+  // An earlier order of it has been credited meanwhile, and is shown as soon as these have gone.
   if (!ChoreographyManager::GetInstance()->GetSequencesByTag(productId).empty()) co_return CloseAll(sellers);
 
   const bool isBlocked = co_await coShowWaitingAlert(Localized("STORE_BUYING"));
@@ -108,7 +108,7 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
   if (!outcome) co_return;
   if (HasPaid(*outcome)) CloseAll(sellers);
   if (!outcome->error) co_return success();
-  if (!outcome->transactionId.empty()) co_return;  // `ShowOrder` has heard of it
+  if (!outcome->transactionId.empty()) co_return;  // `ShowOrder` tells him
   LogFailure(*outcome);
   ShowFailure(*outcome);
 }

@@ -223,7 +223,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
 
 UniversalIAPManager::Telling UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
   LogPurchasing(Format("Adding product ({0}) to outstanding purchases.", order.productId));
-  outstandingRecoveredPurchases[order.transactionId] = {.order = order};
+  outstandingRecoveredPurchases[order.transactionId].order = order;
   return ConsumeOutstandingProduct(order.transactionId);
 }
 

@@ -31,8 +31,8 @@ class UniversalIAPManager : public Manager {
     std::optional<IAPValidationResult> result;
     std::optional<ErrorCodes> error;
     std::string serverError;
-    /// In how many starts and purchases the server has refused this order's receipt, or broken at it. 0 when
-    /// that has been told since the last of them.
+    /// At how many starts and purchases the server has refused this order's receipt, or broken at it. 0 when
+    /// the present one has been counted before.
     int refusals = 0;
     /// The server has said neither yes nor no, and is asked again.
     bool willBeRepeated = false;
