@@ -67,7 +67,9 @@ void Application::ProvideServices() {
   world.Provide<ProtectedStore>(OpenProtectedStore(folders.own.Root() / "secrets"));
 
   const Gpu& screen = world.Provide<Gpu>(OpenScreen({.title = "Solvanta"}));
-  LogLine("Drawing on " + screen.Driver());
+  LogLine(screen.Driver() == "offscreen"
+              ? "There is no display that can be used: the game runs without a window. Ctrl-C ends it."
+              : "Drawing on " + screen.Driver());
   DeviceFacts& facts = world.Provide(std::make_unique<DeviceFacts>(DeviceFacts::OfThisMachine(folders.own)));
   facts.graphics = GraphicsFacts::OfThisContext();
 

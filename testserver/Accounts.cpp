@@ -72,7 +72,8 @@ std::vector<std::string> Accounts::Run(const char* sql, Values values) {
   }
   while (result == SQLITE_ROW) result = sqlite3_step(prepared);  // only then it is done
   if (result != SQLITE_DONE)
-    throw std::runtime_error(std::string("The accounts: ") + sqlite3_errmsg(database.get()));
+    throw std::runtime_error(std::string("The accounts in \"") + sqlite3_db_filename(database.get(), "main") +
+                             "\": " + sqlite3_errmsg(database.get()));
   return row;
 }
 
