@@ -332,7 +332,7 @@ TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToT
   EXPECT_FALSE(Shows("Welcome to the Strip"));
 }
 
-TEST_F(StripTest, WhoHasOnlyLookedAtAGamesRoomsIsNotLedThereFromTheFirstChallenge) {
+TEST_F(StripTest, WhoHasOnlyLookedAtAGamesRoomsStaysOnTheMapAfterTheFirstChallengeAndCanBuyChips) {
   Start({.level = 30});
   Tap("BlackjackMenu");
   Find("corvel");
@@ -343,6 +343,8 @@ TEST_F(StripTest, WhoHasOnlyLookedAtAGamesRoomsIsNotLedThereFromTheFirstChalleng
   Tap("StripChallengeDialogV2/Body/Center/CloseButton");
   Seconds(3);
   EXPECT_TRUE(Has("Strip/mePin"));
+  Tap("TOPNAV_BTN_Buy");
+  Find("MerchDialog");
 }
 
 TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {
