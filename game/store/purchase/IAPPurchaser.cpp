@@ -88,15 +88,20 @@ FrameTask coAfterPurchase(FrameTask show) {
   co_await std::move(show);
 }
 
-void CloseAll(const std::vector<Ref<Dialog>>& dialogs) {
-  for (const Ref<Dialog>& dialog : dialogs) DialogManager::GetInstance()->RemoveDialogFromList(dialog);
+/// They make way for what comes next.
+void CloseAtOnce(const std::vector<Ref<Dialog>>& dialogs) {
+  for (const Ref<Dialog>& dialog : dialogs) {
+    if (dialog) dialog->shouldAnimateOut = false;
+    DialogManager::GetInstance()->RemoveDialogFromList(dialog);
+  }
 }
 
 FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) {
   // What opens while he pays is none of the purchase's business, and waits for his answer.
   const std::vector<Ref<Dialog>> sellers = DialogManager::GetInstance()->AllDialogs();
   // An earlier order of it has been credited meanwhile, and is shown as soon as these have gone.
-  if (!ChoreographyManager::GetInstance()->GetSequencesByTag(productId).empty()) co_return CloseAll(sellers);
+  if (!ChoreographyManager::GetInstance()->GetSequencesByTag(productId).empty())
+    co_return CloseAtOnce(sellers);
 
   const bool isBlocked = co_await coShowWaitingAlert(Localized("STORE_BUYING"));
   if (!isBlocked) co_return;
@@ -106,7 +111,7 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
   co_await coHideWaitingAlert();
 
   if (!outcome) co_return;
-  if (HasPaid(*outcome)) CloseAll(sellers);
+  if (HasPaid(*outcome)) CloseAtOnce(sellers);
   if (!outcome->error) co_return success();
   if (!outcome->transactionId.empty()) co_return;  // `ShowOrder` tells him
   LogFailure(*outcome);
