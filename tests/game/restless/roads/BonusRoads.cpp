@@ -22,12 +22,13 @@ void IsKnownBuyer(Walker& walker) {
   walker.Seconds(3);
 }
 
-/// Where to ship it, a field at a time.
-bool FillsInAnAddress(Walker& walker) {
-  for (const char* field : {"Address1", "City", "State", "Zip", "Country", "Phone"}) {
-    if (!walker.CanTap(field) || Contains(walker.TextOf(field), "12345")) continue;
+/// Who gets it and where to ship it, a field at a time.
+bool FillsInAForm(Walker& walker) {
+  for (const char* field :
+       {"FirstName", "LastName", "Email", "Address1", "City", "State", "Zip", "Country", "Phone"}) {
+    if (!walker.CanTap(field) || Contains(walker.TextOf(field), "@")) continue;
     walker.Press(field);
-    walker.Type("12345\n");
+    walker.Type("mara@example.com\n");
     return true;
   }
   return false;
@@ -108,7 +109,16 @@ std::vector<Road> BonusRoads() {
        .points = 750,
        .player = {.level = 10, .loyalty = 1000},
        .prepare = IsKnownBuyer,
-       .act = FillsInAnAddress},
+       .act = FillsInAForm},
+      {.name = "RewardOfAGuest",
+       .buttons = "SocialSignInBonusChipDialog/OKButton|AuthLoginDeviceSyncedDialog/OKButton|"
+                  "StandInSheet/Mara Quill|Sign in with Facebook|StandInSheet/Allow|"
+                  "RewardPurchaseDialogShell/BuyButton|RewardPurchaseDialogShell/NextButton|"
+                  "AcceptTerms/Checkbox|1 RewardPreviewCard|1 RewardPropertyCard|NavRewards",
+       .chips = 7500,
+       .points = 950,
+       .player = {.level = 10, .loyalty = 1000},
+       .act = FillsInAForm},
       {.name = "RewardCancelled",
        .buttons = "GenericDialog/OKButton|Cancel this reward|Coffee for two RewardWalletCard",
        .chips = 7500,
