@@ -128,6 +128,21 @@ TEST_F(StripTest, AZoomThatBeginsOnADotOrAPinTapsNothing) {
   }
 }
 
+TEST_F(StripTest, ASecondFingerZoomsTheMapThatTheFirstHasDraggedAndHolds) {
+  Start({.level = 30});
+  OpenStrip();
+  Touches& touches = The<Touches>();
+  touches.Press({300, 300}, 0);
+  Frames(2);
+  touches.Move({200, 300}, 0);
+  Seconds(1);
+  touches.Press({800, 300}, 1);
+  Frames(2);
+  touches.Move({300, 300}, 1);
+  Frames(2);
+  EXPECT_GT(Zoom(), 900);
+}
+
 TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   Start({.level = 30});
   OpenStrip();
