@@ -11,6 +11,7 @@
 namespace Velmora {
 namespace {
 
+constexpr const char* BUY_CHIPS = "StandInSheet/Buy|$1.99|TOPNAV_BTN_Buy";
 constexpr const char* BUY_COFFEE =
     "StandInSheet/Allow|RewardPurchaseDialogShell/BuyButton|AcceptTerms/Checkbox|1 RewardPreviewCard|1 "
     "RewardPropertyCard|NavRewards";
@@ -38,6 +39,14 @@ void HasBoughtCoffee(Walker& walker) {
   walker.Seek(BUY_COFFEE, 7500, 950);
   walker.Seconds(2);
   walker.GoesHome(60);
+}
+
+/// The game was killed before the server heard of it, and he tries again.
+void HasPaid(Walker& walker) {
+  walker.server.Fail({.path = "purchase/google", .noRequest = true, .delaySeconds = 5});
+  for (const char* button : {"TOPNAV_BTN_Buy", "$1.99", "StandInSheet/Buy"}) walker.Tap(button);
+  walker.Until([&] { return !walker.Sent("purchase/google").empty(); });
+  walker.Relaunch();
 }
 
 }  // namespace
@@ -74,10 +83,18 @@ std::vector<Road> BonusRoads() {
        .chips = 6000,
        .player = {.level = 3},
        .act = WhenAtHome([] { NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink("coupon/CHIPS"); })},
-      {.name = "Purchase",
-       .buttons = "StandInSheet/Buy|$1.99|TOPNAV_BTN_Buy",
+      {.name = "Purchase", .buttons = BUY_CHIPS, .chips = 10000, .player = {.level = 3}},
+      {.name = "PurchaseAtATable",
+       .place = "SingleDeck corvel",
+       .buttons = "StandInSheet/Buy|$19.99",
+       .chips = 150'005,
+       .points = 5000,
+       .player = {.level = 30, .chips = 5}},
+      {.name = "PurchaseRecovered",
+       .buttons = BUY_CHIPS,
        .chips = 10000,
-       .player = {.level = 3}},
+       .player = {.level = 3},
+       .prepare = HasPaid},
       {.name = "Reward",
        .buttons = BUY_COFFEE,
        .chips = 7500,
