@@ -15,6 +15,7 @@
 #include "packer/Film.h"
 #include "packer/PackCache.h"
 #include "packer/Parallel.h"
+#include "packer/Photo.h"
 #include "packer/PublishedNames.h"
 #include "packer/Sheets.h"
 #include "packer/SoundRecipe.h"
@@ -46,7 +47,7 @@ class ContentPacker {
   void Run() {
     sources.insert(content);
     if (const fs::path shared = content / "art/shared.defs"; fs::exists(shared))
-      CheckSvg(shared, definitions = ReadWhole(shared), "");
+      CheckSvg(shared, "<defs>" + (definitions = ReadWhole(shared)) + "</defs>", "");
     CheckTexts();
     for (const auto& kind : BUNDLE_KINDS) FindBundles(content / kind.sources, "", kind.type);
     AddTree(content / "resources", BUILT_IN);
@@ -109,6 +110,9 @@ class ContentPacker {
         AddTree(file, bundle, path + "/");
       } else if (ending == ".svg") {
         tasks.push_back([=, this] { DrawTextures(file, bundle, above); });
+      } else if (IsPhoto(file)) {
+        tasks.push_back(
+            [=, this] { Put(file, bundle, above + file.stem().string() + ".png", PhotoAsPng(file)); });
       } else if (ending != ".table" || !fs::exists(fs::path(file).replace_extension(".svg"))) {
         tasks.push_back([=, this] { Put(file, bundle, path, Checked(file)); });
       }
@@ -119,7 +123,9 @@ class ContentPacker {
   static std::string Checked(const fs::path& file) {
     std::string bytes = ReadWhole(file);
     const std::string ending = file.extension().string();
-    if (ending == ".json") {
+    if (IsPhoto(file)) {
+      ReadPhoto(file);
+    } else if (ending == ".json") {
       SoundPartOf(fs::path(file).replace_extension().string(), bytes,
                   [](const std::string& mistake) { throw PackError(mistake); });
     } else if (ending == ".prefab" || ending == ".asset") {
@@ -153,13 +159,11 @@ class ContentPacker {
   /// When all that menus and popups may name has been made.
   void CheckPublished() {
     Published published;
-    const auto add = [&](std::vector<std::string>& assets, const std::string& path,
-                         const std::string& folder) {
-      if (path.starts_with(folder))
-        assets.push_back(fs::path(path.substr(folder.size())).replace_extension());
+    const auto add = [&](std::vector<fs::path>& assets, const std::string& path, const std::string& folder) {
+      if (path.starts_with(folder)) assets.emplace_back(path.substr(folder.size()));
     };
     for (const auto& [name, bundle] : bundles) {
-      std::vector<std::string>& assets = published.bundles[name];
+      std::vector<fs::path>& assets = published.bundles[name];
       for (const ArchiveFile& file : bundle.files)
         add(assets, file.path, fmt::format("Assets/Bundles/{}/", name));
       if (bundle.type != "resource") continue;
@@ -223,8 +227,8 @@ class ContentPacker {
         const auto drawing = std::make_shared<SvgDrawing>(file, definitions);
         for (size_t row = 0; row < drawing->Count(); row++)
           makers.push_back([=] { return drawing->Draw(row); });
-      } else if (file.extension() == ".png") {
-        makers.push_back([=] { return ReadPngSprite(file); });
+      } else if (IsPhoto(file)) {
+        makers.push_back([=] { return ReadPhotoSprite(file); });
       }
     }
     std::vector<DrawnSprite> sprites(makers.size());
@@ -371,6 +375,9 @@ class ContentPacker {
       const std::string bytes = isDrawing ? WritePng(SvgDrawing(file, definitions).Draw(0).picture)
                                 : isFilm  ? RemoteFilm(file)
                                           : Checked(file);
+      if (IsPhoto(name) && bytes.size() > MAX_FETCHED_PICTURE_BYTES)
+        throw PackError(fmt::format("{}: is a picture of {} bytes; the game fetches at most {}",
+                                    file.string(), bytes.size(), MAX_FETCHED_PICTURE_BYTES));
       configs.Set(key, Json::Object({{"Route", route}, {"File", name}, {"Crc", HashOf(bytes)}}));
       Write("network/" + route + name, bytes);
     }

@@ -1,6 +1,9 @@
 #include "packer/SvgCheck.h"
 
 #include <fmt/format.h>
+#include <fontconfig/fontconfig.h>
+#include <mutex>
+#include <set>
 
 #include "engine/value/Text.h"
 #include "packer/Files.h"
@@ -33,11 +36,13 @@ const struct {
             "height letter-spacing offset opacity points r rx ry stdDeviation stop-opacity "
             "stroke-dasharray stroke-dashoffset stroke-miterlimit stroke-opacity stroke-width "
             "viewBox width x x1 x2 y y1 y2"),
-     Listed("em none px")},
+     Listed("cm em ex in inherit mm none normal pc pt px")},
     {Listed("gradientTransform patternTransform transform"),
      Listed("matrix rotate scale skewX skewY translate")},
 };
 constexpr std::string_view PATH_LETTERS = "AaCcHhLlMmQqSsTtVvZz";
+const Names COLOURS = Listed("color fill flood-color lighting-color stop-color stroke");
+constexpr std::string_view LINK = "xlink:href";
 
 bool IsLetter(char letter) { return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z'); }
 bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
@@ -57,33 +62,49 @@ Names WordsIn(const std::string& value) {
   return words;
 }
 
-struct Attribute {
-  std::string name, value;
-  size_t place;
-};
+/// What draws nothing, or is only for the program that has written it: the library passes over it with all
+/// that is below.
+bool DrawsNothing(const XmlElement& element) {
+  static const Names NAMES = Listed("color-profile font metadata midPointStop script");
+  const std::string name = element.Name();
+  return Has(NAMES, name) || Contains(name, ":") || element.Attribute("requiredExtensions") ||
+         (name == "flowRoot" && Trim(element.Text()).empty());
+}
+bool DrawsNothing(std::string_view attribute) { return Contains(attribute, ":") && attribute != LINK; }
 
-std::vector<Attribute> AttributesIn(const std::string& svg) {
-  std::vector<Attribute> all;
-  for (size_t equals = svg.find('='); equals != svg.npos && equals + 1 < svg.size();
-       equals = svg.find('=', equals + 1)) {
-    const size_t end =
-        svg.find_first_of("\"'", equals + 1) == equals + 1 ? svg.find(svg[equals + 1], equals + 2) : svg.npos;
-    if (end == svg.npos) continue;
-    const size_t begin = svg.find_last_of(" \t\n", equals) + 1;
-    all.push_back({svg.substr(begin, equals - begin), svg.substr(equals + 2, end - equals - 2), begin});
-    equals = end;
-  }
-  return all;
+void AddIds(const XmlElement& element, Names& ids) {
+  if (const auto id = element.Attribute("id")) ids.push_back(*id);
+  for (const XmlElement& child : element.Children()) AddIds(child, ids);
 }
 
-void AddIds(const std::vector<Attribute>& attributes, Names& ids) {
-  for (const Attribute& attribute : attributes)
-    if (attribute.name == "id") ids.push_back(attribute.value);
+bool IsInstalled(const std::string& family) {
+  static std::mutex mutex;
+  static std::set<std::string> known;
+  const std::lock_guard lock(mutex);
+  if (known.contains(family)) return true;
+  const std::shared_ptr<FcPattern> wanted(FcPatternCreate(), FcPatternDestroy);
+  FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
+  const std::shared_ptr<FcFontSet> found(FcFontList(nullptr, wanted.get(), nullptr), FcFontSetDestroy);
+  if (!found || found->nfont == 0) return false;
+  known.insert(family);
+  return true;
+}
+
+/// The same for the families that an attribute or a style sheet names.
+std::string FaultOfFamilies(std::string_view style) {
+  constexpr std::string_view KEY = "font-family", AROUND = " :\"'";
+  for (size_t at = style.find(KEY); at != style.npos; at = style.find(KEY, at + 1)) {
+    const size_t begin = std::min(style.find_first_not_of(AROUND, at + KEY.size()), style.size());
+    const std::string family(style.substr(begin, style.find_first_of(",;}\"'", begin) - begin));
+    if (!IsInstalled(family))
+      return fmt::format("the font family \"{}\" is not installed: take another, or make the text a path",
+                         family);
+  }
+  return "";
 }
 
 /// What is wrong with it, if anything.
-std::string FaultOf(const Attribute& attribute, const Names& ids) {
-  const auto& [name, value, place] = attribute;
+std::string FaultOf(const std::string& name, const std::string& value, const Names& ids) {
   const std::string written =
       fmt::format("{}=\"{}\"", name, value.size() > 40 ? value.substr(0, 40) + "..." : value);
   const size_t url = value.find("url(#");
@@ -104,32 +125,55 @@ std::string FaultOf(const Attribute& attribute, const Names& ids) {
       if (!Has(words, word))
         return fmt::format("{} has \"{}\" among its numbers{}", written, word, DidYouMean(word, words));
   }
-  const bool isColour = value.starts_with('#') && !name.ends_with("href");
   const size_t digits = value.size() - 1;
-  if (isColour && (value.find_first_not_of("0123456789abcdefABCDEF", 1) != value.npos ||
-                   !(digits == 3 || digits == 4 || digits == 6 || digits == 8)))
+  if (Has(COLOURS, name) && value.starts_with('#') &&
+      (value.find_first_not_of("0123456789abcdefABCDEF", 1) != value.npos ||
+       !(digits == 3 || digits == 4 || digits == 6 || digits == 8)))
     return fmt::format("{}: a colour is # and 3 or 6 of the signs 0 to 9 and a to f", written);
   return "";
 }
 
+class Check {
+ public:
+  Check(const std::filesystem::path& file, const std::string& svg, const Names& ids, bool hasText)
+      : file(file), svg(svg), ids(ids), hasText(hasText) {}
+
+  void Look(const XmlElement& element) const {
+    if (DrawsNothing(element)) return;
+    const std::string tag = element.Name();
+    if (!Has(ELEMENTS, tag))
+      StopAt(element, fmt::format("a <{}> can't be drawn{}", tag, DidYouMean(tag, ELEMENTS)));
+    for (const auto& [name, value] : element.Attributes()) {
+      if (DrawsNothing(name)) continue;
+      StopAt(element, FaultOf(name, value, ids));
+      if (hasText) StopAt(element, FaultOfFamilies(name + ":" + value));
+    }
+    if (hasText && tag == "style") StopAt(element, FaultOfFamilies(element.Text()));
+    for (const XmlElement& child : element.Children()) Look(child);
+  }
+
+ private:
+  void StopAt(const XmlElement& element, const std::string& fault) const {
+    if (!fault.empty()) throw PackError(file, LineAt(svg, element.Place()), fault);
+  }
+
+  const std::filesystem::path& file;
+  const std::string& svg;
+  const Names& ids;
+  /// Drawing programs name a font also where nothing is written.
+  const bool hasText;
+};
+
 }  // namespace
 
-void CheckSvg(const std::filesystem::path& file, const std::string& svg, const std::string& definitions) {
-  const std::string text = WithoutRemarks(svg);
-  const std::vector<Attribute> attributes = AttributesIn(text);
+XmlElement CheckSvg(const std::filesystem::path& file, const std::string& svg,
+                    const std::string& definitions) {
+  const XmlElement drawing = ReadXml(file, svg);
   Names ids;
-  AddIds(attributes, ids);
-  AddIds(AttributesIn(definitions), ids);
-  for (const Attribute& attribute : attributes) {
-    if (const std::string fault = FaultOf(attribute, ids); !fault.empty())
-      throw PackError(file, LineAt(text, attribute.place), fault);
-  }
-  for (size_t tag = text.find('<'); tag != text.npos; tag = text.find('<', tag + 1)) {
-    const std::string name = text.substr(tag + 1, text.find_first_of(" \t\n/>", tag + 1) - tag - 1);
-    if (!name.empty() && IsLetter(name[0]) && !Has(ELEMENTS, name))
-      throw PackError(file, LineAt(text, tag),
-                      fmt::format("there is no <{}>{}", name, DidYouMean(name, ELEMENTS)));
-  }
+  AddIds(drawing, ids);
+  AddIds(ReadXml(file, "<defs>" + definitions + "</defs>"), ids);
+  Check(file, svg, ids, !drawing.Descendants("text").empty()).Look(drawing);
+  return drawing;
 }
 
 }  // namespace Velmora

@@ -36,7 +36,7 @@ class SvgDrawing {
   Table table;
 };
 
-/// Draws a PNG source as it is.
-DrawnSprite ReadPngSprite(const std::filesystem::path& png);
+/// A photo as it is.
+DrawnSprite ReadPhotoSprite(const std::filesystem::path& photo);
 
 }  // namespace Velmora

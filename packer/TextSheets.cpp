@@ -4,8 +4,6 @@
 #include <map>
 #include <regex>
 
-#include "engine/value/Xml.h"
-#include "packer/Files.h"
 #include "packer/XmlSource.h"
 
 namespace Velmora {
@@ -41,11 +39,7 @@ class SheetReader {
         Stop(at, "in a text \"<\" is written \"&lt;\"");
       }
     }
-    try {
-      XmlElement::Parse(text);
-    } catch (const std::exception& error) {
-      throw PackError(sheet.string() + ": " + error.what());
-    }
+    ReadXml(sheet, text);
     return keys;
   }
   size_t LineOf(size_t place) const { return LineAt(text, place); }

@@ -2,9 +2,21 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/value/Xml.h"
+#include "packer/Files.h"
+
 namespace Velmora {
 
-/// For looking at XML as it was written, where a parser no longer knows the lines.
+/// For telling what is wrong in an XML text as its author wrote it.
+
+/// The outermost element of a file's text.
+inline XmlElement ReadXml(const std::filesystem::path& file, const std::string& text) {
+  try {
+    return XmlElement::Parse(text);
+  } catch (const std::exception& error) {
+    throw PackError(file.string() + ": " + error.what());
+  }
+}
 
 /// Remarks become blanks, so that all else stays where it was.
 inline std::string WithoutRemarks(std::string xml) {

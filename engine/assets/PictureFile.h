@@ -9,6 +9,8 @@ namespace Velmora {
 
 /// Larger pictures than this, in pixels a side, are refused.
 constexpr int MAX_PICTURE_SIDE = 4096;
+/// One that is fetched by itself may be no longer file.
+constexpr std::size_t MAX_FETCHED_PICTURE_BYTES = 8 << 20;
 
 /// Reads a PNG; none when it is damaged or too large.
 std::optional<Picture> ReadPng(std::string_view bytes);

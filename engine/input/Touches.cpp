@@ -6,12 +6,11 @@
 namespace Velmora {
 namespace {
 
-/// A finger rests when it has been there so long and moved no farther.
+/// A finger rests when for so long it has moved no farther.
 constexpr float RESTING_SECONDS = 0.5f, RESTING_MILLIMETRES = 1.5f;
 
 bool IsResting(const Touch& touch) {
-  return !touch.IsOver() && !touch.isFollowed && RealTime() - touch.startTime >= RESTING_SECONDS &&
-         (touch.position - touch.start).Length() <= RESTING_MILLIMETRES * Touches::Millimetre();
+  return !touch.IsOver() && !touch.isFollowed && RealTime() - touch.restingSince >= RESTING_SECONDS;
 }
 
 }  // namespace
@@ -63,9 +62,9 @@ void Touches::Press(Vector2 position, int finger) {
     if (const Touch* touch = Find(finger)) return !touch->IsOver();
     if (GiveUpRestingFingers()) return false;
     touches.push_back({finger, position, TouchPhase::Began, position, RealTime()});
-    if (pointer.isDown && Find(primaryFinger)) return true;
-    primaryFinger = finger;
-    pointer = {.position = position, .wentDown = true, .isDown = true, .wentUp = pointer.wentUp};
+    if (pointer.isDown && Find(pointer.finger)) return true;
+    pointer = {
+        .finger = finger, .position = position, .wentDown = true, .isDown = true, .wentUp = pointer.wentUp};
     return true;
   });
 }
@@ -77,8 +76,12 @@ void Touches::Move(Vector2 position, int finger) {
       if (touch->phase == TouchPhase::Began || touch->IsOver()) return false;
       touch->position = position;
       touch->phase = TouchPhase::Moved;
+      if ((position - touch->restingPlace).Length() > RESTING_MILLIMETRES * Millimetre()) {
+        touch->restingPlace = position;
+        touch->restingSince = RealTime();
+      }
     }
-    if (!pointer.isDown || finger == primaryFinger) pointer.position = position;
+    if (!pointer.isDown || finger == pointer.finger) pointer.position = position;
     return true;
   });
 }
@@ -89,7 +92,7 @@ void Touches::End(int finger, TouchPhase phase) {
     if (!touch) return true;
     if (touch->phase == TouchPhase::Began) return false;
     touch->phase = phase;
-    if (pointer.isDown && finger == primaryFinger) {
+    if (pointer.isDown && finger == pointer.finger) {
       pointer.isDown = false;
       pointer.wentUp = true;
     }

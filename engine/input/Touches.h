@@ -20,6 +20,9 @@ struct Touch {
   /// Where and when it began.
   Vector2 start;
   double startTime;
+  /// Where and since when it has been still.
+  Vector2 restingPlace = start;
+  double restingSince = startTime;
   /// Somebody waits for what it does, so that it isn't given up.
   bool isFollowed = false;
 
@@ -48,6 +51,7 @@ class Touches {
 
   /// The first finger while it touches; a mouse also when it doesn't.
   struct Pointer {
+    int finger = 0;
     Vector2 position;
     bool wentDown = false, isDown = false, wentUp = false;
   };
@@ -84,7 +88,6 @@ class Touches {
   std::deque<Event> coming;
   std::vector<Touch> touches;
   Pointer pointer;
-  int primaryFinger = 0;
   float wheel = 0;
   std::string typed;
   std::vector<Key> released;

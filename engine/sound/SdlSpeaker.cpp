@@ -32,7 +32,9 @@ class ChannelVoice final : public Voice {
   }
   ~ChannelVoice() override {
     if (!IsMine()) return;
-    Mix_FadeOutChannel(channel, STOP_MILLISECONDS);
+    // The mixer fades no silent one, and a paused one would wait for ever: either would keep its channel.
+    const bool fades = !Mix_Paused(channel) && Mix_FadeOutChannel(channel, STOP_MILLISECONDS) > 0;
+    if (!fades) Mix_HaltChannel(channel);
     channelOwners[channel] = nullptr;
   }
   void SetVolume(float volume) override {

@@ -39,6 +39,7 @@ XmlElement XmlElement::Parse(std::string_view text, const Limits& limits) {
 }
 
 std::string XmlElement::Name() const { return Node(node).name(); }
+std::size_t XmlElement::Place() const { return std::size_t(Node(node).offset_debug()); }
 
 std::string XmlElement::Text() const {
   TextWalker walker;

@@ -24,6 +24,7 @@ class XmlElement {
 
   explicit operator bool() const { return node != nullptr; }
   std::string Name() const;
+  std::size_t Place() const;      ///< where in the parsed text its name begins
   std::string Text() const;       ///< of the element itself and all below it
   std::string FirstText() const;  ///< of its first child only
   std::optional<std::string> Attribute(std::string_view name) const;

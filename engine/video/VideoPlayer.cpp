@@ -82,6 +82,10 @@ void VideoPlayer::OnDisable() {
   if (voice) voice->SetPaused(true);
 }
 
+void VideoPlayer::OnApplicationPause(bool paused) {
+  if (paused && voice) voice->SetPaused(true);  // the next frame lets it go on
+}
+
 void VideoPlayer::Update() {
   if (!file || state == State::Stopped || state == State::Paused) return;
   if (!voice && file->sound && seconds == 0) voice = The<Speaker>().Play(file->sound, volume, false);

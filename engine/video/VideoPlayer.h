@@ -9,7 +9,7 @@ struct TextAsset;
 class VideoFile;
 
 /// Shows a video and makes it heard. It goes on while the game is paused, and waits while its object is
-/// switched off.
+/// switched off or the game is in the background.
 class VideoPlayer : public Renderer {
  public:
   static void Describe(ClassTable& table);
@@ -42,6 +42,7 @@ class VideoPlayer : public Renderer {
 
   void Update() override;
   void OnDisable() override;
+  void OnApplicationPause(bool paused) override;
   Bounds LocalBounds() override;
 
  protected:

@@ -10,7 +10,6 @@ namespace Velmora {
 namespace {
 
 constexpr float TIME_LIMIT_SECONDS = 60;
-constexpr std::size_t SIZE_LIMIT = 8 << 20;
 /// From one look for a network to the next.
 constexpr float OFFLINE_WAIT_SECONDS = 1;
 
@@ -55,7 +54,7 @@ Task<std::shared_ptr<Texture>> WWWImageGet::coDownload(std::string url,
                                                        std::function<void(const std::string&)> failed) {
   if (!failed) failed = [url](const std::string& reason) { LogFailure(url, reason); };
   const HttpAnswer file = co_await The<HttpClient>().Fetch(
-      {.url = url, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = SIZE_LIMIT});
+      {.url = url, .timeLimitSeconds = TIME_LIMIT_SECONDS, .sizeLimit = MAX_FETCHED_PICTURE_BYTES});
   if (!file) {
     failed(file.error);
     co_return nullptr;

@@ -198,9 +198,11 @@ void SoundManager::resumeAllSoundEffects() {
 
 void SoundManager::switchMusic(std::string_view bundle, const SoundPath& music, Music how) {
   const bool isCurrent = bundle == currentMusicBundle && music.text == currentMusicAssetPath;
+  // Until it has its turn, the source still plays the one before it.
+  const bool isWaiting = musicSwitch.IsRunning();
   if (!isCurrent || !how.loop) {
     ReplaceTask(musicSwitch, coSwitchMusic(std::string(bundle), music.text, how));
-  } else if (musicSource->volume == 0 || musicFade.IsRunning()) {
+  } else if (!isWaiting && (musicSource->volume == 0 || musicFade.IsRunning())) {
     fadeMusic(how.volume, MUSIC_COMES_BACK_SECONDS);
   }
 }

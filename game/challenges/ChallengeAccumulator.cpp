@@ -101,8 +101,10 @@ void ChallengeAccumulator::Initialize(const std::shared_ptr<Challenge>& challeng
 
   EventManager::ChallengeProgress.Subscribe(*this, &ChallengeAccumulator::DisplayChallengeProgress);
   EventManager::ChallengeCompleted.Subscribe(
-      *this,
-      [this](std::shared_ptr<Challenge>, std::shared_ptr<Challenge> next) { ResetChallengeProgress(*next); });
+      *this, [this](std::shared_ptr<Challenge> completed, std::shared_ptr<Challenge> next) {
+        DisplayChallengeProgress(completed);
+        ResetChallengeProgress(*next);
+      });
   EventManager::NewChallengeSeen.Subscribe(*this, &ChallengeAccumulator::SetChallenge);
   EventManager::NewStripStateSeen.Subscribe(
       *this, [this] { SetChallenge(PlayerProgressManager::GetInstance()->GetMetaForCurrentChallenge()); });
@@ -133,9 +135,10 @@ void ChallengeAccumulator::SetAccumulatorActive(bool active, bool showExclamatio
 }
 
 bool ChallengeAccumulator::IsThisGamesPartDone(const Challenge& challenge) const {
-  return NeedsAllGoals(challenge) && std::ranges::any_of(challenge.goals, [this](const Goal& goal) {
-           return goal.actionId == curGameName && goal.percentComplete >= 1;
-         });
+  return NeedsAllGoals(challenge) && ProgressOf(challenge) < 1 &&
+         std::ranges::any_of(
+             challenge.goals,
+             [this](const Goal& goal) { return goal.actionId == curGameName && goal.percentComplete >= 1; });
 }
 
 void ChallengeAccumulator::ResetChallengeProgress(const Challenge& next) {

@@ -63,6 +63,11 @@ std::string Filled(std::string_view text, const Goal& goal) {
   return filled;
 }
 
+std::string NameOfItsGame(const Goal& goal) {
+  const bool isTied = !goal.actionId.empty() && goal.actionId != ANY_GAME;
+  return isTied ? Localized("GAME_NAME_" + goal.actionId) : "";
+}
+
 std::string GoalsHelp(const Challenge& challenge) {
   const bool hasTwo = challenge.goals.size() == 2;
   if (hasTwo && challenge.goalRelationship == "OR") return "Reach ONE of these goals\nto win the star.";
@@ -79,7 +84,8 @@ bool CountsInGame(const Goal& goal, std::string_view game) {
 }
 
 bool CountsInGame(const Challenge& challenge, std::string_view game) {
-  return std::ranges::any_of(challenge.goals, [&](const Goal& goal) { return CountsInGame(goal, game); });
+  return HasAllStars(challenge) ||
+         std::ranges::any_of(challenge.goals, [&](const Goal& goal) { return CountsInGame(goal, game); });
 }
 
 std::vector<std::string> GamesOf(const Challenge& challenge) {
@@ -98,6 +104,7 @@ std::vector<std::string> GamesOf(const Challenge& challenge) {
 }
 
 Decimal ProgressOf(const Challenge& challenge, std::optional<std::string_view> game) {
+  if (HasAllStars(challenge)) return 1;
   Decimal sum, best;
   for (const Goal& goal : challenge.goals) {
     sum += goal.percentComplete;
@@ -111,7 +118,10 @@ void FillFromBottom(Ref<Sprite> star, Decimal part) {
 }
 
 GoalLook LookOf(const Goal& goal) {
-  GoalLook look{.description = "Win", .quantity = "x" + CountOf(goal), .icon = goal.targetImage};
+  GoalLook look{.description = "Win",
+                .quantity = "x" + CountOf(goal),
+                .icon = goal.targetImage,
+                .game = NameOfItsGame(goal)};
   const GoalKind* kind = KindOf(goal);
   if (!kind) return look;
   look.isKnown = true;

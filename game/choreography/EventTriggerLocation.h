@@ -4,7 +4,8 @@
 namespace Velmora {
 
 /// The moments of play on which popups, ads and presentations can be hung. They travel by name, as the remote
-/// configuration writes them; names that are put together of a room and a game need not stand here.
+/// configuration writes them. The packer knows no other moments: a new room brings the names that are put
+/// together of it and its games.
 NAMED_ENUM(
     EventTriggerLocation, LoyaltyAllotmentUsedUp, StoreClosing, LowFundsDialog, RewardsEducationDialogClosed,
     LevelUpDialog, DailyBonusDoubleUp, RewardedVideoButton, PostHand, PostSpin, SubViewLoad, LeavingSubView,

@@ -143,11 +143,15 @@ void DialogManager::DismissAllDialogs() {
 }
 
 void DialogManager::DismissDialogsWithTag(DialogTagEnum tag) {
-  std::vector<Ref<Dialog>> all = dialogList;
-  all.push_back(activeDialog);
-  for (const Ref<Dialog>& dialog : all) {
+  for (const Ref<Dialog>& dialog : AllDialogs()) {
     if (dialog && dialog->DialogTag == tag) RemoveDialogFromList(dialog);
   }
+}
+
+std::vector<Ref<Dialog>> DialogManager::AllDialogs() const {
+  std::vector<Ref<Dialog>> all = dialogList;
+  if (activeDialog) all.push_back(activeDialog);
+  return all;
 }
 
 bool DialogManager::IsDialogInList(Ref<Dialog> dialog) const {

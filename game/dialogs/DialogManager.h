@@ -72,6 +72,8 @@ class DialogManager : public Manager {
 
   Ref<Dialog> ActiveDialog() const { return activeDialog; }
   bool IsDialogVisible() const { return bool(activeDialog); }
+  /// The active one last.
+  std::vector<Ref<Dialog>> AllDialogs() const;
   /// Active or hidden.
   bool IsDialogInList(Ref<Dialog> dialog) const;
 

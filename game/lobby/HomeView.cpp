@@ -8,6 +8,7 @@
 #include "game/events/EventManager.h"
 #include "game/social/LoginReminder.h"
 #include "game/store/ProductDialog.h"
+#include "game/store/purchase/UniversalIAPManager.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/views/MainView.h"
@@ -57,6 +58,7 @@ FrameTask HomeView::PlayOpeningAnimation() {
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue({*this, [this] { UnlockView(); }});
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
+             UniversalIAPManager::GetInstance()->canMakePurchases &&
              !std::exchange(The<StoreBlocker>().isShown, true)) {
     ViewManager::GetInstance()->GetMainView()->DisplayStore(
         "Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);

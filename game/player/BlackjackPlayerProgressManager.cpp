@@ -21,6 +21,7 @@ namespace Velmora {
 namespace {
 
 constexpr std::string_view SUPPORT_CODE_KEY = "ACCOUNT_SUPPORT_CODE";
+constexpr const char* OFFER_OF_CHIPS = "LowFunds";
 
 void SetLoyaltyAvailable(bool& isAvailable, bool now) {
   if (isAvailable && !now) EventManager::OnLoyaltyAllotmentUsedUp();
@@ -196,15 +197,20 @@ bool PlayerProgressManager::SpendCredits(Decimal creditsNeeded, Stake& stake, co
 }
 
 void PlayerProgressManager::ShowLowFundsDialogFlow() {
-  ChoreographyManager::GetInstance()->AddDialogSequence(
-      "main", "prefabs/Dialogs/LowFundsDialogV2", [this](Ref<Dialog> dialog) {
+  const Ref<ChoreographyManager> choreography = ChoreographyManager::GetInstance();
+  if (!choreography->GetSequencesByTag(OFFER_OF_CHIPS).empty()) return;
+  ++offersOfChips;
+  choreography->AddDialogSequence(
+      "main", "prefabs/Dialogs/LowFundsDialogV2",
+      [this](Ref<Dialog> dialog) {
         if (!dialog->closeButton) return;
         dialog->closeButton->ButtonPressedEvent.Subscribe(*this, [dialog] {
           dialog->dismissedCallback = [] {
             PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::LowFundsDialog);
           };
         });
-      });
+      },
+      {.tag = OFFER_OF_CHIPS});
 }
 
 }  // namespace Velmora

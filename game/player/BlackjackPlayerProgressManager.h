@@ -94,8 +94,11 @@ class PlayerProgressManager : public Manager {
   static bool HasEnoughCredits(Decimal creditsNeeded) { return creditsNeeded <= CreditsBalance(); }
   /// Adds the chips to the stake and tells the meter, or offers more and answers false.
   bool SpendCredits(Decimal creditsNeeded, Stake& stake, const SpendOptions& options = {});
-  /// Closed by its cross, the dialog is followed by the trigger location "LowFundsDialog".
+  /// Offers chips, unless an offer is open or queued. Closed by its cross, the dialog is followed by the
+  /// trigger location "LowFundsDialog".
   void ShowLowFundsDialogFlow();
+  /// How often it has done so in this run.
+  int offersOfChips = 0;
   /// A caller holds the low-funds dialog back; no shortfall leads to another meanwhile.
   bool WillShowInsufficientFunds() const { return !heldBackLowFunds.expired(); }
 

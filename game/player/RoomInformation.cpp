@@ -33,6 +33,14 @@ std::string RoomInformation::GetRoomNameFromId(std::string_view gameName, int id
   return {};
 }
 
+std::vector<std::string> RoomInformation::GetGamesWithRoom(std::string_view roomName) const {
+  std::vector<std::string> games;
+  for (const Room& room : rooms) {
+    if (EqualIgnoringCase(room.name, roomName)) games.push_back(ToLower(room.game));
+  }
+  return games;
+}
+
 std::optional<int> RoomInformation::GetNextRoomId(std::string_view gameName,
                                                   std::string_view roomName) const {
   return GetNextRoomIdById(gameName, GetRoomId(gameName, roomName).value_or(BEFORE_THE_FIRST));

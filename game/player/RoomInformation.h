@@ -15,6 +15,8 @@ class RoomInformation {
 
   std::optional<int> GetRoomId(std::string_view gameName, std::string_view roomName) const;
   std::string GetRoomNameFromId(std::string_view gameName, int id) const;
+  /// In small letters.
+  std::vector<std::string> GetGamesWithRoom(std::string_view roomName) const;
   std::optional<int> GetNextRoomId(std::string_view gameName, std::string_view roomName) const;
   std::optional<int> GetNextRoomIdById(std::string_view gameName, int id) const;
   std::string GetNextRoomName(std::string_view gameName, std::string_view roomName) const;

@@ -8,8 +8,10 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/published/RoomBundles.h"
 #include "game/framework/text/TextParsing.h"
 #include "game/framework/time/ServerTime.h"
+#include "game/player/RoomInformation.h"
 #include "game/remoteconfig/LiteConfigDataController.h"
 
 namespace Velmora {
@@ -76,10 +78,10 @@ void RoomTakeOverController::processConfigData(const Json& area) {
 }
 
 void RoomTakeOverController::Add(RoomTakeOverModel model) {
-  for (const char* folder : {"_rooms/", "_menus/_rooms/"}) {
-    if (AssetBundleManager::GetInstance()->DoesBundleExist(folder + model.Bundle)) continue;
-    return KQLog::LogErrorOnce("The room take-over " + model.TakeOverId + " has no bundle " + folder +
-                               model.Bundle);
+  const std::vector<std::string> games = The<RoomInformation>().GetGamesWithRoom(model.RoomId);
+  for (const std::string& bundle : RoomBundles{model.Bundle}.All(games)) {
+    if (AssetBundleManager::GetInstance()->DoesBundleExist(bundle)) continue;
+    return KQLog::LogErrorOnce("The room take-over " + model.TakeOverId + " has no bundle " + bundle);
   }
   const bool mayBegin =
       model.rules.schedule.IsBeforeEvent() && !model.OnlyGoActiveFromScheduleAfterNewSession;

@@ -65,7 +65,7 @@ Task<ServerAnswer<PurchasedReward>> RewardsManager::coPurchase(ServerCall<Purcha
   const ServerAnswer<PurchasedReward> bought = co_await request;
   if (!bought) co_return bought;
   co_await coFetchBalances();
-  StartTask(coRenewRestrictions());
+  RenewRestrictions();
   Trace(Format("Reward Purchase confirmed for {0} with transaction ID: {1}", bought->name,
                bought->transactionId));
   co_return bought;
@@ -81,7 +81,7 @@ Task<ServerAnswer<Decimal>> RewardsManager::coCancel(Wallet::Reward reward) {
   Trace(Format("Reward:{0} transaction:{1} is cancelled with refund:{2} ", reward->name,
                reward->transactionId, reward->cost));
   co_await coFetchBalances();
-  StartTask(coRenewRestrictions());
+  RenewRestrictions();
   co_return refund;
 }
 

@@ -20,6 +20,10 @@ class RewardsManager : public Manager {
 
   /// Answers whether there is a catalogue to show. A newer fetch ends an older one.
   TaskResult<bool> FetchRewardsData(std::optional<Vector2> location, bool socialLoggedIn);
+  /// The partners' limits are the account's: whoever signs in beside the catalogue has others. A purchase
+  /// takes of them, and a cancellation gives back. What is asked of the server afterwards is answered after
+  /// them.
+  void RenewRestrictions() { StartTask(coRenewRestrictions()); }
   /// Fetches the wallet behind an alert, and opens its page if it comes. A guest is asked to log in instead.
   void OpenWallet();
 
@@ -33,7 +37,6 @@ class RewardsManager : public Manager {
   FrameTask coOpenWallet();
   Task<ServerAnswer<PurchasedReward>> coPurchase(ServerCall<PurchasedReward> request);
   Task<ServerAnswer<Decimal>> coCancel(Wallet::Reward reward);
-  /// What a purchase takes of a partner's limit, and a cancellation gives back.
   FrameTask coRenewRestrictions();
 
   RewardCatalogue catalogue;

@@ -101,6 +101,7 @@ void RewardsView::ListenToLogins() {
 }
 
 void RewardsView::OnGameServerLoginChange(bool isLoggedIn) {
+  if (isLoggedIn) RewardsManager::GetInstance()->RenewRestrictions();
   ReloadView();
   const RewardCatalogue::Reward reward = std::exchange(interruptedReward, {});
   if (reward && isLoggedIn) ReplaceTask(selection, coShowReward(reward, true));

@@ -128,6 +128,11 @@ void BlackjackSettingsDialog::OnNotificationButtonToggled() {
   PlayToggleSound();
   changingNotificationState = NotificationManager::GetInstance()->OpenAppSettingsForNotifications();
   notificationsButton->SetButtonActive(AreNotificationsOn(), false);
+  if (changingNotificationState) return;
+  DialogManager::GetInstance()->ShowDialog({.useKeys = true,
+                                            .title = "SETTINGS_NOTIFICATIONS",
+                                            .message = "SETTINGS_NOTIFICATIONS_UNAVAILABLE",
+                                            .type = DialogType::Information});
 }
 
 void BlackjackSettingsDialog::OnApplicationPause(bool paused) {

@@ -11,6 +11,7 @@
 #include "game/net/GameServer.h"
 #include "game/net/models/TimedBonuses.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
@@ -33,12 +34,14 @@ void ShowGrantError(int chipValue) {
                                             .type = DialogType::Information});
 }
 
-/// Who buys nothing there is offered the free chips again.
-void VisitStore() {
-  const auto loaded = [](Ref<Dialog> store) {
-    store->SetOnCloseButtonPressedEvent([](const auto&) { ShowFreeChipDialog(); });
-  };
-  ViewManager::GetInstance()->GetMainView()->DisplayStore(SOURCE, loaded, true);
+/// When he has seen his new chips arrive. From his bet nobody is taken away.
+FrameTask coTakeHome() {
+  EventManager::OnUpdateChipDisplay(true, false);
+  const TaskHandle counting = ViewManager::GetInstance()->GetMainView()->PlayChipCountLoop();
+  if (ChipsAtStake() > 0) co_return;
+  const PageLock untilTheyAreCounted;
+  co_await counting;
+  if (ChipsAtStake() == 0) EventManager::OnTransitionToHome();
 }
 
 }  // namespace
@@ -51,6 +54,13 @@ void ShowFreeChipDialog() {
       "main", "prefabs/Dialogs/FreeChipDialog",
       [value](Ref<Dialog> dialog) { dialog.As<FreeChipDialog>()->InitDialogWithChipValue(value); },
       {.priority = PriorityConfig::MUST_SHOW_DIALOG});
+}
+
+void VisitStoreInNeed(std::string source) {
+  const auto loaded = [](Ref<Dialog> store) {
+    store->SetOnCloseButtonPressedEvent([](const auto&) { ShowFreeChipDialog(); });
+  };
+  ViewManager::GetInstance()->GetMainView()->DisplayStore(std::move(source), loaded, true);
 }
 
 void FreeChipDialog::Describe(ClassTable& table) {
@@ -86,15 +96,12 @@ FrameTask FreeChipDialog::coCollect() {
   const auto granted = co_await GameServer::GetInstance()->FreeChips();
   if (!granted) dismissedCallback = [value = chipValue] { ShowGrantError(value); };
   GetManager()->DismissAllDialogs();
-  if (!granted) co_return;
-  EventManager::OnUpdateChipDisplay(true, true);
-  // From his bet nobody is taken away.
-  if (ChipsAtStake() == 0) EventManager::OnTransitionToHome();
+  if (granted) GetManager()->StartTask(coTakeHome());
 }
 
 void FreeChipDialog::StoreButtonPressed() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::LowFundsGoToStore, {{"st3", SOURCE}});
-  dismissedCallback = VisitStore;
+  dismissedCallback = [] { VisitStoreInNeed(SOURCE); };
   OnClose(false);
 }
 

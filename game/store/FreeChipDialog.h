@@ -5,6 +5,8 @@ namespace Velmora {
 
 /// Queues the offer, if the player's chips with those that he has at stake are fewer than it.
 void ShowFreeChipDialog();
+/// Opens the store; who closes it without having bought gets that offer. `source` is for the analysts.
+void VisitStoreInNeed(std::string source);
 
 /// Offers the server's free chips, with which the player goes back to the lobby; or the store.
 class FreeChipDialog : public Dialog {

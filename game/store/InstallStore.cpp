@@ -11,15 +11,13 @@
 
 namespace Velmora {
 
-/// What the store does unasked: it finishes interrupted purchases, and offers free chips.
+/// What the store does unasked: it shows what has come of an order, and offers free chips.
 class StoreSetUp : public Component {
  public:
   static void Describe(ClassTable& table) { Component::Describe(table); }
   void Awake() override {
     Component::Awake();
-    UniversalIAPManager::GetInstance()->OrderRecovered.Subscribe(*this, [](const std::string& transactionId) {
-      IAPPurchaser::PendingPurchaseRecovery(transactionId);
-    });
+    UniversalIAPManager::GetInstance()->OrderTold.Subscribe(*this, IAPPurchaser::ShowOrder);
     ChoreographyManager::GetInstance()->AddTriggerLocationEventResponder({"LowFundsDialog"},
                                                                          ShowFreeChipDialog);
   }

@@ -11,11 +11,10 @@
 #include "game/framework/text/Util.h"
 #include "game/localization/Language.h"
 #include "game/player/BlackjackGameManager.h"
+#include "game/store/FreeChipDialog.h"
 #include "game/store/purchase/StoreAnalytics.h"
 #include "game/store/purchase/UniversalIAPManager.h"
 #include "game/ui/buttons/ScalingButton.h"
-#include "game/views/MainView.h"
-#include "game/views/ViewManager.h"
 
 namespace Velmora {
 namespace {
@@ -74,7 +73,7 @@ void LowFundsDialog::BuyBundle() {
 
 void LowFundsDialog::OnVisitStore() {
   Track(TrackingCommon::LowFundsGoToStore);
-  dismissedCallback = [] { ViewManager::GetInstance()->GetMainView()->DisplayStore(SOURCE, {}, true); };
+  dismissedCallback = [] { VisitStoreInNeed(SOURCE); };
   OnClose(false);
 }
 

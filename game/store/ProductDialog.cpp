@@ -8,9 +8,9 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/WaitingAlerts.h"
 #include "game/localization/Language.h"
+#include "game/store/FreeChipDialog.h"
 #include "game/store/purchase/IAPPurchaser.h"
 #include "game/store/purchase/UniversalIAPManager.h"
-#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 namespace {
@@ -83,13 +83,12 @@ void ProductDialog::ShowStoreError() {
        .useUILayer = true,
        .type = DialogType::Information},
       {.priority = PriorityConfig::MUST_SHOW_DIALOG});
-  // As if he had closed it: whoever is broke goes on to his free chips.
-  closeButton->Press();
+  // He has never seen it, so nothing follows it but the free chips of who is broke.
+  shouldAnimateOut = false;
+  dismissedCallback = ShowFreeChipDialog;
+  GetManager()->RemoveDialogFromList(this);
 }
 
-void ProductDialog::BuyProduct(const IapProduct& product) {
-  shouldAnimateOut = false;  // it makes way for the celebration
-  IAPPurchaser::BuyCredits(product.productId);
-}
+void ProductDialog::BuyProduct(const IapProduct& product) { IAPPurchaser::BuyCredits(product.productId); }
 
 }  // namespace Velmora

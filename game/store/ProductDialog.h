@@ -4,7 +4,8 @@
 
 namespace Velmora {
 
-/// Who has played before is greeted by the store, once in a run, unless he has been offered chips already.
+/// Who has played before is greeted by the store, once in a run and when it has something to sell, unless he
+/// has been offered chips already.
 struct StoreBlocker {
   bool isShown = false;
 };

@@ -127,7 +127,6 @@ FrameTask BlackjackStripSubView::coLeadToFirstChallenge() {
   EventManager::OnUnlockView();
   BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   ChallengeTutorial::GetInstance()->CompleteChallengeTutorial();
-  co_await UntilRaised(EventManager::SubViewLoaded);
 }
 
 }  // namespace Velmora

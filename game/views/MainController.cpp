@@ -31,15 +31,11 @@ namespace {
 using Config = BlackJackConfig;
 using Type = SubViewStackData::Type;
 
-constexpr std::string_view MENUS[] = {Config::VIEW_HOME,       Config::VIEW_GAMES,   Config::VIEW_ROOMS,
-                                      Config::VIEW_SLOTS,      Config::VIEW_REWARDS, Config::VIEW_WALLET,
-                                      Config::VIEW_CROSS_PROMO};
-
 constexpr KQLog::Category Trace{KQLog::LogFilter::UI};
 
 SubViewStackData MenuPage(std::string_view name) {
   std::string_view bundle;
-  if (std::ranges::count(MENUS, name)) bundle = Config::BUNDLE_MAIN;
+  if (std::ranges::count(Config::MENU_VIEWS, name)) bundle = Config::BUNDLE_MAIN;
   if (name == Config::VIEW_STRIP) bundle = Config::BUNDLE_STRIP;
   if (bundle.empty()) Trace(fmt::format("Cannot get bundleName for unknown viewName[{}]", name));
   return {Type::MENU, std::string(bundle), fmt::format("prefabs/subviews/{}View", name), ""};
@@ -117,7 +113,9 @@ bool MainController::IsSubViewCurrentlyLoaded(std::string_view menuViewName) con
   return SubViewCurrentlyLoaded(MenuPage(menuViewName));
 }
 
-bool MainController::HasMenu(std::string_view name) { return std::ranges::count(MENUS, name) > 0; }
+bool MainController::HasMenu(std::string_view name) {
+  return std::ranges::count(Config::MENU_VIEWS, name) > 0;
+}
 
 void MainController::TransitionToHome() {
   Trace("TransitionToHome");

@@ -194,16 +194,16 @@ void MainView::Update() {
 }
 
 bool MainView::ProcessAndroidBackButton() {
-  if (Object()->Get<MainController>()->IsTransitioning()) {
-    KQLog::LogWithFilter(KQLog::LogFilter::UI, "Blocking back button during transition");
-    return false;
-  }
   if (const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
       bonuses->IsShowingDailyBonusOverlay()) {
     bonuses->HideDailyBonusOverlay();
     return false;
   }
   if (DialogManager::HandleBackKey()) return true;
+  if (Object()->Get<MainController>()->IsTransitioning()) {
+    KQLog::LogWithFilter(KQLog::LogFilter::UI, "Blocking back button during transition");
+    return false;
+  }
   const Ref<HUDElementController> menu = GetHUDElement(HUDElementType::SettingsPanel);
   if (!menu || !menu->IsWanted()) return OnAndroidBackButtonPressed();
   menu->Hide();

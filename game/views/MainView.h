@@ -40,8 +40,8 @@ class MainView : public ViewController {
   void HoldBackChips(std::int64_t amount);
   /// A claim that arrives at once.
   void AddChip(std::int64_t amount);
-  /// Until the chips have been counted, three seconds at most.
-  void PlayChipCountLoop();
+  /// It ends when the chips have been counted, three seconds later at most.
+  TaskHandle PlayChipCountLoop();
 
   /// All meters go to the balances.
   void UpdateMainViewHUDItems() { MetersOutdated.Raise(); }

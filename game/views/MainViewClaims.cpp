@@ -66,11 +66,12 @@ void MainView::AddChip(std::int64_t amount) {
   if (amount > 0) PlayChipCountLoop();
 }
 
-void MainView::PlayChipCountLoop() {
+TaskHandle MainView::PlayChipCountLoop() {
   SoundManager::GetInstance()->playSoundEffect(
       CommonConfig::BUNDLE_MAIN, CHIP_COUNT,
       {.volume = 0.5f, .delay = 0.1f, .loop = true, .onRealTime = true});
   ReplaceTask(chipCounting, coStopCounting(chipsRollUp));
+  return chipCounting;
 }
 
 }  // namespace Velmora

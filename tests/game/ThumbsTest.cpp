@@ -44,6 +44,7 @@ TEST_F(ThumbsTest, TapAlsoWhileTheHandThatHoldsThePhoneTouchesItsEdge) {
   Start({.level = 3});
   Seconds(3);
   The<Touches>().Press({4, 300}, 1);
+  The<Touches>().Move({4, 300 + 2 * Touches::Millimetre()}, 1);
   Seconds(1);
   Tap("NavSlots");
   UntilGone("HomeView");

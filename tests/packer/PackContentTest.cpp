@@ -1,8 +1,10 @@
+#include <SDL_image.h>
 #include <gmock/gmock.h>
 
 #include "engine/assets/Bundle.h"
 #include "engine/draw/gpu/Picture.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "packer/Content.h"
 #include "packer/Files.h"
@@ -85,6 +87,70 @@ TEST_F(PackContentTest, ADrawingsOwnDefinitionHoldsOverTheSharedOneOfThatName) {
   EXPECT_THAT(own->Unpacked().pixels, ElementsAre(255, 0, 0, 255));
 }
 
+/// Millimetres, and its own words between those of the picture.
+TEST_F(PackContentTest, ADrawingIsPackedAsItsProgramHasSavedIt) {
+  const std::string saved = R"(<?xml version="1.0" encoding="UTF-8" standalone="no"?>
+<!-- Created with <svg width="1"> -->
+<svg width="2.1166668mm" height="1.0583334mm" viewBox="0 0 2.1166668 1.0583334" inkscape:version="1.2"
+   xmlns:inkscape="http://www.inkscape.org/namespaces/inkscape" xmlns:rdf="http://www.w3.org/1999/02/22-rdf-syntax-ns#"
+   xmlns:sodipodi="http://sodipodi.sourceforge.net/DTD/sodipodi-0.dtd" xmlns="http://www.w3.org/2000/svg">
+  <sodipodi:namedview pagecolor="#fffffg" inkscape:zoom="auto"/>
+  <metadata><rdf:RDF><Work rdf:about=""/></rdf:RDF></metadata>
+  <g inkscape:label="#1" style="font-family:Nowhere">
+    <rect style="fill:#ff0000" width="1.0583334" height="1.0583334"/>
+    <use href="#disc" x="21.5"/>
+  </g>
+</svg>
+<!-- </g> -->
+)";
+  const std::filesystem::path file = sources / "bundles/main/saved.svg";
+  WriteWhole(file, saved);
+  Pack();
+  const auto texture = Open("network/assetbundles/main.bundle")->Asset<Texture>("saved");
+  ASSERT_EQ(std::pair(texture->Width(), texture->Height()), std::pair(8, 4));
+  const std::vector<std::uint8_t>& pixels = texture->Unpacked().pixels;
+  EXPECT_THAT(std::vector(pixels.begin() + 12, pixels.begin() + 20), ElementsAre(255, 0, 0, 255, 0, 0, 0, 0));
+  EXPECT_EQ(pixels[31], 255) << "of the shared disc";
+
+  for (const auto& [part, slip, expected] :
+       {std::tuple("<rect", "<recd", "saved.svg:9: a <recd> can't be drawn; did"),
+        {"fill:#ff0000", "fill:url(#dics)", "saved.svg:9: style=\"fill:url(#dics)\""},
+        {"<use href=\"#disc\" x=\"21.5\"/>", "<text>a</text>", "saved.svg:8: the font"}}) {
+    WriteWhole(file, Replace(saved, part, slip));
+    EXPECT_THAT([&] { Pack(); }, testing::ThrowsMessage<PackError>(HasSubstr(expected)));
+  }
+}
+
+/// Whatever its name says: the game reads only PNG from a bundle.
+TEST_F(PackContentTest, APhotoIsShownOrStoppedWithTheReason) {
+  const auto photo = [&](const char* file, int width, int height) {
+    const std::shared_ptr<SDL_Surface> surface(
+        SDL_CreateRGBSurfaceWithFormat(0, width, height, 24, SDL_PIXELFORMAT_RGB24), SDL_FreeSurface);
+    SDL_FillRect(surface.get(), nullptr, SDL_MapRGB(surface->format, 255, 255, 255));
+    std::filesystem::create_directories((sources / file).parent_path());
+    IMG_SaveJPG(surface.get(), (sources / file).c_str(), 90);
+  };
+  for (const char* file : {"bundles/main/beach.JPG", "bundles/main/garden.png", "art/tokens/photo.jpeg",
+                           "remote/liteconfig/content/sea.jpg"})
+    photo(file, 3, 2);
+  Pack();
+  const auto main = Open("network/assetbundles/main.bundle");
+  for (const char* name : {"beach", "garden"})
+    EXPECT_EQ(main->Asset<Texture>(name)->Unpacked().pixels, std::vector<std::uint8_t>(3 * 2 * 4, 255));
+  EXPECT_TRUE(Open("network/assetbundles/_rooms/lounge.bundle")
+                  ->Asset<SpriteCollection>("art/tokens")
+                  ->Find("photo"));
+  EXPECT_EQ(ReadWhole(out / "network/liteconfig/content/sea.jpg"),
+            ReadWhole(sources / "remote/liteconfig/content/sea.jpg"));
+
+  for (const char* file : {"bundles/main/large.jpg", "remote/liteconfig/content/large.jpg"}) {
+    photo(file, 4, 5000);
+    EXPECT_THAT([&] { Pack(); }, testing::ThrowsMessage<PackError>(HasSubstr(
+                                     "large.jpg: is no PNG or JPEG of at most 4096 pixels a side")));
+    std::filesystem::remove(sources / file);
+  }
+}
+
 TEST_F(PackContentTest, SpritesKeepWhatTheirDrawingSays) {
   Pack();
   const auto tokens =
@@ -141,7 +207,7 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       {"art/tokens/a.svg", "<svg width='8' height='8'><path fill='{hue}'/></svg>",
        "a.svg: the table has no column \"hue\""},
       {"art/tokens/a.svg", "<svg width='8' height='8'><g/></svg>", "\"a\" shows nothing"},
-      {"art/tokens/a.svg", "<svg width='8' height='8'><path", "a.svg (a): "},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><path", "a.svg: line 1: "},
       {"art/tokens/a.svg", "<svg width='8'><path/></svg>", "wants width and height"},
       {"art/tokens/a.svg", "<svg width='9000' height='8'><path/></svg>", "data-scale"},
       {"art/tokens/a.svg", "<svg width='8' height='8'><text font-family='Comic Sans'>a</text></svg>",
@@ -174,11 +240,11 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       {"remote/liteconfig/MenuConfig.json",
        R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Decorators": [
              {"Type": "Sprite", "AssetLoad": {"Bundle": "main", "Path": "sing"}}]}]})",
-       "MenuConfig.json:2: the bundle \"main\" has no \"sing\"; did you mean \"sign\"?"},
+       "MenuConfig.json:2: the bundle \"main\" has no picture \"sing\"; did you mean \"sign\"?"},
       {"remote/liteconfig/EventBlockersConfig.json",
        R"({"Experiences": [{"Id": "a", "BuildDefinition": {"Decorators": [
              {"Type": "Sprite", "AssetLoad": {"Type": "LiteConfig", "Path": "pitcure.png"}}]}}]})",
-       "EventBlockersConfig.json:2: there is no remote/liteconfig/content/pitcure.png; did you mean "
+       "EventBlockersConfig.json:2: there is no picture remote/liteconfig/content/pitcure.png; did you mean "
        "\"picture.png\"?"},
       {"remote/liteconfig/EventBlockersConfig.json",
        R"({"Experiences": [{"Id": "a", "BuildDefinition": {}, "ViewSettings": [
@@ -196,7 +262,8 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       {"remote/DebugConfig.json", "{\n\"DebugClient\": []}", "DebugConfig, line 2: DebugClient: is unknown"},
       {"bundles/Main/a.txt", "", "a bundle's name has only small letters"},
       {"included/main/a.txt", "", "there is another bundle \"main\""},
-      {"bundles/main/SIGN.png", "", "sign.svg: makes \"sign.png\" of the bundle \"main\", and so does "},
+      {"bundles/main/SIGN.svg", "<svg width='8' height='8'/>",
+       "sign.svg: makes \"sign.png\" of the bundle \"main\", and so does "},
       {"fonts/fonts.table", "name file package\nx nowhere.otf fonts-x", "it comes with the package fonts-x"},
   };
   for (const auto& fault : cases) {
@@ -213,6 +280,89 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
     if (file.parent_path() != sources && std::filesystem::is_empty(file.parent_path()))
       std::filesystem::remove(file.parent_path());
     if (!before.empty()) WriteWhole(file, before);
+  }
+}
+
+/// There are two rooms, and the den has less in it.
+TEST_F(PackContentTest, WhereNothingIsNoClickLeadsAndNoRoomIsTakenOver) {
+  for (const char* bundle :
+       {"_rooms/den", "_menus/_rooms/lounge", "_menus/_rooms/den", "_cards/_lounge/front",
+        "_cards/_lounge/_backs/singledeck", "_cards/_lounge/_backs/freebet", "_cards/_den/front",
+        "_cards/_den/_backs/singledeck"})
+    std::filesystem::create_directories(sources / "bundles" / bundle);
+  const std::filesystem::path config = sources / "remote/liteconfig/1";
+  const auto card = [](std::string_view id, std::string_view data, std::string_view click) {
+    return fmt::format(R"({{"CardID": "{}", "Data": {{{}}}, "Decorators": [{{"Type": "OnClick", {}}}]}})", id,
+                       data, click);
+  };
+  const auto menu = [](const std::vector<std::string>& cards) {
+    return fmt::format("{{\"MenuOrder\": [\"a\"], \"CardDefinitions\": [\n{}]}}", Join(cards, ",\n"));
+  };
+  const auto room = [&](std::string_view id, std::string_view game, std::string_view name) {
+    return card(id, fmt::format(R"("GameId": "{}", "RoomId": "{}", "RoomPosition": "1")", game, name),
+                R"("Action": "SETTINGS")");
+  };
+  const auto takeOver = [](std::string_view room, std::string_view bundle) {
+    return fmt::format(R"({{"RoomTakeOver": [{{"RoomId": "{}", "Bundle": "{}",
+                            "FeltColor": "0,0,0", "TableFontColor": "0,0,0"}}]}})",
+                       room, bundle);
+  };
+  WriteWhole(config / "RoomMenuConfig.json",
+             menu({room("a", "SingleDeck", "Lounge"), room("b", "FreeBet", "Lounge"),
+                   room("c", "SingleDeck", "den")}));
+  WriteWhole(config / "EventBlockersConfig.json",
+             R"({"Experiences": [{"Id": "a", "BuildDefinition": {}, "ViewSettings": [
+                 {"LocationConfigs": [{"Locations": ["Link_Tips"]}]}]}]})");
+  WriteWhole(config / "VideoAdConfig.json",
+             R"({"Experiences": {"RewardedVideo": [{"Id": "a", "ViewSettings": [
+                 {"Data": {"Faucet": "NoReward"}, "LocationConfigs": [{"Locations": ["RewardedVideoButton"]}]}]}]}})");
+
+  const auto click = [&](std::string_view click) { return menu({card("a", "", click)}); };
+  const struct {
+    const char* file;
+    std::string text, expected;
+  } cases[] = {
+      {"MenuConfig", click(R"("Action": "MENU", "Path": "Slots")"), ""},
+      {"MenuConfig", click(R"("Action": "MENU", "Path": "Slotts")"),
+       "MenuConfig.json:2: MENU leads to no \"Slotts\"; did you mean \"Slots\"?"},
+      {"MenuConfig", click(R"("Action": "GAME", "Path": "singledeck_lounge")"), ""},
+      {"MenuConfig", click(R"("Action": "GAME", "Path": "Slots_Rurezozu")"), ""},
+      {"MenuConfig", click(R"("Action": "GAME", "Path": "SingleDeck")"),
+       "; there is SingleDeck_Lounge, FreeBet_"},
+      {"MenuConfig", click(R"("Action": "ROOM_MENU", "Path": "FreeBett")"), "did you mean \"FreeBet\"?"},
+      {"MenuConfig", click(R"("Action": "DATADRIVEN_POPUP", "Path": "Link_Tips")"), ""},
+      {"MenuConfig", click(R"("Action": "DATADRIVEN_POPUP", "Path": "Link_Tipps")"),
+       "did you mean \"Link_Tips\"?"},
+      {"MenuConfig", click(R"("Action": "VIDEO_AD", "Path": "Link_Tips")"),
+       "VIDEO_AD leads to no \"Link_Tips\"; there is RewardedVideoButton"},
+      {"MenuConfig", menu({room("a", "SingleDeck", "longe")}),
+       "there is no bundle \"_rooms/longe\"; did you mean \"lounge\"?"},
+      {"RoomTakeOverConfig", takeOver("den", "lounge"), ""},
+      {"RoomTakeOverConfig", takeOver("Lounge", "lounge"),
+       "there is no room \"Lounge\"; did you mean \"lounge\"?"},
+      {"RoomTakeOverConfig", takeOver("lounge", "den"),
+       "RoomTakeOverConfig.json:1: the bundle \"_rooms/den\" has no \"Motto\", as \"_rooms/lounge\" has; "
+       "there is lounge"},
+      {"MenuConfig", menu({card("a", "", R"("Action": "STRIP")"), card("a", "", R"("Action": "SETTINGS")")}),
+       "MenuConfig, line 3: the card on line 2 has the CardID \"a\", too"},
+      {"MenuConfig",
+       menu({card("a", "", R"("Action": "STRIP")"),
+             card("a", R"("Override": "yes")", R"("Action": "SETTINGS")")}),
+       ""},
+  };
+  for (const auto& [name, text, expected] : cases) {
+    SCOPED_TRACE(text);
+    const std::filesystem::path file = config / (name + std::string(".json"));
+    WriteWhole(file, text);
+    std::string told;
+    try {
+      Pack();
+    } catch (const PackError& error) {
+      told = error.what();
+    }
+    EXPECT_EQ(told.empty(), expected.empty()) << told;
+    EXPECT_THAT(told, HasSubstr(expected));
+    std::filesystem::remove(file);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/ClassTable.h"
 #include "engine/text/RichText.h"
+#include "engine/value/Text.h"
 #include "game/challenges/ChallengeGoals.h"
 #include "game/framework/text/Util.h"
 #include "game/ui/buttons/ScalingButton.h"
@@ -27,8 +28,8 @@ constexpr float PANEL_HEIGHT = 1160, BUTTON_ROW_HEIGHT = 125;
 void ChallengeDialogV2Pane::Describe(ClassTable& table) {
   using Pane = ChallengeDialogV2Pane;
   Component::Describe(table);
-  table.Fields<&Pane::Progress, &Pane::descriptionText, &Pane::quantityText, &Pane::gameIcon,
-               &Pane::hitNumberIcon, &Pane::gameIconCircle, &Pane::topFrame>();
+  table.Fields<&Pane::Progress, &Pane::descriptionText, &Pane::quantityText, &Pane::gameBadge,
+               &Pane::gameIcon, &Pane::hitNumberIcon, &Pane::gameIconCircle, &Pane::topFrame>();
 }
 
 void ChallengeDialogV2Pane::SetupChallengePane(const Goal& goal) {
@@ -37,6 +38,8 @@ void ChallengeDialogV2Pane::SetupChallengePane(const Goal& goal) {
   Progress->SetProgressPercentage(goal.percentComplete);
   descriptionText->text = look.description;
   quantityText->text = look.quantity;
+  gameBadge->SetActive(!look.game.empty());
+  gameBadge->Find<RichText>("Name")->text = ToUpper(look.game);
   gameIconCircle->SetActive(look.hasIconCircle);
   gameIcon->sprite = look.icon;
   hitNumberIcon->Object()->SetActive(!look.hitNumberIcon.empty());

@@ -13,6 +13,8 @@ class ChallengeDialogV2Pane : public Component {
   static void Describe(ClassTable& table);
   Ref<ChallengeProgressController> Progress;
   Ref<RichText> descriptionText, quantityText;
+  /// Names the only game that counts, in its "Name".
+  Ref<SceneObject> gameBadge;
   Ref<Sprite> gameIcon, hitNumberIcon;
   Ref<SceneObject> gameIconCircle;
   /// Lies over a goal that wasn't met.

@@ -2,6 +2,7 @@
 
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
+#include "game/framework/published/RoomBundles.h"
 
 namespace Velmora {
 namespace {
@@ -41,8 +42,8 @@ std::string Key(std::string_view name) {
   return key;
 }
 
-std::string RoomKey(std::string_view roomName) {
-  return Key(The<RoomTakeOvers>().bundleOf(ToLower(roomName)));
+RoomBundles BundlesOf(std::string_view roomName) {
+  return {Key(The<RoomTakeOvers>().bundleOf(ToLower(roomName)))};
 }
 
 }  // namespace
@@ -79,10 +80,10 @@ std::string BlackJackConfig::GetBundleForStore(std::string_view storeName) {
   return "_stores/" + Key(storeName);
 }
 std::string BlackJackConfig::GetBundleForRoomCard(std::string_view roomName) {
-  return "_menus/_rooms/" + RoomKey(roomName);
+  return BundlesOf(roomName).MenuCard();
 }
 std::string BlackJackConfig::GetBundleForRoom(std::string_view roomName) {
-  return "_rooms/" + RoomKey(roomName);
+  return BundlesOf(roomName).Table();
 }
 std::string BlackJackConfig::GetBundleForCollectibleItem(std::string_view gameName,
                                                          std::string_view roomName) {
@@ -93,11 +94,11 @@ std::string BlackJackConfig::GetBundleForCollectibleBackground(std::string_view 
 }
 std::string BlackJackConfig::GetBundleForCards(CardsId id) { return "_cards/" + Key(NameOf(id)); }
 std::string BlackJackConfig::GetBundleForCardFront(std::string_view roomName) {
-  return "_cards/_" + RoomKey(roomName) + "/front";
+  return BundlesOf(roomName).CardFront();
 }
 
 std::string BlackJackConfig::GetBundleForCardBack(std::string_view gameName, std::string_view roomName) {
-  return "_cards/_" + RoomKey(roomName) + "/_backs/" + Key(gameName);
+  return BundlesOf(roomName).CardBack(Key(gameName));
 }
 
 std::string BlackJackConfig::GetBundleForDealerVoice(std::string_view voice) {

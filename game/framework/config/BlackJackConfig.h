@@ -60,6 +60,9 @@ struct BlackJackConfig : CommonConfig {
   static constexpr std::string_view GAME_VIDEO_POKER = "VideoPoker";
   static constexpr std::string_view VIEW_SLOTS = "Slots";
   static constexpr std::string_view VIEW_VIDEOPOKER = "VideoPoker";
+  /// The pages to which a click with the action MENU leads.
+  static constexpr std::string_view MENU_VIEWS[] = {VIEW_HOME,    VIEW_GAMES,  VIEW_ROOMS,      VIEW_SLOTS,
+                                                    VIEW_REWARDS, VIEW_WALLET, VIEW_CROSS_PROMO};
 
   NAMED_MEMBER_ENUM(RoomId, Corvel, Tarnhold, Dunecrest, Portenna, Liora, Carnivelle, Ombrea, Brisantine,
                     Halvenmoor, Cordavelle, Alderwick, Brennholt, Cassowen, Dunmarrow, Elsenreach, Fairhollow,

@@ -196,10 +196,30 @@ void TellUnknownCards(const Json& menu, const Form::Hear& hear) {
                      "MenuOrder"));
   }
 }
-const Form MENU = Together(Form::Object({{"MenuID", TEXT},
-                                         {"MenuOrder", Form::ListOf(NAME), NEEDED},
-                                         {"CardDefinitions", Form::ListOf(CARD), NEEDED}}),
-                           TellUnknownCards);
+/// Of the cards with one id the first comes. Another only comes in its stead, as an override or when its time
+/// is over.
+void TellRepeatedCards(const Json& menu, const Form::Hear& hear) {
+  const auto rules = [](const Json& card) -> const Json& { return card.AnyCase("Requirements"); };
+  const std::span<const Json> cards = menu.AnyCase("CardDefinitions").Items();
+  for (auto card = cards.begin(); card != cards.end(); ++card) {
+    const Json& id = card->AnyCase("CardID");
+    if (!card->AnyCase("Data").AnyCase("Override").Is(Json::Kind::None)) continue;
+    const auto first = std::find_if(cards.begin(), card, [&](const Json& other) {
+      const bool hasItsTime = !rules(other).AnyCase("EndDate").Text().empty() ||
+                              rules(other).AnyCase("OnlyGoActiveFromScheduleAfterNewSession").HasValue();
+      return other.AnyCase("CardID").Text() == id.Text() &&
+             (!hasItsTime || rules(other).Write() == rules(*card).Write());
+    });
+    if (first != card)
+      hear(JsonError(id.Line(), fmt::format("the card on line {} has the CardID \"{}\", too",
+                                            first->AnyCase("CardID").Line(), id.Text())));
+  }
+}
+const Form MENU = Together(Together(Form::Object({{"MenuID", TEXT},
+                                                  {"MenuOrder", Form::ListOf(NAME), NEEDED},
+                                                  {"CardDefinitions", Form::ListOf(CARD), NEEDED}}),
+                                    TellUnknownCards),
+                           TellRepeatedCards);
 
 // ---- How often something is shown: ViewSettings reads it
 const Members AD = {{"AdPlacementId_android", TEXT}, {"OptOutStillCausesTrigger", ANYTHING}};

@@ -12,7 +12,6 @@ FrameTask ChipGiftDialog::coAnimateOut() {
   co_await ScaleTo(bodyTransform, 0, SCALE_SECONDS, Ease::BackIn).OnRealTime();
   if (effect) co_await std::exchange(effect, {})->FlyChipsOff(true);
   co_await FadeTo(alphaMaskSprite, 0, 2 * SCALE_SECONDS, Ease::Linear).OnRealTime();
-  co_await RealSeconds(lingerSeconds);
   co_await Dialog::coAnimateOut();
 }
 

@@ -13,8 +13,6 @@ class ChipGiftDialog : public Dialog {
 
   /// None once the chips are on their way.
   Ref<ChipPurchaseEffectControllerScript> effect;
-  /// After its mask has faded.
-  float lingerSeconds = 0;
 };
 
 }  // namespace Velmora

@@ -99,6 +99,7 @@ bool IsDestinationAvailable(const OnClickDecorator& click) {
   }
 }
 
+/// The packer asks the same of the published files: `NamesIn` of PublishedNames.cpp.
 bool DoesDestinationExist(const OnClickDecorator& click) {
   const std::string& path = click.path;
   switch (click.action) {

@@ -237,8 +237,10 @@ std::vector<std::string> StripMCDecoratorController::Bundles() const {
 }
 
 void StripMCDecoratorController::Open() {
+  // From the card of a new level he goes there before it has begun.
+  BlackjackTutorialManager::GetInstance()->SetTutorialStepState(TutorialStep::Strip,
+                                                                TutorialStepState::COMPLETE);
   EventManager::OnTransitionToStrip();
-  BlackjackTutorialManager::GetInstance()->CompleteTutorial(TutorialStep::Strip);
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StripCardClick);
 }
 

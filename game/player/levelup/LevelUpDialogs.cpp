@@ -71,9 +71,9 @@ FrameTask LevelDialog::coDisplayUnlockedItem(Display display) {
   if (games->IsGameUnlockedAtLevel(level)) {
     const std::string game = games->GetGameUnlockedAtLevel(level);
     co_await coDisplayCard(game, {"BlackjackMenu", "SlotsMenu"}, awards->Find("GameUnlockAward"),
-                           display.canTapGame, display.noGameCard);
+                           display.canTapCard, display.noGameCard);
   } else if (games->IsStripUnlockedAtLevel(level)) {
-    co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), false,
+    co_await coDisplayCard("Strip", {"HomeMenu"}, awards->Find("StripUnlockAward"), display.canTapCard,
                            display.noStripCard);
   } else {
     for (const auto& [isAtLevel, picture] : display.pictures) {
@@ -155,7 +155,7 @@ FrameTask BlackjackLevelUpDialog::coRevealUnlock() {
                   Ease::SineOut)
       .OnRealTime();
   Part("YouveUnlockedText")->SetActive(true);
-  co_await coDisplayUnlockedItem({.canTapGame = true,
+  co_await coDisplayUnlockedItem({.canTapCard = true,
                                   .pictures = {AUTO_BET, COLLECTIBLES, BOLD_PLAY},
                                   .noGameCard = "DisplayGameUnlock: No menu card data found for game name: ",
                                   .noStripCard = "DisplayStripUnlock: No menucarddata found for "});
@@ -211,7 +211,7 @@ void BlackjackLevelUpEducationDialog::Start() {
   if (lvUpCheckBox) lvUpCheckBox->SetIsChecked(LEVEL_UP_DIALOGS.IsOn());
   if (Games::GetInstance()->IsAnyUnlockAtLevel(level))
     DialogManager::GetInstance()->StartTask(
-        coDisplayUnlockedItem({.canTapGame = false,
+        coDisplayUnlockedItem({.canTapCard = false,
                                .pictures = {SEATS, COLLECTIBLES, BOLD_PLAY, AUTO_BET},
                                .noGameCard = "DisplayGameUnlock: No menucarddata found for gamename: ",
                                .noStripCard = "DisplayStripUnlock: No menucard data found for "}));
@@ -224,11 +224,15 @@ void BlackjackLevelUpEducationDialog::SetNextLevelNumber(int nextLevel) {
 }
 
 void BlackjackLevelUpEducationDialog::SetNextTeaserAward(const LevelUpTeaser& teaser) {
+  // The points that are known are the next level's; the chips may be those of one farther off.
+  const bool isNextLevels = teaser.level == level;
+  const Decimal points = PlayerProgressManager::GetInstance()->levelInfo->loyaltyAwardedForCompletion;
   SetChipText(teaser.advertisedChipAward);
-  if (const Decimal points = PlayerProgressManager::GetInstance()->levelInfo->loyaltyAwardedForCompletion;
-      points > 0)
+  if (isNextLevels && points > 0)
     Part("ChipAmountText")->Get<RichText>()->text +=
         "  " + ExtensionUltilities::FormatNumberWithSeperators(points, CommonConfig::LOYALTY_FORMAT);
+  Part("ReachLevelText")->Get<RichText>()->text =
+      isNextLevels ? Localized("LEVEL_NEXT_REWARD") : Localized("LEVEL_FARTHER_REWARD", teaser.level);
   const bool hasChips = teaser.level != 0 && teaser.advertisedChipAward != 0;
   for (const char* part : {"ChipAmountText", "ReachLevelText"}) Part(part)->SetActive(hasChips);
   if (teaser.level != 0) return Part("CenterVIPIcon")->Get<VIPIcon>()->SetLevel(teaser.level);

@@ -23,7 +23,7 @@ class LevelDialog : public Dialog {
   void SetChipText(std::int64_t chips);
   /// How the two dialogs differ in showing an unlock.
   struct Display {
-    bool canTapGame;
+    bool canTapCard;
     /// For what has no card; the first that applies shows.
     std::vector<std::pair<bool (BlackjackGameManager::*)(int) const, const char*>> pictures;
     std::string noGameCard, noStripCard;

@@ -116,8 +116,7 @@ void LevelUpFlow::LevelUpQuietly(int newLevel, std::int64_t chips) {
 void LevelUpFlow::AnnounceUnlocks(int level, bool afterDialog) {
   const Ref<Games> games = Games::GetInstance();
   const Ref<BlackjackTutorialManager> tutorials = BlackjackTutorialManager::GetInstance();
-  if (level == games->unlockables.strip && !tutorials->IsTutorialComplete(TutorialStep::Strip))
-    Hub::OnStripUnlocked();
+  if (level == games->unlockables.strip) Hub::OnStripUnlocked();
   for (const auto& [event, step, isUnlocked, isToldQuietlyAt] : TABLE_UNLOCKS) {
     if (afterDialog ? std::invoke(isUnlocked, games.operator->()) && !tutorials->IsTutorialComplete(step)
                     : isToldQuietlyAt && std::invoke(isToldQuietlyAt, games.operator->(), level))

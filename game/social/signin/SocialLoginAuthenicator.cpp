@@ -61,13 +61,6 @@ Task<Ref<T>> coOpen(std::string name, DialogTagEnum tag = DialogTagEnum::Faceboo
   return DialogManager::coOpen<T>("main", "prefabs/Dialogs/" + name, tag);
 }
 
-/// Or until it has closed otherwise.
-FrameTask UntilConfirmed(Ref<Dialog> dialog) {
-  Answer<> confirmed;
-  if (dialog) dialog->okCallback = [confirm = confirmed.Callback()](Ref<Dialog>) { confirm(); };
-  co_await confirmed;
-}
-
 FrameTask coShowLoginError(SocialService service, std::string error) {
   GuiWidgetManager::GetInstance()->EnableInput(true);
   EventManager::OnUnlockView();
@@ -223,9 +216,9 @@ FrameTask SocialLoginAuthenicator::coWelcome(SocialService service) {
     if (bonus) bonus->Init(chips);
     last = bonus;
   }
-  co_await UntilConfirmed(last);
-  LoginOf(service)->FinishLogin();
+  // What he has signed in for comes with the end of it, and must not lie under the welcome.
   co_await UntilClosed(last);
+  LoginOf(service)->FinishLogin();
   EventManager::OnUnlockView();
 }
 

@@ -17,18 +17,12 @@ void DeviceSyncedDialog::Init(const std::string& serviceName) {
 
 void DeviceSyncedDialog::OnOk() {
   PlayMainSound(SoundList::SFX_message_click_vanish_generic);
-  okCallback(this);
   OnClose(false);
 }
 
 void SocialSignInBonusChipDialog::Init(std::int64_t numChips) {
   bodyTransform->Find<RichText>("ChipAmountText")->text =
       Util::formatNumber(numChips) + " " + ToUpper(BlackJackConfig::CURRENCY_NAME) + "!";
-}
-
-void SocialSignInBonusChipDialog::OnOk() {
-  okCallback(this);
-  OnClose(false);
 }
 
 void SocialSignInBonusChipDialog::OnAnimateInComplete() {

@@ -14,9 +14,8 @@ class DeviceSyncedDialog : public Dialog {
 /// The chips for a first log-in; they fly to the meter when it closes.
 class SocialSignInBonusChipDialog : public ChipGiftDialog {
  public:
-  SocialSignInBonusChipDialog() { lingerSeconds = 2 * SCALE_SECONDS; }
   void Init(std::int64_t numChips);
-  void OnOk() override;
+  void OnOk() override { OnClose(false); }
 
  protected:
   void OnAnimateInComplete() override;

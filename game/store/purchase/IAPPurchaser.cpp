@@ -21,6 +21,7 @@ using Outcome = UniversalIAPManager::Outcome;
 
 struct RunningPurchase {
   TaskHandle task;
+  std::string productId;
 };
 
 /// Of one receipt: after so many, "we will try again" is no comfort.
@@ -44,17 +45,17 @@ Notice NoticeOf(const Outcome& outcome) {
   return {"ALERT_IAP_MESSAGE_FAILURE"};
 }
 
-Ref<Alert> TellOfFailure(const Outcome& outcome) {
+void LogFailure(const Outcome& outcome) {
   const ErrorCodes code = *outcome.error;
   const std::string line =
       Format("Failure purchasing productId[{0}] errorCode[{1}] errorString[{2}] serverError[{3}]",
              outcome.productId, NameOf(code), UniversalIAPManager::GetErrorString(code), outcome.serverError);
-  if (code == ErrorCodes::USER_CANCEL) {
-    LogPurchasing(line);
-    return {};
-  }
-  KQLog::LogError(line);
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", NameOf(code)}});
+  code == ErrorCodes::USER_CANCEL ? LogPurchasing(line) : KQLog::LogError(line);
+}
+
+Ref<Alert> ShowFailure(const Outcome& outcome) {
+  if (outcome.error == ErrorCodes::USER_CANCEL) return {};
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", NameOf(*outcome.error)}});
   const Notice notice = NoticeOf(outcome);
   return AlertManager::GetInstance()->ShowAlert(
       {.useKeys = true,
@@ -64,7 +65,44 @@ Ref<Alert> TellOfFailure(const Outcome& outcome) {
        .type = DialogType::Information});
 }
 
+FrameTask coCelebrate(Outcome outcome) {
+  const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome.productId, *outcome.result);
+  co_await Until([celebration] { return !celebration; });
+}
+
+/// The notice goes when what it tells of is over, and doesn't come when that is so already.
+FrameTask coShowOpenOrder(Outcome outcome) {
+  const auto isOver = [id = outcome.transactionId] {
+    return !UniversalIAPManager::GetInstance()->IsOutstanding(id);
+  };
+  if (isOver()) co_return;
+  const Ref<Alert> notice = ShowFailure(outcome);
+  co_await Until([=] { return !notice || isOver(); });
+  AlertManager::GetInstance()->RemoveDialogFromList(notice);
+  co_await UntilClosed(notice);
+}
+
+/// The purchase under way first takes its own alert and dialogs away.
+FrameTask coAfterPurchase(FrameTask show) {
+  co_await TaskHandle(The<RunningPurchase>().task);
+  co_await std::move(show);
+}
+
+/// They make way for what comes next.
+void CloseAtOnce(const std::vector<Ref<Dialog>>& dialogs) {
+  for (const Ref<Dialog>& dialog : dialogs) {
+    if (dialog) dialog->shouldAnimateOut = false;
+    DialogManager::GetInstance()->RemoveDialogFromList(dialog);
+  }
+}
+
 FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) {
+  // What opens while he pays is none of the purchase's business, and waits for his answer.
+  const std::vector<Ref<Dialog>> sellers = DialogManager::GetInstance()->AllDialogs();
+  // An earlier order of it has been credited meanwhile, and is shown as soon as these have gone.
+  if (!ChoreographyManager::GetInstance()->GetSequencesByTag(productId).empty())
+    co_return CloseAtOnce(sellers);
+
   const bool isBlocked = co_await coShowWaitingAlert(Localized("STORE_BUYING"));
   if (!isBlocked) co_return;
   handling();
@@ -73,46 +111,37 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
   co_await coHideWaitingAlert();
 
   if (!outcome) co_return;
-  // Who has paid is done here, and an order that is yet to be confirmed needs the screen for itself.
-  if (HasPaid(*outcome)) DialogManager::GetInstance()->DismissAllDialogs();
-  if (outcome->error) {
-    TellOfFailure(*outcome);
-    co_return;
-  }
-  if (outcome->result) SuccessfulChipPurchaseController::Celebrate(productId, *outcome->result);
-  success();
-}
-
-FrameTask coRecover(std::string transactionId) {
-  const std::optional<Outcome> outcome =
-      co_await UniversalIAPManager::GetInstance()->ConsumeOutstandingProduct(transactionId);
-  if (!outcome) co_return;
-  LogPurchasing("UniversalIAPManager: PendingPurchaseRecovery: " +
-                Format(outcome->error ? "Failed to consume and redeem a product ({0})"
-                                      : "Recovery of product({0}) complete",
-                       outcome->productId));
-  // Once also unasked: he may be waiting for his chips.
-  if (outcome->refusals == MANY_REFUSALS) {
-    const Ref<Alert> alert = TellOfFailure(*outcome);
-    co_await Until([alert] { return !alert; });
-  }
-  if (!outcome->result) co_return;
-  const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome->productId, *outcome->result);
-  co_await Until([celebration] { return !celebration; });
+  if (HasPaid(*outcome)) CloseAtOnce(sellers);
+  if (!outcome->error) co_return success();
+  if (!outcome->transactionId.empty()) co_return;  // `ShowOrder` tells him
+  LogFailure(*outcome);
+  ShowFailure(*outcome);
 }
 
 }  // namespace
 
 TaskHandle IAPPurchaser::BuyCredits(std::string productId, Callback<> handling, Callback<> success) {
-  TaskHandle& running = The<RunningPurchase>().task;
-  if (running.IsRunning()) return {};
-  return running = UniversalIAPManager::GetInstance()->StartTask(
+  RunningPurchase& running = The<RunningPurchase>();
+  if (running.task.IsRunning()) return {};
+  running.productId = productId;
+  return running.task = UniversalIAPManager::GetInstance()->StartTask(
              coBuy(std::move(productId), std::move(handling), std::move(success)));
 }
 
-void IAPPurchaser::PendingPurchaseRecovery(const std::string& transactionId) {
-  ChoreographyManager::GetInstance()->AddSequence(
-      coRecover(transactionId), {.priority = PriorityConfig::MUST_SHOW_DIALOG, .viewIndependent = true});
+void IAPPurchaser::ShowOrder(const Outcome& outcome) {
+  const RunningPurchase& running = The<RunningPurchase>();
+  const bool isWaitedFor = running.task.IsRunning() && running.productId == outcome.productId;
+  const auto queue = [](FrameTask show, std::string tag = {}) {
+    ChoreographyManager::GetInstance()->AddSequence(
+        coAfterPurchase(std::move(show)),
+        {.priority = PriorityConfig::MUST_SHOW_DIALOG, .tag = std::move(tag), .viewIndependent = true});
+  };
+  if (outcome.result) {
+    queue(coCelebrate(outcome), outcome.productId);
+  } else if (outcome.error && (isWaitedFor || outcome.refusals == MANY_REFUSALS)) {
+    LogFailure(outcome);
+    queue(coShowOpenOrder(outcome));
+  }
 }
 
 }  // namespace Velmora

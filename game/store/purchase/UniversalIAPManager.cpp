@@ -8,7 +8,6 @@
 #include "game/framework/Those.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/net/GameServer.h"
-#include "game/net/NetworkManager.h"
 #include "game/player/FetchBalances.h"
 #include "game/store/purchase/PurchaseRequest.h"
 #include "game/store/purchase/StoreAnalytics.h"
@@ -56,12 +55,12 @@ bool IsAlreadyProcessed(const ServerFailure& failure) {
          (failure.errorString + failure.json).find("already been processed") != std::string::npos;
 }
 
-/// It is the receipt that is wrong, and not the network, the session or the server.
-bool IsRefusal(const ServerFailure& failure) {
+/// It is this receipt that fails, and not the network or the session.
+bool IsAboutReceipt(const ServerFailure& failure) {
   using enum ServerFailure::Reason;
-  return failure.reason == NotSent ||
-         (failure.reason == Refused && !failure.mayHaveActed && failure.errorCode != UNAUTHORIZED);
+  return failure.reason != Abandoned && failure.reason != NoAnswer && failure.errorCode != UNAUTHORIZED;
 }
+bool IsRefusal(const ServerFailure& failure) { return IsAboutReceipt(failure) && !failure.mayHaveActed; }
 
 int CountRefusal(const std::string& transactionId) {
   KeyValueStore& settings = The<KeyValueStore>();
@@ -100,7 +99,7 @@ void UniversalIAPManager::Awake() {
   iapProducts = IapProduct::Defaults();
   adapter = MakeOwned<PlatformIAPAdapter>();
   adapter->ProductsReceived.Subscribe(*this, &UniversalIAPManager::SetProductPricing);
-  adapter->PurchaseRecovered.Subscribe(*this, &UniversalIAPManager::OnPurchaseRecovered);
+  adapter->PurchaseRecovered.Subscribe(*this, [this](const Order& order) { OnPurchaseRecovered(order); });
   EventManager::RefreshServerProducts.Subscribe(*this, [this] { GetAppStoreInfo(); });
 }
 
@@ -195,9 +194,12 @@ std::string_view UniversalIAPManager::GetErrorString(ErrorCodes code) {
 }
 
 Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string productId) {
-  const auto paid = std::ranges::find(outstandingRecoveredPurchases, productId, &Order::productId);
+  const auto paid = std::ranges::find_if(outstandingRecoveredPurchases, [&](const auto& outstanding) {
+    return outstanding.second.order.productId == productId;
+  });
   if (paid != outstandingRecoveredPurchases.end()) {
-    const std::optional<Outcome> outcome = co_await ConsumeOutstandingProduct(paid->transactionId);
+    paid->second.isRefusalCounted = false;
+    const std::optional<Outcome> outcome = co_await ConsumeOutstandingProduct(paid->first);
     if (outcome && (outcome->result || outcome->error)) co_return outcome;
   }
   // The game's own list may be older than the server's, which credits only what it sells.
@@ -216,24 +218,22 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
         productId, CodeOf(*reason),
         Format("Purchase failed: errorCode[{0}] platformStoreReason[{1}]", NameOf(CodeOf(*reason)), *reason));
   }
-  co_return co_await coValidate(std::get<Order>(sale));
+  co_return co_await OnPurchaseRecovered(std::get<Order>(sale));
 }
 
-void UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
+UniversalIAPManager::Telling UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
   LogPurchasing(Format("Adding product ({0}) to outstanding purchases.", order.productId));
-  outstandingRecoveredPurchases.push_back(order);
-  OrderRecovered.Raise(order.transactionId);
+  outstandingRecoveredPurchases[order.transactionId].order = order;
+  return ConsumeOutstandingProduct(order.transactionId);
 }
 
-Task<std::optional<Outcome>> UniversalIAPManager::ConsumeOutstandingProduct(std::string transactionId) {
-  const auto found = std::ranges::find(outstandingRecoveredPurchases, transactionId, &Order::transactionId);
-  if (found == outstandingRecoveredPurchases.end()) {
-    KQLog::LogWarning("Consuming product that is not outstanding");
-    co_return {};
-  }
-  const Order order = *found;
-  outstandingRecoveredPurchases.erase(found);
-  co_return co_await coValidate(order);
+/// Tells the server of it now. One that is on its way already isn't sent a second time.
+UniversalIAPManager::Telling UniversalIAPManager::ConsumeOutstandingProduct(
+    const std::string& transactionId) {
+  OutstandingPurchase& purchase = outstandingRecoveredPurchases.at(transactionId);
+  purchase.nextTry.Stop();
+  if (!purchase.telling.IsRunning()) purchase.telling = StartTask(coValidate(purchase.order));
+  return purchase.telling;
 }
 
 Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
@@ -244,34 +244,49 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
   }
 
   const ServerAnswer<PurchaseResponse> answer = co_await coShowToServer(order.receipt);
+  Outcome outcome;
   if (answer) {
     LogPurchasing(Format("Successfully validated purchase receipt: productId[{0}]", order.productId));
-    adapter->ConsumePendingPurchase(order);
-    co_return Succeeded(order.productId, *answer);
+    Close(order);
+    outcome = Succeeded(order.productId, *answer);
+  } else {
+    outcome = NotCredited(order, answer.WhyNot());
   }
-  const ServerFailure& why = answer.WhyNot();
+  outcome.transactionId = order.transactionId;
+  OrderTold.Raise(outcome);
+  co_return outcome;
+}
+
+void UniversalIAPManager::Close(const Order& order) {
+  adapter->ConsumePendingPurchase(order);
+  outstandingRecoveredPurchases.erase(order.transactionId);
+}
+
+Outcome UniversalIAPManager::NotCredited(const Order& order, const ServerFailure& why) {
   KQLog::LogError(Format("Error validating purchase receipt: code[{0}] message[{1}] productId[{2}]",
                          CodeText(why), why.errorString, order.productId));
   if (IsAlreadyProcessed(why)) {
-    adapter->ConsumePendingPurchase(order);
-    co_await NetworkManager::GetInstance()->AppRefresh();
-    co_return Outcome{.productId = order.productId};
+    Close(order);
+    StartTask(coFetchBalances());
+    if (const auto product = GetIAPProductWithIdentifier(order.productId))
+      EventManager::OnPendingPurchaseValidated(int(product->productType), product->creditsTotal,
+                                               product->loyalty);
+    return {.productId = order.productId};
   }
-  outstandingRecoveredPurchases.push_back(order);
   Outcome outcome = Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                            Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));
-  if (IsRefusal(why)) {
+  OutstandingPurchase& purchase = outstandingRecoveredPurchases.at(order.transactionId);
+  if (IsAboutReceipt(why) && !std::exchange(purchase.isRefusalCounted, true))
     outcome.refusals = CountRefusal(order.transactionId);
+  outcome.willBeRepeated = !IsRefusal(why);
+  if (outcome.willBeRepeated) {
+    purchase.nextTry = StartTask(After(RealSeconds(RETRY_SECONDS),
+                                       [this, id = order.transactionId] { ConsumeOutstandingProduct(id); }));
+  } else if (why.reason == ServerFailure::Reason::Refused) {
     // The server may have paid before, and its answer was lost.
-    if (why.reason == ServerFailure::Reason::Refused) StartTask(coFetchBalances());
-  } else {
-    // The server may have paid, or not have heard of it: it is told again until it says which.
-    outcome.willBeRepeated = true;
-    ReplaceTask(
-        nextTries[order.transactionId],
-        After(RealSeconds(RETRY_SECONDS), [this, id = order.transactionId] { OrderRecovered.Raise(id); }));
+    StartTask(coFetchBalances());
   }
-  co_return outcome;
+  return outcome;
 }
 
 Outcome UniversalIAPManager::Succeeded(const std::string& productId, const PurchaseResponse& response) {

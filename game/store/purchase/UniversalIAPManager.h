@@ -9,25 +9,32 @@
 
 namespace Velmora {
 
+struct ServerFailure;
+
 /// What can be bought for money, and the way of an order from the platform's store to the server. Only the
 /// server credits an order, and only after that is the store told to forget it; so one that is interrupted
-/// anywhere comes again. The manager shows nothing and changes no balance: buttons call `IAPPurchaser`.
+/// anywhere comes again. The server is told of each as soon as the store has handed it over, and again every
+/// 30 seconds until it has answered, whatever the player does meanwhile. The manager shows nothing and
+/// changes no balance: that is for `IAPPurchaser`, which buttons call.
 class UniversalIAPManager : public Manager {
  public:
   NAMED_MEMBER_ENUM(ErrorCodes, CANT_MAKE_PAYMENTS, USER_CANCEL, INVALID_PRODUCT_ID_FOR_PURCHASE,
                     APPSTORE_PURCHASE_FAILURE, RECEIPT_VALIDATION_FAILURE,
                     INVALID_PRODUCT_ID_FOR_RECEIPT_VALIDATION, INVALID_PRODUCT_ID_FOR_SUCCESSFUL_PURCHASE,
                     RECEIPT_MISSING_FOR_PRODUCT_ID);
-  /// With neither a result nor an error the server had credited the order before, and the balances have been
-  /// fetched anew.
+  /// What came of a purchase, or of telling the server of an order. With neither a result nor an error the
+  /// server had credited it before.
   struct Outcome {
     std::string productId;
+    /// The order's. Empty when the store has sold nothing.
+    std::string transactionId;
     std::optional<IAPValidationResult> result;
     std::optional<ErrorCodes> error;
     std::string serverError;
-    /// How often the server has refused this order's receipt, also in earlier runs.
+    /// At how many starts and purchases the server has refused this order's receipt, or broken at it. 0 when
+    /// the present one has been counted before.
     int refusals = 0;
-    /// The server has not answered. It is told of the order again every half a minute.
+    /// The server has said neither yes nor no, and is asked again.
     bool willBeRepeated = false;
   };
 
@@ -52,15 +59,15 @@ class UniversalIAPManager : public Manager {
   static std::string GetShortProductId(std::string_view productId);
   static std::string_view GetErrorString(ErrorCodes code);
 
-  // Buying
+  // Orders
   /// Who has paid for this product already and got nothing is not asked to pay again.
   Task<std::optional<Outcome>> PurchaseProduct(std::string productId);
-
-  /// An order, by its transaction, was paid for but never finished: the store has delivered it late, or the
-  /// server has not answered. It is raised every half a minute until the server has.
-  Event<std::string> OrderRecovered;
-  /// Takes it to the server. None when it isn't outstanding any more.
-  Task<std::optional<Outcome>> ConsumeOutstandingProduct(std::string transactionId);
+  /// The server was told of an order, whether a purchase waits for that or not.
+  Event<Outcome> OrderTold;
+  /// It was paid for, and the server has not credited it yet.
+  bool IsOutstanding(const std::string& transactionId) const {
+    return outstandingRecoveredPurchases.contains(transactionId);
+  }
 
  private:
   using Order = PlatformStore::Order;
@@ -69,9 +76,21 @@ class UniversalIAPManager : public Manager {
   void ReplaceProducts(PurchaseBundlesType bundlesType, const std::vector<PurchaseBundle>& bundles);
   void SetProductPricing();
 
-  void OnPurchaseRecovered(const Order& order);
+  using Telling = TaskResult<std::optional<Outcome>>;
+  struct OutstandingPurchase {
+    Order order;
+    Telling telling;
+    TaskHandle nextTry;
+    /// A refusal counts once for each start and purchase.
+    bool isRefusalCounted = false;
+  };
+
+  Telling OnPurchaseRecovered(const Order& order);
+  Telling ConsumeOutstandingProduct(const std::string& transactionId);
   Task<std::optional<Outcome>> coValidate(Order order);
+  void Close(const Order& order);
   Outcome Succeeded(const std::string& productId, const PurchaseResponse& response);
+  Outcome NotCredited(const Order& order, const ServerFailure& why);
   Outcome Failed(const std::string& productId, ErrorCodes code, std::string serverError = {});
 
   Owned<PlatformIAPAdapter> adapter;
@@ -79,10 +98,8 @@ class UniversalIAPManager : public Manager {
   bool hasServersList = false;
   TaskResult<bool> refresh;
   TaskHandle nextRefresh;
-  /// Paid for, and neither accepted by the server nor on their way to it.
-  std::vector<Order> outstandingRecoveredPurchases;
   /// By transaction.
-  std::map<std::string, TaskHandle> nextTries;
+  std::map<std::string, OutstandingPurchase> outstandingRecoveredPurchases;
 };
 
 }  // namespace Velmora

@@ -69,12 +69,19 @@ void BJChipsController::EnableChipsUI(bool enable) {
 
 void BJChipsController::UpdateBettingChipsAvailability(float delaySeconds, bool showInsufficient) {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
-  if (showInsufficient && table->handController->IsBetZero() &&
-      !player->HasEnoughCredits(table->minBetLimit)) {
-    StartTask(After(GameSeconds(delaySeconds), [player] { player->ShowLowFundsDialogFlow(); }));
-  }
+  if (showInsufficient) StartTask(coWaitToShowLowFunds(delaySeconds));
   for (const Ref<ChipController> chip : chipsUI) chip->SetAffordable(player->HasEnoughCredits(chip->amount));
   emptyChipsBase->SetActive(std::ranges::none_of(chipsUI, [](auto chip) { return chip->IsAffordable(); }));
+}
+
+FrameTask BJChipsController::coWaitToShowLowFunds(float delaySeconds) {
+  const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
+  const int offers = player->offersOfChips;
+  co_await GameSeconds(delaySeconds);
+  co_await SubViewController::coUntilFree();
+  if (player->offersOfChips == offers && table->handController->IsBetZero() &&
+      !player->HasEnoughCredits(table->minBetLimit))
+    player->ShowLowFundsDialogFlow();
 }
 
 void BJChipsController::NoteBetTouched() { timeSinceBetTouched = RealTime(); }

@@ -25,7 +25,8 @@ class BJChipsController : public Component {
   /// The room's limits and chips have changed: the page takes the limits, the tray the chips.
   void RecreateChipsUI();
   void EnableChipsUI(bool enable);
-  /// With `showInsufficient`, a player who can't make the smallest bet is offered chips after the delay.
+  /// With `showInsufficient`, a player who can't make the smallest bet is offered chips after the delay,
+  /// unless he has asked for them meanwhile.
   void UpdateBettingChipsAvailability(float delaySeconds = 0, bool showInsufficient = false);
 
   /// A player who does nothing in bet mode is prompted again and again; the wait for that begins anew.
@@ -41,6 +42,7 @@ class BJChipsController : public Component {
 
  private:
   void FillTray();
+  FrameTask coWaitToShowLowFunds(float delaySeconds);
   FrameTask coPromptPlayerToBet();
 
   Ref<BlackjackSubView> table;

@@ -99,6 +99,7 @@ void ChipController::Update() {
 }
 
 void ChipController::Press() {
+  The<Touches>().Follow(The<Touches>().Primary().finger);
   for (const Ref<ChipController> chip : table->chipsController->chipsUI) chip->state = BetState::NONE;
   state = BetState::DRAGGED;
   table->chipsController->NoteBetTouched();

@@ -4,6 +4,7 @@
 #include "engine/scene/ClassTable.h"
 #include "game/localization/Language.h"
 #include "game/table/BlackjackSubView.h"
+#include "game/table/chips/BetChipStack.h"
 #include "game/table/chips/Counters.h"
 #include "game/table/chips/OverTable.h"
 #include "game/table/hands/BlackjackPlayer.h"
@@ -41,12 +42,17 @@ void SeatCounters::Refresh() {
 void SeatCounters::Show(bool showClearBetButton, bool showMaxBetAlert) {
   if (!seat->isEnabled || seat->betAmount <= 0) return;
   hideTimer.Stop();
+  // Over an empty circle it is what the next deal would bet, whatever the last one had grown to.
+  const Ref<BetChipStack> chips = seat->chipStackMain;
+  const bool isEmpty = chips->Chips().empty() && chips->Chips(true).empty();
+  const bool isSplit = seat->isSplit && !isEmpty;
+  if (betCounterSplit && !isSplit) DestroyBetCounter();
   const auto show = [&](Ref<BetAmountCounter>& counter, bool split) {
     if (!counter) counter = NewCounter(showClearBetButton);
     if (!counter) return;
-    counter->UpdateCounter(seat->GetTotalBetAmount(split), showMaxBetAlert);
+    counter->UpdateCounter(isEmpty ? seat->betAmount : seat->GetTotalBetAmount(split), showMaxBetAlert);
     Vector3 place = COUNTER_PLACE;
-    if (seat->isSplit) {
+    if (isSplit) {
       counter->ShrinkTo(SPLIT_COUNTER_WIDTH);
       // The chips of the hand in play lie on the left.
       place += split == seat->hasSwappedDuringSplit ? -SPLIT_COUNTER_WAY : SPLIT_COUNTER_WAY;
@@ -54,7 +60,7 @@ void SeatCounters::Show(bool showClearBetButton, bool showMaxBetAlert) {
     OverTable::Pin(counter->Object(), seat->table, Object(), place);
   };
   show(betCounter, false);
-  if (seat->isSplit) show(betCounterSplit, true);
+  if (isSplit) show(betCounterSplit, true);
 }
 
 Ref<BetAmountCounter> SeatCounters::NewCounter(bool showClearBetButton) {

@@ -111,6 +111,8 @@ void Slider::Drag() {
   cursorLastPos = cursor;
   const Vector2 way = WayTo(cursor), scale = AnchorScale();
   isSliding |= way.Length() > dragThreshold;
+  // The finger may rest before a second one joins it to zoom.
+  if (isSliding && canZoom) The<Touches>().Follow(fingerId);
   const Vector2 pulled = uiStartPos + Vector2(way.x / scale.x, way.y / scale.y);
   MoveContent(pulled - Excess(pulled) * HELD_BACK);
   draggingEvent.Raise(this, way);

@@ -47,7 +47,8 @@ FrameTask ViewTransition::coPlay() {
   const double loadingTime = GameTime() + plan.minStartDelay;
   co_await Until([=, this] { return state == State::LOADED || GameTime() >= loadingTime; });
 
-  if (state != State::LOADED) {
+  const bool showsLoading = state != State::LOADED;
+  if (showsLoading) {
     state = State::LOADING;
     co_await OnLoading();
     if (plan.minWaitDelay > 0) co_await GameSeconds(plan.minWaitDelay);
@@ -58,7 +59,7 @@ FrameTask ViewTransition::coPlay() {
 
   state = State::ENDING;
   co_await PrepareToExit();
-  co_await OnEnding();
+  if (showsLoading) co_await OnEnding();
   state = State::IDLE;
   if (isRestarting) co_return Remove();
   CallOnce(plan.completion);

@@ -43,9 +43,10 @@ class ViewTransition : public Component {
  protected:
   /// Covers the screen.
   virtual FrameTask PrepareToLoad();
+  /// Only when the new page keeps the player waiting.
   virtual FrameTask OnLoading();
   virtual FrameTask PrepareToExit();
-  /// Leaves the screen.
+  /// Takes away what `OnLoading` has shown.
   virtual FrameTask OnEnding();
 
   /// The object is hidden while the network rests.

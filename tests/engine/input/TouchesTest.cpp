@@ -59,21 +59,31 @@ TEST_F(TouchesTest, AFingerThatOnlyRestsIsGivenUpForTheNextUnlessSomebodyFollows
   for (const bool isFollowed : {false, true}) {
     touches.Press({3, 200}, 1);
     Frame();
-    if (isFollowed) touches.Follow(1);
-    touches.Move({5, 203}, 1);
+    if (isFollowed) touches.Follow(touches.Primary().finger);
+    touches.Move({5, 260}, 1);  // before it comes to rest
     for (int i = 0; i < 30; ++i) Frame();
     touches.Press({500, 20}, 2);
-    EXPECT_EQ(Frame(), isFollowed ? "1 still 5,203; 2 began 500,20" : "1 cancelled 5,203");
+    EXPECT_EQ(Frame(), isFollowed ? "1 still 5,260; 2 began 500,20" : "1 cancelled 5,260");
     EXPECT_FALSE(touches.Primary().wentUp);
-    EXPECT_EQ(Frame(), isFollowed ? "1 still 5,203; 2 still 500,20" : "2 began 500,20");
+    EXPECT_EQ(Frame(), isFollowed ? "1 still 5,260; 2 still 500,20" : "2 began 500,20");
     EXPECT_EQ(touches.Primary().wentDown, !isFollowed);
-    EXPECT_EQ(touches.Primary().position, isFollowed ? Vector2(5, 203) : Vector2(500, 20));
+    EXPECT_EQ(touches.Primary().position, isFollowed ? Vector2(5, 260) : Vector2(500, 20));
     touches.Release(1);
     touches.Release(2);
     Frame();
     EXPECT_FALSE(touches.Primary().isDown);
     Frame();
   }
+}
+
+TEST_F(TouchesTest, AFingerThatMovesIsNotAtRest) {
+  touches.Press({3, 200}, 1);
+  for (int i = 0; i < 60; ++i) {
+    touches.Move({3, 200 + 2.f * i}, 1);
+    Frame();
+  }
+  touches.Press({500, 20}, 2);
+  EXPECT_EQ(Frame(), "1 still 3,318; 2 began 500,20");
 }
 
 TEST_F(TouchesTest, AMouseMovesThePointerWithoutTouching) {

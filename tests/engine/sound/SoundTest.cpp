@@ -1,3 +1,6 @@
+#include <SDL_mixer.h>
+#include <SDL_timer.h>
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 #include "engine/scene/Scene.h"
@@ -75,6 +78,24 @@ TEST(SoundClip, IsRefusedWhenItsDecoderWouldMakeTooMuchOfIt) {
   };
   for (const auto& [what, file] : files)
     EXPECT_THROW(ReadSoundClip("damaged", file), std::runtime_error) << what;
+}
+
+/// On SDL's dummy driver, which plays in real time.
+TEST(SpeakerTest, WhatIsStoppedGivesItsChannelBackHoweverItWasPlaying) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const std::unique_ptr<Speaker> speaker = OpenSpeaker();
+  const std::shared_ptr<SoundClip> clip = ReadSoundClip("reels", Wav(8000));
+  for (const float volume : {1.f, 0.f}) {
+    for (const bool isPaused : {false, true}) {
+      std::unique_ptr<Voice> voice = speaker->Play(clip, volume, true);
+      voice->SetPaused(isPaused);
+      SDL_Delay(50);
+      EXPECT_EQ(Mix_Playing(-1), 1);
+      voice.reset();
+      for (int i = 0; i < 200 && Mix_Playing(-1) > 0; ++i) SDL_Delay(10);
+      EXPECT_EQ(Mix_Playing(-1), 0) << "volume " << volume << ", paused " << isPaused;
+    }
+  }
 }
 
 /// Writes down what would be heard.

@@ -170,6 +170,20 @@ TEST_F(SoundManagerTest, MusicThatPlaysGoesOnAndComesBackWhenItWasFadedOut) {
   EXPECT_EQ(Diary(), "-LobbyTheme +LobbyTheme 20 ");
 }
 
+TEST_F(SoundManagerTest, MusicThatWaitsForItsTurnBringsNotBackTheOneBefore) {
+  sounds->switchMusic("main", SFX_generic_chip_count_loop);
+  Frames(4);
+  sounds->fadeMusic(0, 0.5f);
+  for (int page = 0; page < 2; ++page) {
+    sounds->switchMusic("main", "Audio/LobbyTheme", {.volume = 0.2f, .delay = 3});
+    Seconds(1);
+    EXPECT_EQ(MusicSource()->volume, 0) << "after page " << page;
+  }
+  Seconds(1.5);
+  EXPECT_EQ(MusicSource()->volume, 0.2f);
+  EXPECT_THAT(Diary(), testing::EndsWith("+LobbyTheme 20 "));
+}
+
 TEST_F(SoundManagerTest, TheLastMusicAskedForIsPlayedOnceThePlayerWantsMusic) {
   sounds->toggleMusic();
   sounds->switchMusic("main", SFX_cards_in, {.delay = 1});

@@ -74,6 +74,18 @@ TEST_F(ChallengeDialogTest, ThePlayerPagesThroughWhatHeHasReachedAndStartsOne) {
   EXPECT_EQ(activated, 2);
 }
 
+TEST_F(ChallengeDialogTest, AGoalThatCountsAtOneGameOnlyNamesIt) {
+  StartWith(std::vector(7, 1));
+  Container::Open(8);
+  Look("challenge_one_game");
+  EXPECT_EQ(TextOf("SingleChallengeAnchor/Game"), "FREE BET");
+  Player()->GetMetaForChallengeId(7)->goals[1].actionId = "Progressive";
+  Tap("NP-leftButton");
+  Look("challenge_one_game_of_two");
+  EXPECT_FALSE(Has("OrChallengeAnchor0/Game"));
+  EXPECT_EQ(TextOf("OrChallengeAnchor1/Game"), "PROGRESSIVE");
+}
+
 TEST_F(ChallengeDialogTest, ADialogOnTopInTheMiddleOfASlideLeavesTheArrowsWorking) {
   StartWith({1, 1});
   Container::Open(1);
@@ -225,7 +237,7 @@ TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
        {Challenge{.challengeId = 12, .goals = {{.actionId = "Rurezozu"}}},
         Challenge{
             .challengeId = 20,
-            .goals = {{.actionId = "Progressive"}, {.actionId = "Drelmjack"}, {.actionId = "Rizazed"}}}}) {
+            .goals = {{.actionId = "Progressive"}, {.actionId = "DrelmJack"}, {.actionId = "Rizazed"}}}}) {
     Dialogs()->ShowDialogInAssetBundle("main", "prefabs/Dialogs/Strip/WrongGameDialog");
     Find<WrongGameDialog>()->BuildDialogWithChallengeMeta("SingleDeck", challenge);
     Look(fmt::format("wrong_game_{}", challenge.goals.size()));

@@ -61,5 +61,15 @@ TEST_F(ChallengeMachineTest, WhereItDoesNotCountHeIsOfferedTheGamesThatDo) {
   EXPECT_EQ(BlackjackGameManager::GetInstance()->GetGameName(), "freebet_corvel");
 }
 
+TEST_F(ChallengeMachineTest, WhoHasEveryStarIsSentToNoOtherGame) {
+  OpenWith(std::vector(12, 3));
+  for (const StarController& star : Find<ChallengeAccumulator>()->Stars()) EXPECT_EQ(star.CurrentProgress, 1);
+  EXPECT_FALSE(Has("ChallengeUnavailable"));
+  Picture("challenge_all_stars_at_machine");
+  Tap("stripButton");
+  Sees("You have completed all 3 Stars!");
+  Sees("100%");
+}
+
 }  // namespace
 }  // namespace Velmora

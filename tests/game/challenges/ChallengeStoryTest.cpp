@@ -36,7 +36,7 @@ TEST_F(ChallengeStoryTest, FromTheMapToATableAndBackWithThePinInTheNextZone) {
   EXPECT_TRUE(Shows("Harbour Walk"));
   Seconds(0.6);
   Picture("story_new_zone");
-  Tap("ZoneUnlockedDialog/OKButton");
+  Tap("Continue");
   Sees("NEW CHALLENGE");
   Tap("StripChallengeDialogV2/CloseButton");
   EXPECT_EQ(ChipsAtRest(), 5350);

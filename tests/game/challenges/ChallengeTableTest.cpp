@@ -130,6 +130,20 @@ TEST_F(ChallengeTableTest, AtLevelEightTheMeterArrivesAndThePlayerIsTakenToTheSt
   EXPECT_FALSE(Shows("CHALLENGE COMPLETE"));
 }
 
+TEST_F(ChallengeTableTest, TheLastStarOfAllFillsTheMeter) {
+  std::vector stars(12, 3);
+  stars[3] = 2;  // three blackjacks more
+  SitDownWith(stars);
+  for (int dealt = 0; dealt < 3; ++dealt) Play("AS 9H KD 8C", "");
+  Until([&] { return Meter() == "100 100 100"; });
+  Tap("Collect");
+  Tap("NoMoreChallengesDialog/OKButton");
+  ChipsAtRest();
+  Picture("meter_all_stars");
+  EXPECT_EQ(Meter(), "100 100 100");
+  EXPECT_FALSE(Has("ChallengeUnavailable"));
+}
+
 TEST_F(ChallengeTableTest, TheMeterLeadsToTheStrip) {
   SitDownWith({1});
   Play(WIN, "Stand");

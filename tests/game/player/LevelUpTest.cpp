@@ -123,6 +123,26 @@ TEST_F(LevelUpTest, TheCardLeadsToItsGameAndNoChipIsLostOnTheWay) {
   Until([&] { return !table && CanTap("BackButton") && Meter("Chip") == "5,800"; });
 }
 
+TEST_F(LevelUpTest, TheStripsCardLeadsThereAndBackToATableWithItsMeter) {
+  WinUpTo(8);
+  int told = 0;
+  BlackjackEventManager::StripUnlocked.Subscribe(Listener(), [&] { ++told; });
+  Tap("LevelUpDialog/Strip");
+  Sees("Challenges all over town");
+  Tap("LevelUpDialog/Strip");
+  Tap("StripWelcomeDialog/OKButton");
+  EXPECT_EQ(Meter("Chip"), "5,900");
+  EXPECT_EQ(told, 1);
+  Sees("LANTERN ROW #1");
+  Tap("Play Now");
+  table = Find<BlackjackSubView>();
+  Bet(100);
+  Play(A_WIN, "Stand");
+  Find("challengeAccumulator");
+  EXPECT_EQ(ChipsAtRest(), 6000);
+  EXPECT_FALSE(Shows("The Strip Is Open!"));
+}
+
 TEST_F(LevelUpTest, WhoTicksTheBoxLevelsUpWithoutADialogFromThenOn) {
   WinUpTo(16);
   Tap("Never");
@@ -343,6 +363,17 @@ TEST_P(NextLevelTest, ATapOnTheMeterTellsWhatComes) {
   EXPECT_FALSE(LEVEL_UP_DIALOGS.IsOn());
   Back();
   UntilGone("LevelUpEducationDialog");
+}
+
+TEST_F(LevelUpTest, TheChipsOfALevelFartherOffStandAlone) {
+  Start({.level = 4});
+  LevelInfo info = *PlayerProgressManager::GetInstance()->levelInfo;
+  info.levelUpTeaser = LevelUpTeaser{.level = 25, .advertisedChipAward = 12'500};
+  EventManager::OnLevelInfoUpdate(std::make_shared<LevelInfo>(info));
+  Tap("TOPNAV_XPMeter");
+  Sees("Level 25 pays");
+  EXPECT_THAT(TextOf("ChipAmountText"), testing::EndsWith("12,500"));
+  Look("next-level-farther");
 }
 
 class DoubleExperienceBarTest : public GameTest {

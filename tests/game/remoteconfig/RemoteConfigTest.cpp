@@ -123,7 +123,7 @@ TEST_F(RemoteConfigTest, AnOverrideStandsInWhileItsScheduleHoldsAndABadCardIsDro
   EXPECT_EQ(shown("a"), "override");
   EXPECT_EQ(shown("b"), "heir");
   EXPECT_EQ(menu.Cards().at(1)->cardTemplateType, MenuCardTemplateType::Banner);
-  EXPECT_EQ(log.size(), 1u);
+  EXPECT_EQ(log.size(), 2u) << "of the bad one, and of the twin, which never comes";
   SetHour(14);
   EXPECT_EQ(shown("a"), "base");
 }

@@ -47,6 +47,17 @@ class RewardPagesTest : public GameTest {
     Tap(reward);
     Tap("AcceptTerms/Checkbox");
   }
+  /// As many as one player can have of this partner.
+  void BuyTwoOfTheHotels() {
+    for (int i = 0; i < 2; ++i) {
+      Choose(HOTEL, COFFEE);
+      Tap(BUY);
+      Sees("It's yours!");
+      Tap("RewardPurchaseDialogShell/CloseButton");
+      UntilGone(SHELL);
+      Back();
+    }
+  }
   void BuyCoffeeAndAskToCancel() {
     StartAsKnownBuyer();
     Choose(HOTEL, COFFEE);
@@ -197,6 +208,8 @@ TEST_F(RewardPagesTest, AGuestSignsInBuysFindsItInHisWalletAndGetsHisPointsBackO
   Tap("StandInSheet/Mara Quill");
   Tap("AuthLoginDeviceSyncedDialog/OKButton");
   Tap("SocialSignInBonusChipDialog/OKButton");
+  Find(SHELL);
+  EXPECT_FALSE(Has("ChipEffect")) << "the welcome's chips and rays lie over the form";
 
   Fill("FirstName", "Mara");
   Fill("LastName", "Quill");
@@ -314,14 +327,7 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
 
 TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
   StartAsKnownBuyer();
-  for (int i = 0; i < 2; ++i) {
-    Choose(HOTEL, COFFEE);
-    Tap(BUY);
-    Sees("It's yours!");
-    Tap("RewardPurchaseDialogShell/CloseButton");
-    UntilGone(SHELL);
-    Back();
-  }
+  BuyTwoOfTheHotels();
   Choose(HOTEL, COFFEE);
   Tap(BUY);
   Sees("You have as many rewards from Quillmere Resorts as one player can have");
@@ -336,6 +342,17 @@ TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
         "NavRewards", HOTEL, COFFEE, "AcceptTerms/Checkbox", BUY})
     Tap(step);
   Sees("It's yours!");
+}
+
+TEST_F(RewardPagesTest, WhoSignsInToBuyIsWarnedOfHisAccountsLimits) {
+  StartAsKnownBuyer();
+  BuyTwoOfTheHotels();
+  SignOut(*this);
+  Tap("NavRewards");
+  Choose(HOTEL, COFFEE);
+  for (const char* step : {NEXT, "Sign in with Facebook", "StandInSheet/Mara Quill", "YES, PLAY"}) Tap(step);
+  Sees("LIMIT REACHED");
+  Look("limit-signed-in", 2);
 }
 
 TEST_F(RewardPagesTest, ARefusalIsToldInTheServersWordsAndCostsNothing) {

@@ -132,6 +132,15 @@ TEST_F(SettingsTest, SwitchesAndChoicesOutlastARestart) {
   EXPECT_EQ(InsuranceOption(The<KeyValueStore>().GetInteger(INSURANCE_OPTION_KEY)), InsuranceOption::Never);
 }
 
+TEST_F(SettingsTest, WhereTheSystemHasNoPageForNotificationsTheirSwitchSaysSo) {
+  Open();
+  Tap("Notifications/Toggle");
+  Sees("can't be changed on this device");
+  Look("settings-no-notifications");
+  Tap("InformationDialog/OKButton");
+  Tap("TABLE");
+}
+
 TEST_F(SettingsTest, AVoiceIsTakenWhenItHasComeAndNotWhenItFails) {
   ExpectError("female");
   server.Fail({.path = "female.bundle", .refusal = 404});

@@ -160,7 +160,7 @@ TEST_F(FacebookTest, TemplatesFollowTheLogIn) {
   const auto source = binder->Object()->Add<AuthBoolDataSource>();
   EXPECT_FALSE(source->GetValue());
   SignIn(*this, "Apple");
-  EXPECT_EQ(told, "start in ");
+  Until([&] { return told == "start in "; });
   EXPECT_TRUE(source->GetValue());
 
   const Ref<SceneObject> button = NewObject("SignIn");

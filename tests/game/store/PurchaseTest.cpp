@@ -135,17 +135,22 @@ TEST_F(PurchaseTest, EachOrderIsCreditedOnceHoweverOftenTheStoreDeliversIt) {
   const auto order = [](const char* id) {
     return PlatformStore::Order{GAME + "credit.1", id, Receipt(R"({"json": "d", "signature": "s"})")};
   };
+  std::string told;
+  purchases->OrderTold.Subscribe(player, [&](const UniversalIAPManager::Outcome& outcome) {
+    told += outcome.transactionId + (outcome.result ? " " : "? ");
+  });
+  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70, "Balances": {}})"),
+          ScriptedHttp::Success(R"({"Balances": {}})"), ScriptedHttp::Success(R"({"Balances": {}})")});
   for (const char* id : {"A", "B", "A"}) store.deliver(order(id));
   store.sale = order("C");
-  Answer({ScriptedHttp::Success(R"({"BaseCredits": 70, "Balances": {}})"),
-          ScriptedHttp::Success(R"({"Balances": {}})")});
-  EXPECT_NE(Buy("credit.1").result.value().ToString().find("BaseCredits: 70"), std::string::npos);
-  EXPECT_TRUE(Buy("credit.1").result);
+  EXPECT_NE(Buy("credit.1").result.value().ToString().find("BaseCredits: 70"), std::string::npos)
+      << "the first is on its way already";
   EXPECT_TRUE(Buy("credit.1").result);
   store.deliver(order("C"));
   store.sale = PurchaseFailureReason::UserCancelled;
   EXPECT_EQ(Buy("credit.1").error, ErrorCodes::USER_CANCEL);
   EXPECT_EQ(store.confirmed, "ABC");
+  EXPECT_EQ(told, "A B C ");
 }
 
 }  // namespace

@@ -19,11 +19,13 @@
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/AnalyticsLines.h"
+#include "testserver/areas/bonuses/DailyBonus.h"
 
 namespace Velmora {
 namespace {
 
 constexpr const char* CELEBRATION = "SuccessfulChipPurchaseEffect";
+constexpr const char* DAILY_BONUS = "BJ_FT__DBO_Dialog";
 constexpr const char* RECEIPTS = "purchase/google";
 constexpr const char* TWO_PACKS = R"([{"Type": 1, "Id": 1, "CreditsTotal": 5000, "USDAmount": 1.99},
                                       {"Type": 1, "Id": 7, "CreditsTotal": 9000000000, "USDAmount": 0.99}])";
@@ -272,7 +274,7 @@ TEST_F(StoreTest, WhatIsPaidForComesOnceAndAtOnceThoughARequestIsLost) {
   }
 }
 
-TEST_F(StoreTest, WhatIsPaidForInATunnelComesOnceWhenItEnds) {
+TEST_F(StoreTest, WhatIsPaidForInATunnelComesOnceWhenItEndsAndItsNoticeGoes) {
   Start(Regular());
   ExpectRefusedReceipt();
   ExpectError("RECEIPT_VALIDATION_FAILURE");
@@ -286,13 +288,111 @@ TEST_F(StoreTest, WhatIsPaidForInATunnelComesOnceWhenItEnds) {
     Sees("until your chips are there");
     Seconds(0.5);
     Picture("store_unconfirmed");
-    Tap("OKButton");
     const std::size_t sent = Sent(RECEIPTS).size();
     Seconds(100);
-    EXPECT_EQ(Sent(RECEIPTS).size(), sent + 6) << "twice every half a minute";
+    EXPECT_EQ(Sent(RECEIPTS).size(), sent + 6) << "twice every 30 seconds";
     ExpectChips(chips += 5000);
+    EXPECT_FALSE(Shows("until your chips are there"));
     EXPECT_EQ(OpenOrders(), 0);
   }
+}
+
+/// He has gone back to the store to wait there.
+TEST_F(StoreTest, AnOpenOrderIsToldBehindTheStoreAndNotSoldASecondTime) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  for (const char* leaving : {"MerchDialog/CloseButton", "$1.99"}) {
+    const Decimal before = server.Chips();
+    server.Fail({.path = RECEIPTS, .noRequest = true, .times = 2});
+    Pay("$1.99");
+    Sees("until your chips are there");
+    Tap("OKButton");
+    Tap("TOPNAV_BTN_Buy");
+    Until([&] { return server.Chips() == before + 5000; });
+    Seconds(2);
+    EXPECT_FALSE(Has(CELEBRATION));
+    Picture("store_behind");
+    Tap(leaving);
+    Find(CELEBRATION);
+    Seconds(1);
+    Picture("store_after");
+    EXPECT_FALSE(Has("StandInSheet") || Has("MerchDialog"));
+    ExpectChips(before + 5000);
+    Tap("TOPNAV_BTN_Buy");
+  }
+}
+
+TEST_F(StoreTest, AServerThatIsSlowToTakeAnOrderHoldsUpNoLobby) {
+  OpenStore();
+  server.Fail({.path = RECEIPTS, .noRequest = true, .delaySeconds = 5});
+  Pay("$1.99");
+  Until([&] { return !Sent(RECEIPTS).empty(); });
+  server.Fail({.path = RECEIPTS, .delaySeconds = 15});
+  Restart();
+  Until([&] { return Sent(RECEIPTS).size() == 2; });
+  const double start = RealTime();
+  Tap("TOPNAV_BTN_Buy");
+  Tap("MerchDialog/CloseButton");
+  EXPECT_LT(RealTime() - start, 5);
+  ExpectChips(10'000);
+}
+
+/// Whoever closed them would have answered them.
+TEST_F(StoreTest, WhatTheServerAsksOfABuyerWaitsForHisAnswer) {
+  Start(Regular());
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  const std::tuple<const char*, const char*, const char*> CASES[] = {
+      {"$1.99", R"({"SessionAcquiredElsewhere": true})", "another device"},
+      {"$4.99", R"({"UpgradeRequired": true})", "new version"},
+  };
+  for (const auto& [price, body, question] : CASES) {
+    server.Fail({.path = RECEIPTS, .refusal = 401, .body = body, .times = 2});
+    Tap("TOPNAV_BTN_Buy");
+    Pay(price);
+    Sees("until your chips are there");
+    Tap("OKButton");
+    Seconds(5);
+    Picture("store_asked");
+    EXPECT_TRUE(Shows(question)) << body;
+    EXPECT_FALSE(World::Get().Quits());
+    Tap("OKButton");
+    Seconds(10);
+  }
+}
+
+TEST_F(StoreTest, WhoseReceiptBreaksTheServerIsSentToSupportAtTheNextStart) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  server.Fail({.path = RECEIPTS, .refusal = 500, .times = 1000});
+  Pay("$1.99");
+  Sees("until your chips are there");
+  Tap("OKButton");
+  Seconds(100);
+  EXPECT_FALSE(Shows("contact support")) << "it counts once";
+  Restart();
+  Sees("contact support with code");
+  Tap("OKButton");
+  Seconds(100);
+  EXPECT_FALSE(Shows("contact support")) << "he knows";
+}
+
+TEST_F(StoreTest, WhatIsBoughtInTheStoreThatGreetsComesBeforeTheDailyBonus) {
+  Start({.level = 5, .chips = 5000, .hasBonusesDue = true});
+  server.WithPlayer([](ServerSide::Player& player) {
+    player.State<ServerSide::DailyBoxes>().swings = ServerSide::DailyBoxes::QUEST_SWINGS;
+  });
+  hasStoreBlocker = true;
+  Relaunch();
+  Pay("$1.99");
+  Find(CELEBRATION);
+  Seconds(2.5);
+  EXPECT_FALSE(Has(DAILY_BONUS));
+  UntilGone(CELEBRATION);
+  Find(DAILY_BONUS);
+  Look("store_greeted_bonus");
 }
 
 TEST_F(StoreTest, AnOrderThatWasProcessedAlreadyClosesTheAlertQuietly) {

@@ -128,6 +128,21 @@ TEST_F(StripTest, AZoomThatBeginsOnADotOrAPinTapsNothing) {
   }
 }
 
+TEST_F(StripTest, ASecondFingerZoomsTheMapThatTheFirstHasDraggedAndHolds) {
+  Start({.level = 30});
+  OpenStrip();
+  Touches& touches = The<Touches>();
+  touches.Press({300, 300}, 0);
+  Frames(2);
+  touches.Move({200, 300}, 0);
+  Seconds(1);
+  touches.Press({800, 300}, 1);
+  Frames(2);
+  touches.Move({300, 300}, 1);
+  Frames(2);
+  EXPECT_GT(Zoom(), 900);
+}
+
 TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   Start({.level = 30});
   OpenStrip();
@@ -332,7 +347,7 @@ TEST_F(StripTest, ATutorialGreetsBringsTheDotsInAndLeadsFromTheFirstChallengeToT
   EXPECT_FALSE(Shows("Welcome to the Strip"));
 }
 
-TEST_F(StripTest, WhoHasOnlyLookedAtAGamesRoomsIsNotLedThereFromTheFirstChallenge) {
+TEST_F(StripTest, WhoHasOnlyLookedAtAGamesRoomsStaysOnTheMapAfterTheFirstChallengeAndCanBuyChips) {
   Start({.level = 30});
   Tap("BlackjackMenu");
   Find("corvel");
@@ -343,6 +358,8 @@ TEST_F(StripTest, WhoHasOnlyLookedAtAGamesRoomsIsNotLedThereFromTheFirstChalleng
   Tap("StripChallengeDialogV2/Body/Center/CloseButton");
   Seconds(3);
   EXPECT_TRUE(Has("Strip/mePin"));
+  Tap("TOPNAV_BTN_Buy");
+  Find("MerchDialog");
 }
 
 TEST_F(StripTest, APlainStripPageHasBoundsByItsMapAndTheFirstGenerationOfTheDialog) {

@@ -103,10 +103,14 @@ TEST_F(BettingTest, ADraggedChipSnapsOntoACircleAndIsOnlyBetThere) {
   EXPECT_FALSE(Has("BetArrow"));
   EXPECT_EQ(Balance(), 4900);
 
+  // It is held for a while, and the other hand touches the phone's edge.
   finger.Press(TrayPlace(2));
-  Frames();
+  Seconds(0.8);
+  finger.Press({1274, 420}, 1);
+  Frames(2);
   moveTo(PointOf(SeatAt(LEFT)->Object()));
   finger.Release();
+  finger.Release(1);
   Frames(2);
   EXPECT_FALSE(Has("LockedInChip")) << "It only shows where a chip in the hand would land";
   EXPECT_EQ(Balance(), 4800);

@@ -95,6 +95,30 @@ TEST_F(BettingTest, WhatBothHandsOfASplitWinCanBeRead) {
   EXPECT_GT(box(0).center.y - box(1).center.y, 0.8f * box(0).size.y);
 }
 
+TEST_F(BettingTest, OverAnEmptyCircleThePlaqueTellsWhatTheNextDealBets) {
+  const struct {
+    const char *cards, *moves, *picture;
+  } cases[] = {
+      {"5S 9H 6D TC 2S", "Double", "bet_plaque_after_a_double"},
+      {"8S 9H 8D TC TS 2D 4D", "Split Stand Double", "bet_plaque_after_a_split"},
+  };
+  SitDown();
+  Bet(100);
+  for (const auto& [cards, moves, picture] : cases) {
+    SCOPED_TRACE(moves);
+    Play(cards, moves);
+    ChipsAtRest();
+    EXPECT_EQ(Pile()->Worth(), 0);
+    TapCircle(MIDDLE);
+    Seconds(0.5);
+    Picture(picture);
+    EXPECT_EQ(SeatAt(MIDDLE)->counters->betCounter->Object()->Find<RichText>("Text")->text, "100");
+    EXPECT_FALSE(SeatAt(MIDDLE)->counters->betCounterSplit);
+  }
+  Deal();
+  EXPECT_EQ(Staked(), "0 100 0");
+}
+
 TEST_F(BettingTest, ThePlaquesTellWhatLiesBelowThem) {
   SitDown();
   Bet(100, RIGHT);

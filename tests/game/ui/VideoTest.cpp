@@ -10,6 +10,7 @@
 #include "game/ui/VideoPlayerController.h"
 #include "tests/support/EmptyLobby.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/SoundDiary.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace Velmora {
@@ -62,6 +63,20 @@ TEST_F(VideoTest, AClipIsPausedPlaysToItsEndAndBeginsAgain) {
   EXPECT_NEAR(player->Seconds(), 0.5, 0.2);
   EXPECT_FALSE(Has("VideoReset"));
   EXPECT_EQ(notices, "prepared started started end started ");
+}
+
+TEST_F(VideoTest, InTheBackgroundItIsSilentAndThenGoesOnUnlessItWasPaused) {
+  Open();
+  controller->InitWithVideoClip(clip);
+  Seconds(0.7);
+  for (const bool isPaused : {false, true}) {
+    if (isPaused) player->Pause();
+    The<Scene>().PauseApplication(true);
+    EXPECT_THAT(Heard().Now(), testing::Not(testing::HasSubstr("video")));
+    The<Scene>().PauseApplication(false);
+    Frames(5);
+    EXPECT_EQ(Contains(Heard().Now(), "video"), !isPaused);
+  }
 }
 
 TEST_F(VideoTest, AFileWaitsForThePlayerAndIsSilentWithTheGame) {

@@ -256,6 +256,22 @@ TEST_F(NavigationTest, TipsAreThoseOfTheGameAndThoseForAllOnceTheAimIsKnown) {
   EXPECT_EQ(MakeOwned<HelpTipsDataController>()->GetRandomHelpTip("SingleDeck"), "");
 }
 
+TEST_F(NavigationTest, TheBackKeyClosesADialogThatHasOpenedDuringAPageChange) {
+  StartAtHome();
+  Script().buildSeconds = 6;
+  Go("+SingleDeck");
+  Seconds(2);
+  const Ref<Dialog> dialog = DialogManager::GetInstance()->ShowDialog({.title = "TITLE", .message = "Text"});
+  Seconds(1);
+  for (const bool wasOpen : {true, false}) {
+    EXPECT_EQ(bool(dialog), wasOpen);
+    Back();
+    Seconds(1);
+    EXPECT_TRUE(!dialog && Pages()->IsTransitioning());
+  }
+  Reaches("SingleDeckSubView");
+}
+
 TEST_F(NavigationTest, TheBackKeyServesWhatLiesOnTop) {
   StartAtHome();
   Walk({"Slots"});

@@ -84,20 +84,37 @@ int FactorOf(int id, const Progress& progress) {
   return id == OPENING ? 0 : std::min(progress.stars + 1, STARS);
 }
 
+int TargetOf(const Goal& goal, int factor) { return goal.target * std::max(factor, 1); }
+
+/// How far he is with each goal, from 0 to 1.
+std::vector<Decimal> PartsOf(int id, const Progress& progress) {
+  const auto& goals = CHALLENGES[id].goals;
+  std::vector<Decimal> parts;
+  for (std::size_t i = 0; i < goals.size(); ++i) {
+    const Decimal part = progress.counts[i] / TargetOf(goals[i], FactorOf(id, progress));
+    parts.push_back(std::min(part, Decimal(1)));
+  }
+  if (progress.stars < STARS) return parts;
+  // They may have been raised since he finished it.
+  if (CHALLENGES[id].needsAll) return std::vector<Decimal>(parts.size(), 1);
+  *std::ranges::max_element(parts) = 1;
+  return parts;
+}
+
 Json Write(int id, const Progress& progress) {
   const Challenge& challenge = CHALLENGES[id];
   const int factor = FactorOf(id, progress);
+  const std::vector<Decimal> parts = PartsOf(id, progress);
   Json goals = Json::List();
   for (std::size_t i = 0; i < challenge.goals.size(); ++i) {
     const Goal& goal = challenge.goals[i];
-    const int target = goal.target * std::max(factor, 1);
     goals.Add(Json::Object({{"ActionId", goal.game},
                             {"TargetImage", goal.kind},
                             {"TargetTextLocKey", "CHALLENGE_GOAL_" + std::string(goal.kind)},
-                            {"TargetNum", target},
+                            {"TargetNum", TargetOf(goal, factor)},
                             {"TargetImageCount", goal.parameter},
-                            {"Complete", progress.counts[i] >= target},
-                            {"PercentComplete", ToJson(std::min(progress.counts[i] / target, Decimal(1)))}}));
+                            {"Complete", parts[i] == 1},
+                            {"PercentComplete", ToJson(parts[i])}}));
   }
   return Json::Object({{"ChallengeId", id},
                        {"Zone", std::to_string(ZoneOf(id))},
@@ -220,8 +237,7 @@ void Welcome(Call& call, const Newcomer& newcomer) {
   if (!IsUnlocked(call.player, "Strip")) return;
   strip.reached = {{.stars = 1, .counts = {1, 0}}};
   for (const int stars : newcomer.stars) {
-    const Decimal count = stars < STARS ? 0 : 1'000'000;
-    if (std::ssize(strip.reached) < TOTAL) strip.reached.push_back({stars, {count, count}});
+    if (std::ssize(strip.reached) < TOTAL) strip.reached.push_back({.stars = stars});
   }
   strip.ActivateFirstWithFewestStars();
 }

@@ -112,7 +112,9 @@ void Self::Outro() {
   Object()->Get<Animator>()->SetTrigger(stage == Stage::Quest ? "Quest_Outro" : "Summary_Outro");
   stage = Stage::Gone;
   StopAllTasks();
-  for (const Ref<BaseButton>& button : Object()->AllBelow<BaseButton>()) button->SetAcceptingInput(false);
+  // Also those of a page that is still on its way.
+  for (const Ref<BaseButton>& button : Object()->AllBelow<BaseButton>(Inactive::Include))
+    button->SetAcceptingInput(false);
   showing.Release();
   AnswerOffer(false);
   chipClaim.Settle();

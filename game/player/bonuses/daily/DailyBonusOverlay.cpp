@@ -35,6 +35,11 @@ void DailyBonusOverlay::Awake() {
   };
   NetworkManager::OnFatalFailure.Subscribe(*this, hide);
   NetworkEventHandler::OnClearPageStack.Subscribe(*this, hide);
+  // Another account has a bonus of its own.
+  EventManager::AccountChange.Subscribe(*this, [this, hide] {
+    hide();
+    dailyBonusHasPoppedUp = false;
+  });
   ChoreographyManager::GetInstance()->AddTriggerLocationEventResponder(
       {NameOf(EventTriggerLocation::SubViewLoad), NameOf(EventTriggerLocation::PostHand)},
       {*this, [this] { PopUp(); }});

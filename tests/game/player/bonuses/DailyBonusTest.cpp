@@ -4,6 +4,7 @@
 #include "game/player/TimedBonusManager.h"
 #include "game/player/bonuses/daily/DailyBonusDialogs.h"
 #include "tests/game/player/bonuses/BonusTest.h"
+#include "tests/support/SignIn.h"
 #include "testserver/Casino.h"
 #include "testserver/areas/bonuses/DailyBonus.h"
 
@@ -234,6 +235,47 @@ TEST_F(DailyBonusTest, ATapOnABoxWhileItLeavesDoesNotHoldItUp) {
   for (const char* button : {"DailyBonus", "CHECK IT OUT"}) Tap(button);
   leaveAndTap();
   EXPECT_TRUE(Sent("finalresult").empty());
+}
+
+/// The boxes that he asks for while it opens may come in the very frame in which he sends it away.
+TEST_F(DailyBonusTest, ItLeavesHoweverHastilyItsButtonsArePressed) {
+  Start(WithBonuses());
+  NextBoxHas(0);
+  HasPlayed(12);
+  Seconds(1);
+  const Vector2 checkOut = PointOf(Find("CheckOutButton")), cross = PointOf(Find("Intro/CloseButton")),
+                boxInTheMiddle = PointOf(Find(std::string(DIALOG) + "/Body"));
+  TapAt(cross);
+  int frames = 0;
+  do {
+    Tap("DailyBonus");
+    Find(DIALOG);
+    Seconds(0.15);
+    TapAt(checkOut);
+    Frames(frames++);
+    TapAt(cross);
+    TapAt(boxInTheMiddle);
+    Seconds(1);
+  } while (!Has(DIALOG));
+  EXPECT_GT(frames, 2);
+  Collect();  // the cross had gone before he pressed it
+}
+
+TEST_F(DailyBonusTest, WhoChangesToAnotherAccountIsShownTheBonusOfThatOne) {
+  Start(WithBonuses());
+  SignIn(*this);
+  server.WithPlayer([](auto& player) {
+    player.template State<ServerSide::DailyBoxes>() = {.day = 2,
+                                                       .swings = ServerSide::DailyBoxes::QUEST_SWINGS};
+  });
+  SignOut(*this);
+  HasPlayed(12);
+  Sees("Streak Level 1");
+  AskToLogIn("");
+  for (const char* step : {"Sign in with Facebook", "StandInSheet/Mara Quill", "YES, PLAY"}) Tap(step);
+  UntilGone(DIALOG);
+  Tap("NavSlots");
+  Sees("Streak Level 2");
 }
 
 TEST_F(DailyBonusTest, ItLeavesWhenThePlayerRestartsInsteadOfWaitingForItsPrize) {

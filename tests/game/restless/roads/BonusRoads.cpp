@@ -11,6 +11,7 @@
 namespace Velmora {
 namespace {
 
+constexpr const char* BUY_CHIPS = "StandInSheet/Buy|$1.99|TOPNAV_BTN_Buy";
 constexpr const char* BUY_COFFEE =
     "StandInSheet/Allow|RewardPurchaseDialogShell/BuyButton|AcceptTerms/Checkbox|1 RewardPreviewCard|1 "
     "RewardPropertyCard|NavRewards";
@@ -21,12 +22,13 @@ void IsKnownBuyer(Walker& walker) {
   walker.Seconds(3);
 }
 
-/// Where to ship it, a field at a time.
-bool FillsInAnAddress(Walker& walker) {
-  for (const char* field : {"Address1", "City", "State", "Zip", "Country", "Phone"}) {
-    if (!walker.CanTap(field) || Contains(walker.TextOf(field), "12345")) continue;
+/// Who gets it and where to ship it, a field at a time.
+bool FillsInAForm(Walker& walker) {
+  for (const char* field :
+       {"FirstName", "LastName", "Email", "Address1", "City", "State", "Zip", "Country", "Phone"}) {
+    if (!walker.CanTap(field) || Contains(walker.TextOf(field), "@")) continue;
     walker.Press(field);
-    walker.Type("12345\n");
+    walker.Type("mara@example.com\n");
     return true;
   }
   return false;
@@ -37,6 +39,14 @@ void HasBoughtCoffee(Walker& walker) {
   walker.Seek(BUY_COFFEE, 7500, 950);
   walker.Seconds(2);
   walker.GoesHome(60);
+}
+
+/// The game was killed before the server heard of it, and he tries again.
+void HasPaid(Walker& walker) {
+  walker.server.Fail({.path = "purchase/google", .noRequest = true, .delaySeconds = 5});
+  for (const char* button : {"TOPNAV_BTN_Buy", "$1.99", "StandInSheet/Buy"}) walker.Tap(button);
+  walker.Until([&] { return !walker.Sent("purchase/google").empty(); });
+  walker.Relaunch();
 }
 
 }  // namespace
@@ -73,10 +83,18 @@ std::vector<Road> BonusRoads() {
        .chips = 6000,
        .player = {.level = 3},
        .act = WhenAtHome([] { NativeBridgeManager::GetInstance()->OnAppLaunchByDeepLink("coupon/CHIPS"); })},
-      {.name = "Purchase",
-       .buttons = "StandInSheet/Buy|$1.99|TOPNAV_BTN_Buy",
+      {.name = "Purchase", .buttons = BUY_CHIPS, .chips = 10000, .player = {.level = 3}},
+      {.name = "PurchaseAtATable",
+       .place = "SingleDeck corvel",
+       .buttons = "StandInSheet/Buy|$19.99",
+       .chips = 150'005,
+       .points = 5000,
+       .player = {.level = 30, .chips = 5}},
+      {.name = "PurchaseRecovered",
+       .buttons = BUY_CHIPS,
        .chips = 10000,
-       .player = {.level = 3}},
+       .player = {.level = 3},
+       .prepare = HasPaid},
       {.name = "Reward",
        .buttons = BUY_COFFEE,
        .chips = 7500,
@@ -91,7 +109,16 @@ std::vector<Road> BonusRoads() {
        .points = 750,
        .player = {.level = 10, .loyalty = 1000},
        .prepare = IsKnownBuyer,
-       .act = FillsInAnAddress},
+       .act = FillsInAForm},
+      {.name = "RewardOfAGuest",
+       .buttons = "SocialSignInBonusChipDialog/OKButton|AuthLoginDeviceSyncedDialog/OKButton|"
+                  "StandInSheet/Mara Quill|Sign in with Facebook|StandInSheet/Allow|"
+                  "RewardPurchaseDialogShell/BuyButton|RewardPurchaseDialogShell/NextButton|"
+                  "AcceptTerms/Checkbox|1 RewardPreviewCard|1 RewardPropertyCard|NavRewards",
+       .chips = 7500,
+       .points = 950,
+       .player = {.level = 10, .loyalty = 1000},
+       .act = FillsInAForm},
       {.name = "RewardCancelled",
        .buttons = "GenericDialog/OKButton|Cancel this reward|Coffee for two RewardWalletCard",
        .chips = 7500,

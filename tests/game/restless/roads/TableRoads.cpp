@@ -1,4 +1,5 @@
 #include "engine/input/Touches.h"
+#include "engine/storage/KeyValueStore.h"
 #include "game/table/BlackjackSubView.h"
 #include "game/table/bonus/CoverGames.h"
 #include "game/table/chips/BJChipsController.h"
@@ -225,6 +226,16 @@ std::vector<Road> TableRoads() {
        .player = {.level = 6, .levelsUp = true},
        .deals = WINNER,
        .prepare = [](Walker& walker) { walker.ComeNearLevel(7); }},
+      {.name = "LevelUpToTheStrip",
+       .place = CORVEL,
+       .buttons = "stripQuestButton|LevelUpDialog/Strip|PreStripTransitionDialog/OKButton|Stand|UIBet/Deal|"
+                  "UIEnd/Bet|challengeAccumulator",
+       .chips = 5900,
+       .points = 40,
+       .player = {.level = 7, .levelsUp = true},
+       .deals = WINNER,
+       .prepare = [](Walker& walker) { walker.ComeNearLevel(8); },
+       .isDone = [](Walker&) { return The<KeyValueStore>().GetInteger("seen") == 1; }},
       {.name = "DailyWithItsQuest",
        .place = CORVEL,
        .buttons = "CollectButton|NEXT|DeclineButton|Box2|CHECK IT OUT|Stand|UIBet/Deal",

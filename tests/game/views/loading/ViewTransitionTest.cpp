@@ -79,6 +79,17 @@ TEST_F(ViewTransitionTest, InWhateverStateItEndsEachIsToldOnceAndInOrder) {
   }
 }
 
+TEST_F(ViewTransitionTest, APageThatIsReadyBeforeTheLoadingScreenShowsIsThereAtOnce) {
+  for (const char* loading : {"the first", "another"}) {
+    Start("", 0.5f);
+    Seconds(0.3);
+    transition->EndTransition();
+    Seconds(0.1);
+    EXPECT_EQ(std::exchange(told, {}), "ready, complete") << loading;
+    EXPECT_EQ(transition->Object()->LocalScale().x, 0);
+  }
+}
+
 TEST_F(ViewTransitionTest, TheNextPageTakesOverTheOneThatCoversTheScreen) {
   Start("first ", 0, 0.5f);
   Seconds(0.2);
