@@ -17,11 +17,9 @@ void AssetManifest::UpdateAssetManifest(const AssetManifest& newer) {
   if (!newer.meta.hash.empty()) meta.hash = newer.meta.hash;
   if (!newer.meta.date.empty()) meta.date = newer.meta.date;
   if (!newer.rootUrl.empty()) rootUrl = newer.rootUrl;
-  const auto isBuiltIn = [](const Bundle& bundle) { return EqualIgnoringCase(bundle.type, "resource"); };
   for (const auto& [name, bundle] : newer.bundles) {
-    // What is built into a newer application isn't into this one.
-    if (isBuiltIn(bundle) || isBuiltIn(bundles[name])) continue;
-    bundles[name] = bundle;
+    const auto [own, isNew] = bundles.try_emplace(name, bundle);
+    if (!isNew && own->second.type != "resource") own->second = bundle;
   }
   for (const auto& [name, config] : newer.configs) configs[name] = config;
 }

@@ -234,13 +234,13 @@ NetworkManager::NextStep NetworkManager::StepAfter(const ServerFailure& failure,
     KQLog::LogError(fmt::format("{} failed with FORBIDDEN errorCode[{}]", label, *code));
     return NextStep::SessionEnds;
   }
-  if (code != UNAUTHORIZED && !queue.IsEmpty()) {
+  if (attempt.mayRepeat && transaction.recovery != Recovery::None) {
+    if (code == UNAUTHORIZED || queue.IsEmpty()) {
+      KQLog::Log(fmt::format("Attempting to recover from {} failure: errorCode[{}]", label, *code));
+      return NextStep::Recover;
+    }
     KQLog::LogWarning("Network Recovery is not possible due to the queue not being empty!");
     return NextStep::SessionEnds;
-  }
-  if (attempt.mayRepeat && transaction.recovery != Recovery::None) {
-    KQLog::Log(fmt::format("Attempting to recover from {} failure: errorCode[{}]", label, *code));
-    return NextStep::Recover;
   }
   KQLog::LogError(fmt::format("{} failed: errorCode[{}] allowRecovery[False].", label, *code));
   return NextStep::SessionEnds;
@@ -269,6 +269,8 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
                                      : how == Recovery::Blackjack ? server->RecoverForBlackjack()
                                      : how == Recovery::Slots     ? server->RecoverForSlotGameAction()
                                                                   : AppRefresh());
+  // What a new session asks for by itself comes first: if this is refused once more, the queue stands still.
+  co_await Until([this] { return queue.IsIdle(); });
   if (isRecovered) {
     KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, Label(*transaction) + " failure recovery complete");
   } else {

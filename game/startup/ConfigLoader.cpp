@@ -25,6 +25,8 @@ FrameTask ConfigLoader::LoadAssetManifest(std::shared_ptr<const StartUpInfo> sta
   AssetManifest manifest;
   if (found) {
     manifest = AssetManifest::Read(found.body);
+    // What is built into the application only its own manifest can know.
+    std::erase_if(manifest.bundles, [](const auto& bundle) { return bundle.second.type == "resource"; });
   } else {
     KQLog::LogError(fmt::format("Could not find AssetManifest at url[{}]: an error occurred.", url));
   }

@@ -430,12 +430,11 @@ TEST(AssetManifestTest, ANewerOneReplacesWhatItNames) {
   manifest.UpdateAssetManifest(AssetManifest::Read(R"({
     "rootUrl": "https://cdn.example/", "Meta": {"_Hash": "2"}, "Configs": {"EN": {"File": "en.xml"}},
     "Bundles": {"chips": {"Type": "Exported", "File": "chips2"}, "main": {"Type": "exported", "File": "main"},
-                "cards": {"Type": "exported", "Route": "b/"}, "new": {"Type": "resource"}}})"));
+                "cards": {"Type": "exported", "Route": "b/"}}})"));
   EXPECT_EQ(manifest.rootUrl, "https://cdn.example/");
   EXPECT_EQ(manifest.meta.date, "monday");
   EXPECT_EQ(manifest.meta.hash, "2");
   EXPECT_EQ(manifest.bundles["main"].type, "resource");
-  EXPECT_FALSE(manifest.bundles.contains("new")) << "built into another application";
   EXPECT_EQ(manifest.bundles["chips"].route + manifest.bundles["chips"].file, "chips2");
   EXPECT_EQ(manifest.bundles["cards"].file, "cards");
   EXPECT_EQ(manifest.configs["EN"].file, "en.xml");

@@ -168,9 +168,9 @@ TEST_F(ConnectionTest, WhatWaitsBehindARefusedTokenTravelsWithTheNext) {
     ServerCall<>(area.Post({name})).Then(&player, [this, name] { diary.emplace_back(name); });
   }
   Seconds(1);
-  server.asked.pop_back();  // about the device
-  EXPECT_THAT(server.asked, ElementsAre("area/claim by Token session", "start" + Basic("first"),
-                                        "area/tap by Token next", "area/claim by Token next"));
+  EXPECT_THAT(server.asked,
+              ElementsAre("area/claim by Token session", "start" + Basic("first"), "area/tap by Token next",
+                          "device by Token next", "area/claim by Token next"));
   EXPECT_EQ(Diary(), "tap, restored, claim");
 }
 

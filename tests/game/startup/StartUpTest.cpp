@@ -257,6 +257,7 @@ TEST_F(StartUpTest, TheNetworkKnowsNewerVersionsOfWhatIsShippedAndWhatOnlyANewer
     if (request.url.find("AssetManifest") == std::string::npos) return {};
     return ScriptedHttp::Success(R"({"Bundles": {
         "_games/chips": {"Type": "included", "Route": "_games/", "File": "chips.bundle", "Crc": "12"},
+        "_games/builtin": {"Type": "resource"},
         "_games/newer": {"Type": "included", "Route": "_games/", "File": "newer.bundle", "Crc": "34"}}})");
   };
   Start(true);
@@ -265,6 +266,7 @@ TEST_F(StartUpTest, TheNetworkKnowsNewerVersionsOfWhatIsShippedAndWhatOnlyANewer
   EXPECT_FALSE(bundles->IsBundleCached("_games/chips"));
   EXPECT_TRUE(bundles->IsBundleCached("_games/singledeck"));
   EXPECT_TRUE(bundles->DoesBundleExist("_games/newer"));
+  EXPECT_FALSE(bundles->DoesBundleExist("_games/builtin")) << "into another version";
 }
 
 TEST_F(StartUpTest, ConfigurationThatNeverComesDelaysTheStartByAMinute) {
