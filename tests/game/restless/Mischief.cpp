@@ -151,6 +151,8 @@ void Mischief::Note(const Fault& fault, const std::string& path, double timeLimi
   // Who is tired of waiting may begin anew.
   if (fault.delaySeconds > NetworkEventHandler::REQUEST_TIMEOUT_PROMPT_INTERVAL && Has(path, "/api/"))
     Note(SessionLost, path, NetworkEventHandler::REQUEST_TIMEOUT_PROMPT_INTERVAL);
+  // Nobody but who signs in anew goes on.
+  if (fault.refusal == 401 && path.ends_with("/startup")) Note(SessionLost, path, fault.delaySeconds);
 }
 
 void Mischief::Note(Kind kind, const std::string& path, double delaySeconds) {
