@@ -269,9 +269,10 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
                                      : how == Recovery::Blackjack ? server->RecoverForBlackjack()
                                      : how == Recovery::Slots     ? server->RecoverForSlotGameAction()
                                                                   : AppRefresh());
-  // What a new session asks for by itself comes first: if this is refused once more, the queue stands still.
-  co_await Until([this] { return queue.IsIdle(); });
   if (isRecovered) {
+    // What a new session asks for by itself comes first: if this is refused once more, the queue stands
+    // still.
+    co_await Until([this] { return queue.IsIdle(); });
     KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, Label(*transaction) + " failure recovery complete");
   } else {
     KQLog::LogError(Label(*transaction) + " recovery failure: FatalFailureEvent will perform reconnect");
