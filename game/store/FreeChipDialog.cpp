@@ -13,6 +13,7 @@
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/ScalingButton.h"
+#include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/SubViewController.h"
 #include "game/views/ViewManager.h"
@@ -34,14 +35,18 @@ void ShowGrantError(int chipValue) {
                                             .type = DialogType::Information});
 }
 
-/// When he has seen his new chips arrive. From his bet nobody is taken away.
+/// When he has seen his new chips arrive. From his bet nobody is taken away, and who goes by himself meanwhile
+/// has his own way.
 FrameTask coTakeHome() {
+  const Ref<ViewManager> views = ViewManager::GetInstance();
   EventManager::OnUpdateChipDisplay(true, false);
-  const TaskHandle counting = ViewManager::GetInstance()->GetMainView()->PlayChipCountLoop();
+  const TaskHandle counting = views->GetMainView()->PlayChipCountLoop();
   if (ChipsAtStake() > 0) co_return;
+  const Ref<SubViewController> page = views->GetMainView()->GetSubview();
   const PageLock untilTheyAreCounted;
   co_await counting;
-  if (ChipsAtStake() == 0) EventManager::OnTransitionToHome();
+  if (page && !views->GetMainController()->IsTransitioning() && ChipsAtStake() == 0)
+    EventManager::OnTransitionToHome();
 }
 
 }  // namespace

@@ -60,6 +60,25 @@ TEST_F(BrokeTest, WhateverHeTriesHeGetsFreeChipsAndSeesThemArrive) {
   }
 }
 
+/// The back key isn't held up by the count.
+TEST_F(BrokeTest, WhoLeavesWhileHisFreeChipsAreCountedGoesWhereHeWants) {
+  Start(Regular(5));
+  for (const double seconds : {0.8, 1.6}) {
+    HasOnTheServer(5);
+    Restart();
+    std::string pages;
+    EventManager::SubViewLoaded.Subscribe(Listener(),
+                                          [&](auto page) { pages += page->GetSubviewName() + " "; });
+    EventManager::OnTransitionToGame("Rurezozu", {}, ViewTransitionType::GAME, false);
+    TapAll("NP-autoSpinButton|LowFundsDialogV2/CloseButton|COLLECT");
+    Seconds(seconds);
+    Back();
+    Seconds(8);
+    EXPECT_EQ(pages, "Rurezozu Slots ");
+    EXPECT_EQ(SettledChips(), 1005);
+  }
+}
+
 /// The table offers them by itself, a moment after he has sat down.
 TEST_F(BrokeTest, WhoAsksForChipsAtOnceIsOfferedThemOnce) {
   Start(Regular(5));
