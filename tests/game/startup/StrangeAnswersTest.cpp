@@ -72,7 +72,8 @@ TEST_F(StrangeAnswersTest, ANewerVersionOfATableThatCannotBeHadLocksNobodyOut) {
         if (request.url.ends_with(shipped)) server.Fail(broken);
       }
     };
-    SitDown();
+    Start({.level = 3});
+    WalkIn("BlackjackMenu", "corvel");
     Bet(100);
     Play("TS 9H KD 7C TD", "Stand");
     ChipsAtRest();
