@@ -238,6 +238,13 @@ FrameTask AssetBundleManager::coDownload(std::string bundle) {
       std::make_shared<BundleRequest>(The<HttpClient>(), The<BundleCache>(), source.url, source.version);
   downloadingBundles[bundle].downloader = request;
   while (!request->IsDone()) co_await NextFrame();
+  if (const auto own = shipped.find(bundle); !request->Result() && own != shipped.end()) {
+    KQLog::LogError(fmt::format("Error loading bundle name[{}] url[{}]: {}. The shipped one takes its place",
+                                bundle, source.url, request->Error()));
+    assetManifest.bundles[bundle] = own->second;  // until the next manifest comes
+    co_await coDownload(bundle);
+    co_return;
+  }
   TakeIn(bundle, source.url, request->Result(), request->Error());
 }
 
