@@ -35,8 +35,8 @@ void ShowGrantError(int chipValue) {
                                             .type = DialogType::Information});
 }
 
-/// When he has seen his new chips arrive. From his bet nobody is taken away, and who goes by himself meanwhile
-/// has his own way.
+/// When he has seen his new chips arrive. Nobody is taken away from his bet, nor from where he goes
+/// meanwhile.
 FrameTask coTakeHome() {
   const Ref<ViewManager> views = ViewManager::GetInstance();
   EventManager::OnUpdateChipDisplay(true, false);
