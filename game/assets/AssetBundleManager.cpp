@@ -241,8 +241,9 @@ FrameTask AssetBundleManager::coDownload(std::string bundle) {
   downloadingBundles[bundle].downloader = request;
   while (!request->IsDone()) co_await NextFrame();
   if (const auto own = shipped.find(bundle); own != shipped.end() && !request->Result()) {
-    KQLog::LogError(fmt::format("Bundle name[{}] url[{}]: {}; the shipped one serves in its stead", bundle,
-                                source.url, request->Error()));
+    KQLog::LogError(
+        fmt::format("Error loading bundle name[{}] url[{}]: {}; the shipped one serves in its stead", bundle,
+                    source.url, request->Error()));
     own->second.crc = source.version;
     co_await coDownload(bundle);
     co_return;
