@@ -77,7 +77,8 @@ KnownNames NamesIn(const std::vector<std::filesystem::path>& files, const std::v
     if (files[i].stem() == "EventBlockersConfig") AddLocations(contents[i], popups);
     AddLocations(contents[i].AnyCase("Experiences").AnyCase("RewardedVideo"), videos);
     ForEachObject(contents[i], [&](const Json& object) {
-      if (object.AnyCase("BuildDefinition").HasValue()) popupIds.emplace_back(object.AnyCase("Id").Text());
+      if (object.AnyCase("BuildDefinition").HasValue())
+        AddOnce(popupIds, std::string(object.AnyCase("Id").Text()));
       for (const auto action : {DATADRIVEN_POPUP, VIDEO_AD})
         if (EqualIgnoringCase(object.AnyCase("Action").Text(), NameOf(action)))
           known.places.emplace_back(PathOf(object).Text());
