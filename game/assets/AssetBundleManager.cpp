@@ -96,14 +96,12 @@ bool AssetBundleManager::IsResourceBundle(std::string_view bundle) const {
 }
 
 std::optional<AssetBundleManager::Source> AssetBundleManager::SourceOf(std::string_view bundle) const {
-  const AssetManifest::Bundle* entry = Find(bundle);
+  const AssetManifest::Bundle* const entry = Find(bundle);
   if (!entry) return {};
-  const auto own = shipped.find(ToLower(bundle));
-  const bool isIncluded = own != shipped.end() && own->second.crc == entry->crc;
-  if (isIncluded) entry = &own->second;
   const std::string path = AssetManifest::PathBelowRoot("assetbundles/", entry->route, entry->file);
   if (path.empty()) return {};
-  if (isIncluded) return Source{path, "", true};
+  const auto own = shipped.find(ToLower(bundle));
+  if (own != shipped.end() && own->second.crc == entry->crc) return Source{path, "", true};
   if (assetManifest.rootUrl.empty() || entry->crc.empty()) return {};
   return Source{assetManifest.rootUrl + path, entry->crc};
 }
@@ -240,11 +238,10 @@ FrameTask AssetBundleManager::coDownload(std::string bundle) {
       std::make_shared<BundleRequest>(The<HttpClient>(), The<BundleCache>(), source.url, source.version);
   downloadingBundles[bundle].downloader = request;
   while (!request->IsDone()) co_await NextFrame();
-  if (const auto own = shipped.find(bundle); own != shipped.end() && !request->Result()) {
-    KQLog::LogError(
-        fmt::format("Error loading bundle name[{}] url[{}]: {}; the shipped one serves in its stead", bundle,
-                    source.url, request->Error()));
-    own->second.crc = source.version;
+  if (const auto own = shipped.find(bundle); !request->Result() && own != shipped.end()) {
+    KQLog::LogError(fmt::format("Error loading bundle name[{}] url[{}]: {}. The shipped one takes its place",
+                                bundle, source.url, request->Error()));
+    assetManifest.bundles[bundle] = own->second;  // until the next manifest comes
     co_await coDownload(bundle);
     co_return;
   }

@@ -179,8 +179,7 @@ class AssetBundleManager : public Manager {
               const std::function<bool(const std::string&, const AssetBundleRef&)>& which);
 
   AssetManifest assetManifest;
-  /// What lies beside the application: it serves until the content network has another version, and in this
-  /// run also for one that couldn't be fetched.
+  /// What lies beside the application: it serves until another version has come from the content network.
   AssetManifest::ByName<AssetManifest::Bundle> shipped;
   bool receivedCDNManifest = false;
   AssetManifest::ByName<std::shared_ptr<AssetBundleRef>> loadedBundles;

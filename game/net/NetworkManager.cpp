@@ -272,7 +272,7 @@ Task<bool> NetworkManager::coRecover(std::shared_ptr<const Transaction> transact
   if (isRecovered) {
     // What a new session asks for by itself comes first: if this is refused once more, the queue stands
     // still.
-    co_await Until([this] { return queue.IsIdle(); });
+    co_await Until([this, resetsBefore = resets] { return queue.IsIdle() || resets != resetsBefore; });
     KQLog::LogWithFilter(KQLog::LogFilter::NETWORKING, Label(*transaction) + " failure recovery complete");
   } else {
     KQLog::LogError(Label(*transaction) + " recovery failure: FatalFailureEvent will perform reconnect");

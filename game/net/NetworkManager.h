@@ -72,8 +72,7 @@ class NetworkManager : public Manager {
   void Connect(Callback<std::shared_ptr<StartUpInfo>> onStartupComplete, ConnectionType source);
   /// Only fetches the start-up answer again.
   void StartUp(Callback<std::shared_ptr<StartUpInfo>> onComplete);
-  /// The same for who waits, with all that hangs on the start-up answer; tells whether it has come to its
-  /// end.
+  /// The same for who waits, until he can play on; tells whether he can.
   Task<bool> AppRefresh();
   /// The base path of a game; empty when the server has no such game.
   std::string GetEndpoint(std::string_view game) const { return endpointsIndex.GetGamesPath(game); }

@@ -37,7 +37,6 @@ FrameTask ConfigLoader::LoadAssetManifest(std::shared_ptr<const StartUpInfo> sta
 }
 
 FrameTask ConfigLoader::LoadLiteConfig(std::shared_ptr<const StartUpInfo> startUpInfo) {
-  EventManager::OnConfigurationReset();
   const auto cache = CachedDataManager::GetInstance();
   if (cache->Initialized()) {
     co_await cache->FetchAgain();
@@ -46,6 +45,8 @@ FrameTask ConfigLoader::LoadLiteConfig(std::shared_ptr<const StartUpInfo> startU
     for (const auto& make : The<CachedDataControllers>().make) controllers.push_back(make(*startUpInfo));
     co_await cache->Init(std::move(controllers));
   }
+  // Not before: who plays on meanwhile still needs the old one.
+  EventManager::OnConfigurationReset();
   EventManager::OnConfigurationUpdate();
 }
 

@@ -397,15 +397,6 @@ TEST_F(AssetBundleManagerTest, AShippedBundleServesUntilTheNetworkHasANewerOne) 
   bundles->UpdateAssetManifestFromCdn(manifest);
   EXPECT_FALSE(bundles->IsBundleCached(name));
   EXPECT_EQ(note(), "I am newer");
-
-  // A broken release takes away nothing that he could play.
-  manifest.bundles[name].crc = HashOf("broken");
-  network[UrlOf(name)] = "<html>";
-  bundles->UpdateAssetManifestFromCdn(manifest);
-  EXPECT_FALSE(bundles->IsBundleCached(name));
-  EXPECT_EQ(note(), "I am " + name);
-  EXPECT_TRUE(bundles->IsBundleCached(name));
-  EXPECT_THAT(log, ElementsAre(HasSubstr("the shipped one serves in its stead")));
 }
 
 TEST_F(AssetBundleManagerTest, OneThatOnlyANewerApplicationHasComesFromTheNetwork) {

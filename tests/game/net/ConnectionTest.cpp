@@ -174,6 +174,20 @@ TEST_F(ConnectionTest, WhatWaitsBehindARefusedTokenTravelsWithTheNext) {
   EXPECT_EQ(Diary(), "tap, restored, claim");
 }
 
+TEST_F(ConnectionTest, WhoWaitsToBeAskedAgainHearsAtOnceOfANewConnection) {
+  Connect();
+  server.token = "next";
+  http.answer = [answer = http.answer](const HttpRequest& request) {
+    const bool isSlow = request.url.ends_with("device") || request.url.ends_with("index2");
+    return isSlow ? std::nullopt : answer(request);
+  };
+  const auto claim = Begin(ServerCall<>(area.Post({"claim"})));
+  Seconds(1);
+  EXPECT_TRUE(claim.IsRunning()) << "what the new session asks for goes first";
+  Connect();
+  EXPECT_TRUE(claim.IsOver());
+}
+
 TEST_F(ConnectionTest, NothingTravelsWithATokenThatAFailedStartUpMayHaveEnded) {
   Connect();
   http.answer = [](const HttpRequest&) { return ScriptedHttp::Status(500); };

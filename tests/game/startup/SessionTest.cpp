@@ -100,6 +100,19 @@ TEST_F(SessionTest, WhoComesBackToHisHandPlaysOnHoweverSlowTheNetworkIs) {
   }
 }
 
+TEST_F(SessionTest, NoCardIsMissingWhileTheConfigurationComesAnew) {
+  SitDown();
+  AllowError("errorCode[401]");
+  Seconds(66);
+  server.Fail({.path = "version.txt", .delaySeconds = 10});
+  ComeBackAfterHours();
+  Tap("BackButton");
+  Tap("NavMoreGames");
+  Find("Tour");
+  Find("Video");
+  EXPECT_EQ(Sent("version.txt").size(), 2u) << "it is on its way";
+}
+
 TEST_F(SessionTest, WhoComesBackAfterItsEndGetsTheConfigurationAnew) {
   Start({.level = 3});
   Seconds(3);

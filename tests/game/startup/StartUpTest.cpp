@@ -278,7 +278,7 @@ TEST_F(StartUpTest, ConfigurationThatNeverComesDelaysTheStartByAMinute) {
   };
   The<CachedDataControllers>().make.emplace_back([](const auto&) { return MakeOwned<Slow>(); });
   Start(true);
-  ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("reset"); })) << diary;
+  ASSERT_TRUE(PlayUntil([&] { return diary.ends_with("accepted"); })) << diary;
   Seconds(59);
   EXPECT_EQ(completed, 0);
   EXPECT_TRUE(CachedDataManager::GetInstance()->GetController<Slow>());

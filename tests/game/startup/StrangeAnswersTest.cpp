@@ -62,6 +62,24 @@ TEST_F(StrangeAnswersTest, AMistakeInAPublishedFileEmptiesNoPage) {
   }
 }
 
+TEST_F(StrangeAnswersTest, ANewerVersionOfATableThatCannotBeHadLocksNobodyOut) {
+  for (const Fault& broken : {Fault{.refusal = 404}, Fault{.refusal = 200, .body = "half a bundle"}}) {
+    SCOPED_TRACE(broken.refusal);
+    Publish({"AssetManifest-Android.json", ".bundle\",\"Crc\":\"", ".bundle\",\"Crc\":\"0",
+             "Error loading bundle"});
+    beforeRequest = [&](const HttpRequest& request) {
+      for (const char* shipped : {"assetbundles/_rooms/corvel.bundle", "_games/chips.bundle"}) {
+        if (request.url.ends_with(shipped)) server.Fail(broken);
+      }
+    };
+    Start({.level = 3});
+    WalkIn("BlackjackMenu", "corvel");
+    Bet(100);
+    Play("TS 9H KD 7C TD", "Stand");
+    ChipsAtRest();
+  }
+}
+
 TEST_F(StrangeAnswersTest, ANewKindOfThingKeepsNobodyOut) {
   for (const char* kind : {"GameType", "AwardType"}) {
     const std::string known = std::string(kind) + "\":\"", newer = known + "New";
