@@ -43,7 +43,7 @@ BundleCache::BundleCache(const fs::path& path) : folder(path), begunSeconds(Now(
   std::error_code error;
   fs::create_directories(path, error);
   const auto lastRun = fs::last_write_time(path / BEGUN, error);
-  lastRunSeconds = error ? begunSeconds : FromFileTime(lastRun);
+  lastRunSeconds = error ? begunSeconds : std::min(begunSeconds, FromFileTime(lastRun));
   if (error) folder.Write(BEGUN, "");
   fs::last_write_time(path / BEGUN, ToFileTime(begunSeconds), error);
   for (const auto& file : fs::directory_iterator(path, error)) {
