@@ -72,10 +72,13 @@ KnownNames NamesIn(const std::vector<std::filesystem::path>& files, const std::v
   for (const std::string_view menu : BlackJackConfig::MENU_VIEWS) known.destinations[MENU].emplace_back(menu);
   Names &games = known.destinations[GAME], &gamesWithRooms = known.destinations[ROOM_MENU];
   Names &popups = known.destinations[DATADRIVEN_POPUP], &videos = known.destinations[VIDEO_AD];
+  Names& popupIds = known.destinations[DONT_SHOW_AGAIN];
   for (std::size_t i = 0; i < files.size(); ++i) {
     if (files[i].stem() == "EventBlockersConfig") AddLocations(contents[i], popups);
     AddLocations(contents[i].AnyCase("Experiences").AnyCase("RewardedVideo"), videos);
     ForEachObject(contents[i], [&](const Json& object) {
+      if (object.AnyCase("BuildDefinition").HasValue())
+        AddOnce(popupIds, std::string(object.AnyCase("Id").Text()));
       for (const auto action : {DATADRIVEN_POPUP, VIDEO_AD})
         if (EqualIgnoringCase(object.AnyCase("Action").Text(), NameOf(action)))
           known.places.emplace_back(PathOf(object).Text());
@@ -99,6 +102,13 @@ class NameCheck {
   NameCheck(const std::filesystem::path& file, const Published& published, const KnownNames& known)
       : file(file), published(published), known(known) {}
 
+  /// The rooms come first: a slip there would otherwise be told of a card that leads to the room.
+  void CheckRoom(const Json& object) const {
+    const Json &room = object.AnyCase("RoomId"), &game = object.AnyCase("GameId");
+    if (const std::string name = ToLower(room.Text()); !name.empty() && game.HasValue())
+      CheckBundles(room, name, name, {ToLower(game.Text())});
+  }
+
   void Check(const Json& object) const {
     const bool isPicture = EqualIgnoringCase(object.AnyCase("Type").Text(), "Sprite");
     for (const char* asset : {"AssetLoad", "AndroidVideoFile"})
@@ -109,10 +119,8 @@ class NameCheck {
         Stop(place, fmt::format("the game has no place \"{}\"", name), name, known.places);
     }
     CheckClick(object);
-    const Json &room = object.AnyCase("RoomId"), &game = object.AnyCase("GameId");
-    if (const std::string name = ToLower(room.Text()); !name.empty() && game.HasValue())
-      CheckBundles(room, name, name, {ToLower(game.Text())});
-    if (room.HasValue() && object.AnyCase("Bundle").HasValue()) CheckTakeOver(room, object.AnyCase("Bundle"));
+    const Json &room = object.AnyCase("RoomId"), &bundle = object.AnyCase("Bundle");
+    if (room.HasValue() && bundle.HasValue()) CheckTakeOver(room, bundle);
   }
 
  private:
@@ -212,9 +220,11 @@ void CheckPublishedNames(const std::vector<std::filesystem::path>& files, const 
   std::vector<Json> contents;
   for (const std::filesystem::path& file : files) contents.push_back(Json::ParseOrNone(ReadWhole(file)));
   const KnownNames known = NamesIn(files, contents);
-  for (std::size_t i = 0; i < files.size(); ++i) {
-    const NameCheck check(files[i], published, known);
-    ForEachObject(contents[i], [&](const Json& object) { check.Check(object); });
+  for (const auto check : {&NameCheck::CheckRoom, &NameCheck::Check}) {
+    for (std::size_t i = 0; i < files.size(); ++i) {
+      const NameCheck names(files[i], published, known);
+      ForEachObject(contents[i], [&](const Json& object) { (names.*check)(object); });
+    }
   }
 }
 

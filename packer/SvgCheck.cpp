@@ -72,6 +72,14 @@ bool DrawsNothing(const XmlElement& element) {
 }
 bool DrawsNothing(std::string_view attribute) { return Contains(attribute, ":") && attribute != LINK; }
 
+/// Whether something is written in it. Drawing programs name a font also where nothing is, or no longer,
+/// since the text has become a path.
+bool HasWriting(const XmlElement& element) {
+  const std::string name = element.Name();
+  if (name == "text" || name == "tspan") return !Trim(element.Text()).empty();
+  return std::ranges::any_of(element.Descendants("text"), HasWriting);
+}
+
 void AddIds(const XmlElement& element, Names& ids) {
   if (const auto id = element.Attribute("id")) ids.push_back(*id);
   for (const XmlElement& child : element.Children()) AddIds(child, ids);
@@ -135,8 +143,8 @@ std::string FaultOf(const std::string& name, const std::string& value, const Nam
 
 class Check {
  public:
-  Check(const std::filesystem::path& file, const std::string& svg, const Names& ids, bool hasText)
-      : file(file), svg(svg), ids(ids), hasText(hasText) {}
+  Check(const std::filesystem::path& file, const std::string& svg, const Names& ids, bool hasWriting)
+      : file(file), svg(svg), ids(ids), hasWriting(hasWriting) {}
 
   void Look(const XmlElement& element) const {
     if (DrawsNothing(element)) return;
@@ -146,9 +154,10 @@ class Check {
     for (const auto& [name, value] : element.Attributes()) {
       if (DrawsNothing(name)) continue;
       StopAt(element, FaultOf(name, value, ids));
-      if (hasText) StopAt(element, FaultOfFamilies(name + ":" + value));
+      const std::string fault = FaultOfFamilies(name + ":" + value);
+      if (!fault.empty() && HasWriting(element)) StopAt(element, fault);
     }
-    if (hasText && tag == "style") StopAt(element, FaultOfFamilies(element.Text()));
+    if (hasWriting && tag == "style") StopAt(element, FaultOfFamilies(element.Text()));
     for (const XmlElement& child : element.Children()) Look(child);
   }
 
@@ -160,8 +169,7 @@ class Check {
   const std::filesystem::path& file;
   const std::string& svg;
   const Names& ids;
-  /// Drawing programs name a font also where nothing is written.
-  const bool hasText;
+  const bool hasWriting;
 };
 
 }  // namespace
@@ -172,7 +180,7 @@ XmlElement CheckSvg(const std::filesystem::path& file, const std::string& svg,
   Names ids;
   AddIds(drawing, ids);
   AddIds(ReadXml(file, "<defs>" + definitions + "</defs>"), ids);
-  Check(file, svg, ids, !drawing.Descendants("text").empty()).Look(drawing);
+  Check(file, svg, ids, HasWriting(drawing)).Look(drawing);
   return drawing;
 }
 

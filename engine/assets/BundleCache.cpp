@@ -17,6 +17,8 @@ constexpr std::string_view ENDING = ".bundle";
 constexpr size_t HASH_LENGTH = 32;
 constexpr size_t NAME_LENGTH = 2 * HASH_LENGTH + 1 + ENDING.size();
 constexpr std::int64_t JUST_NOW_SECONDS = 3600;
+/// An empty file, dated when the last run began.
+constexpr const char* BEGUN = "begun";
 
 std::string KeyOf(std::string_view address, std::string_view version) {
   return HashOf(ToLower(version).append("\n").append(address));
@@ -37,9 +39,13 @@ std::int64_t FromFileTime(fs::file_time_type time) {
 
 }  // namespace
 
-BundleCache::BundleCache(const fs::path& path) : folder(path), openedSeconds(Now()) {
+BundleCache::BundleCache(const fs::path& path) : folder(path), begunSeconds(Now()) {
   std::error_code error;
   fs::create_directories(path, error);
+  const auto lastRun = fs::last_write_time(path / BEGUN, error);
+  lastRunSeconds = error ? begunSeconds : std::min(begunSeconds, FromFileTime(lastRun));
+  if (error) folder.Write(BEGUN, "");
+  fs::last_write_time(path / BEGUN, ToFileTime(begunSeconds), error);
   for (const auto& file : fs::directory_iterator(path, error)) {
     const std::string name = file.path().filename().string();
     if (name.find(ENDING) != NAME_LENGTH - ENDING.size()) continue;
@@ -107,8 +113,9 @@ bool BundleCache::MakeRoom(std::uintmax_t bytes, bool inMemory) {
   }
   std::ranges::sort(others, {}, [](auto entry) { return entry->second.usedSeconds; });
   const std::uintmax_t most = inMemory ? mostBytesInMemory : std::min(mostBytes, taken + FreeBytes());
-  const std::int64_t justNow = std::max(openedSeconds, Now() - JUST_NOW_SECONDS);
-  const auto mayGo = [=](auto entry) { return inMemory || entry->second.usedSeconds < justNow; };
+  const std::int64_t justNow = Now() - JUST_NOW_SECONDS;
+  const std::int64_t lately = begunSeconds > justNow ? lastRunSeconds : justNow;
+  const auto mayGo = [=](auto entry) { return inMemory || entry->second.usedSeconds < lately; };
   auto staying = others.begin();
   while (taken + bytes > most && staying != others.end() && mayGo(*staying))
     taken -= (*staying++)->second.bytes;

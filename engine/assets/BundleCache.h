@@ -13,7 +13,8 @@ class Bundle;
 
 /// Downloaded bundles on this device, each known by its address and version. What is damaged or wasn't used
 /// for too long isn't there. Where there is no more room, those go that were used longest ago; but none that
-/// this run has just used, or each start would fetch them all anew.
+/// has just been used, nor in a run's first hour one that the run before has used: this one will want it,
+/// too, and each start would fetch them all anew.
 class BundleCache {
  public:
   static constexpr std::int64_t DEFAULT_EXPIRY_SECONDS = 30 * 24 * 3600;
@@ -57,8 +58,9 @@ class BundleCache {
   bool IsWhole(Entries::iterator entry);
 
   const DataFolder folder;
-  const std::int64_t openedSeconds;
-  Entries entries;  // by a hash of address and version
+  const std::int64_t begunSeconds;
+  std::int64_t lastRunSeconds;  // when it began
+  Entries entries;              // by a hash of address and version
 };
 
 }  // namespace Velmora

@@ -96,6 +96,8 @@ TEST_F(PackContentTest, ADrawingIsPackedAsItsProgramHasSavedIt) {
    xmlns:sodipodi="http://sodipodi.sourceforge.net/DTD/sodipodi-0.dtd" xmlns="http://www.w3.org/2000/svg">
   <sodipodi:namedview pagecolor="#fffffg" inkscape:zoom="auto"/>
   <metadata><rdf:RDF><Work rdf:about=""/></rdf:RDF></metadata>
+  <g aria-label="It was a text" style="font-family:Nowhere"><path style="font-family:Nowhere" d="M0 0"/></g>
+  <text style="font-family:Nowhere"><tspan/></text>
   <g inkscape:label="#1" style="font-family:Nowhere">
     <rect style="fill:#ff0000" width="1.0583334" height="1.0583334"/>
     <use href="#disc" x="21.5"/>
@@ -113,9 +115,9 @@ TEST_F(PackContentTest, ADrawingIsPackedAsItsProgramHasSavedIt) {
   EXPECT_EQ(pixels[31], 255) << "of the shared disc";
 
   for (const auto& [part, slip, expected] :
-       {std::tuple("<rect", "<recd", "saved.svg:9: a <recd> can't be drawn; did"),
-        {"fill:#ff0000", "fill:url(#dics)", "saved.svg:9: style=\"fill:url(#dics)\""},
-        {"<use href=\"#disc\" x=\"21.5\"/>", "<text>a</text>", "saved.svg:8: the font"}}) {
+       {std::tuple("<rect", "<recd", "saved.svg:11: a <recd> can't be drawn; did"),
+        {"fill:#ff0000", "fill:url(#dics)", "saved.svg:11: style=\"fill:url(#dics)\""},
+        {"<use href=\"#disc\" x=\"21.5\"/>", "<text>a</text>", "saved.svg:10: the font"}}) {
     WriteWhole(file, Replace(saved, part, slip));
     EXPECT_THAT([&] { Pack(); }, testing::ThrowsMessage<PackError>(HasSubstr(expected)));
   }
@@ -335,6 +337,12 @@ TEST_F(PackContentTest, WhereNothingIsNoClickLeadsAndNoRoomIsTakenOver) {
        "did you mean \"Link_Tips\"?"},
       {"MenuConfig", click(R"("Action": "VIDEO_AD", "Path": "Link_Tips")"),
        "VIDEO_AD leads to no \"Link_Tips\"; there is RewardedVideoButton"},
+      {"MenuConfig", click(R"("Action": "DONT_SHOW_AGAIN", "Path": "a")"), ""},
+      {"MenuConfig", click(R"("Action": "DONT_SHOW_AGAIN", "Path": "b")"),
+       "DONT_SHOW_AGAIN leads to no \"b\"; did you mean \"a\"?"},
+      {"MenuConfig",
+       menu({card("a", "", R"("Action": "GAME", "Path": "FreeBet_den")"), room("b", "FreeBet", "dne")}),
+       "MenuConfig.json:3: there is no bundle \"_rooms/dne\""},
       {"MenuConfig", menu({room("a", "SingleDeck", "longe")}),
        "there is no bundle \"_rooms/longe\"; did you mean \"lounge\"?"},
       {"RoomTakeOverConfig", takeOver("den", "lounge"), ""},

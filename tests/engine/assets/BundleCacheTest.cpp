@@ -27,7 +27,7 @@ struct BundleCacheTest : testing::Test {
   std::vector<std::filesystem::path> Files() const {
     std::vector<std::filesystem::path> files;
     for (const auto& file : std::filesystem::directory_iterator(folder / "bundles"))
-      files.push_back(file.path());
+      if (file.path().filename() != "begun") files.push_back(file.path());
     return files;
   }
 };
@@ -75,7 +75,7 @@ TEST_F(BundleCacheTest, WhereRoomIsShortThoseGoThatWereUsedLongestAgo) {
   EXPECT_EQ(Files().size(), 2u);
 }
 
-TEST_F(BundleCacheTest, OnAFullDiskTheOldestMakeRoomButNoneThatThisRunHasJustUsed) {
+TEST_F(BundleCacheTest, OnAFullDiskTheOldestMakeRoomButNoneThatThisRunOrTheLastHasUsed) {
   const auto store = [&](const char* name) { return cache->Store(ADDRESS + name, VERSION, bytes); };
   const auto areThere = [&](const char* names) {
     std::string there;
@@ -83,10 +83,16 @@ TEST_F(BundleCacheTest, OnAFullDiskTheOldestMakeRoomButNoneThatThisRunHasJustUse
       if (cache->IsCached(ADDRESS + *name, VERSION)) there += *name;
     return there;
   };
+  const auto startOnFullDisk = [&] {
+    PassDays(1);
+    Restart();
+    cache->spareBytes = std::uintmax_t(-1);
+  };
   EXPECT_TRUE(store("a") && store("b") && store("c"));
-  PassDays(1);
-  Restart();
-  cache->spareBytes = std::uintmax_t(-1);
+  startOnFullDisk();
+  EXPECT_FALSE(store("d"));
+  EXPECT_EQ(areThere("abcd"), "abcd") << "this run hasn't come to the first three yet";
+  startOnFullDisk();
   cache->Open(ADDRESS + "a", VERSION);
   std::string tooLong;
   for (int i = 0; i < 1000; ++i) tooLong += std::to_string(i * i);
