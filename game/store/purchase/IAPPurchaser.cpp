@@ -65,9 +65,13 @@ Ref<Alert> ShowFailure(const Outcome& outcome) {
        .type = DialogType::Information});
 }
 
-FrameTask coCelebrate(Outcome outcome) {
+/// Over another account it would promise chips that are with the buyer's.
+FrameTask coCelebrate(Outcome outcome, std::string buyer) {
+  const auto isGone = [buyer] { return PlayerProgressManager::GetInstance()->accountId != buyer; };
+  if (isGone()) co_return;
   const auto celebration = SuccessfulChipPurchaseController::Celebrate(outcome.productId, *outcome.result);
-  co_await Until([celebration] { return !celebration; });
+  co_await Until([=] { return !celebration || isGone(); });
+  if (celebration) Destroy(celebration->Object());
 }
 
 /// The notice goes when what it tells of is over, and doesn't come when that is so already.
@@ -137,7 +141,7 @@ void IAPPurchaser::ShowOrder(const Outcome& outcome) {
         {.priority = PriorityConfig::MUST_SHOW_DIALOG, .tag = std::move(tag), .viewIndependent = true});
   };
   if (outcome.result) {
-    queue(coCelebrate(outcome), outcome.productId);
+    queue(coCelebrate(outcome, PlayerProgressManager::GetInstance()->accountId), outcome.productId);
   } else if (outcome.error && (isWaitedFor || outcome.refusals == MANY_REFUSALS)) {
     LogFailure(outcome);
     queue(coShowOpenOrder(outcome));

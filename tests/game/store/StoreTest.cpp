@@ -19,6 +19,7 @@
 #include "game/views/ViewManager.h"
 #include "tests/game/table/TableTest.h"
 #include "tests/support/AnalyticsLines.h"
+#include "tests/support/SignIn.h"
 #include "testserver/areas/bonuses/DailyBonus.h"
 
 namespace Velmora {
@@ -336,6 +337,30 @@ TEST_F(StoreTest, AServerThatIsSlowToTakeAnOrderHoldsUpNoLobby) {
   Tap("MerchDialog/CloseButton");
   EXPECT_LT(RealTime() - start, 5);
   ExpectChips(10'000);
+}
+
+TEST_F(StoreTest, WhatAGuestHasBoughtIsNotCelebratedOverTheAccountThatHeSignsInTo) {
+  Start(Regular());
+  SignIn(*this);
+  SignOut(*this);
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  const std::string guest = PlayerProgressManager::GetInstance()->accountId;
+  server.Fail({.path = RECEIPTS, .noRequest = true, .times = 2});
+  Tap("TOPNAV_BTN_Buy");
+  Pay("$1.99");
+  Sees("until your chips are there");
+  Tap("OKButton");
+  AskToLogIn("");
+  for (const char* step : {"Sign in with Facebook", "StandInSheet/Mara Quill"}) Tap(step);
+  Sees("YES, PLAY");
+  Until([] { return OpenOrders() == 0; });
+  Find(CELEBRATION);
+  Tap("YES, PLAY");
+  Until([&] { return PlayerProgressManager::GetInstance()->accountId != guest; });
+  Frames(2);
+  EXPECT_FALSE(Has(CELEBRATION));
+  ExpectChips(7500);
 }
 
 /// Whoever closed them would have answered them.
