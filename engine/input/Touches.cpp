@@ -8,6 +8,8 @@ namespace {
 
 /// A finger rests when for so long it has moved no farther.
 constexpr float RESTING_SECONDS = 0.5f, RESTING_MILLIMETRES = 1.5f;
+/// A hand that holds the phone slips less.
+constexpr float MOVING_MILLIMETRES = 2.5f;
 
 bool IsResting(const Touch& touch) {
   return !touch.IsOver() && !touch.isFollowed && RealTime() - touch.restingSince >= RESTING_SECONDS;
@@ -43,6 +45,12 @@ const Touch* Touches::Find(int finger) const {
 
 void Touches::Follow(int finger) {
   if (Touch* touch = Held(finger)) touch->isFollowed = true;
+}
+
+void Touches::FollowMovers() {
+  for (Touch& touch : touches) {
+    touch.isFollowed |= (touch.position - touch.start).Length() > MOVING_MILLIMETRES * Millimetre();
+  }
 }
 
 float Touches::Millimetre() { return The<Gpu>().Size().y / 64; }

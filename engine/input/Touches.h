@@ -46,6 +46,9 @@ class Touches {
   int FingersTouching() const;
   /// From now on it counts also while it rests.
   void Follow(int finger);
+  /// Who drags or zooms may pause: follows each finger that has moved. One that hasn't may be the hand's that
+  /// holds the phone.
+  void FollowMovers();
   /// So many pixels are a millimetre on a phone, whose screen is 64 mm high.
   static float Millimetre();
 

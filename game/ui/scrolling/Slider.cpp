@@ -50,6 +50,7 @@ Ref<BoxCollider> Slider::SliderCollider() {
 
 void Slider::Update() {
   if (!canSlide || !uiTransform || !sliderCollider) return;
+  if (canZoom && state != State::NOT_DRAGGING) The<Touches>().FollowMovers();
   switch (state) {
     case State::NOT_DRAGGING:
       return Rest();
@@ -73,11 +74,14 @@ void Slider::Rest() {
       RaycastManager::GetInstance()->Raycast(sliderCollider, touches[0].position)) {
     return StartDrag(touches[0]);
   }
-  if (interactionEnabled && canZoom && touches.size() == 2) {
-    state = State::ZOOMING;
-    return Trace("Start zooming");
-  }
+  if (interactionEnabled && canZoom && touches.size() == 2) return StartZoom();
   Glide();
+}
+
+void Slider::StartZoom() {
+  state = State::ZOOMING;
+  velocity = {};
+  Trace("Start zooming");
 }
 
 void Slider::StartDrag(const Touch& touch) {
@@ -100,10 +104,7 @@ void Slider::Drag() {
     EndDrag();
     return Trace("Stop dragging");
   }
-  if (canZoom && touches.All().size() == 2) {
-    state = State::ZOOMING;
-    return Trace("Start zooming");
-  }
+  if (canZoom && touches.All().size() == 2) return StartZoom();
   idleCounter = 0;
   const Vector2 cursor = GetCursorPos();
   fling.Add(cursor - cursorLastPos, Step());
@@ -111,8 +112,6 @@ void Slider::Drag() {
   cursorLastPos = cursor;
   const Vector2 way = WayTo(cursor), scale = AnchorScale();
   isSliding |= way.Length() > dragThreshold;
-  // The finger may rest before a second one joins it to zoom.
-  if (isSliding && canZoom) The<Touches>().Follow(fingerId);
   const Vector2 pulled = uiStartPos + Vector2(way.x / scale.x, way.y / scale.y);
   MoveContent(pulled - Excess(pulled) * HELD_BACK);
   draggingEvent.Raise(this, way);

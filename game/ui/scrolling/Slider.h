@@ -82,6 +82,7 @@ class Slider : public Component {
 
  private:
   void Rest();
+  void StartZoom();
   void StartDrag(const Touch& touch);
   void Drag();
   void EndDrag();

@@ -143,6 +143,48 @@ TEST_F(StripTest, ASecondFingerZoomsTheMapThatTheFirstHasDraggedAndHolds) {
   EXPECT_GT(Zoom(), 900);
 }
 
+TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeepsNobodyFromDragging) {
+  Start({.level = 30});
+  OpenStrip();
+  Touches& touches = The<Touches>();
+  const struct {
+    const char* who;
+    Vector2 millimetres;  // the way of the first finger, or of the hand
+    int pausing;
+    bool zoomsAgain;
+  } cases[] = {{"forefinger", {4, 2}, 1, true}, {"thumb", {4, 2}, 0, true}, {"hand", {0, 2}, 1, false}};
+  for (const auto& [who, millimetres, pausing, zoomsAgain] : cases) {
+    SCOPED_TRACE(who);
+    Vector2 places[] = {{300, 300}, {900, 500}};
+    const auto move = [&](int finger, Vector2 way) {
+      for (int i = 0; i < 10; ++i) touches.Move(places[finger] += way / 10, finger), Frames();
+    };
+    touches.Press(places[0], 0);
+    Frames(2);
+    move(0, millimetres * Touches::Millimetre());
+    touches.Press(places[1], 1);
+    Frames(2);
+    Zoom() = 800;
+    move(1, {-90, -45});
+    EXPECT_GT(Zoom(), 800);
+    Seconds(1);
+    const Vector3 place = map->GetUIPos();
+    touches.Release(pausing);
+    Seconds(1);
+    EXPECT_EQ(map->GetUIPos(), place);
+
+    const float before = Zoom();
+    touches.Press(places[pausing], pausing);
+    Frames(2);
+    move(pausing, {60, 30});
+    EXPECT_EQ(Zoom() != before, zoomsAgain);
+    EXPECT_EQ(map->GetUIPos() == place, zoomsAgain);
+    touches.Release(0);
+    touches.Release(1);
+    Seconds(3);
+  }
+}
+
 TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   Start({.level = 30});
   OpenStrip();

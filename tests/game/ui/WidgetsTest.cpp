@@ -372,5 +372,24 @@ TEST_F(WidgetsTest, APictureZoomsAroundTheWheelAndKeepsItsEdgesOut) {
   EXPECT_NEAR(map->Object()->LocalScale().x, 1, 0.01f);
 }
 
+TEST_F(WidgetsTest, APictureZoomsOnWhenOneOfTwoFingersHasPaused) {
+  const Ref<PinchZoom> map = NewObject("Map")->Add<PinchZoom>();
+  Press({-300, 0}, 0);
+  Press({300, 0}, 1);
+  Frames(2);
+  Move({-400, 0}, 0);
+  Move({400, 0}, 1);
+  Frames(2);
+  touches.Release(1);
+  Seconds(1);
+  const float before = map->Object()->LocalScale().x;
+  EXPECT_GT(before, 1);
+  Press({400, 0}, 1);
+  Frames(2);
+  Move({500, 0}, 1);
+  Frames(2);
+  EXPECT_GT(map->Object()->LocalScale().x, before);
+}
+
 }  // namespace
 }  // namespace Velmora
