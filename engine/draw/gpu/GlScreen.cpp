@@ -130,6 +130,21 @@ Picture Half(const Picture& whole) {
   return half;
 }
 
+/// Puts the window, with its frame, in the middle of what the system's bars leave free. Where that is too
+/// little it becomes smaller, in its own shape.
+void FitIntoDisplay(SDL_Window* window, int width, int height) {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
+  int top = 0, left = 0, bottom = 0, right = 0;
+  SDL_PumpEvents();  // they tell of the frame
+  SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+  room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+  const float part = std::min({1.0f, float(room.w) / float(width), float(room.h) / float(height)});
+  width = int(float(width) * part), height = int(float(height) * part);
+  SDL_SetWindowSize(window, width, height);
+  SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+}
+
 void SetAttributes() {
   const auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
   glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, position)));
@@ -168,6 +183,7 @@ GlScreen::GlScreen(const ScreenOptions& options)
     throw std::runtime_error("No picture can be drawn here: " + why);
   }
   open = this;
+  if (Driver() != "offscreen") FitIntoDisplay(window, options.width, options.height);
   SDL_GL_SetSwapInterval(1);
   KeepAwake(false);
 

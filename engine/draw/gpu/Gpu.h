@@ -105,6 +105,7 @@ class Gpu {
 /// How the screen is to be opened.
 struct ScreenOptions {
   std::string title;
+  /// A window becomes smaller, in this shape, where the display has no room for it.
   int width = 1280, height = 720;
   /// Draws the same pixels without a window.
   bool offscreen = false;

@@ -153,5 +153,26 @@ TEST_F(ScreenTest, WhatSpinsIsSmearedUpAndDownOnly) {
   EXPECT_EQ(At(5, 16).r, 0);
 }
 
+TEST_F(ScreenTest, AWindowBecomesSmallerInItsOwnShapeWhereTheDisplayHasNoRoomForIt) {
+  const struct {
+    int width, height;
+    Vector2 opened;
+  } cases[] = {{1280, 720, {1000, 562}}, {640, 720, {533, 600}}, {640, 480, {640, 480}}};
+  for (const auto& [width, height, opened] : cases) {
+    screen.reset();
+    // It ends with its only window.
+    FILE* const display =
+        popen("exec timeout 60 Xvfb -displayfd 1 -terminate -screen 0 1000x600x24 2>/dev/null", "r");
+    int number = 0;
+    ASSERT_EQ(std::fscanf(display, "%d", &number), 1);
+    setenv("DISPLAY", (":" + std::to_string(number)).c_str(), true);
+    screen = OpenScreen({.title = "test", .width = width, .height = height});
+    EXPECT_EQ(screen->Size(), opened);
+    screen.reset();
+    unsetenv("DISPLAY");
+    pclose(display);
+  }
+}
+
 }  // namespace
 }  // namespace Velmora
