@@ -285,6 +285,19 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
   }
 }
 
+TEST_F(PackContentTest, TheFileWithAMistakeIsNamedAndNoneThatLeadsThere) {
+  const std::filesystem::path config = sources / "remote/liteconfig/1";
+  WriteWhole(config / "MenuConfig.json",
+             R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Decorators": [
+                 {"Type": "OnClick", "Action": "DATADRIVEN_POPUP", "Path": "Link_Tips"}]}]})");
+  WriteWhole(config / "EventBlockersConfig.json",
+             R"({"Experiences": [{"Id": "a", "BuildDefinition": {}, "ViewSettings": [
+                 {"LocationConfigs": [{"Locations": ["Link_Tips"]}]}]} {}]})");
+  EXPECT_THAT([&] { Pack(); },
+              testing::ThrowsMessage<PackError>(testing::AllOf(HasSubstr("EventBlockersConfig, line 2: "),
+                                                               testing::Not(HasSubstr("MenuConfig")))));
+}
+
 /// There are two rooms, and the den has less in it.
 TEST_F(PackContentTest, WhereNothingIsNoClickLeadsAndNoRoomIsTakenOver) {
   for (const char* bundle :
