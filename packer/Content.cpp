@@ -8,6 +8,7 @@
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
+#include "engine/storage/DataFolder.h"
 #include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "game/framework/published/PublishedFile.h"
@@ -89,13 +90,24 @@ class ContentPacker {
     return found;
   }
 
+  /// Of a file, a folder or a bundle that the game fetches.
+  static void CheckName(const fs::path& source, std::string_view name) {
+    if (!IsPlainName(name))
+      throw PackError(fmt::format("{}: the game can't fetch \"{}\": a name may have {}", source.string(),
+                                  name, PLAIN_NAME));
+  }
+  static void CheckBundleName(const fs::path& source, const std::string& bundle) {
+    if (bundle != ToLower(bundle))
+      throw PackError(source.string() + ": a bundle's name has only small letters");
+    for (const std::string_view name : Split(bundle, "/")) CheckName(source, name);
+  }
+
   /// A folder is a bundle, but one whose name starts with "_" holds several: "_rooms/lounge".
   void FindBundles(const fs::path& folder, const std::string& above, const std::string& type) {
     for (const fs::path& inner : List(folder)) {
       const std::string name = above + inner.filename().string();
       if (!fs::is_directory(inner)) throw PackError(inner.string() + ": lies in no bundle");
-      if (std::any_of(name.begin(), name.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }))
-        throw PackError(inner.string() + ": a bundle's name has only small letters");
+      CheckBundleName(inner, name);
       if (inner.filename().string().front() == '_') {
         FindBundles(inner, name + "/", type);
         continue;
@@ -296,6 +308,7 @@ class ContentPacker {
   void AddRemoteFiles(const fs::path& folder, const std::string& route) {
     for (const fs::path& file : List(folder)) {
       const std::string ending = file.extension().string();
+      CheckName(file, file.filename().string());
       if (fs::is_directory(file) && ending != ".film") {
         AddRemoteFiles(file, route + file.filename().string() + "/");
         continue;
@@ -337,6 +350,7 @@ class ContentPacker {
                                   first.string()));
     }
     if (bundleName == BUILT_IN) return void(resources.push_back({path, std::move(bytes)}));
+    if (!bundles.contains(bundleName)) CheckBundleName(source, bundleName);
     Bundle& bundle = bundles.emplace(bundleName, Bundle{"exported"}).first->second;
     if (bundle.type == "resource")
       resources.push_back({fmt::format("Bundles/{}/{}", bundleName, path), std::move(bytes)});
