@@ -8,6 +8,7 @@
 
 #include "engine/assets/Archive.h"
 #include "engine/assets/PictureFile.h"
+#include "engine/storage/DataFolder.h"
 #include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "game/framework/published/PublishedFile.h"
@@ -55,6 +56,7 @@ class ContentPacker {
       if (fs::is_directory(folder)) AddCollection(folder);
     AddSounds(content / "sounds");
     AddFonts();
+    AddRemoteFiles(content / "remote", "");
 
     ForAll(tasks.size(), [&](size_t i) { tasks[i](); });
     CheckPublished();
@@ -66,6 +68,10 @@ class ContentPacker {
   struct Bundle {
     std::string type;
     std::vector<ArchiveFile> files;
+  };
+  /// What the game fetches singly, by its name without ending.
+  struct RemoteFile {
+    std::string route, name, bytes;
   };
 
   /// What is in a folder, in a fixed order and without editors' leftovers; nothing when there is no such
@@ -84,13 +90,24 @@ class ContentPacker {
     return found;
   }
 
+  /// Of a file, a folder or a bundle that the game fetches.
+  static void CheckName(const fs::path& source, std::string_view name) {
+    if (!IsPlainName(name))
+      throw PackError(fmt::format("{}: the game can't fetch \"{}\": a name may have {}", source.string(),
+                                  name, PLAIN_NAME));
+  }
+  static void CheckBundleName(const fs::path& source, const std::string& bundle) {
+    if (bundle != ToLower(bundle))
+      throw PackError(source.string() + ": a bundle's name has only small letters");
+    for (const std::string_view name : Split(bundle, "/")) CheckName(source, name);
+  }
+
   /// A folder is a bundle, but one whose name starts with "_" holds several: "_rooms/lounge".
   void FindBundles(const fs::path& folder, const std::string& above, const std::string& type) {
     for (const fs::path& inner : List(folder)) {
       const std::string name = above + inner.filename().string();
       if (!fs::is_directory(inner)) throw PackError(inner.string() + ": lies in no bundle");
-      if (std::any_of(name.begin(), name.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }))
-        throw PackError(inner.string() + ": a bundle's name has only small letters");
+      CheckBundleName(inner, name);
       if (inner.filename().string().front() == '_') {
         FindBundles(inner, name + "/", type);
         continue;
@@ -156,11 +173,12 @@ class ContentPacker {
     CheckTextSheets(FilesBelow(content / "remote", "_Dynamic_Sheet.xml"));
   }
 
-  /// When all that menus and popups may name has been made.
+  /// When all that menus and popups may name has been made. By then each of them is known to be sound: one
+  /// with a mistake would seem to lack what others name.
   void CheckPublished() {
     Published published;
-    const auto add = [&](std::vector<fs::path>& assets, const std::string& path, const std::string& folder) {
-      if (path.starts_with(folder)) assets.emplace_back(path.substr(folder.size()));
+    const auto add = [](auto& names, const std::string& path, const std::string& folder) {
+      if (path.starts_with(folder)) names.emplace_back(path.substr(folder.size()));
     };
     for (const auto& [name, bundle] : bundles) {
       std::vector<fs::path>& assets = published.bundles[name];
@@ -169,8 +187,8 @@ class ContentPacker {
       if (bundle.type != "resource") continue;
       for (const ArchiveFile& file : resources) add(assets, file.path, fmt::format("Bundles/{}/", name));
     }
-    for (const fs::path& file : List(content / "remote/liteconfig/content"))
-      published.files.push_back(RemoteName(file));
+    for (const auto& [key, file] : remoteFiles)
+      add(published.files, file.route + file.name, "liteconfig/content/");
     std::vector<fs::path> files = FilesBelow(content / "remote/liteconfig", ".json");
     std::ranges::copy(FilesBelow(content / "resources/configs/menus", ".json"), std::back_inserter(files));
     CheckPublishedNames(files, published);
@@ -287,6 +305,36 @@ class ContentPacker {
     }
   }
 
+  void AddRemoteFiles(const fs::path& folder, const std::string& route) {
+    for (const fs::path& file : List(folder)) {
+      const std::string ending = file.extension().string();
+      CheckName(file, file.filename().string());
+      if (fs::is_directory(file) && ending != ".film") {
+        AddRemoteFiles(file, route + file.filename().string() + "/");
+        continue;
+      }
+      const std::string key = file.stem().string();
+      const std::string name = ending == ".svg"    ? key + ".png"
+                               : ending == ".film" ? key + ".mp4"
+                                                   : file.filename().string();
+      const auto [added, isNew] = remoteFiles.try_emplace(key, RemoteFile{route, name, ""});
+      if (!isNew) throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
+      tasks.push_back([=, this, &bytes = added->second.bytes, filmParts = List(file)] {
+        bytes = ending == ".svg"    ? WritePng(SvgDrawing(file, definitions).Draw(0).picture)
+                : ending == ".film" ? RemoteFilm(file, filmParts)
+                                    : Checked(file);
+        if (IsPhoto(name) && bytes.size() > MAX_FETCHED_PICTURE_BYTES)
+          throw PackError(fmt::format("{}: is a picture of {} bytes; the game fetches at most {}",
+                                      file.string(), bytes.size(), MAX_FETCHED_PICTURE_BYTES));
+      });
+    }
+  }
+
+  std::string RemoteFilm(const fs::path& folder, const std::vector<fs::path>& parts) const {
+    const auto make = [&] { return PackedFiles{{"", "", MakeFilm(folder, definitions)}}; };
+    return cache.Get("remote film " + Fingerprint(parts) + definitions, make).at(0).bytes;
+  }
+
   /// `path` lies within the bundle. May be called on any thread.
   void Put(const fs::path& source, const std::string& bundleName, const std::string& path,
            std::string bytes) {
@@ -302,6 +350,7 @@ class ContentPacker {
                                   first.string()));
     }
     if (bundleName == BUILT_IN) return void(resources.push_back({path, std::move(bytes)}));
+    if (!bundles.contains(bundleName)) CheckBundleName(source, bundleName);
     Bundle& bundle = bundles.emplace(bundleName, Bundle{"exported"}).first->second;
     if (bundle.type == "resource")
       resources.push_back({fmt::format("Bundles/{}/{}", bundleName, path), std::move(bytes)});
@@ -321,7 +370,11 @@ class ContentPacker {
     for (size_t i = 0; i < all.size(); i++)
       manifest.Slot("Bundles").Set(all[i]->first, std::move(entries[i]));
     manifest.Set("Configs", Json::Object());
-    AddRemoteFiles(content / "remote", "", manifest.Slot("Configs"));
+    for (const auto& [key, file] : remoteFiles) {
+      manifest.Slot("Configs").Set(
+          key, Json::Object({{"Route", file.route}, {"File", file.name}, {"Crc", HashOf(file.bytes)}}));
+      Write("network/" + file.route + file.name, file.bytes);
+    }
     manifest.Set("Meta", Identity(manifest));
     const std::string text = manifest.Write();
     Write(fmt::format("network/{}.json", MANIFEST), text);
@@ -346,41 +399,6 @@ class ContentPacker {
     Write("network/" + path, bytes);
     if (bundle.type == "included") Write("data/" + path, bytes);
     return entry;
-  }
-
-  std::string RemoteFilm(const fs::path& folder) {
-    const auto make = [&] { return PackedFiles{{"", "", MakeFilm(folder, definitions)}}; };
-    return cache.Get("remote film " + Fingerprint(List(folder)) + definitions, make).at(0).bytes;
-  }
-
-  static std::string RemoteName(const fs::path& file) {
-    const char* const ending = file.extension() == ".svg"    ? ".png"
-                               : file.extension() == ".film" ? ".mp4"
-                                                             : nullptr;
-    return ending ? file.stem().string() + ending : file.filename().string();
-  }
-
-  /// Files that the game fetches singly, by their names without ending.
-  void AddRemoteFiles(const fs::path& folder, const std::string& route, Json& configs) {
-    for (const fs::path& file : List(folder)) {
-      const std::string key = file.stem().string();
-      const bool isDrawing = file.extension() == ".svg", isFilm = file.extension() == ".film";
-      const std::string name = RemoteName(file);
-      if (fs::is_directory(file) && !isFilm) {
-        AddRemoteFiles(file, route + name + "/", configs);
-        continue;
-      }
-      if (configs[key].HasValue())
-        throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
-      const std::string bytes = isDrawing ? WritePng(SvgDrawing(file, definitions).Draw(0).picture)
-                                : isFilm  ? RemoteFilm(file)
-                                          : Checked(file);
-      if (IsPhoto(name) && bytes.size() > MAX_FETCHED_PICTURE_BYTES)
-        throw PackError(fmt::format("{}: is a picture of {} bytes; the game fetches at most {}",
-                                    file.string(), bytes.size(), MAX_FETCHED_PICTURE_BYTES));
-      configs.Set(key, Json::Object({{"Route", route}, {"File", name}, {"Crc", HashOf(bytes)}}));
-      Write("network/" + route + name, bytes);
-    }
   }
 
   /// The date stays for as long as the content does.
@@ -429,6 +447,7 @@ class ContentPacker {
   const PackCache cache;
   std::string definitions;
   std::map<std::string, Bundle> bundles;
+  std::map<std::string, RemoteFile> remoteFiles;
   std::vector<ArchiveFile> resources;
   std::vector<std::function<void()>> tasks;
   std::mutex packing;

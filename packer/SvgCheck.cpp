@@ -111,16 +111,29 @@ std::string FaultOfFamilies(std::string_view style) {
   return "";
 }
 
+/// What a link or a "url(...)" leads to: "#gold", or another file; empty where there is none.
+std::string_view TargetOf(std::string_view name, std::string_view value) {
+  if (name.ends_with("href")) return Trim(value);
+  constexpr std::string_view URL = "url(", AROUND = " \"'";
+  const size_t url = value.find(URL);
+  if (url == value.npos) return "";
+  const std::string_view inside = value.substr(url + URL.size());
+  const size_t begin = std::min(inside.find_first_not_of(AROUND), inside.size());
+  return inside.substr(begin, inside.find_first_of(") \"'", begin) - begin);
+}
+
 /// What is wrong with it, if anything.
 std::string FaultOf(const std::string& name, const std::string& value, const Names& ids) {
   const std::string written =
       fmt::format("{}=\"{}\"", name, value.size() > 40 ? value.substr(0, 40) + "..." : value);
-  const size_t url = value.find("url(#");
-  const std::string target = url != value.npos ? value.substr(url + 5, value.find(')', url) - url - 5)
-                             : name.ends_with("href") && value.starts_with('#') ? value.substr(1)
-                                                                                : "";
-  if (!target.empty() && !Has(ids, target))
-    return fmt::format("{}: nothing has the id \"{}\"{}", written, target, DidYouMean(target, ids));
+  const std::string_view target = TargetOf(name, value);
+  if (target.starts_with('#')) {
+    const std::string_view id = target.substr(1);
+    if (!Has(ids, id))
+      return fmt::format("{}: nothing has the id \"{}\"{}", written, id, DidYouMean(id, ids));
+  } else if (!target.empty() && !EqualIgnoringCase(target.substr(0, 5), "data:")) {
+    return fmt::format("{} is only a link to another file: embed it in the drawing", written);
+  }
   if (name == "d") {
     for (const std::string& word : WordsIn(value)) {
       if (const size_t wrong = word.find_first_not_of(PATH_LETTERS); wrong != word.npos)
@@ -152,7 +165,8 @@ class Check {
     if (!Has(ELEMENTS, tag))
       StopAt(element, fmt::format("a <{}> can't be drawn{}", tag, DidYouMean(tag, ELEMENTS)));
     for (const auto& [name, value] : element.Attributes()) {
-      if (DrawsNothing(name)) continue;
+      // An <a> leads whoever reads the drawing on a page.
+      if (DrawsNothing(name) || (tag == "a" && name.ends_with("href"))) continue;
       StopAt(element, FaultOf(name, value, ids));
       const std::string fault = FaultOfFamilies(name + ":" + value);
       if (!fault.empty() && HasWriting(element)) StopAt(element, fault);

@@ -36,7 +36,6 @@ std::vector<float> Numbers(const XmlElement& tag, const char* name, size_t count
 struct Freeing {
   void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
   void operator()(GInputStream* stream) const { g_object_unref(stream); }
-  void operator()(GFile* file) const { g_object_unref(file); }
   void operator()(GError* error) const { g_error_free(error); }
   void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
   void operator()(cairo_t* cairo) const { cairo_destroy(cairo); }
@@ -47,13 +46,12 @@ using Held = std::unique_ptr<T, Freeing>;
 /// A drawing as the library has read it.
 class Rendering {
  public:
-  Rendering(const std::string& svg, const std::filesystem::path& path, const std::string& where)
-      : where(where) {
-    const Held<GFile> base(g_file_new_for_path(path.c_str()));
+  Rendering(const std::string& svg, const std::string& where) : where(where) {
     const Held<GInputStream> stream(
         g_memory_input_stream_new_from_data(svg.data(), gssize(svg.size()), nullptr));
+    // Without a place of its own it can read no other file, of which the cache wouldn't know.
     handle.reset(
-        rsvg_handle_new_from_stream_sync(stream.get(), base.get(), RSVG_HANDLE_FLAGS_NONE, nullptr, &error));
+        rsvg_handle_new_from_stream_sync(stream.get(), nullptr, RSVG_HANDLE_FLAGS_NONE, nullptr, &error));
     Check(handle != nullptr);
     rsvg_handle_set_dpi(handle.get(), UNITS_PER_INCH);
   }
@@ -124,7 +122,7 @@ DrawnSprite SvgDrawing::Draw(size_t row) const {
   if (const size_t end = svg.rfind("</"); end != svg.npos)
     svg.insert(end, "<defs>" + definitions + "</defs>");
   svg.insert(tag.Place() + tag.Name().size(), inserted);
-  Rendering rendering(svg, path, where);
+  Rendering rendering(svg, where);
 
   DrawnSprite sprite{.name = Name(row), .size = rendering.Size()};
   const auto given = Numbers(tag, "data-scale", 1, where);

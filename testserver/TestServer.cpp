@@ -19,7 +19,7 @@ namespace {
 
 /// Where the game looks for its operations. They can also be had without it.
 constexpr std::string_view API = "/blackjack/api/";
-constexpr std::string_view CONTENT = "/content/", REMOTE_CONFIGURATION = "/content/liteconfig/";
+constexpr std::string_view CONTENT = "/content/", REMOTE_CONFIGURATION = "liteconfig/";
 constexpr const char* HOST = "127.0.0.1";
 constexpr const char *JSON = "application/json", *HTML = "text/html", *TEXT = "text/plain";
 constexpr std::size_t LONGEST_REQUEST = 1 << 20, LONGEST_FILE = 512 << 20;
@@ -112,14 +112,15 @@ HttpAnswer TestServer::Serve(const HttpRequest& request, const std::string& path
     if (path == page.path) return Answered(200, page.text, page.type);
   }
   if (path.starts_with(CONTENT)) {
-    std::optional<std::string> file = inside->content.Read(path.substr(CONTENT.size()), LONGEST_FILE);
+    const std::string name = ServerSide::Unescaped(path.substr(CONTENT.size()));
+    std::optional<std::string> file = inside->content.Read(name, LONGEST_FILE);
     if (!file) return Answered(404);
-    if (path.starts_with(REMOTE_CONFIGURATION) && path.ends_with(".json")) {
+    if (name.starts_with(REMOTE_CONFIGURATION) && name.ends_with(".json")) {
       const DateTime tomorrow = inside->casino.settings.now() + TimeSpan::FromDays(1);
       file = Replace(*file, "{{server}}", Address());
       file = Replace(*file, "{{tomorrow}}", tomorrow.Text("yyyy-MM-dd'T'HH:mm:ss'Z'"));
     }
-    return Answered(200, std::move(*file), TypeOf(path));
+    return Answered(200, std::move(*file), TypeOf(name));
   }
   if (request.method != "POST") return Answered(404);
   const std::size_t root = path.starts_with(API) ? API.size() : 1;

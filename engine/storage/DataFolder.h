@@ -42,8 +42,11 @@ struct DataFolders {
   static DataFolders OfThisRun();
 };
 
-/// Letters, digits, blanks and "_-.+@" within, no dot in front: the same file on every system.
+/// One that is the same file on every system.
 bool IsPlainName(std::string_view name);
+/// What may stand in it, for who has to choose another.
+constexpr std::string_view PLAIN_NAME =
+    "up to 200 letters from a to z, digits, blanks and \"_-.+@\", and no dot in front";
 
 enum class FileAccess { Normal, OwnerOnly };
 

@@ -174,17 +174,14 @@ int AssetBundleManager::GetBundleDownloadsProgress(const std::vector<std::string
 
 bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, BundleFetch how) {
   const std::string bundle = ToLower(name);
-  if (const auto loaded = loadedBundles.find(bundle); loaded != loadedBundles.end()) {
-    loaded->second->persistent |= how.persistent;
-    return false;
-  }
+  if (how.persistent) SetBundleRefPersistence(bundle, true);
+  if (IsReady(bundle, how)) return false;
   if (const auto known = downloadingBundles.find(bundle); known != downloadingBundles.end()) {
     known->second.how.loadAfterDownload |= how.loadAfterDownload;
     known->second.how.persistent |= how.persistent;
     if (how.bypassLoadQueue && std::erase(bundleLoadQueue, bundle)) StartTask(coDownload(bundle));
     return true;
   }
-  if (IsReady(bundle, how)) return false;
   const std::optional<Source> source = SourceOf(bundle);
   if (!source) {
     KQLog::LogError(fmt::format("Bundle name: [{}] {}", bundle,
@@ -296,7 +293,7 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
   }
   StartBundleDownloadsIfRequired(bundles, how);
   std::vector<std::string> missing = bundles;
-  std::erase_if(missing, [this](const std::string& bundle) { return IsBundleCached(bundle); });
+  std::erase_if(missing, isReady);
   while (RealTime() < end && !std::all_of(bundles.begin(), bundles.end(), isReady) &&
          std::none_of(bundles.begin(), bundles.end(), isLost)) {
     co_await NextFrame();

@@ -93,6 +93,7 @@ class AssetBundleManager : public Manager {
   /// It needs no network any more.
   bool IsBundleCached(std::string_view bundle) const;
   bool AreBundlesCached(const std::vector<std::string>& bundles) const;
+  /// Perhaps in an older version, which serves until it is unloaded, also while the new one is on its way.
   bool IsBundleLoaded(std::string_view bundle) const;
   /// On its way or waiting for its turn.
   bool IsBundleDownloading(std::string_view bundle) const;

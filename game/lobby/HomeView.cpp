@@ -58,10 +58,13 @@ FrameTask HomeView::PlayOpeningAnimation() {
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue({*this, [this] { UnlockView(); }});
   } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
-             UniversalIAPManager::GetInstance()->canMakePurchases &&
-             !std::exchange(The<StoreBlocker>().isShown, true)) {
-    ViewManager::GetInstance()->GetMainView()->DisplayStore(
-        "Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);
+             !std::exchange(The<StoreBlocker>().isShown, true) &&
+             UniversalIAPManager::GetInstance()->MayHaveProducts()) {
+    const auto greet = [this](Ref<Dialog> store) {
+      store.As<ProductDialog>()->isGreeting = true;
+      UnlockView();
+    };
+    ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", {*this, greet}, true);
   }
   co_await DrainSuppressionQueue();
   co_await coVisitAll(GetSetup().entry);

@@ -40,7 +40,8 @@ bool HasWordsForPlayer(const ServerFailure& failure) {
   return !Json::ParseOrNone(failure.json).AnyCase("DisplayMessage").Text().empty();
 }
 
-bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
+/// `isRepeated`: after the one repetition that the player isn't asked for.
+bool IsHandledByCaller(Handles handles, const ServerFailure& failure, bool isRepeated = false) {
   const auto code = failure.errorCode;
   switch (handles) {
     case Handles::Nothing:
@@ -48,7 +49,7 @@ bool IsHandledByCaller(Handles handles, const ServerFailure& failure) {
     case Handles::Everything:
       return true;
     case Handles::AllButUnauthorized:
-      return code != UNAUTHORIZED;
+      return code != UNAUTHORIZED || isRepeated;
     case Handles::Answers:
       return code != UNAUTHORIZED && failure.reason != ServerFailure::Reason::NoAnswer;
     case Handles::Refusals:
@@ -199,7 +200,7 @@ void NetworkManager::HandleResponse(const Transaction& transaction, const HttpAn
 NetworkManager::NextStep NetworkManager::HandleFailure(const ServerFailure& why,
                                                        const Transaction& transaction, const Attempt& attempt,
                                                        const Failure& failure) {
-  const bool isHandled = IsHandledByCaller(transaction.handles, why);
+  const bool isHandled = IsHandledByCaller(transaction.handles, why, !attempt.mayRepeat);
   // Any answer shows that the server is there again.
   if (!attempt.isFirst && (isHandled || why.reason != ServerFailure::Reason::NoAnswer)) RestoreNetwork();
   if (IsSessionBlocked(why)) return NextStep::SessionEnds;

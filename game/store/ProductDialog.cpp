@@ -68,13 +68,19 @@ FrameTask ProductDialog::coBuildDialogContents() {
     const bool isNamed = IsTheStore() || ThisStore().platform != Platform::WebGL;
     const bool hasCome =
         co_await GetManager()->StartTask(coWaitForAppStoreInfo(isNamed ? ThisStore() : ANY_STORE));
-    if (!hasCome) co_return ShowStoreError();
+    if (!hasCome) co_return GiveWay();
   }
   co_await coShowPackages();
 }
 
-void ProductDialog::ShowStoreError() {
+void ProductDialog::GiveWay() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StoreConnectError, {{"st3", ErrorSource()}});
+  if (!isGreeting) ShowStoreError();
+  shouldAnimateOut = false;  // he has never seen it
+  GetManager()->RemoveDialogFromList(this);
+}
+
+void ProductDialog::ShowStoreError() {
   if (IsTheStore())
     UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", "Failed To Connect To Store"}});
   ChoreographyManager::GetInstance()->AddDialogSequence(
@@ -83,10 +89,7 @@ void ProductDialog::ShowStoreError() {
        .useUILayer = true,
        .type = DialogType::Information},
       {.priority = PriorityConfig::MUST_SHOW_DIALOG});
-  // He has never seen it, so nothing follows it but the free chips of who is broke.
-  shouldAnimateOut = false;
-  dismissedCallback = ShowFreeChipDialog;
-  GetManager()->RemoveDialogFromList(this);
+  dismissedCallback = ShowFreeChipDialog;  // for who is broke
 }
 
 void ProductDialog::BuyProduct(const IapProduct& product) { IAPPurchaser::BuyCredits(product.productId); }

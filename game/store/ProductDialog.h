@@ -4,8 +4,8 @@
 
 namespace Velmora {
 
-/// Who has played before is greeted by the store, once in a run and when it has something to sell, unless he
-/// has been offered chips already.
+/// Who has played before is greeted by the store in the first lobby of a run, when it has something to sell,
+/// unless he has been offered chips already.
 struct StoreBlocker {
   bool isShown = false;
 };
@@ -14,6 +14,9 @@ struct StoreBlocker {
 /// products when they aren't there; when they don't come, it gives way to an error.
 class ProductDialog : public Dialog {
  public:
+  /// He hasn't asked for it, and doesn't hear of it when there is nothing to sell.
+  bool isGreeting = false;
+
   void BuyProduct(const IapProduct& product);
 
   void Start() override;
@@ -30,6 +33,7 @@ class ProductDialog : public Dialog {
 
  private:
   FrameTask coBuildDialogContents();
+  void GiveWay();
   void ShowStoreError();
 
   TaskHandle building;

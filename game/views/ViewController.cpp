@@ -44,7 +44,10 @@ Task<bool> ViewController::PrepareViewDependencies() {
   bundles->StartBundleDownloadsIfRequired(wanted, {});
 
   const double end = RealTime() + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
-  while (bundles->AreBundlesDownloading(wanted) && RealTime() < end) co_await NextFrame();
+  const auto isAwaited = [bundles](const std::string& bundle) {
+    return !bundles->IsBundleLoaded(bundle) && bundles->IsBundleDownloading(bundle);
+  };
+  while (std::ranges::any_of(wanted, isAwaited) && RealTime() < end) co_await NextFrame();
 
   for (const std::string& bundle : required) {
     if (!bundles->IsBundleLoaded(bundle)) KQLog::LogError(this, "Its bundle [" + bundle + "] has not come");

@@ -227,6 +227,11 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
        "did you mean \"rotate\"?"},
       {"art/tokens/a.svg", "<svg width='8' height='8'><g fill='#ffg'/></svg>", "a colour is # and 3 or 6"},
       {"art/tokens/a.svg", "<svg width='8' height='8'><cirlce r='8'/></svg>", "did you mean \"circle\"?"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'>\n<image xlink:href='photo.png'/></svg>",
+       "a.svg:2: xlink:href=\"photo.png\" is only a link to another file: embed it"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><filter><feImage href='/a.png'/></filter></svg>",
+       "embed it"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'><g fill='url(b.svg#gold)'/></svg>", "embed it"},
       {"resources/localization/EN/a.xml", "<texts>\n<entry name='A'>a\n<entry name='B'>b</entry>\n</texts>",
        "a.xml:2: <entry name='A'> wants an </entry>"},
       {"resources/localization/EN/a.xml", "<texts>\n<entry name='A'>a & b</entry></texts>",
@@ -264,6 +269,9 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       {"remote/DebugConfig.json", "{\n\"DebugClient\": []}", "DebugConfig, line 2: DebugClient: is unknown"},
       {"bundles/Main/a.txt", "", "a bundle's name has only small letters"},
       {"included/main/a.txt", "", "there is another bundle \"main\""},
+      {"remote/liteconfig/content/Grün.jpg", "", "Grün.jpg: the game can't fetch \"Grün.jpg\": "},
+      {"bundles/_rooms/grün/a.txt", "", "grün: the game can't fetch \"grün\": "},
+      {"sounds/a.sound", "pack _rooms/grün a\nwood", "a.sound: the game can't fetch \"grün\": "},
       {"bundles/main/SIGN.svg", "<svg width='8' height='8'/>",
        "sign.svg: makes \"sign.png\" of the bundle \"main\", and so does "},
       {"fonts/fonts.table", "name file package\nx nowhere.otf fonts-x", "it comes with the package fonts-x"},
@@ -283,6 +291,19 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       std::filesystem::remove(file.parent_path());
     if (!before.empty()) WriteWhole(file, before);
   }
+}
+
+TEST_F(PackContentTest, TheFileWithAMistakeIsNamedAndNoneThatLeadsThere) {
+  const std::filesystem::path config = sources / "remote/liteconfig/1";
+  WriteWhole(config / "MenuConfig.json",
+             R"({"MenuOrder": ["a"], "CardDefinitions": [{"CardID": "a", "Decorators": [
+                 {"Type": "OnClick", "Action": "DATADRIVEN_POPUP", "Path": "Link_Tips"}]}]})");
+  WriteWhole(config / "EventBlockersConfig.json",
+             R"({"Experiences": [{"Id": "a", "BuildDefinition": {}, "ViewSettings": [
+                 {"LocationConfigs": [{"Locations": ["Link_Tips"]}]}]} {}]})");
+  EXPECT_THAT([&] { Pack(); },
+              testing::ThrowsMessage<PackError>(testing::AllOf(HasSubstr("EventBlockersConfig, line 2: "),
+                                                               testing::Not(HasSubstr("MenuConfig")))));
 }
 
 /// There are two rooms, and the den has less in it.

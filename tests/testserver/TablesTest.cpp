@@ -163,6 +163,17 @@ TEST_F(ServerTablesTest, TheLimitsGrowWithTheOpenRoomsAndRoomZeroIsTheFirst) {
   }
 }
 
+TEST(ServerRoomsTest, AFourthRoomKeepsTheLastLimits) {
+  const ServerSide::TableGame game{"SingleDeck", {}, {{"one"}, {"two"}, {"three"}, {"four"}}};
+  ServerSide::Player player;
+  std::vector<int> greatest;
+  for (int room = 1; room <= 4; ++room) {
+    greatest.push_back(ServerSide::LimitsOf(player, game).greatest);
+    player.State<ServerSide::Collection>().CountAt({game, room}) = ServerSide::Collection::SET;
+  }
+  EXPECT_THAT(greatest, ElementsAre(500, 2500, 10'000, 10'000));
+}
+
 TEST_F(ServerTablesTest, TheFourthBoldMovePaysAndEmptiesTheMeter) {
   Enter({.level = 4});
   EXPECT_FALSE(

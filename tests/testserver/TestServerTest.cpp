@@ -255,6 +255,7 @@ TEST(TestServerFilesTest, ItServesTheContentFolderAndNothingBesideIt) {
   const TemporaryFolder folder;
   std::filesystem::create_directories(folder / "packed/assetbundles");
   std::ofstream(folder / "packed/assetbundles/main") << "bundle";
+  std::ofstream(folder / "packed/Beach 1.jpg") << "photo";
   std::ofstream(folder / "secret") << "secret";
   TestServer server(folder / "packed");
   server.Start();
@@ -263,8 +264,11 @@ TEST(TestServerFilesTest, ItServesTheContentFolderAndNothingBesideIt) {
   const auto file = client.Get("/content/assetbundles/main");
   EXPECT_EQ(file->body, "bundle");
   EXPECT_TRUE(DateTime::Parse(file->get_header_value("Date")));
+  EXPECT_EQ(client.Get("/content/Beach%201.jpg")->body, "photo");
   for (const char* path :
-       {"/content/nothing", "/content/../secret", "/content/%2e%2e/secret", "/secret", "/"}) {
+       {"/content/nothing", "/content/../secret", "/content/%2e%2e/secret", "/content/..%2Fsecret",
+        "/content/%252e%252e/secret", "/content/%2Fetc/hostname", "/content/assetbundles/main%00",
+        "/content/assetbundles/main%", "/content/Beach%25201.jpg", "/secret", "/"}) {
     EXPECT_EQ(client.Get(path)->status, 404) << path;
   }
   TestServer second(folder.path);

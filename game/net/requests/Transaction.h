@@ -69,7 +69,8 @@ enum class Recovery {
 enum class Handles {
   Nothing,
   Everything,
-  AllButUnauthorized,  ///< not 401
+  /// But not 401, unless the session was renewed for it: then it is the request that isn't authorized.
+  AllButUnauthorized,
   /// Whatever the server answers, but not 401. For all that the game sends by itself: nobody has asked for
   /// it, so nobody's play ends with it.
   Answers,

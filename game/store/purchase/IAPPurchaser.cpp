@@ -103,12 +103,13 @@ void CloseAtOnce(const std::vector<Ref<Dialog>>& dialogs) {
 FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) {
   // What opens while he pays is none of the purchase's business, and waits for his answer.
   const std::vector<Ref<Dialog>> sellers = DialogManager::GetInstance()->AllDialogs();
-  // An earlier order of it has been credited meanwhile, and is shown as soon as these have gone.
-  if (!ChoreographyManager::GetInstance()->GetSequencesByTag(productId).empty())
-    co_return CloseAtOnce(sellers);
-
   const bool isBlocked = co_await coShowWaitingAlert(Localized("STORE_BUYING"));
   if (!isBlocked) co_return;
+  // An earlier order of it has been credited meanwhile, and is shown as soon as these have gone.
+  if (!ChoreographyManager::GetInstance()->GetSequencesByTag(productId).empty()) {
+    co_await coHideWaitingAlert();
+    co_return CloseAtOnce(sellers);
+  }
   handling();
   const std::optional<Outcome> outcome =
       co_await UniversalIAPManager::GetInstance()->PurchaseProduct(productId);

@@ -58,7 +58,7 @@ bool IsAlreadyProcessed(const ServerFailure& failure) {
 /// It is this receipt that fails, and not the network or the session.
 bool IsAboutReceipt(const ServerFailure& failure) {
   using enum ServerFailure::Reason;
-  return failure.reason != Abandoned && failure.reason != NoAnswer && failure.errorCode != UNAUTHORIZED;
+  return failure.reason != Abandoned && failure.reason != NoAnswer;
 }
 bool IsRefusal(const ServerFailure& failure) { return IsAboutReceipt(failure) && !failure.mayHaveActed; }
 

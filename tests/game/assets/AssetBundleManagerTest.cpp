@@ -399,6 +399,36 @@ TEST_F(AssetBundleManagerTest, AShippedBundleServesUntilTheNetworkHasANewerOne) 
   EXPECT_EQ(note(), "I am newer");
 }
 
+TEST_F(AssetBundleManagerTest, TheOldVersionServesUntilItIsUnloadedWhileTheNewOneIsFetched) {
+  for (const bool isUnloaded : {false, true}) {
+    const std::string name = isUnloaded ? "lobby" : "room";
+    SCOPED_TRACE(name);
+    Offer({name});
+    bundles->LoadBundleIfRequired(name);
+    Frames(4);
+    AssetManifest release = Manifest({name});
+    release.bundles[name].crc = HashOf("newer");
+    bundles->UpdateAssetManifestFromCdn(release);
+    network[UrlOf(name)] = WriteArchive({{"Assets/Bundles/" + name + "/note.txt", "I am newer"}});
+    silent = {UrlOf(name)};
+
+    const auto card = bundles->StartTask(bundles->WaitForBundle(name, {.loadAfterDownload = false}));
+    Frames(3);
+    if (isUnloaded) bundles->UnloadBundle(name);
+    const auto page =
+        bundles->StartTask(bundles->GetAssetFromBundle<TextAsset>(name, "note", {.forceBundleLoad = true}));
+    Frames(3);
+    EXPECT_TRUE(card.IsRunning());
+    EXPECT_EQ(page.IsRunning(), isUnloaded);
+    silent.clear();
+    Frames(4);
+    EXPECT_TRUE(card.Value());
+    ASSERT_TRUE(page.Value());
+    EXPECT_EQ(page.Value()->text, isUnloaded ? "I am newer" : "I am " + name);
+  }
+  EXPECT_EQ(http.sent.size(), 4u);
+}
+
 TEST_F(AssetBundleManagerTest, OneThatOnlyANewerApplicationHasComesFromTheNetwork) {
   AssetManifest manifest = Manifest({"new"});
   manifest.bundles["new"].type = "included";

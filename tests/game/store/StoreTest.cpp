@@ -324,6 +324,30 @@ TEST_F(StoreTest, AnOpenOrderIsToldBehindTheStoreAndNotSoldASecondTime) {
   }
 }
 
+TEST_F(StoreTest, ATapJustAsTheChipsComeDoesNotSellThemASecondTime) {
+  Start(Regular());
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  // Before they come, to the alert that the tap brings, and after.
+  for (const double early : {0.1, 0.05, 0.0}) {
+    const Decimal before = server.Chips();
+    server.Fail({.path = RECEIPTS, .noRequest = true, .times = 2});
+    Tap("TOPNAV_BTN_Buy");
+    Pay("$1.99");
+    Sees("until your chips are there");
+    const double told = RealTime();
+    Tap("OKButton");
+    server.Fail({.path = RECEIPTS, .delaySeconds = 0.3f});
+    Tap("TOPNAV_BTN_Buy");
+    Until([&] { return CanTap("$1.99"); });
+    Seconds(told + 29.6 - early - RealTime());
+    Tap("$1.99");
+    Find(CELEBRATION);
+    EXPECT_FALSE(Has("StandInSheet")) << early;
+    ExpectChips(before + 5000);
+  }
+}
+
 TEST_F(StoreTest, AServerThatIsSlowToTakeAnOrderHoldsUpNoLobby) {
   OpenStore();
   server.Fail({.path = RECEIPTS, .noRequest = true, .delaySeconds = 5});
@@ -402,6 +426,41 @@ TEST_F(StoreTest, WhoseReceiptBreaksTheServerIsSentToSupportAtTheNextStart) {
   Tap("OKButton");
   Seconds(100);
   EXPECT_FALSE(Shows("contact support")) << "he knows";
+}
+
+/// A server may say so of a receipt that belongs to another account.
+TEST_F(StoreTest, AReceiptThatIsNeverAuthorizedIsRefusedLikeAnyOtherAndSendsNobodyAway) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  server.Fail({.path = RECEIPTS, .refusal = 401, .times = 1000});
+  Pay("$1.99");
+  for (const char* notice : {"nothing is lost", "contact support with code"}) {
+    Sees(notice);
+    DismissFailure();
+    Seconds(60);
+    EXPECT_FALSE(Shows("CONNECTION ERROR"));
+    Restart();
+  }
+  ExpectChips(5000);
+}
+
+TEST_F(StoreTest, TheStoreGreetsInTheFirstLobbyAlsoWhenItsListIsSlowAndHidesThatItNeverComes) {
+  hasStoreBlocker = true;
+  ExpectError("purchase/bundles");
+  ExpectError("Error getting purchasable products");
+  for (const Fault& slow : {Fault{.delaySeconds = 5}, {.refusal = 503, .delaySeconds = 5}}) {
+    Start(Regular());
+    server.Fail({.path = "purchase/bundles", .refusal = slow.refusal, .delaySeconds = slow.delaySeconds});
+    Restart();
+    Sees("Contacting Google Play");
+    UntilGone("Contacting Google Play");
+    Seconds(2);
+    Picture("store_greets");
+    EXPECT_EQ(CanTap("$1.99"), !slow.refusal);
+    EXPECT_FALSE(Shows("STORE ERROR"));
+    if (slow.refusal) Tap("NavSlots");
+  }
 }
 
 TEST_F(StoreTest, WhatIsBoughtInTheStoreThatGreetsComesBeforeTheDailyBonus) {

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "engine/assets/Bundle.h"
 #include "engine/scene/TemplateLibrary.h"
 #include "engine/value/Text.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/events/EventManager.h"
 #include "game/lobby/GamesView.h"
 #include "game/lobby/HomeView.h"
@@ -102,6 +104,20 @@ TEST_F(MainRoadTest, PagesOpenWithoutWhatTheyCanDoWithout) {
   Open("corvel");
   Reaches<BlackjackSubView>();
   Picture("road_bare_table");
+}
+
+TEST_F(MainRoadTest, APageDoesntWaitForTheNewVersionOfWhatIsLoaded) {
+  Start(Regular());
+  Reaches<HomeView>();
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  AssetManifest release = AssetManifest::Read(*The<Resources>().Text("Bundles/AssetManifest-Android"));
+  release.bundles["_games/dailybonus"].crc = "2";
+  bundles->UpdateAssetManifestFromCdn(release);
+  server.Fail({.path = "/dailybonus.bundle", .delaySeconds = 600});
+  bundles->StartBundleDownloadIfRequired("_games/dailybonus", {.loadAfterDownload = false});
+  Tap("NavSlots");
+  Reaches<SlotsView>();
+  EXPECT_TRUE(bundles->IsBundleDownloading("_games/dailybonus"));
 }
 
 TEST_F(MainRoadTest, ASessionThatIsLostAtTheTableEndsOnTheHomePage) {

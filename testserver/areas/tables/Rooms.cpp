@@ -14,7 +14,7 @@ const TableGame GAMES[] = {
     {"DrelmJack", {.pushesOn22 = true, .dealerRedraws = 2}, {{"alderwick"}, {"brennholt"}}},
 };
 
-/// With one, two and three rooms open.
+/// With one, two, and three or more rooms open.
 constexpr Limits LIMITS[] = {
     {10, 500, {10, 50, 100, 500}},
     {10, 2'500, {10, 100, 500, 1000}},
@@ -101,7 +101,7 @@ void AddToCollection(Call& call, const Table& table) {
 const Limits& LimitsOf(Player& player, const TableGame& game) {
   int open = 1;
   while (IsNextRoomOpen(player, {game, open})) ++open;
-  return LIMITS[open - 1];
+  return LIMITS[std::min<std::size_t>(open, std::size(LIMITS)) - 1];
 }
 
 Json StatsOf(Player& player, const TableGame& game) {
