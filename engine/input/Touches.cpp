@@ -1,5 +1,7 @@
 #include "engine/input/Touches.h"
 
+#include <limits>
+
 #include "engine/draw/gpu/Gpu.h"
 #include "engine/world/World.h"
 
@@ -8,11 +10,12 @@ namespace {
 
 /// A finger rests when for so long it has moved no farther.
 constexpr float RESTING_SECONDS = 0.5f, RESTING_MILLIMETRES = 1.5f;
-/// A hand that holds the phone slips less.
-constexpr float MOVING_MILLIMETRES = 2.5f;
+/// Who zooms may lift one finger for so long.
+constexpr float ZOOM_PAUSE_SECONDS = 2;
 
 bool IsResting(const Touch& touch) {
-  return !touch.IsOver() && !touch.isFollowed && RealTime() - touch.restingSince >= RESTING_SECONDS;
+  const double now = RealTime();
+  return !touch.IsOver() && now >= touch.followedUntil && now - touch.restingSince >= RESTING_SECONDS;
 }
 
 }  // namespace
@@ -44,13 +47,11 @@ const Touch* Touches::Find(int finger) const {
 }
 
 void Touches::Follow(int finger) {
-  if (Touch* touch = Held(finger)) touch->isFollowed = true;
+  if (Touch* touch = Held(finger)) touch->followedUntil = std::numeric_limits<double>::infinity();
 }
 
-void Touches::FollowMovers() {
-  for (Touch& touch : touches) {
-    touch.isFollowed |= (touch.position - touch.start).Length() > MOVING_MILLIMETRES * Millimetre();
-  }
+void Touches::FollowZoom() {
+  for (Touch& touch : touches) touch.followedUntil = RealTime() + ZOOM_PAUSE_SECONDS;
 }
 
 float Touches::Millimetre() { return The<Gpu>().Size().y / 64; }

@@ -23,8 +23,8 @@ struct Touch {
   /// Where and since when it has been still.
   Vector2 restingPlace = start;
   double restingSince = startTime;
-  /// Somebody waits for what it does, so that it isn't given up.
-  bool isFollowed = false;
+  /// So long somebody waits for what it does, and it isn't given up.
+  double followedUntil = 0;
 
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
@@ -46,9 +46,8 @@ class Touches {
   int FingersTouching() const;
   /// From now on it counts also while it rests.
   void Follow(int finger);
-  /// Who drags or zooms may pause: follows each finger that has moved. One that hasn't may be the hand's that
-  /// holds the phone.
-  void FollowMovers();
+  /// The same for all while they zoom, and for a moment more: one may be lifted and come again.
+  void FollowZoom();
   /// So many pixels are a millimetre on a phone, whose screen is 64 mm high.
   static float Millimetre();
 

@@ -50,14 +50,13 @@ Ref<BoxCollider> Slider::SliderCollider() {
 
 void Slider::Update() {
   if (!canSlide || !uiTransform || !sliderCollider) return;
-  if (canZoom && state != State::NOT_DRAGGING) The<Touches>().FollowMovers();
   switch (state) {
     case State::NOT_DRAGGING:
       return Rest();
     case State::DRAGGING:
       return Drag();
     case State::ZOOMING:
-      if (The<Touches>().All().size() == 2) return;
+      if (The<Touches>().All().size() == 2) return The<Touches>().FollowZoom();
       state = State::NOT_DRAGGING;
       Trace("Stop zooming");
   }
@@ -112,6 +111,8 @@ void Slider::Drag() {
   cursorLastPos = cursor;
   const Vector2 way = WayTo(cursor), scale = AnchorScale();
   isSliding |= way.Length() > dragThreshold;
+  // The finger may rest before a second one joins it to zoom.
+  if (isSliding && canZoom) The<Touches>().Follow(fingerId);
   const Vector2 pulled = uiStartPos + Vector2(way.x / scale.x, way.y / scale.y);
   MoveContent(pulled - Excess(pulled) * HELD_BACK);
   draggingEvent.Raise(this, way);

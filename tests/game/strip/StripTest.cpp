@@ -149,19 +149,17 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
   Touches& touches = The<Touches>();
   const struct {
     const char* who;
-    Vector2 millimetres;  // the way of the first finger, or of the hand
     int pausing;
+    float seconds;
     bool zoomsAgain;
-  } cases[] = {{"forefinger", {4, 2}, 1, true}, {"thumb", {4, 2}, 0, true}, {"hand", {0, 2}, 1, false}};
-  for (const auto& [who, millimetres, pausing, zoomsAgain] : cases) {
+  } cases[] = {{"forefinger", 1, 1, true}, {"thumb", 0, 1, true}, {"beside the hand", 1, 2.5f, false}};
+  for (const auto& [who, pausing, seconds, zoomsAgain] : cases) {
     SCOPED_TRACE(who);
     Vector2 places[] = {{300, 300}, {900, 500}};
     const auto move = [&](int finger, Vector2 way) {
       for (int i = 0; i < 10; ++i) touches.Move(places[finger] += way / 10, finger), Frames();
     };
     touches.Press(places[0], 0);
-    Frames(2);
-    move(0, millimetres * Touches::Millimetre());
     touches.Press(places[1], 1);
     Frames(2);
     Zoom() = 800;
@@ -170,7 +168,7 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
     Seconds(1);
     const Vector3 place = map->GetUIPos();
     touches.Release(pausing);
-    Seconds(1);
+    Seconds(seconds);
     EXPECT_EQ(map->GetUIPos(), place);
 
     const float before = Zoom();
