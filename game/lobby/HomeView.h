@@ -23,8 +23,10 @@ class HomeView : public LobbyView {
  private:
   Setup GetSetup() const override;
   void PageChanged() override;
+  FrameTask coGreetWithStore();
   void UnlockView();
 
+  TaskHandle storeGreeting;
   bool isViewLocked = false;
 };
 

@@ -68,19 +68,13 @@ FrameTask ProductDialog::coBuildDialogContents() {
     const bool isNamed = IsTheStore() || ThisStore().platform != Platform::WebGL;
     const bool hasCome =
         co_await GetManager()->StartTask(coWaitForAppStoreInfo(isNamed ? ThisStore() : ANY_STORE));
-    if (!hasCome) co_return GiveWay();
+    if (!hasCome) co_return ShowStoreError();
   }
   co_await coShowPackages();
 }
 
-void ProductDialog::GiveWay() {
-  UniversalAnalyticsManager::LogEvent(TrackingCommon::StoreConnectError, {{"st3", ErrorSource()}});
-  if (!isGreeting) ShowStoreError();
-  shouldAnimateOut = false;  // he has never seen it
-  GetManager()->RemoveDialogFromList(this);
-}
-
 void ProductDialog::ShowStoreError() {
+  UniversalAnalyticsManager::LogEvent(TrackingCommon::StoreConnectError, {{"st3", ErrorSource()}});
   if (IsTheStore())
     UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", "Failed To Connect To Store"}});
   ChoreographyManager::GetInstance()->AddDialogSequence(
@@ -89,7 +83,10 @@ void ProductDialog::ShowStoreError() {
        .useUILayer = true,
        .type = DialogType::Information},
       {.priority = PriorityConfig::MUST_SHOW_DIALOG});
-  dismissedCallback = ShowFreeChipDialog;  // for who is broke
+  // He has never seen it, so nothing follows it but the free chips of who is broke.
+  shouldAnimateOut = false;
+  dismissedCallback = ShowFreeChipDialog;
+  GetManager()->RemoveDialogFromList(this);
 }
 
 void ProductDialog::BuyProduct(const IapProduct& product) { IAPPurchaser::BuyCredits(product.productId); }

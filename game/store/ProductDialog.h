@@ -14,9 +14,6 @@ struct StoreBlocker {
 /// products when they aren't there; when they don't come, it gives way to an error.
 class ProductDialog : public Dialog {
  public:
-  /// He hasn't asked for it, and doesn't hear of it when there is nothing to sell.
-  bool isGreeting = false;
-
   void BuyProduct(const IapProduct& product);
 
   void Start() override;
@@ -33,7 +30,6 @@ class ProductDialog : public Dialog {
 
  private:
   FrameTask coBuildDialogContents();
-  void GiveWay();
   void ShowStoreError();
 
   TaskHandle building;
