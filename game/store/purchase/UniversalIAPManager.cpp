@@ -87,8 +87,9 @@ Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
   }
   const Ref<GameServer> server = GameServer::GetInstance();
   const ServerAnswer<PurchaseResponse> answer = co_await server->IAP_ValidatePurchaseReceipt(store, body);
-  if (answer || IsRefusal(answer.WhyNot())) co_return answer;
-  // Mostly only this one request was lost, or its answer. The server credits an order once.
+  if (answer || (IsRefusal(answer.WhyNot()) && answer.WhyNot().errorCode != UNAUTHORIZED)) co_return answer;
+  // Mostly only this one request was lost, or its answer, or the new session had ended, too. The server
+  // credits an order once.
   co_return co_await server->IAP_ValidatePurchaseReceipt(store, body);
 }
 

@@ -166,10 +166,11 @@ TEST_F(ScreenTest, AWindowBecomesSmallerInItsOwnShapeWhereTheDisplayHasNoRoomFor
     int number = 0;
     ASSERT_EQ(std::fscanf(display, "%d", &number), 1);
     setenv("DISPLAY", (":" + std::to_string(number)).c_str(), true);
+    setenv("SDL_VIDEODRIVER", "x11", true);
     screen = OpenScreen({.title = "test", .width = width, .height = height});
     EXPECT_EQ(screen->Size(), opened);
     screen.reset();
-    unsetenv("DISPLAY");
+    for (const char* name : {"DISPLAY", "SDL_VIDEODRIVER"}) unsetenv(name);
     pclose(display);
   }
 }

@@ -445,21 +445,37 @@ TEST_F(StoreTest, AReceiptThatIsNeverAuthorizedIsRefusedLikeAnyOtherAndSendsNobo
   ExpectChips(5000);
 }
 
-TEST_F(StoreTest, TheStoreGreetsInTheFirstLobbyAlsoWhenItsListIsSlowAndHidesThatItNeverComes) {
+TEST_F(StoreTest, WhoseSessionEndsAgainWhenItIsRenewedGetsHisChipsAtOnce) {
+  OpenStore();
+  ExpectError("SERVER RESPONSE FAILURE");
+  server.Fail({.path = RECEIPTS, .refusal = 401, .times = 2});
+  Pay("$1.99");
+  Find(CELEBRATION);
+  ExpectChips(10'000);
+}
+
+TEST_F(StoreTest, TheStoreGreetsInTheFirstLobbyWhenItsListHasComeAndHoldsUpNobodyMeanwhile) {
   hasStoreBlocker = true;
   ExpectError("purchase/bundles");
   ExpectError("Error getting purchasable products");
-  for (const Fault& slow : {Fault{.delaySeconds = 5}, {.refusal = 503, .delaySeconds = 5}}) {
+  const struct {
+    int refusal;
+    const char* leavingTo;
+    bool greets;
+  } cases[] = {{0, "", true}, {403, "", false}, {0, "NavSlots", false}};
+  for (const auto& [refusal, leavingTo, greets] : cases) {
+    SCOPED_TRACE(std::string(leavingTo) + std::to_string(refusal));
     Start(Regular());
-    server.Fail({.path = "purchase/bundles", .refusal = slow.refusal, .delaySeconds = slow.delaySeconds});
+    server.Fail({.path = "purchase/bundles", .refusal = refusal, .delaySeconds = 8});
     Restart();
-    Sees("Contacting Google Play");
-    UntilGone("Contacting Google Play");
-    Seconds(2);
-    Picture("store_greets");
-    EXPECT_EQ(CanTap("$1.99"), !slow.refusal);
+    Seconds(3);
+    EXPECT_TRUE(CanTap("NavSlots"));
+    if (*leavingTo) Tap(leavingTo);
+    Seconds(8);
+    if (*leavingTo) Back();
+    Seconds(3);
+    EXPECT_EQ(CanTap("$1.99"), greets);
     EXPECT_FALSE(Shows("STORE ERROR"));
-    if (slow.refusal) Tap("NavSlots");
   }
 }
 
