@@ -200,8 +200,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
   });
   if (paid != outstandingRecoveredPurchases.end()) {
     paid->second.isRefusalCounted = false;
-    const std::optional<Outcome> outcome = co_await ConsumeOutstandingProduct(paid->first);
-    if (outcome && (outcome->result || outcome->error)) co_return outcome;
+    co_return co_await ConsumeOutstandingProduct(paid->first);
   }
   // The game's own list may be older than the server's, which credits only what it sells.
   if (!canMakePurchases) co_await GetAppStoreInfo();

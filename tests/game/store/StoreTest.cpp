@@ -348,6 +348,19 @@ TEST_F(StoreTest, ATapJustAsTheChipsComeDoesNotSellThemASecondTime) {
   }
 }
 
+TEST_F(StoreTest, WhoseChipsHaveComeUnheardGetsThemByAskingAndIsNotSoldThemAgain) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  server.Fail({.path = RECEIPTS, .noAnswer = true, .times = 2});
+  Pay("$1.99");
+  Sees("until your chips are there");
+  for (const char* step : {"OKButton", "TOPNAV_BTN_Buy", "$1.99"}) Tap(step);
+  UntilGone("MerchDialog");
+  EXPECT_FALSE(Has("StandInSheet"));
+  ExpectChips(10'000);
+}
+
 TEST_F(StoreTest, AServerThatIsSlowToTakeAnOrderHoldsUpNoLobby) {
   OpenStore();
   server.Fail({.path = RECEIPTS, .noRequest = true, .delaySeconds = 5});
