@@ -111,28 +111,31 @@ std::string FaultOfFamilies(std::string_view style) {
   return "";
 }
 
-/// What a link or a "url(...)" leads to: "#gold", or another file; empty where there is none.
-std::string_view TargetOf(std::string_view name, std::string_view value) {
-  if (name.ends_with("href")) return Trim(value);
+/// What a link or each "url(...)" leads to: "#gold", or another file.
+std::vector<std::string_view> TargetsOf(std::string_view name, std::string_view value) {
+  if (name.ends_with("href")) return {Trim(value)};
+  std::vector<std::string_view> targets;
   constexpr std::string_view URL = "url(", AROUND = " \"'";
-  const size_t url = value.find(URL);
-  if (url == value.npos) return "";
-  const std::string_view inside = value.substr(url + URL.size());
-  const size_t begin = std::min(inside.find_first_not_of(AROUND), inside.size());
-  return inside.substr(begin, inside.find_first_of(") \"'", begin) - begin);
+  for (size_t url = value.find(URL); url != value.npos; url = value.find(URL, url + 1)) {
+    const std::string_view inside = value.substr(url + URL.size());
+    const size_t begin = std::min(inside.find_first_not_of(AROUND), inside.size());
+    targets.push_back(inside.substr(begin, inside.find_first_of(") \"'", begin) - begin));
+  }
+  return targets;
 }
 
 /// What is wrong with it, if anything.
 std::string FaultOf(const std::string& name, const std::string& value, const Names& ids) {
   const std::string written =
       fmt::format("{}=\"{}\"", name, value.size() > 40 ? value.substr(0, 40) + "..." : value);
-  const std::string_view target = TargetOf(name, value);
-  if (target.starts_with('#')) {
-    const std::string_view id = target.substr(1);
-    if (!Has(ids, id))
-      return fmt::format("{}: nothing has the id \"{}\"{}", written, id, DidYouMean(id, ids));
-  } else if (!target.empty() && !EqualIgnoringCase(target.substr(0, 5), "data:")) {
-    return fmt::format("{} is only a link to another file: embed it in the drawing", written);
+  for (const std::string_view target : TargetsOf(name, value)) {
+    if (target.starts_with('#')) {
+      const std::string_view id = target.substr(1);
+      if (!Has(ids, id))
+        return fmt::format("{}: nothing has the id \"{}\"{}", written, id, DidYouMean(id, ids));
+    } else if (!target.empty() && !EqualIgnoringCase(target.substr(0, 5), "data:")) {
+      return fmt::format("{} is only a link to another file: embed it in the drawing", written);
+    }
   }
   if (name == "d") {
     for (const std::string& word : WordsIn(value)) {
