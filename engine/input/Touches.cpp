@@ -11,7 +11,7 @@ namespace {
 /// A finger rests when for so long it has moved no farther.
 constexpr float RESTING_SECONDS = 0.5f, RESTING_MILLIMETRES = 1.5f;
 /// Who zooms may lift one finger for so long.
-constexpr float ZOOM_PAUSE_SECONDS = 2;
+constexpr float ZOOM_PAUSE_SECONDS = 1.5f;
 
 bool IsResting(const Touch& touch) {
   const double now = RealTime();
@@ -50,7 +50,7 @@ void Touches::Follow(int finger) {
   if (Touch* touch = Held(finger)) touch->followedUntil = std::numeric_limits<double>::infinity();
 }
 
-void Touches::FollowZoom() {
+void Touches::FollowAll() {
   for (Touch& touch : touches) touch.followedUntil = RealTime() + ZOOM_PAUSE_SECONDS;
 }
 

@@ -46,8 +46,8 @@ class Touches {
   int FingersTouching() const;
   /// From now on it counts also while it rests.
   void Follow(int finger);
-  /// The same for all while they zoom, and for a moment more: one may be lifted and come again.
-  void FollowZoom();
+  /// The same for all of them, but only for a moment: who zooms may lift one and put it down again.
+  void FollowAll();
   /// So many pixels are a millimetre on a phone, whose screen is 64 mm high.
   static float Millimetre();
 

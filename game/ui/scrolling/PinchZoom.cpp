@@ -58,7 +58,7 @@ void PinchZoom::HandleWheel() {
 void PinchZoom::HandlePinch() {
   const std::vector<Touch>& touches = The<Touches>().All();
   if (touches.size() < 2) return lastPinchDistance.reset();
-  The<Touches>().FollowZoom();
+  The<Touches>().FollowAll();
   const Vector2 one = touches[0].position, other = touches[1].position;
   const float distance = (one - other).Length();
   if (lastPinchDistance) {

@@ -56,7 +56,7 @@ void Slider::Update() {
     case State::DRAGGING:
       return Drag();
     case State::ZOOMING:
-      if (The<Touches>().All().size() == 2) return The<Touches>().FollowZoom();
+      if (The<Touches>().All().size() == 2) return The<Touches>().FollowAll();
       state = State::NOT_DRAGGING;
       Trace("Stop zooming");
   }
@@ -112,7 +112,7 @@ void Slider::Drag() {
   const Vector2 way = WayTo(cursor), scale = AnchorScale();
   isSliding |= way.Length() > dragThreshold;
   // The finger may rest before a second one joins it to zoom.
-  if (isSliding && canZoom) The<Touches>().Follow(fingerId);
+  if (isSliding && canZoom) The<Touches>().FollowAll();
   const Vector2 pulled = uiStartPos + Vector2(way.x / scale.x, way.y / scale.y);
   MoveContent(pulled - Excess(pulled) * HELD_BACK);
   draggingEvent.Raise(this, way);

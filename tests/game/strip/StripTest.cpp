@@ -152,7 +152,7 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
     int pausing;
     float seconds;
     bool zoomsAgain;
-  } cases[] = {{"forefinger", 1, 1, true}, {"thumb", 0, 1, true}, {"beside the hand", 1, 2.5f, false}};
+  } cases[] = {{"forefinger", 1, 1, true}, {"thumb", 0, 1, true}, {"beside the hand", 1, 2, false}};
   for (const auto& [who, pausing, seconds, zoomsAgain] : cases) {
     SCOPED_TRACE(who);
     Vector2 places[] = {{300, 300}, {900, 500}};
