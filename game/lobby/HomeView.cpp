@@ -57,7 +57,7 @@ FrameTask HomeView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue({*this, [this] { UnlockView(); }});
-  } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete()) {
+  } else if (IsActive() && BlackjackTutorialManager::GetInstance()->IsFirstGameComplete()) {
     storeGreeting = StartTask(coGreetWithStore());
   }
   co_await DrainSuppressionQueue();

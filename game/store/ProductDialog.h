@@ -4,8 +4,8 @@
 
 namespace Velmora {
 
-/// Who has played before is greeted by the store in the first lobby of a run, when it has something to sell,
-/// unless he has been offered chips already.
+/// Who has played before is greeted by the store, once in a run and when it has something to sell, unless he
+/// has been offered chips already.
 struct StoreBlocker {
   bool isShown = false;
 };
