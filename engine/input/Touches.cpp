@@ -51,6 +51,10 @@ void Touches::Follow(int finger) {
 }
 
 void Touches::FollowAll() {
+  if (touches.empty()) return;
+  // Perhaps it only taps, beside one that has stayed.
+  const Touch& last = touches.back();
+  if (last.restingSince == last.startTime && RealTime() - last.startTime < RESTING_SECONDS) return;
   for (Touch& touch : touches) touch.followedUntil = RealTime() + ZOOM_PAUSE_SECONDS;
 }
 

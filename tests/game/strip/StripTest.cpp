@@ -165,7 +165,6 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
     Zoom() = 800;
     move(1, {-90, -45});
     EXPECT_GT(Zoom(), 800);
-    Seconds(1);
     const Vector3 place = map->GetUIPos();
     touches.Release(pausing);
     Seconds(seconds);
@@ -181,6 +180,29 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
     touches.Release(1);
     Seconds(3);
   }
+}
+
+TEST_F(StripTest, AThumbThatStaysAfterAZoomKeepsNoButtonFromAHastyFinger) {
+  Start({.level = 30});
+  OpenStrip();
+  Touches& touches = The<Touches>();
+  touches.Press({300, 300}, 0);
+  touches.Press({900, 500}, 1);
+  Frames(2);
+  for (int i = 1; i <= 10; ++i) {
+    touches.Move(Vector2(300, 300) - Vector2(4, 2) * i, 0);
+    touches.Move(Vector2(900, 500) + Vector2(4, 2) * i, 1);
+    Frames();
+  }
+  touches.Release(1);
+  const Vector2 back = PointOf(Find("BackButton"));
+  for (int tap = 0; tap < 3; ++tap) {
+    Seconds(0.7);
+    touches.Press(back, 1);
+    Frames(3);
+    touches.Release(1);
+  }
+  UntilGone("Strip");
 }
 
 TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
