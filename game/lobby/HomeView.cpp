@@ -57,8 +57,14 @@ FrameTask HomeView::PlayOpeningAnimation() {
   co_await LobbyView::PlayOpeningAnimation();
   if (LoginReminder::OkToShowFacebookConnectBlocker()) {
     LoginReminder::Queue({*this, [this] { UnlockView(); }});
-  } else if (IsActive() && BlackjackTutorialManager::GetInstance()->IsFirstGameComplete()) {
-    storeGreeting = StartTask(coGreetWithStore());
+  } else if (BlackjackTutorialManager::GetInstance()->IsFirstGameComplete() &&
+             !std::exchange(The<StoreBlocker>().isShown, true) &&
+             UniversalIAPManager::GetInstance()->MayHaveProducts()) {
+    const auto greet = [this](Ref<Dialog> store) {
+      store.As<ProductDialog>()->isGreeting = true;
+      UnlockView();
+    };
+    ViewManager::GetInstance()->GetMainView()->DisplayStore("Reentry_blocker", {*this, greet}, true);
   }
   co_await DrainSuppressionQueue();
   co_await coVisitAll(GetSetup().entry);
@@ -67,19 +73,7 @@ FrameTask HomeView::PlayOpeningAnimation() {
   UnlockView();
 }
 
-/// While the list of packs is on its way he can play. It greets him here or not at all.
-FrameTask HomeView::coGreetWithStore() {
-  bool& isShown = The<StoreBlocker>().isShown;
-  const Ref<UniversalIAPManager> purchases = UniversalIAPManager::GetInstance();
-  if (!isShown && !purchases->canMakePurchases) co_await purchases->GetAppStoreInfo();
-  if (std::exchange(isShown, true) || !purchases->canMakePurchases) co_return;
-  ViewManager::GetInstance()->GetMainView()->DisplayStore(
-      "Reentry_blocker", {*this, [this](Ref<Dialog>) { UnlockView(); }}, true);
-}
-
 void HomeView::OnViewWillDisappear() {
-  if (storeGreeting.IsRunning()) The<StoreBlocker>().isShown = true;
-  storeGreeting.Stop();
   UnlockView();
   LobbyView::OnViewWillDisappear();
 }

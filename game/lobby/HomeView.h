@@ -23,10 +23,8 @@ class HomeView : public LobbyView {
  private:
   Setup GetSetup() const override;
   void PageChanged() override;
-  FrameTask coGreetWithStore();
   void UnlockView();
 
-  TaskHandle storeGreeting;
   bool isViewLocked = false;
 };
 

@@ -32,13 +32,16 @@ StoreWords ThisStore() {
   return found == std::end(STORES) ? ANY_STORE : *found;
 }
 
+/// Who is greeted wants to play, and waits no longer.
+constexpr float GREETING_SECONDS = 6;
+
 /// Not a function of the dialog: the alert must go also when the dialog has.
-Task<bool> coWaitForAppStoreInfo(StoreWords store) {
+Task<bool> coWaitForAppStoreInfo(StoreWords store, double patienceSeconds) {
   co_await coShowWaitingAlert(Localized(store.waiting));
-  const Ref<UniversalIAPManager> purchases = UniversalIAPManager::GetInstance();
-  const bool hasCome = co_await purchases->GetAppStoreInfo();
+  const TaskResult<bool> asking = UniversalIAPManager::GetInstance()->GetAppStoreInfo();
+  co_await Until([=, end = RealTime() + patienceSeconds] { return asking.IsOver() || RealTime() >= end; });
   co_await coHideWaitingAlert();
-  co_return hasCome;
+  co_return asking.Value();
 }
 
 }  // namespace
@@ -66,15 +69,21 @@ FrameTask ProductDialog::coAnimateIn() {
 FrameTask ProductDialog::coBuildDialogContents() {
   if (!UniversalIAPManager::GetInstance()->canMakePurchases) {
     const bool isNamed = IsTheStore() || ThisStore().platform != Platform::WebGL;
-    const bool hasCome =
-        co_await GetManager()->StartTask(coWaitForAppStoreInfo(isNamed ? ThisStore() : ANY_STORE));
-    if (!hasCome) co_return ShowStoreError();
+    const bool hasCome = co_await GetManager()->StartTask(
+        coWaitForAppStoreInfo(isNamed ? ThisStore() : ANY_STORE, isGreeting ? GREETING_SECONDS : INFINITY));
+    if (!hasCome) co_return GiveWay();
   }
   co_await coShowPackages();
 }
 
-void ProductDialog::ShowStoreError() {
+void ProductDialog::GiveWay() {
   UniversalAnalyticsManager::LogEvent(TrackingCommon::StoreConnectError, {{"st3", ErrorSource()}});
+  if (!isGreeting) ShowStoreError();
+  shouldAnimateOut = false;  // he has never seen it
+  GetManager()->RemoveDialogFromList(this);
+}
+
+void ProductDialog::ShowStoreError() {
   if (IsTheStore())
     UniversalAnalyticsManager::LogEvent(TrackingCommon::ErrorView, {{"st3", "Failed To Connect To Store"}});
   ChoreographyManager::GetInstance()->AddDialogSequence(
@@ -83,10 +92,7 @@ void ProductDialog::ShowStoreError() {
        .useUILayer = true,
        .type = DialogType::Information},
       {.priority = PriorityConfig::MUST_SHOW_DIALOG});
-  // He has never seen it, so nothing follows it but the free chips of who is broke.
-  shouldAnimateOut = false;
-  dismissedCallback = ShowFreeChipDialog;
-  GetManager()->RemoveDialogFromList(this);
+  dismissedCallback = ShowFreeChipDialog;  // for who is broke
 }
 
 void ProductDialog::BuyProduct(const IapProduct& product) { IAPPurchaser::BuyCredits(product.productId); }

@@ -14,6 +14,9 @@ struct StoreBlocker {
 /// products when they aren't there; when they don't come, it gives way to an error.
 class ProductDialog : public Dialog {
  public:
+  /// He hasn't asked for it: he doesn't wait long, nor hear of it when there is nothing to sell.
+  bool isGreeting = false;
+
   void BuyProduct(const IapProduct& product);
 
   void Start() override;
@@ -30,6 +33,7 @@ class ProductDialog : public Dialog {
 
  private:
   FrameTask coBuildDialogContents();
+  void GiveWay();
   void ShowStoreError();
 
   TaskHandle building;

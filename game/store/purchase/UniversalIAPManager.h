@@ -45,6 +45,8 @@ class UniversalIAPManager : public Manager {
   // The products. `EventManager::IapProductRecieved` tells when they have been priced.
   /// The server has told what it sells, and isn't being asked for it now.
   bool canMakePurchases = false;
+  /// Or will soon be known to have, unless the server refuses its list.
+  bool MayHaveProducts() const { return canMakePurchases || refresh.IsRunning(); }
   /// Asks the server for the list, unless that is under way. Answers whether it came; if not, the old one
   /// stays, and it is asked again before long.
   TaskResult<bool> GetAppStoreInfo(PurchaseBundlesType bundlesType = PurchaseBundlesType::Normal);

@@ -467,28 +467,32 @@ TEST_F(StoreTest, WhoseSessionEndsAgainWhenItIsRenewedGetsHisChipsAtOnce) {
   ExpectChips(10'000);
 }
 
-TEST_F(StoreTest, TheStoreGreetsInTheFirstLobbyWhenItsListHasComeAndHoldsUpNobodyMeanwhile) {
+TEST_F(StoreTest, TheStoreGreetsInTheFirstLobbyAlsoWhenItsListIsSlowButHoldsUpNobodyForLong) {
   hasStoreBlocker = true;
   ExpectError("purchase/bundles");
   ExpectError("Error getting purchasable products");
   const struct {
+    float seconds;
     int refusal;
-    const char* leavingTo;
     bool greets;
-  } cases[] = {{0, "", true}, {403, "", false}, {0, "NavSlots", false}};
-  for (const auto& [refusal, leavingTo, greets] : cases) {
-    SCOPED_TRACE(std::string(leavingTo) + std::to_string(refusal));
+  } cases[] = {{5, 0, true}, {5, 403, false}, {25, 0, false}};
+  for (const auto& [seconds, refusal, greets] : cases) {
+    SCOPED_TRACE(std::to_string(seconds) + " " + std::to_string(refusal));
     Start(Regular());
-    server.Fail({.path = "purchase/bundles", .refusal = refusal, .delaySeconds = 8});
+    server.Fail({.path = "purchase/bundles", .refusal = refusal, .delaySeconds = seconds});
     Restart();
-    Seconds(3);
-    EXPECT_TRUE(CanTap("NavSlots"));
-    if (*leavingTo) Tap(leavingTo);
+    Sees("Contacting Google Play");
     Seconds(8);
-    if (*leavingTo) Back();
-    Seconds(3);
     EXPECT_EQ(CanTap("$1.99"), greets);
+    EXPECT_EQ(CanTap("NavSlots"), !greets);
     EXPECT_FALSE(Shows("STORE ERROR"));
+    if (greets) continue;
+    Tap("NavSlots");
+    Seconds(20);
+    Back();
+    Find("HomeView");
+    Seconds(2);
+    EXPECT_FALSE(Has("MerchDialog"));
   }
 }
 
