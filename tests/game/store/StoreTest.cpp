@@ -359,6 +359,9 @@ TEST_F(StoreTest, WhoseChipsHaveComeUnheardGetsThemByAskingAndIsNotSoldThemAgain
   UntilGone("MerchDialog");
   EXPECT_FALSE(Has("StandInSheet"));
   ExpectChips(10'000);
+  Tap("TOPNAV_BTN_Buy");
+  Pay("$1.99");
+  ExpectChips(15'000);
 }
 
 TEST_F(StoreTest, AServerThatIsSlowToTakeAnOrderHoldsUpNoLobby) {
