@@ -45,7 +45,7 @@ class UniversalIAPManager : public Manager {
   // The products. `EventManager::IapProductRecieved` tells when they have been priced.
   /// The server has told what it sells, and isn't being asked for it now.
   bool canMakePurchases = false;
-  /// Or will soon be known to have, unless the server refuses its list.
+  /// It has, or is being asked just now.
   bool MayHaveProducts() const { return canMakePurchases || refresh.IsRunning(); }
   /// Asks the server for the list, unless that is under way. Answers whether it came; if not, the old one
   /// stays, and it is asked again before long.
