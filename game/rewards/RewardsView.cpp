@@ -232,7 +232,7 @@ FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward, bool afterLo
   }
   const auto dialog = co_await DialogManager::coOpen<RewardPurchaseDialogShell>(
       "main", "prefabs/Rewards/RewardPurchaseDialogShell");
-  if (dialog) dialog->SetSelectedRewardDetails(*reward, *details);
+  if (dialog) dialog->SetSelectedRewardDetails(*details);
   if (dialog && afterLogin) dialog->ContinueAfterLogin();
   co_await UntilClosed(dialog);
 }

@@ -325,6 +325,27 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   EXPECT_TRUE(Sent("/purchase").empty());
 }
 
+TEST_F(RewardPagesTest, ThePriceAndTheStockAreThoseOfNowAndNotOfTheCatalogue) {
+  StartAsKnownBuyer(200);
+  ExpectError("Missing Reward image");
+  const std::pair<const char*, const char*> cases[] = {{R"({"Id": 3, "Value": 201})", "Almost There!"},
+                                                       {R"({"Id": 3, "QuantityRemaining": 0})", "SOLD OUT"}};
+  Tap(HOTEL);
+  for (const auto& [now, reason] : cases) {
+    server.Fail({.path = "available/3", .body = now});
+    Tap(GARDEN);
+    Find(SHELL);
+    Seconds(1);
+    if (Has("AcceptTerms")) {
+      for (const char* step : {"AcceptTerms/Checkbox", BUY}) Tap(step);
+    }
+    Sees(reason);
+    Tap("CloseButton");
+    UntilGone(SHELL);
+  }
+  EXPECT_TRUE(Sent("/purchase").empty());
+}
+
 TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
   StartAsKnownBuyer();
   BuyTwoOfTheHotels();
@@ -332,7 +353,7 @@ TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
   Tap(BUY);
   Sees("You have as many rewards from Quillmere Resorts as one player can have");
   Look("limit", 2);
-  Tap("InformationDialog/OKButton");
+  for (const char* step : {"InformationDialog/OKButton", BUY, "InformationDialog/OKButton"}) Tap(step);
   UntilGone("InformationDialog");
   Tap("RewardPurchaseDialogShell/CloseButton");
   UntilGone(SHELL);
@@ -341,6 +362,23 @@ TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
        {"Wallet", "Coffee for two RewardWalletCard", "Cancel this reward", "GenericDialog/OKButton",
         "NavRewards", HOTEL, COFFEE, "AcceptTerms/Checkbox", BUY})
     Tap(step);
+  Sees("It's yours!");
+}
+
+/// The partner refunds it, of which nobody tells the catalogue.
+TEST_F(RewardPagesTest, WhoIsWarnedThoughHeHasRoomAgainCanBuyAtOnce) {
+  StartAsKnownBuyer();
+  for (const char* reward : {GARDEN, COFFEE}) {
+    Choose(HOTEL, reward);
+    Tap(BUY);
+    Sees("It's yours!");
+    Tap("RewardPurchaseDialogShell/CloseButton");
+    UntilGone(SHELL);
+    Back();
+  }
+  Seconds(140);
+  Choose(HOTEL, COFFEE);
+  for (const char* step : {BUY, "InformationDialog/OKButton", BUY}) Tap(step);
   Sees("It's yours!");
 }
 
