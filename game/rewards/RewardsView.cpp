@@ -47,7 +47,7 @@ const RewardCatalogue& Catalogue() { return RewardsManager::GetInstance()->Catal
 FrameTask coForgetPages() {
   const std::shared_ptr<LiteConfigDataController> configuration = LiteConfigDataController::Get();
   if (!configuration) co_return;
-  for (const RewardsViewTypeEnum type : {Partners, Price, Categories, Featured}) {
+  for (const RewardsViewTypeEnum type : {Partners, Price, Categories}) {
     const std::shared_ptr<MenuData> menu = co_await configuration->GetMenuDataForMenu(RowOf(type).menu);
     menu->lastSeenPageInThisMenu = 1;
   }
@@ -117,6 +117,7 @@ void RewardsView::OnViewWillDisappear() {
 
 FrameTask RewardsView::coSetupMenuData() {
   co_await coFetchMenu(RowOf(viewType).menu);
+  if (!filter.rewards.empty()) RememberPage(1);  // all lists of rewards share one menu
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardMenuView,
                                       {{"st3", NameOf(viewType)}, {"v", "1"}});
 }

@@ -346,6 +346,45 @@ TEST_F(RewardPagesTest, ThePriceAndTheStockAreThoseOfNowAndNotOfTheCatalogue) {
   EXPECT_TRUE(Sent("/purchase").empty());
 }
 
+TEST_F(RewardPagesTest, EachListBeginsWithItsFirstPage) {
+  StartAsKnownBuyer();
+  const auto turnThePage = [this] {
+    Seconds(4);
+    Drag({900, 360}, {300, 360}, 0.2f);
+    Until([this] { return Find<CardSliderView>()->CurrentPage() == 2; });
+    Seconds(1);
+  };
+  const auto expectFirst = [this](const char* card) {
+    Tap(card);
+    Tap("CloseButton");
+    UntilGone("CloseButton");
+  };
+  Tap(HOTEL);
+  turnThePage();
+  Tap("PRICE");
+  Tap("Range0To10k");
+  expectFirst(COFFEE);
+
+  turnThePage();
+  std::string bought;
+  for (const char* fate : {"IsReserved", "IsRefunded"}) {
+    for (int i = 1; i <= 4; ++i)
+      bought += fmt::format(R"({}{{"Name": "{} {}", "{}": true}})", bought.empty() ? "" : ",", fate, i, fate);
+  }
+  server.Fail({.path = "purchased", .body = "[" + bought + "]"});
+  ExpectError("Missing Reward image");
+  for (const char* step : {"SettingsButton", "MT_TOPNAV_SettingsPanel/WalletButton"}) Tap(step);
+  Find("IsReserved 4 RewardWalletCard");
+  turnThePage();
+  Tap("REFUNDED");
+  expectFirst("IsRefunded 1 RewardWalletCard");
+
+  Back();
+  Find("HomeView");
+  for (const char* step : {"NavRewards", "PRICE", "Range0To10k"}) Tap(step);
+  expectFirst(COFFEE);
+}
+
 TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
   StartAsKnownBuyer();
   BuyTwoOfTheHotels();
