@@ -224,9 +224,8 @@ class ContentPacker {
 
   void AddFilm(const fs::path& folder, const std::string& bundle, const std::string& path) {
     tasks.push_back([=, this, files = List(folder)] {
-      PutCached(folder, fmt::format("film {} {}\n{}{}", bundle, path, Fingerprint(files), definitions), [&] {
-        return PackedFiles{{bundle, path, MakeFilm(folder, definitions)}};
-      });
+      PutCached(folder, fmt::format("film {} {}\n{}{}", bundle, path, Fingerprint(files), definitions),
+                [&] { return PackedFiles{{bundle, path, MakeFilm(folder, definitions)}}; });
     });
   }
 

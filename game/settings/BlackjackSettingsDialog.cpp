@@ -31,7 +31,7 @@ using Self = BlackjackSettingsDialog;
 using VoiceType = VoiceManager::VoiceType;
 
 const struct {
-  Ref<ToggleButton> Self::*button;
+  Ref<ToggleButton> Self::* button;
   PlayerSwitch setting;
   void (*toggle)();
   std::optional<TrackingCommon> event;

@@ -68,9 +68,8 @@ TEST(PublishedFileTest, EachMistakeIsToldWithItsPlaceAndAllElseIsKept) {
        {"EventBlockersConfig, line 1: Experiences[a].ViewSettings: expected at least one, found []",
         "EventBlockersConfig, line 2: Experiences[b].ViewSettings[0].LocationConfigs: expected at least one, "
         "found []",
-        "EventBlockersConfig, line 3: Experiences[c].ViewSettings[0].LocationConfigs[0].Locations: expected "
-        "at "
-        "least one, found []"},
+        "EventBlockersConfig, line 3: Experiences[c].ViewSettings[0].LocationConfigs[0].Locations: "
+        "expected at least one, found []"},
        R"({"Experiences":[{"Id":"d","BuildDefinition":{}}]})"},
       // What doesn't fit together is only told.
       {"AMenuConfig",
