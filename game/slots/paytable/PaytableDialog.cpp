@@ -17,8 +17,9 @@ void PaytableSymbol::Describe(ClassTable& table) {
   table.Fields<&PaytableSymbol::face>();
 }
 
-void PaytableDialog::Awake() {
-  SliderDialog::Awake();
+// The slider has its place for them only now.
+void PaytableDialog::Start() {
+  SliderDialog::Start();
   DialogManager::GetInstance()->StartTask(coAddPaylinePages());
 }
 
