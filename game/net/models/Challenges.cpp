@@ -22,8 +22,8 @@ std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
 }
 
 void Goal::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, complete, targetTextLocKey, targetNum, targetImage, targetImageCount,
-               percentComplete, justCompleted);
+  MODEL_FIELDS(table, complete, targetTextLocKey, targetNum, targetImage, targetImageCount, percentComplete,
+               justCompleted);
   table.Set("ActionId", this, &Goal::SetActionId);
   MODEL_LOCAL(table, actionId);
 }

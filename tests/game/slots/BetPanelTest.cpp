@@ -27,6 +27,17 @@ TEST_F(BetPanelTest, TheBetStepsAlongItsLadderAndIsKept) {
   EXPECT_EQ(page->GetSpinCost(), 600);
 }
 
+TEST_F(BetPanelTest, ItIsPulledOpenAndPushedShutByItsTabAndByItsText) {
+  Open();
+  for (const char* handle : {"Popsicle/Grip", "Popsicle/Message", "Popsicle/Grip"}) {
+    for (const bool opens : {true, false}) {
+      Drag(handle, Pixels({0, opens ? 200.f : -200.f}));
+      Seconds(0.5);
+      EXPECT_EQ(page->popsicle->IsOpen(), opens) << handle;
+    }
+  }
+}
+
 TEST_F(BetPanelTest, AStoredBetIsHeldToTheLadder) {
   Open("Rurezozu", Regular(2000));
   for (const auto& [stored, rung] : {std::pair{-1, 2}, {-7, 0}, {4, 4}, {12, 9}}) {
