@@ -17,7 +17,7 @@ void PaytableSymbol::Describe(ClassTable& table) {
   table.Fields<&PaytableSymbol::face>();
 }
 
-// The slider has its place for them only now.
+// Before this the slider has no place for them.
 void PaytableDialog::Start() {
   SliderDialog::Start();
   DialogManager::GetInstance()->StartTask(coAddPaylinePages());
