@@ -11,8 +11,6 @@ class Alert : public Dialog {
   /// It closes, whatever its tag and prompt say, before the callback runs.
   void OnOk() override { CloseAndTell(okCallback); }
   void OnCancel() override { CloseAndTell(cancelCallback); }
-  /// The key goes on to the dialog behind it.
-  bool OnAndroidBackButtonPressed() override { return false; }
 
  protected:
   Ref<DialogManager> GetManager() const override;

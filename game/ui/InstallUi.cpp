@@ -3,6 +3,7 @@
 #include "game/ui/CardSnipe.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "game/ui/InGameWebView.h"
+#include "game/ui/PageShade.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/RaycastManager.h"
 #include "game/ui/VideoPlayerController.h"
@@ -53,6 +54,7 @@ void InstallUi(ClassList& classes) {
   classes.Add<MultiTouchGroup>();
   classes.Add<NinePointAnchor>();
   classes.Add<OnOffButton>();
+  classes.Add<PageShade>();
   classes.Add<PinchZoom>();
   classes.Add<ProgressBarController>();
   classes.Add<RaycastManager>();

@@ -188,18 +188,18 @@ FrameTask MainView::coToggleSettingsPanel() {
     panel->ToggleShow();
 }
 
-void MainView::Update() {
-  ViewController::Update();
+void MainView::LateUpdate() {
+  ViewController::LateUpdate();
   if (The<Touches>().Take(Key::Back)) ProcessAndroidBackButton();
 }
 
 bool MainView::ProcessAndroidBackButton() {
+  if (DialogManager::HandleBackKey()) return true;
   if (const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
       bonuses->IsShowingDailyBonusOverlay()) {
     bonuses->HideDailyBonusOverlay();
     return false;
   }
-  if (DialogManager::HandleBackKey()) return true;
   if (Object()->Get<MainController>()->IsTransitioning()) {
     KQLog::LogWithFilter(KQLog::LogFilter::UI, "Blocking back button during transition");
     return false;

@@ -89,7 +89,8 @@ class MainView : public ViewController {
   void OnViewDidAppear() override;
 
   void Awake() override;
-  void Update() override;
+  /// Last of all: what lies above all dialogs takes the back key in its Update.
+  void LateUpdate() override;
 
  private:
   void ListenToClaims();

@@ -39,7 +39,6 @@ TEST_F(AlertManagerTest, ANewAlertTakesThePlaceOfTheOneBefore) {
 }
 
 TEST_F(AlertManagerTest, TheBackKeyGoesToTheAlertThenToTheDialog) {
-  const auto openPlain = [this] { alerts->ShowAlert(Prompt("alert")); };
   const struct {
     const char* name;
     std::function<void()> open;
@@ -48,8 +47,8 @@ TEST_F(AlertManagerTest, TheBackKeyGoesToTheAlertThenToTheDialog) {
   } cases[] = {
       {"nothing is open", [] {}, false, ""},
       {"a dialog", [&] { Open("dialog"); }, true, "dialog cancel, dialog gone"},
-      {"a plain alert lets it pass", openPlain, false, ""},
-      {"to the dialog behind it", [&] { Open("dialog"), openPlain(); }, true, "dialog cancel, dialog gone"},
+      {"an alert before it", [&] { Open("dialog"), alerts->ShowAlert(Prompt("alert")); }, true,
+       "alert cancel, alert gone"},
       {"a blocking alert keeps it", [&] { Open("dialog"), Wait(true); }, true, ""},
       {"another waiting alert goes", [&] { Open("dialog"), Wait(false); }, true, "waiting gone"},
   };

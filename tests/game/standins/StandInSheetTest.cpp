@@ -28,4 +28,13 @@ TEST_F(StandInSheetTest, TheNewestIsAnsweredFirstWhileTheGameIsPausedAndTakesNoI
   EXPECT_FALSE(Has("StandInSheet"));
 }
 
+TEST_F(StandInSheetTest, TheBackKeyClosesNothingBehindIt) {
+  Start();
+  for (const char* step : {"SettingsElement/SettingsButton", "Buttons/SettingsButton", "HELP", "Faq"})
+    Tap(step);
+  Find("StandInSheet");
+  for (int i = 0; i < 3; ++i, Seconds(1)) Back();
+  EXPECT_TRUE(Has("StandInSheet") && Has("HelpDialog"));
+}
+
 }  // namespace Velmora

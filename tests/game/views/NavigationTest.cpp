@@ -288,9 +288,9 @@ TEST_F(NavigationTest, TheBackKeyServesWhatLiesOnTop) {
   };
 
   press();
-  EXPECT_TRUE(!overlay && dialog);
+  EXPECT_TRUE(!dialog && overlay);
   press();
-  EXPECT_TRUE(!dialog && overridden == 0);
+  EXPECT_TRUE(!overlay && overridden == 0);
   press();
   EXPECT_EQ(overridden, 1);
   View()->CancelBackButtonOverride();
