@@ -1,4 +1,5 @@
 #include "engine/storage/KeyValueStore.h"
+#include "game/events/EventManager.h"
 #include "game/slots/betting/DefaultBetsByLevelDataController.h"
 #include "game/slots/betting/Popsicle.h"
 #include "tests/game/slots/SlotsTest.h"
@@ -36,6 +37,15 @@ TEST_F(BetPanelTest, ItIsPulledOpenAndPushedShutByItsTabAndByItsText) {
       EXPECT_EQ(page->popsicle->IsOpen(), opens) << handle;
     }
   }
+}
+
+/// Behind the clouds, where a hasty finger may already be.
+TEST_F(BetPanelTest, ItStaysShutWhileItsMachineIsStillBuilt) {
+  Start(Regular());
+  EventManager::OnTransitionToGame("Rizazed", {}, ViewTransitionType::GAME, false);
+  const Ref<Popsicle> panel = Find<Popsicle>();
+  panel->PopOpen();
+  EXPECT_EQ(panel->GetState(), Popsicle::State::CLOSED);
 }
 
 TEST_F(BetPanelTest, AStoredBetIsHeldToTheLadder) {
