@@ -41,10 +41,20 @@ void LogCompletion(const Challenge& completed, const Challenge& next) {
                                       {{"st2", place}, {"st3", std::to_string(next.challengeId)}});
 }
 
+using ChallengeDialog = StripChallengeDialogV2Container;
+
+/// One that he has opened meanwhile tells how it was before the star.
+void CloseOlderChallenges(Ref<Dialog> newest) {
+  const Ref<DialogManager> dialogs = DialogManager::GetInstance();
+  for (const Ref<Dialog>& dialog : dialogs->AllDialogs()) {
+    if (dialog != newest && dialog.As<ChallengeDialog>()) dialogs->RemoveDialogFromList(dialog);
+  }
+}
+
 void AppendChallenge(Sequence& sequence, std::shared_ptr<Challenge> challenge, ChallengeOccasion occasion) {
-  using Container = StripChallengeDialogV2Container;
-  sequence.AppendDialogTerm("main", Container::PATH, [challenge, occasion](Ref<Dialog> dialog) {
-    dialog.As<Container>()->ShowChallengeDialogWithChallengeMeta(challenge, occasion);
+  sequence.AppendDialogTerm("main", ChallengeDialog::PATH, [challenge, occasion](Ref<Dialog> dialog) {
+    CloseOlderChallenges(dialog);
+    dialog.As<ChallengeDialog>()->ShowChallengeDialogWithChallengeMeta(challenge, occasion);
   });
 }
 

@@ -47,7 +47,7 @@ const RewardCatalogue& Catalogue() { return RewardsManager::GetInstance()->Catal
 FrameTask coForgetPages() {
   const std::shared_ptr<LiteConfigDataController> configuration = LiteConfigDataController::Get();
   if (!configuration) co_return;
-  for (const RewardsViewTypeEnum type : {Partners, Price, Categories, Featured}) {
+  for (const RewardsViewTypeEnum type : {Partners, Price, Categories}) {
     const std::shared_ptr<MenuData> menu = co_await configuration->GetMenuDataForMenu(RowOf(type).menu);
     menu->lastSeenPageInThisMenu = 1;
   }
@@ -117,6 +117,7 @@ void RewardsView::OnViewWillDisappear() {
 
 FrameTask RewardsView::coSetupMenuData() {
   co_await coFetchMenu(RowOf(viewType).menu);
+  if (!filter.rewards.empty()) RememberPage(1);  // all lists of rewards share one menu
   UniversalAnalyticsManager::LogEvent(TrackingCommon::RewardMenuView,
                                       {{"st3", NameOf(viewType)}, {"v", "1"}});
 }
@@ -232,7 +233,7 @@ FrameTask RewardsView::coShowReward(RewardCatalogue::Reward reward, bool afterLo
   }
   const auto dialog = co_await DialogManager::coOpen<RewardPurchaseDialogShell>(
       "main", "prefabs/Rewards/RewardPurchaseDialogShell");
-  if (dialog) dialog->SetSelectedRewardDetails(*reward, *details);
+  if (dialog) dialog->SetSelectedRewardDetails(*details);
   if (dialog && afterLogin) dialog->ContinueAfterLogin();
   co_await UntilClosed(dialog);
 }

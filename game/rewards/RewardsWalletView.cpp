@@ -39,6 +39,7 @@ FrameTask RewardsWalletView::coOpen() {
 FrameTask RewardsWalletView::coSetupMenuData() {
   emptySectionText->SetActive(wallet.Rewards(currentSection).empty());
   co_await coFetchMenu("WalletMenu");
+  RememberPage(1);  // all sections share it
 }
 
 std::vector<RewardsWalletView::Card> RewardsWalletView::OwnCards() {

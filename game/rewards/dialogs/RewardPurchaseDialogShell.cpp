@@ -90,9 +90,7 @@ void Shell::Awake() {
   }
 }
 
-void Shell::SetSelectedRewardDetails(AvailableReward availableReward,
-                                     AvailableRewardDetails availableRewardDetails) {
-  reward = std::move(availableReward);
+void Shell::SetSelectedRewardDetails(AvailableRewardDetails availableRewardDetails) {
   details = std::move(availableRewardDetails);
   ShowHeader(details);
   FillOverview();
@@ -171,7 +169,8 @@ void Shell::ChangeDialogState(State newState) {
 
 void Shell::UpdateButtons() {
   if (state == Undefined) return;
-  const bool isOverview = state == DescAndTermsOverview, isOffered = isOverview && !reward.IsSoldOut();
+  const bool isOverview = state == DescAndTermsOverview,
+             isOffered = isOverview && details.quantityRemaining != 0;
   const bool isLocked = PlayerProgressManager::GetInstance()->currentLevel < details.unlockLevel.value_or(0);
   const Ref<RewardEntryContent> form = Panel<RewardEntryContent>(state);
   const bool mayGoOn = form ? form->IsValid() : acceptTermsCheckbox->IsChecked() && !isLocked;
@@ -211,12 +210,13 @@ const RewardRestriction* Shell::Restriction() const {
 }
 
 bool Shell::MayBuy() const {
-  if (reward.value > PlayerProgressManager::GetInstance()->LoyaltyBalance()) {
+  if (details.value > PlayerProgressManager::GetInstance()->LoyaltyBalance()) {
     InsufficientLoyaltyDialog::Open();
     return false;
   }
   const RewardRestriction* restriction = Restriction();
   if (!restriction || restriction->IsRewardSlotAvaliable()) return true;
+  RewardsManager::GetInstance()->RenewRestrictions();  // he may have used one since they were told
   DialogManager::GetInstance()->ShowDialog(
       {.title = Localized("REWARD_RESTRICTION_TITLE"),
        .message = EscapeMarkup(restriction->GetPartnerRestrictionWarningText()),
@@ -226,9 +226,9 @@ bool Shell::MayBuy() const {
 }
 
 void Shell::OnPurchasePressed() {
+  if (purchasing.IsRunning() || !MayBuy()) return;
   purchaseButton->SetButtonEnabled(false);
-  if (!purchasing.IsRunning() && MayBuy())
-    purchasing = RewardsManager::GetInstance()->StartTask(coPurchase(this));
+  purchasing = RewardsManager::GetInstance()->StartTask(coPurchase(this));
 }
 
 /// The form begins with what is stored, so it holds the buyer also when it was never shown.

@@ -28,8 +28,7 @@ class RewardPurchaseDialogShell : public RewardDialog {
   /// Of the game's own terms.
   std::string termsUrl;
 
-  void SetSelectedRewardDetails(AvailableReward availableReward,
-                                AvailableRewardDetails availableRewardDetails);
+  void SetSelectedRewardDetails(AvailableRewardDetails availableRewardDetails);
   void ChangeDialogState(State newState);
   /// He had accepted the terms and pressed Next when he was asked to log in.
   void ContinueAfterLogin();
@@ -55,7 +54,6 @@ class RewardPurchaseDialogShell : public RewardDialog {
   ServerCall<PurchasedReward> PurchaseRequest() const;
   static FrameTask coPurchase(Ref<RewardPurchaseDialogShell> dialog);
 
-  AvailableReward reward;
   AvailableRewardDetails details;
   State state = State::Undefined;
   Tween sliding;

@@ -27,6 +27,7 @@ namespace {
 using Config = BlackJackConfig;
 
 constexpr Vector3 OWN_GAME_BUTTON_POSITION{-400, 100, -3};
+constexpr const char* TENT_DIALOG = "tents/BonusGameLaunchDialog";
 constexpr float TENT_BUTTON_SCALE = 0.75f;
 /// From the server's answer until the game is there.
 constexpr float OWN_GAME_DELAY_SECONDS = 0.5f, TENTS_DELAY_SECONDS = 1.5f;
@@ -63,13 +64,15 @@ bool BJBonusController::HasOffer() const {
 void BJBonusController::ShowOffer() {
   if (!HasOffer() || table->isBetMode) return;
   if (const auto cost = table->state->commonBlock->bonusGameCost) bonusWager = cost->ToInt64();
-  if (table->collectibleController->IsReservedForBonus()) return TryShowCollectibleBonusButton();
-  ReplaceTask(offering, coTryShowBJBonusButton());
+  ReplaceTask(offering, table->collectibleController->IsReservedForBonus() ? coTryShowCollectibleBonusButton()
+                                                                           : coTryShowBJBonusButton());
 }
 
-void BJBonusController::TryShowCollectibleBonusButton() {
+FrameTask BJBonusController::coTryShowCollectibleBonusButton() {
+  // Its dialog comes with the tents, which may have to be fetched.
+  if (!co_await coFetchTemplate(Config::BUNDLE_BONUS_GAMES_TENT, TENT_DIALOG)) co_return;
   bonusButton = table->mpf->Find("TentGameBonusbtn");
-  if (!bonusButton) return;
+  if (!bonusButton) co_return;
   LogBonusVisit();
   Play(Config::BUNDLE_GAME_BLACKJACK_GENERIC, "Audio/SFX/bj_audio_WinBack_flourish_v2", 0.5f);
   bonusButton->Get<BetAmountAutoSize>()->PopUp(bonusWager, TENT_BUTTON_SCALE, table);
@@ -107,9 +110,7 @@ void BJBonusController::CollectibleBonusTapped() {
 
 FrameTask BJBonusController::coDisplayCollectibleBonusDialog() {
   Play(Config::BUNDLE_MAIN, SoundList::SFX_challenge_window_appear, 0.5f);
-  const Ref<SceneObject> source =
-      co_await coFetchTemplate(Config::BUNDLE_BONUS_GAMES_TENT, "tents/BonusGameLaunchDialog");
-  // The bundle may have taken so long that the player has dealt again.
+  const Ref<SceneObject> source = co_await coFetchTemplate(Config::BUNDLE_BONUS_GAMES_TENT, TENT_DIALOG);
   if (!source || !bonusButton) co_return;
   const auto dialog = DialogManager::GetInstance()->ShowDialog<BonusGameLaunchDialog>(source);
   dialog->Init(this, bonusWager, table->collectibleController->collectionItemModel);

@@ -49,7 +49,7 @@ class BJBonusController : public Component {
  private:
   enum class Kind { OwnGame, Tents };
 
-  void TryShowCollectibleBonusButton();
+  FrameTask coTryShowCollectibleBonusButton();
   FrameTask coTryShowBJBonusButton();
   void LogBonusVisit() const;
   void LogBonusDecline() const;

@@ -5,6 +5,7 @@
 #include "game/table/BlackjackSubView.h"
 #include "game/table/chips/BJChipsController.h"
 #include "game/table/controllers/BJUIController.h"
+#include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
 
@@ -13,11 +14,14 @@ using Hub = BlackjackEventManager;
 void BJEventController::Init(Ref<BlackjackSubView> table) {
   const Ref<BJUIController> ui = table->uiController;
 
-  const auto updateTray = [table] {
-    if (table->isBetMode) table->chipsController->UpdateBettingChipsAvailability();
+  const auto offerBets = [table, ui] {
+    if (!table->isBetMode) return;
+    table->chipsController->UpdateBettingChipsAvailability();
+    // One that is there may be waiting for its chips to land.
+    if (!ui->buttonBetMax->Object()->IsActive()) ui->UpdateBetMaxButton();
   };
-  Hub::BalancesUpdate.Subscribe(*this, updateTray);
-  Hub::ClaimChips.Subscribe(*this, updateTray);
+  Hub::BalancesUpdate.Subscribe(*this, offerBets);
+  Hub::ClaimChips.Subscribe(*this, offerBets);
 
   HearOfNewButtons(table);
   Hub::ChallengeSkipped.Subscribe(*this, ChallengeAccumulator::ShowChallenge);

@@ -167,7 +167,7 @@ void BJHandController::HandleTap(Ref<BlackjackPlayer> tapped, bool onSideBet) {
 }
 
 bool BJHandController::TryPutDownChip(std::int64_t amount) {
-  if (!table->isBetMode || !PlayerProgressManager::GetInstance()->HasEnoughCredits(amount)) return false;
+  if (!table->isBetMode) return false;
   const bool isTaken = std::ranges::any_of(players, [&](auto seat) { return seat->TryPutDownChip(amount); });
   table->chipsController->UpdateBettingChipsAvailability();
   return isTaken;

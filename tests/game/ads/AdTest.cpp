@@ -355,6 +355,18 @@ TEST_F(AdTest, TheDailyBoxGrowsByAVideoAtTheSecondTry) {
   ExpectSettled(5000 + 1000);
 }
 
+TEST_F(AdTest, HisFirstTapAfterTryAgainCountsThoughTheNextVideoIsntThereYet) {
+  CloseTheUpgradeEarly();
+  for (const char* button : {"TRY AGAIN", "WatchButton", "StandInSheet/Close early", "TRY AGAIN"})
+    Tap(button);
+  Seconds(3);
+  EXPECT_FALSE(Has("StandInSheet")) << "he is asked each time";
+  for (const char* button : {"WatchButton", "StandInSheet/Close early", "TRY AGAIN", "DeclineButton"})
+    Tap(button);
+  Tap("CollectButton");
+  ExpectSettled(5000 + 500);
+}
+
 TEST_F(AdTest, AnInterstitialComesAsOftenAsConfigured) {
   Start({.level = 3});
   const TaskHandle visit = Visit("LeavingCrossPromo");

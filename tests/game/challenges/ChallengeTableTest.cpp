@@ -89,6 +89,16 @@ TEST_F(ChallengeTableTest, ExperienceThatALaterAnswerHasBroughtIsNotAddedAgainWh
   ExpectExperienceOfServer();
 }
 
+TEST_F(ChallengeTableTest, AChallengeThatIsOpenWhenItsStarComesDoesNotComeBack) {
+  SitDownWith({1, 1, 1});
+  Deal("AS 9H KD 8C");
+  Tap("challengeAccumulator");
+  Sees("LANTERN ROW #4");
+  Tap("Collect");
+  UntilGone("CHALLENGE COMPLETE");
+  EXPECT_FALSE(Has("StripChallengeDialogV2"));
+}
+
 TEST_F(ChallengeTableTest, AStarWhoseAnswerWasLostInARestartIsShownAndNotCountedTwice) {
   SitDownWith({1, 1, 1});
   server.Fail({.path = "Deal", .delaySeconds = 60});

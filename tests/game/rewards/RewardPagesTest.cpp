@@ -325,6 +325,66 @@ TEST_F(RewardPagesTest, WhatCannotBeHadSaysWhyAndSendsNothing) {
   EXPECT_TRUE(Sent("/purchase").empty());
 }
 
+TEST_F(RewardPagesTest, ThePriceAndTheStockAreThoseOfNowAndNotOfTheCatalogue) {
+  StartAsKnownBuyer(200);
+  ExpectError("Missing Reward image");
+  const std::pair<const char*, const char*> cases[] = {{R"({"Id": 3, "Value": 201})", "Almost There!"},
+                                                       {R"({"Id": 3, "QuantityRemaining": 0})", "SOLD OUT"}};
+  Tap(HOTEL);
+  for (const auto& [now, reason] : cases) {
+    server.Fail({.path = "available/3", .body = now});
+    Tap(GARDEN);
+    Find(SHELL);
+    Seconds(1);
+    if (Has("AcceptTerms")) {
+      for (const char* step : {"AcceptTerms/Checkbox", BUY}) Tap(step);
+    }
+    Sees(reason);
+    Tap("CloseButton");
+    UntilGone(SHELL);
+  }
+  EXPECT_TRUE(Sent("/purchase").empty());
+}
+
+TEST_F(RewardPagesTest, EachListBeginsWithItsFirstPage) {
+  StartAsKnownBuyer();
+  const auto turnThePage = [this] {
+    Seconds(4);
+    Drag({900, 360}, {300, 360}, 0.2f);
+    Until([this] { return Find<CardSliderView>()->CurrentPage() == 2; });
+    Seconds(1);
+  };
+  const auto expectFirst = [this](const char* card) {
+    Tap(card);
+    Tap("CloseButton");
+    UntilGone("CloseButton");
+  };
+  Tap(HOTEL);
+  turnThePage();
+  Tap("PRICE");
+  Tap("Range0To10k");
+  expectFirst(COFFEE);
+
+  turnThePage();
+  std::string bought;
+  for (const char* fate : {"IsReserved", "IsRefunded"}) {
+    for (int i = 1; i <= 4; ++i)
+      bought += fmt::format(R"({}{{"Name": "{} {}", "{}": true}})", bought.empty() ? "" : ",", fate, i, fate);
+  }
+  server.Fail({.path = "purchased", .body = "[" + bought + "]"});
+  ExpectError("Missing Reward image");
+  for (const char* step : {"SettingsButton", "MT_TOPNAV_SettingsPanel/WalletButton"}) Tap(step);
+  Find("IsReserved 4 RewardWalletCard");
+  turnThePage();
+  Tap("REFUNDED");
+  expectFirst("IsRefunded 1 RewardWalletCard");
+
+  Back();
+  Find("HomeView");
+  for (const char* step : {"NavRewards", "PRICE", "Range0To10k"}) Tap(step);
+  expectFirst(COFFEE);
+}
+
 TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
   StartAsKnownBuyer();
   BuyTwoOfTheHotels();
@@ -332,7 +392,7 @@ TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
   Tap(BUY);
   Sees("You have as many rewards from Quillmere Resorts as one player can have");
   Look("limit", 2);
-  Tap("InformationDialog/OKButton");
+  for (const char* step : {"InformationDialog/OKButton", BUY, "InformationDialog/OKButton"}) Tap(step);
   UntilGone("InformationDialog");
   Tap("RewardPurchaseDialogShell/CloseButton");
   UntilGone(SHELL);
@@ -341,6 +401,23 @@ TEST_F(RewardPagesTest, WhoHasAllThatAPartnerAllowsIsWarnedUntilHeCancelsOne) {
        {"Wallet", "Coffee for two RewardWalletCard", "Cancel this reward", "GenericDialog/OKButton",
         "NavRewards", HOTEL, COFFEE, "AcceptTerms/Checkbox", BUY})
     Tap(step);
+  Sees("It's yours!");
+}
+
+/// The partner refunds it, of which nobody tells the catalogue.
+TEST_F(RewardPagesTest, WhoIsWarnedThoughHeHasRoomAgainCanBuyAtOnce) {
+  StartAsKnownBuyer();
+  for (const char* reward : {GARDEN, COFFEE}) {
+    Choose(HOTEL, reward);
+    Tap(BUY);
+    Sees("It's yours!");
+    Tap("RewardPurchaseDialogShell/CloseButton");
+    UntilGone(SHELL);
+    Back();
+  }
+  Seconds(140);
+  Choose(HOTEL, COFFEE);
+  for (const char* step : {BUY, "InformationDialog/OKButton", BUY}) Tap(step);
   Sees("It's yours!");
 }
 

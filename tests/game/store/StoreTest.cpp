@@ -364,6 +364,50 @@ TEST_F(StoreTest, WhoseChipsHaveComeUnheardGetsThemByAskingAndIsNotSoldThemAgain
   ExpectChips(15'000);
 }
 
+/// The next try finds that the server has paid. The store covers the meter that tells it.
+TEST_F(StoreTest, WhoseChipsHaveComeBehindTheStoreIsShownThemWhenHeAsksForThePackAgain) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  for (const char* meanwhile : {"", "$4.99"}) {
+    SCOPED_TRACE(meanwhile);
+    const Decimal before = server.Chips();
+    server.Fail({.path = RECEIPTS, .noAnswer = true});
+    server.Fail({.path = RECEIPTS, .noRequest = true});
+    Pay("$1.99");
+    Sees("until your chips are there");
+    for (const char* step : {"OKButton", "TOPNAV_BTN_Buy"}) Tap(step);
+    if (*meanwhile) {
+      for (const char* step : {meanwhile, "StandInSheet/Cancel"}) Tap(step);
+    }
+    Until([] { return OpenOrders() == 0; });
+    Tap("$1.99");
+    UntilGone("MerchDialog");
+    EXPECT_FALSE(Has("StandInSheet"));
+    ExpectChips(before + 5000);
+    Tap("TOPNAV_BTN_Buy");
+  }
+  Pay("$1.99");
+  ExpectChips(20'000);
+}
+
+/// Its meter has shown them from the start.
+TEST_F(StoreTest, YesterdaysOrderKeepsNobodyFromBuyingInTheStoreThatGreets) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  server.Fail({.path = RECEIPTS, .noAnswer = true});
+  server.Fail({.path = RECEIPTS, .noRequest = true});
+  Pay("$1.99");
+  Sees("until your chips are there");
+  hasStoreBlocker = true;
+  server.Fail({.path = RECEIPTS, .delaySeconds = 3});
+  Relaunch();
+  Until([&] { return CanTap("$1.99") && OpenOrders() == 0; });
+  Pay("$1.99");
+  ExpectChips(15'000);
+}
+
 TEST_F(StoreTest, AServerThatIsSlowToTakeAnOrderHoldsUpNoLobby) {
   OpenStore();
   server.Fail({.path = RECEIPTS, .noRequest = true, .delaySeconds = 5});

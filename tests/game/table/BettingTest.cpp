@@ -411,6 +411,28 @@ TEST_F(BettingTest, BetMaxWithTooFewChipsLeavesNoBetAndLosesNoChip) {
   EXPECT_EQ(Balance(), 15);
 }
 
+TEST_F(BettingTest, BetMaxComesBackWithTheTrayAndWaitsForItsChips) {
+  SitDown(Regular(60));
+  Tap("BetMax");
+  Seconds(1);
+  EXPECT_FALSE(Has("BetMax"));
+  Tell({.credits = 5060});
+  Tap("BetMax");
+  Tell({.credits = 5100});
+  EXPECT_FALSE(CanTap("BetMax")) << "its chips are still landing";
+  Seconds(1);
+  EXPECT_EQ(Pile()->Worth(), 500);
+}
+
+TEST_F(BettingTest, ASideBetThatHeCannotPayOffersChipsWhicheverChipIsPicked) {
+  SitDown(Regular(130, 2), "corvel", "Progressive");
+  Bet(100);
+  EXPECT_TRUE(OffersChipsAfter([&] { TapSideBet(); }));
+  TapAt(TrayPlace(0));
+  EXPECT_TRUE(OffersChipsAfter([&] { TapSideBet(); }));
+  EXPECT_EQ(Balance(), 30);
+}
+
 TEST_F(BettingTest, Bet2xStopsAtTheMaximumAndARebetShrinksToTheBalance) {
   constexpr const char* BOTH_LOSE = "TS TH 9H 7D 7S KC";
   SitDown(Regular(1751));

@@ -247,6 +247,27 @@ TEST_F(CoverGameTest, ABalanceOnItsWayWhileAGameIsPaidForDoesNotGiveItsPriceBack
   EXPECT_EQ(ChipsAtRest(), 4900);
 }
 
+TEST_F(CoverGameTest, TentsAreOfferedWhenTheirDialogIsThere) {
+  server.Fail({.path = "carnivelle.bundle", .delaySeconds = 4});
+  GetTentsOffered();
+  Tap("TentGameBonusbtn");
+  Seconds(0.5);
+  EXPECT_TRUE(Has("BonusGameLaunchDialog"));
+}
+
+TEST_F(CoverGameTest, TentsThatCannotBeHadAreNotOffered) {
+  for (const char* error : {"carnivelle", "HTTP"}) AllowError(error);
+  server.Fail({.path = "carnivelle.bundle", .refusal = 503, .times = 9});
+  SitDown({.level = 30, .collects = true});
+  Bet(100);
+  Play(LOSS, "Stand");
+  EXPECT_EQ(ChipsAtRest(), 4900);
+  Seconds(5);
+  EXPECT_FALSE(Has("TentGameBonusbtn"));
+  Play(PUSH, "Stand");
+  EXPECT_EQ(ChipsAtRest(), 4900);
+}
+
 TEST_F(CoverGameTest, TheOtherTentsHoldHalfThePriceOrNothing) {
   GetTentsOffered();
   Rig({Chips, Nothing});

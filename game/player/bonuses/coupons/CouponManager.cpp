@@ -59,11 +59,12 @@ bool IsWellFormed(std::string_view code) {
   return !code.empty() && code.size() <= LONGEST_CODE && code.find_first_not_of(CODE_CHARACTERS) == code.npos;
 }
 
+/// A hyphen goes with the code, and is refused with it: what stands before it may be another coupon.
 std::string CodeAfter(std::string_view url, std::string_view marker) {
   const std::size_t found = url.find(marker);
   if (found == url.npos) return {};
   url.remove_prefix(found + marker.size());
-  return std::string(url.substr(0, url.find_first_not_of(CODE_CHARACTERS)));
+  return std::string(url.substr(0, url.find_first_not_of(std::string(CODE_CHARACTERS) + "-_")));
 }
 
 void SetErrors(int count) {

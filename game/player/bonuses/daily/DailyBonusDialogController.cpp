@@ -48,6 +48,8 @@ constexpr std::string_view TRY_VIDEO_AGAIN = DailyBonusClientController::TRY_VID
 DailyBonusClientController& Client() { return TimedBonusManager::GetInstance()->DailyBonusController(); }
 constexpr KQLog::Category Trace{KQLog::LogFilter::DAILYBONUS};
 void AnswerOffer(bool watch) { std::exchange(Client().UpgradeOfferCallBack, {})(watch); }
+/// Until the next video is offered.
+bool IsTryingAgain() { return The<KeyValueStore>().GetInteger(TRY_VIDEO_AGAIN) == 1; }
 
 }  // namespace
 
@@ -212,17 +214,22 @@ FrameTask Self::coAdsUpgradeOffer() {
         PromoManager::GetInstance()->TriggerLocationForEvents(EventTriggerLocation::DAILY_BONUS_UPGRADE);
     co_await Until([offer] { return !offer.IsRunning() || Client().UpgradeOfferCallBack; });
     if (offer.IsRunning()) TransitionToNextDialog(Stage::AdsUpgrade);
+    if (std::exchange(watchesNext, false)) AnswerOffer(true);
     co_await offer;
-    if (notes.GetInteger(TRY_VIDEO_AGAIN) != 1) break;
+    if (!IsTryingAgain()) break;
     Trace("Finalizing Daily Bonus by retrying video watch again");
   }
   Finish(notes.GetInteger(VIDEO_WATCHED) == 1 && Client().SelectedPrize().IsPrizeUpgradable());
 }
 
-void Self::WatchAds() { AnswerOffer(true); }
+void Self::WatchAds() {
+  watchesNext = IsTryingAgain();
+  AnswerOffer(true);
+}
 
 void Self::IgnoreAds() {
-  if (!Client().UpgradeOfferCallBack) return;  // the video is on its way
+  if (!Client().UpgradeOfferCallBack && !IsTryingAgain()) return;  // the video is on its way
+  The<KeyValueStore>().SetInteger(TRY_VIDEO_AGAIN, 0);
   SummarizePrize();
   AnswerOffer(false);
 }

@@ -66,6 +66,8 @@ class DailyBonusDialogController : public Component {
   /// The day that it shows; the client goes on to the next when this one is paid.
   std::shared_ptr<DailyBonusState> state;
   DailyBonusDialogStage stage = DailyBonusDialogStage::Init;
+  /// He has asked for the next video before it was offered.
+  bool watchesNext = false;
   CountedLock showing;
   MeterClaim chipClaim, lpClaim;
 };

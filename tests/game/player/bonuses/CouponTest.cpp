@@ -32,13 +32,14 @@ struct CouponTest : BonusTest {
   }
 };
 
-TEST_F(CouponTest, TheCodeIsTheRunOfLettersAndDigitsAfterTheMarker) {
+TEST_F(CouponTest, TheCodeFollowsTheMarker) {
   Launch();
   const std::pair<const char*, const char*> LINKS[] = {
       {"coupon/CHIPS", "CHIPS"},
       {"https://example.com/coupons/Ab12", "Ab12"},
       {"velmora://coupon/Ab12/", "Ab12"},
       {"velmora://coupon/Ab12?from=mail", "Ab12"},
+      {"velmora://coupon/CHIPS-20_26/", "CHIPS-20_26"},
       {"coupons/first/coupon/second", "second"},
       {"https://example.com/redeem?a=Old1&b=2", "Old1"},
       {"https://example.com/play?a=Old1", ""},
@@ -77,10 +78,11 @@ TEST_F(CouponTest, TheLinkThatOpensTheGamePaysOnce) {
 TEST_F(CouponTest, EachRefusalIsExplained) {
   Start({.level = 3});
   ExpectError(REFUSED);
-  ExpectError("Invalid coupon code pattern: 65 characters");
+  ExpectError("Invalid coupon code pattern");
   const std::pair<std::string, const char*> CASES[] = {{"OLD", "has expired"},
                                                        {"FULL", "Other players were faster"},
                                                        {"NOSUCH", "We don't know this code"},
+                                                       {"CHIPS-2026", "We don't know this code"},
                                                        {std::string(65, 'A'), "We don't know this code"}};
   for (const auto& [code, explanation] : CASES) {
     Open("coupon/" + code);
@@ -89,7 +91,7 @@ TEST_F(CouponTest, EachRefusalIsExplained) {
     UntilGone("InformationDialog");
   }
   EXPECT_EQ(Sent("/analytics").size(), 3);
-  EXPECT_EQ(CouponManager::CurrentCouponErrors(), 4);
+  EXPECT_EQ(CouponManager::CurrentCouponErrors(), 5);
 }
 
 TEST_F(CouponTest, TheDialogOfATypedCodeGivesWayToTheAnswerAndTenRefusalsAreTooMany) {
