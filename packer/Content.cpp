@@ -71,6 +71,7 @@ class ContentPacker {
   };
   /// What the game fetches singly, by its name without ending.
   struct RemoteFile {
+    fs::path source;
     std::string route, name, bytes;
   };
 
@@ -317,8 +318,10 @@ class ContentPacker {
       const std::string name = ending == ".svg"    ? key + ".png"
                                : ending == ".film" ? key + ".mp4"
                                                    : file.filename().string();
-      const auto [added, isNew] = remoteFiles.try_emplace(key, RemoteFile{route, name, ""});
-      if (!isNew) throw PackError(fmt::format("{}: there is another \"{}\"", file.string(), key));
+      const auto [added, isNew] = remoteFiles.try_emplace(key, RemoteFile{file, route, name, ""});
+      if (!isNew)
+        throw PackError(fmt::format("{}: there is another \"{}\": {}", file.string(), key,
+                                    added->second.source.string()));
       tasks.push_back([=, this, &bytes = added->second.bytes, filmParts = List(file)] {
         bytes = ending == ".svg"    ? WritePng(SvgDrawing(file, definitions).Draw(0).picture)
                 : ending == ".film" ? RemoteFilm(file, filmParts)

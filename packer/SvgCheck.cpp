@@ -115,13 +115,27 @@ std::string FaultOfFamilies(std::string_view style) {
 std::vector<std::string_view> TargetsOf(std::string_view name, std::string_view value) {
   if (name.ends_with("href")) return {Trim(value)};
   std::vector<std::string_view> targets;
-  constexpr std::string_view URL = "url(", AROUND = " \"'";
+  constexpr std::string_view URL = "url(";
   for (size_t url = value.find(URL); url != value.npos; url = value.find(URL, url + 1)) {
-    const std::string_view inside = value.substr(url + URL.size());
-    const size_t begin = std::min(inside.find_first_not_of(AROUND), inside.size());
-    targets.push_back(inside.substr(begin, inside.find_first_of(") \"'", begin) - begin));
+    const std::string_view target = Trim(value.substr(url + URL.size()));
+    const bool isQuoted = target.starts_with('"') || target.starts_with('\'');
+    targets.push_back(isQuoted ? target.substr(1, target.find(target[0], 1) - 1)
+                               : target.substr(0, target.find_first_of(") ")));
   }
   return targets;
+}
+
+std::string OnlyALink(std::string_view written) {
+  return fmt::format("{} is only a link to another file: embed it in the drawing", written);
+}
+
+/// The first link to a style sheet in another file, or nothing.
+std::string_view LinkedSheet(std::string_view text, std::string_view begin, std::string_view end) {
+  for (size_t at = text.find(begin); at != text.npos; at = text.find(begin, at + 1)) {
+    const std::string_view link = text.substr(at, text.find(end, at) - at);
+    if (!Contains(link, "data:")) return link;
+  }
+  return {};
 }
 
 /// What is wrong with it, if anything.
@@ -134,7 +148,7 @@ std::string FaultOf(const std::string& name, const std::string& value, const Nam
       if (!Has(ids, id))
         return fmt::format("{}: nothing has the id \"{}\"{}", written, id, DidYouMean(id, ids));
     } else if (!target.empty() && !EqualIgnoringCase(target.substr(0, 5), "data:")) {
-      return fmt::format("{} is only a link to another file: embed it in the drawing", written);
+      return OnlyALink(written);
     }
   }
   if (name == "d") {
@@ -174,7 +188,12 @@ class Check {
       const std::string fault = FaultOfFamilies(name + ":" + value);
       if (!fault.empty() && HasWriting(element)) StopAt(element, fault);
     }
-    if (hasWriting && tag == "style") StopAt(element, FaultOfFamilies(element.Text()));
+    if (tag == "style") {
+      const std::string rules = element.Text();
+      if (const auto link = LinkedSheet(rules, "@import", ";"); !link.empty())
+        StopAt(element, OnlyALink(link));
+      if (hasWriting) StopAt(element, FaultOfFamilies(rules));
+    }
     for (const XmlElement& child : element.Children()) Look(child);
   }
 
@@ -197,6 +216,8 @@ XmlElement CheckSvg(const std::filesystem::path& file, const std::string& svg,
   Names ids;
   AddIds(drawing, ids);
   AddIds(ReadXml(file, "<defs>" + definitions + "</defs>"), ids);
+  if (const auto link = LinkedSheet(svg, "<?xml-stylesheet", "?>"); !link.empty())
+    throw PackError(file, LineAt(svg, size_t(link.data() - svg.data())), OnlyALink(link));
   Check(file, svg, ids, HasWriting(drawing)).Look(drawing);
   return drawing;
 }

@@ -49,9 +49,10 @@ class Rendering {
   Rendering(const std::string& svg, const std::string& where) : where(where) {
     const Held<GInputStream> stream(
         g_memory_input_stream_new_from_data(svg.data(), gssize(svg.size()), nullptr));
-    // Without a place of its own it can read no other file, of which the cache wouldn't know.
+    // Without a place of its own it can read no other file, of which the cache wouldn't know. Without limits
+    // it may hold a large photo.
     handle.reset(
-        rsvg_handle_new_from_stream_sync(stream.get(), nullptr, RSVG_HANDLE_FLAGS_NONE, nullptr, &error));
+        rsvg_handle_new_from_stream_sync(stream.get(), nullptr, RSVG_HANDLE_FLAG_UNLIMITED, nullptr, &error));
     Check(handle != nullptr);
     rsvg_handle_set_dpi(handle.get(), UNITS_PER_INCH);
   }

@@ -135,8 +135,7 @@ class EventManager : public Manager {
   // Store and promotions
   HUB_EVENT(RefreshServerProducts);
   HUB_EVENT(IapProductRecieved);
-  HUB_EVENT(PendingPurchaseValidated, int /*bundleType*/, Decimal /*creditsPurchased*/,
-            Decimal /*loyaltyPurchased*/);
+  HUB_EVENT(PendingPurchaseValidated, int /*bundleType*/, Decimal /*dollars*/, Decimal /*loyaltyPurchased*/);
   HUB_EVENT(PurchaseHistoryUpdate, Decimal /*newLifeTimeSpend*/, DateTime /*lastPurchase*/);
   /// Whoever knows the value writes it into the text.
   static inline const WorldEvent<Ref<RichText>> SetIAPValuePercentage, SetJackpotValue;

@@ -131,10 +131,9 @@ std::vector<std::pair<std::string, std::string>> PlayerProgressManager::ExtractS
           {"stripIsUnlocked", text(stripIsUnlocked)}};
 }
 
-void PlayerProgressManager::PurchaseValidationSeen(int, Decimal creditsPurchased, Decimal) {
+void PlayerProgressManager::PurchaseValidationSeen(int, Decimal dollars, Decimal) {
   lastPurchaseDate = TimedBonusManager::GetInstance()->GetServerTime();
-  // In chips, since nobody here knows the price; the next start-up answer puts it right.
-  lifeTimeSpend += creditsPurchased;
+  lifeTimeSpend += dollars;
   EventManager::OnPurchaseHistoryUpdate(lifeTimeSpend, *lastPurchaseDate);
 }
 

@@ -53,6 +53,7 @@ class PlayerProgressManager : public Manager {
   /// Whether free chips are offered to who falls below the value.
   bool freeChipFlow = false;
   int freeChipValue = 0;
+  /// In dollars.
   Decimal lifeTimeSpend;
   std::optional<DateTime> lastPurchaseDate;
 
@@ -132,7 +133,7 @@ class PlayerProgressManager : public Manager {
   static std::optional<DateTime> GetChallengeStartTime(int challengeId);
 
  private:
-  void PurchaseValidationSeen(int bundleType, Decimal creditsPurchased, Decimal loyaltyPurchased);
+  void PurchaseValidationSeen(int bundleType, Decimal dollars, Decimal loyaltyPurchased);
   void UpdateStripState(const std::shared_ptr<Challenge>& progress);
   void UpdateStripStateWithCompletion(const std::shared_ptr<Challenge>& complete,
                                       const std::shared_ptr<Challenge>& progress);

@@ -11,7 +11,7 @@
 namespace Velmora {
 
 // Whether something that is configured remotely is for this player now. All three models read their keys from
-// one object.
+// one object. A new key needs its row in `PublishedForms.cpp`, or published tables lose it.
 
 /// For whom: level, balances, log-ins, unlocks, spending, support code and platform.
 class RequirementsModel {

@@ -197,8 +197,8 @@ void SupportCodeSprite2DText::Describe(ClassTable& table) {
 
 void SupportCodeSprite2DText::Start() {
   Component::Start();
-  Object()->Get<RichText>()->text =
-      Format(stringFormat, PlayerProgressManager::GetInstance()->accountSupportCode);
+  if (const Ref<RichText> text = Object()->Get<RichText>())
+    text->text = Format(stringFormat, PlayerProgressManager::GetInstance()->accountSupportCode);
 }
 
 }  // namespace Velmora

@@ -81,8 +81,13 @@ void BonusGameTransition::Awake() {
 FrameTask BonusGameTransition::PrepareToLoad() {
   PlaySound();
   dialogBubble->SetLocalScale(0);
-  blockingPanel = EffectsManager::GetInstance()->CreateAndAttachEffects(
-      "Prefabs/Effects/BlockingPanelTransition", Object(), ALPHA_MASK_POS);
+  // On the way back a template may have its own.
+  if (IsReturning()) blockingPanel = Object()->Find("BlockingPanelTransition");
+  if (!blockingPanel) {
+    blockingPanel = EffectsManager::GetInstance()->CreateAndAttachEffects(
+        "Prefabs/Effects/BlockingPanelTransition", Object());
+  }
+  blockingPanel->SetLocalPosition(ALPHA_MASK_POS);
   Prepare();
   co_await coShowTransition();
 }

@@ -282,7 +282,7 @@ void BlackjackSubView::LogForSeat(TrackingBlackjack id, int seatIndex, bool spli
   event.Set("DH", std::to_string(handController->dealer->cardListController->value.low));
   int place = 0;
   for (const Ref<BlackjackPlayingCard>& card : seat->Cards(split)->cardList)
-    event.Set(std::to_string(++place), std::to_string(card->Value()));
+    event.Set(std::to_string(++place), std::to_string(card->HighValue()));
   UniversalAnalyticsManager::LogEvent(event);
 }
 

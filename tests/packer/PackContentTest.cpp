@@ -4,6 +4,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/draw/gpu/Picture.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/value/Encoding.h"
 #include "engine/value/Text.h"
 #include "engine/value/json/Json.h"
 #include "packer/Content.h"
@@ -85,6 +86,35 @@ TEST_F(PackContentTest, ADrawingsOwnDefinitionHoldsOverTheSharedOneOfThatName) {
   Pack();
   const auto own = Open("network/assetbundles/main.bundle")->Asset<Texture>("own");
   EXPECT_THAT(own->Unpacked().pixels, ElementsAre(255, 0, 0, 255));
+}
+
+TEST_F(PackContentTest, ADrawingShowsWhateverIsEmbeddedInIt) {
+  const std::shared_ptr<SDL_Surface> white(SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 24, SDL_PIXELFORMAT_RGB24),
+                                           SDL_FreeSurface);
+  SDL_FillRect(white.get(), nullptr, SDL_MapRGB(white->format, 255, 255, 255));
+  IMG_SaveJPG(white.get(), (folder / "white.jpg").c_str(), 90);
+  std::string photo = ReadWhole(folder / "white.jpg");
+  photo.resize(8 << 20);  // what follows the picture's end counts for nothing
+  const struct {
+    const char* what;
+    std::string before, inside;
+  } cases[] = {
+      {"a large photo", "",
+       "<image width='8' height='8' href='data:image/jpeg;base64," + ToBase64(photo) + "'/>"},
+      {"a gradient whose name has a blank", "",
+       "<linearGradient id='My white'><stop stop-color='#fff'/></linearGradient>"
+       "<path d='M0,0h8v8h-8z' fill='url( \"#My white\" )'/>"},
+      {"a style sheet", "<?xml-stylesheet type='text/css' href='data:text/css,path%7Bfill:white%7D'?>",
+       "<path d='M0,0h8v8h-8z'/>"},
+      {"an imported one", "",
+       "<style>@import url(\"data:text/css,path%7Bfill:white%7D\");</style><path d='M0,0h8v8h-8z'/>"},
+  };
+  for (const auto& [what, before, inside] : cases) {
+    WriteWhole(sources / "bundles/main/own.svg", before + "<svg width='8' height='8'>" + inside + "</svg>");
+    Pack();
+    const auto own = Open("network/assetbundles/main.bundle")->Asset<Texture>("own");
+    EXPECT_EQ(own->Unpacked().pixels, std::vector<std::uint8_t>(8 * 8 * 4, 255)) << what;
+  }
 }
 
 /// Millimetres, and its own words between those of the picture.
@@ -233,6 +263,10 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
        "embed it"},
       {"art/tokens/a.svg",
        "<svg width='8' height='8'><g style='stroke:url(#shine);fill:url(b.svg#gold)'/></svg>", "embed it"},
+      {"art/tokens/a.svg", "\n<?xml-stylesheet type='text/css' href='a.css'?><svg width='8' height='8'/>",
+       "a.svg:2: <?xml-stylesheet type='text/css' href='a.css' is only a link to another file: embed it"},
+      {"art/tokens/a.svg", "<svg width='8' height='8'>\n<style>@import 'a.css';</style></svg>",
+       "a.svg:2: @import 'a.css' is only a link to another file: embed it"},
       {"resources/localization/EN/a.xml", "<texts>\n<entry name='A'>a\n<entry name='B'>b</entry>\n</texts>",
        "a.xml:2: <entry name='A'> wants an </entry>"},
       {"resources/localization/EN/a.xml", "<texts>\n<entry name='A'>a & b</entry></texts>",
@@ -270,6 +304,7 @@ TEST_F(PackContentTest, FaultsInTheSourcesSayWhereAndWhat) {
       {"remote/DebugConfig.json", "{\n\"DebugClient\": []}", "DebugConfig, line 2: DebugClient: is unknown"},
       {"bundles/Main/a.txt", "", "a bundle's name has only small letters"},
       {"included/main/a.txt", "", "there is another bundle \"main\""},
+      {"remote/sheets/picture.jpg", "", "remote/liteconfig/content/picture.svg"},
       {"remote/liteconfig/content/Grün.jpg", "", "Grün.jpg: the game can't fetch \"Grün.jpg\": "},
       {"bundles/_rooms/grün/a.txt", "", "grün: the game can't fetch \"grün\": "},
       {"sounds/a.sound", "pack _rooms/grün a\nwood", "a.sound: the game can't fetch \"grün\": "},

@@ -222,9 +222,16 @@ const Form MENU = Together(Together(Form::Object({{"MenuID", TEXT},
                            TellRepeatedCards);
 
 // ---- How often something is shown: ViewSettings reads it
+/// What has none of them would never show, and stand in the way of what may.
+Form Some(Form list) {
+  return Form([=](const Json& json, const auto& hear) {
+    if (json.Is(Json::Kind::List) && json.Size() == 0) Unexpected(json, "at least one");
+    return list.Sift(json, hear);
+  });
+}
 const Members AD = {{"AdPlacementId_android", TEXT}, {"OptOutStillCausesTrigger", ANYTHING}};
 const Form LOCATIONS = Form::Object(Strictly({{"ConfigId", TEXT},
-                                              {"Locations", Form::AllOf(NAME), NEEDED},
+                                              {"Locations", Some(Form::AllOf(NAME)), NEEDED},
                                               {"VisitsNeeded", WHOLE},
                                               {"MinsSinceLastTrigger", WHOLE},
                                               {"VisitProbability", NUMBER},
@@ -249,7 +256,7 @@ std::vector<std::string> LocationsIn(const Json& settings) {
 Form Views(const Form& data, JsonForm::Care care = STRICT) {
   return Form::ListOf(Form::Object(Strictly({{"SettingsId", TEXT},
                                              {"Data", data, care},
-                                             {"LocationConfigs", Form::ListOf(LOCATIONS, LocationsIn)},
+                                             {"LocationConfigs", Some(Form::ListOf(LOCATIONS, LocationsIn))},
                                              {"ViewsPerSession", WHOLE},
                                              {"ViewsPerInterval", WHOLE},
                                              {"IntervalInHours", NUMBER},
@@ -268,7 +275,7 @@ const Form POPUPS = Form::ListOf(Form::Object({{"Id", TEXT},
                                                {"Conditions", Form::Object(CONDITIONS), STRICT},
                                                {"PopupTags", TEXTS},
                                                {"CustomData", TEXTS, STRICT},
-                                               {"ViewSettings", Views(ANYTHING), STRICT},
+                                               {"ViewSettings", Some(Views(ANYTHING)), STRICT},
                                                {"BuildDefinition",
                                                 Form::Object({{"TitleText", TEXT},
                                                               {"Decorators", ALL_PARTS, STRICT},
@@ -311,8 +318,9 @@ const Form POPUP_AREA = Together(
     TellRepeatedIds);
 
 Form Ads(const Form& views) {
-  return Form::ListOf(Form::Object(
-      {{"Id", TEXT}, {"Conditions", Form::Object(CONDITIONS), STRICT}, {"ViewSettings", views, STRICT}}));
+  return Form::ListOf(Form::Object({{"Id", TEXT},
+                                    {"Conditions", Form::Object(CONDITIONS), STRICT},
+                                    {"ViewSettings", Some(views), STRICT}}));
 }
 /// A slip of the pen must let nobody watch a video for nothing.
 const Members VIDEO = AD + Members{{"Faucet", Form::OneOf<RewardFaucet>(), NEEDED}};

@@ -94,15 +94,17 @@ FrameTask TimerDecoratorController::coLoad() {
   EndLoad(co_await coLoadTemplate());
   if (!made) co_return;
   for (const Ref<RichText>& line : made->AllBelow<RichText>(Inactive::Include)) {
-    if (!clock && (line->text.empty() || line->text == "00:00:00" || line->text == "TIMER")) clock = line;
+    if (line->text.empty() || line->text == "00:00:00" || line->text == "TIMER") clocks.push_back(line);
   }
 }
 
 void TimerDecoratorController::Update() {
-  if (!clock) return;
-  const TimerDecorator& timer = DecoratorAs<TimerDecorator>();
-  clock->text =
-      Util::GetTimerString(timer.deadline - The<ServerTime>().GetServerTime(), timer.timerFormatString);
+  for (const Ref<RichText>& clock : clocks) {
+    if (!clock) continue;
+    const TimerDecorator& timer = DecoratorAs<TimerDecorator>();
+    clock->text =
+        Util::GetTimerString(timer.deadline - The<ServerTime>().GetServerTime(), timer.timerFormatString);
+  }
 }
 
 void TextMCDecoratorController::Build() {

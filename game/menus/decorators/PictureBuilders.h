@@ -34,7 +34,7 @@ class SceneObjectDecoratorController : public DecoratorLoader {
   FrameTask coLoad();
 };
 
-/// Counts down to a deadline on the server's clock, in its template's text "", "00:00:00" or "TIMER".
+/// Counts down to a deadline on the server's clock, in its template's texts "", "00:00:00" and "TIMER".
 class TimerDecoratorController : public DecoratorLoader {
  public:
   static void Describe(ClassTable& table) { DecoratorLoader::Describe(table); }
@@ -44,7 +44,7 @@ class TimerDecoratorController : public DecoratorLoader {
   void Build() override;
   FrameTask coLoad();
 
-  Ref<RichText> clock;
+  std::vector<Ref<RichText>> clocks;
 };
 
 /// A title or a message on a card.

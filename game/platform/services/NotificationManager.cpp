@@ -13,7 +13,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/localization/Language.h"
-#include "game/net/models/Balances.h"
+#include "game/net/Ledger.h"
 #include "game/net/models/StartUpInfo.h"
 #include "game/platform/NativeBridgeManager.h"
 #include "game/platform/services/GiftDialogs.h"
@@ -47,9 +47,11 @@ void SetAttribute(const std::string& name, const std::variant<double, std::strin
 /// The service keeps seven digits.
 double Rounded(Decimal amount) { return float(double(amount)); }
 
-void TellBalances(Decimal chips, Decimal loyalty) {
-  SetAttribute("chip_balance", Rounded(chips));
-  SetAttribute("loyalty_balance", Rounded(loyalty));
+/// From the ledger: an answer may leave out what it doesn't change.
+void TellBalances() {
+  const Balances& balances = The<Ledger>().Told();
+  SetAttribute("chip_balance", Rounded(balances.credits));
+  SetAttribute("loyalty_balance", Rounded(balances.loyalty));
 }
 
 void TellPurchases(Decimal lifeTimeSpend, std::optional<DateTime> last) {
@@ -67,7 +69,7 @@ void TellAll(const StartUpInfo& info) {
   const Ref<PlayerProgressManager> player = PlayerProgressManager::GetInstance();
   The<PushService>().IdentifyUser(info.accountSupportCode);
   SetAttribute("level", double(player->currentLevel));
-  TellBalances(player->CreditsBalance(), player->LoyaltyBalance());
+  TellBalances();
   TellPurchases(player->lifeTimeSpend, player->lastPurchaseDate);
   TellFacebookLogin();
 }
@@ -97,9 +99,7 @@ void NotificationManager::Awake() {
 
 void NotificationManager::WatchThePlayer() {
   EventManager::UpdatedUserLevel.Subscribe(*this, [](int level) { SetAttribute("level", double(level)); });
-  EventManager::BalancesUpdate.Subscribe(*this, [](const std::shared_ptr<const Balances>& balances) {
-    if (balances) TellBalances(balances->credits, balances->loyalty);
-  });
+  EventManager::BalancesUpdate.Subscribe(*this, [] { TellBalances(); });
   EventManager::FacebookLoginChange.Subscribe(*this, [] { TellFacebookLogin(); });
   EventManager::GameEntered.Subscribe(*this,
                                       [](const std::string& game) { SetAttribute("last_game", game); });

@@ -218,7 +218,9 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
         productId, CodeOf(*reason),
         Format("Purchase failed: errorCode[{0}] platformStoreReason[{1}]", NameOf(CodeOf(*reason)), *reason));
   }
-  co_return co_await OnPurchaseRecovered(std::get<Order>(sale));
+  const Order& order = std::get<Order>(sale);
+  outstandingRecoveredPurchases[order.transactionId].isNew = true;
+  co_return co_await OnPurchaseRecovered(order);
 }
 
 UniversalIAPManager::Telling UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
@@ -266,10 +268,11 @@ Outcome UniversalIAPManager::NotCredited(const Order& order, const ServerFailure
   KQLog::LogError(Format("Error validating purchase receipt: code[{0}] message[{1}] productId[{2}]",
                          CodeText(why), why.errorString, order.productId));
   if (IsAlreadyProcessed(why)) {
+    const bool isNew = outstandingRecoveredPurchases.at(order.transactionId).isNew;
     Close(order);
     StartTask(coFetchBalances());
-    if (const auto product = GetIAPProductWithIdentifier(order.productId))
-      EventManager::OnPendingPurchaseValidated(int(product->productType), product->creditsTotal,
+    if (const auto product = GetIAPProductWithIdentifier(order.productId); product && isNew)
+      EventManager::OnPendingPurchaseValidated(int(product->productType), product->usdAmount,
                                                product->loyalty);
     return {.productId = order.productId};
   }
@@ -296,8 +299,7 @@ Outcome UniversalIAPManager::Succeeded(const std::string& productId, const Purch
     Failed(productId, INVALID_PRODUCT_ID_FOR_SUCCESSFUL_PURCHASE);
   }
   const IAPValidationResult result{response};
-  EventManager::OnPendingPurchaseValidated(response.type, result.GetCreditsPurchased(),
-                                           result.GetLoyaltyPurchased());
+  EventManager::OnPendingPurchaseValidated(response.type, response.usdAmount, result.GetLoyaltyPurchased());
   return {.productId = productId, .result = result};
 }
 

@@ -83,6 +83,8 @@ class UniversalIAPManager : public Manager {
     Order order;
     Telling telling;
     TaskHandle nextTry;
+    /// Bought in this run, so that the start-up answer can't have counted it.
+    bool isNew = false;
     /// A refusal counts once for each start and purchase.
     bool isRefusalCounted = false;
   };

@@ -26,6 +26,8 @@ class BlackjackPlayingCard : public PlayingCard {
 
   /// An ace counts 1, a card without a face 0.
   int Value() const { return std::min(Rank(), 10); }
+  /// The same with an ace as 11.
+  int HighValue() const { return IsAce() ? 11 : Value(); }
   /// Shows the face of that number and answers its value. `FACE_DOWN` changes nothing.
   int ApplyValue(int number);
 

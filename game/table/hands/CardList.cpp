@@ -48,8 +48,6 @@ int StepsToTheLeft(BlackjackHand::PlayerAnchor anchor, int count) {
   return anchor == RIGHT ? std::max(1, count - 3) : anchor == LEFT ? std::clamp(count - 1, 1, 4) : 1;
 }
 
-int WithAceHigh(Ref<BlackjackPlayingCard> card) { return card->IsAce() ? 11 : card->Value(); }
-
 }  // namespace
 
 void CardList::Describe(ClassTable& table) { Component::Describe(table); }
@@ -66,9 +64,9 @@ std::optional<int> CardList::GetCardIndex(Ref<BlackjackPlayingCard> card) const 
   return found == cardList.end() ? std::nullopt : std::optional<int>(found - cardList.begin());
 }
 
-int CardList::GetFirstHardValue() const { return cardList.empty() ? 0 : WithAceHigh(cardList[0]); }
+int CardList::GetFirstHardValue() const { return cardList.empty() ? 0 : cardList[0]->HighValue(); }
 int CardList::GetInitialHardValue() const {
-  return Count() < 2 ? 0 : WithAceHigh(cardList[0]) + WithAceHigh(cardList[1]);
+  return Count() < 2 ? 0 : cardList[0]->HighValue() + cardList[1]->HighValue();
 }
 
 void CardList::CalculateCurrentValue() {

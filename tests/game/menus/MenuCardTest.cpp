@@ -3,6 +3,7 @@
 
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/input/BoxCollider.h"
+#include "engine/scene/TemplateLibrary.h"
 #include "engine/storage/KeyValueStore.h"
 #include "engine/text/RichText.h"
 #include "engine/video/VideoPlayer.h"
@@ -237,6 +238,20 @@ TEST_F(MenuCardTest, ATimerCountsOnTheServersClockAndAButtonLeadsOn) {
   Sees("00h 00m 00s");
   Tap("SPIN");
   Find<SlotsView>();
+}
+
+TEST_F(MenuCardTest, EachClockOfATimersTemplateRuns) {
+  beforeFirstScene = [] {
+    const Ref<SceneObject> timer =
+        The<TemplateLibrary>().Template("Bundles/main/prefabs/Menus/System2.0/Timer");
+    const Ref<SceneObject> second = Copy(timer->Find("Text"), {.parent = timer});
+    second->name = "Second";
+    second->Get<RichText>()->text = "TIMER";
+  };
+  OpenCard(R"({"Type": "Timer", "Label": "Clock", "Deadline": "2026-01-05T16:00:00Z",
+               "AssetLoad": {"Bundle": "main", "Path": "prefabs/Menus/System2.0/Timer"}})");
+  EXPECT_THAT(TextOf("Clock/Second"), HasSubstr("99:59:"));
+  EXPECT_EQ(TextOf("Clock/Second"), TextOf("Clock/Text"));
 }
 
 TEST_F(MenuCardTest, AClickLeadsToAGameOnlyWhenThatIsOpen) {

@@ -26,6 +26,19 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
+struct NotingPushService : PushService {
+  std::map<std::string, std::variant<double, std::string>> attributes;
+  int routes = 0;
+  void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) override {
+    attributes[name] = value;
+  }
+  void RegisterRoute(const std::string&, const std::string&, const std::string&,
+                     std::function<void(Texts)>) override {
+    ++routes;
+  }
+  double Number(const char* name) const { return std::get<double>(attributes.at(name)); }
+};
+
 struct ServicesTest : TableTest {
   static std::string File(std::string_view name) {
     return The<DataFolders>().own.Read(name, 1 << 20).value_or("");
@@ -34,6 +47,10 @@ struct ServicesTest : TableTest {
   void OpenBy(std::string link) {
     beforeFirstScene = [link] { The<LaunchLink>().text = link; };
   }
+  void NoteAttributes() {
+    beforeFirstScene = [] { World::Get().Provide<PushService>(std::make_unique<NotingPushService>()); };
+  }
+  static NotingPushService& Push() { return static_cast<NotingPushService&>(The<PushService>()); }
 };
 
 TEST_F(ServicesTest, ACouponLinkPaysOnceThoughItComesBeforeTheStartIsOver) {
@@ -84,29 +101,43 @@ TEST_F(ServicesTest, ABonusHasOneNotificationAlsoAfterARestart) {
 }
 
 TEST_F(ServicesTest, ThePushServiceKnowsHowThePlayerStands) {
-  struct Noting : PushService {
-    std::map<std::string, std::variant<double, std::string>> attributes;
-    int routes = 0;
-    void SetAttribute(const std::string& name, const std::variant<double, std::string>& value) override {
-      attributes[name] = value;
-    }
-    void RegisterRoute(const std::string&, const std::string&, const std::string&,
-                       std::function<void(Texts)>) override {
-      ++routes;
-    }
-  };
-  beforeFirstScene = [] { World::Get().Provide<PushService>(std::make_unique<Noting>()); };
+  NoteAttributes();
   Start({.level = 30, .chips = (1 << 24) + 1});
-  auto& push = static_cast<Noting&>(The<PushService>());
-  EXPECT_EQ(std::get<double>(push.attributes["chip_balance"]), 1 << 24);
-  EXPECT_FALSE(push.attributes.contains("days_since_last_purchase"));
+  EXPECT_EQ(Push().Number("chip_balance"), 1 << 24);
+  EXPECT_FALSE(Push().attributes.contains("days_since_last_purchase"));
   SignIn(*this);
   EventManager::OnPurchaseHistoryUpdate(5, UtcNow() - TimeSpan::FromHours(71));
   Enter();
-  EXPECT_EQ(std::get<std::string>(push.attributes["facebook_login"]), "True");
-  EXPECT_EQ(std::get<double>(push.attributes["days_since_last_purchase"]), 2);
-  EXPECT_EQ(std::get<std::string>(push.attributes["last_game"]), "SingleDeck");
-  EXPECT_EQ(push.routes, 2);
+  EXPECT_EQ(std::get<std::string>(Push().attributes["facebook_login"]), "True");
+  EXPECT_EQ(Push().Number("days_since_last_purchase"), 2);
+  EXPECT_EQ(std::get<std::string>(Push().attributes["last_game"]), "SingleDeck");
+  EXPECT_EQ(Push().routes, 2);
+}
+
+TEST_F(ServicesTest, ThePushServiceHearsOfDollarsAndOfWhatThePlayerHasThoughAnAnswerLeavesItOut) {
+  NoteAttributes();
+  Start({.level = 3, .chips = 1000});
+  Leave(61);
+  Until([&] { return !Sent("claimloyaltyversion2").empty(); });
+  Seconds(3);
+  EXPECT_EQ(Push().Number("chip_balance"), 1000);
+  EXPECT_EQ(Push().Number("loyalty_balance"), double(Player()->LoyaltyBalance()));
+
+  // However the server's yes gets through.
+  ExpectError("purchase/google");
+  ExpectError("Error validating purchase receipt");
+  float dollars = 0;
+  for (const Fault& fault : {Fault(), Fault{.path = "purchase/google", .noAnswer = true}}) {
+    if (!fault.path.empty()) server.Fail(fault);
+    for (const char* step : {"TOPNAV_BTN_Buy", "$1.99", "StandInSheet/Buy"}) Tap(step);
+    dollars += 1.99f;
+    Until([&] { return Push().Number("life_time_spend") >= dollars; });
+    EXPECT_FLOAT_EQ(float(Push().Number("life_time_spend")), dollars);
+    Seconds(5);
+  }
+  EXPECT_EQ(Player()->lifeTimeSpend, 3.98_dec);
+  Restart();
+  EXPECT_EQ(Player()->lifeTimeSpend, 3.98_dec) << "as the server has it";
 }
 
 TEST_F(ServicesTest, ARewardLinkShowsItsChipsOrWhyThereAreNone) {

@@ -36,7 +36,8 @@ constexpr Explanation EXPLANATIONS[] = {
     {"recovery failure", "/api/", STATUS_500 | TokenEnded | Garbled | SessionLost},
     {"slot game action recovery: Startup failed", "/api/startup", UNANSWERED},
     {"slot game action recovery: Game_GetMetaData failed", "slots/state", UNANSWERED},
-    {"does not match currentGame", "slots/", STATUS_500 | TokenEnded, UNTIL_AGREED},
+    // The new session's own answer may come late.
+    {"does not match currentGame", "slots/", STATUS_500 | TokenEnded, UNTIL_REPEATED},
     // What was behind the second door can't be asked for, so the session begins anew.
     {"both doors are closed again", "/pickgamepickb", AnswerLost | Answered500 | Garbled, UNTIL_REPEATED},
     // A video that was paid is refused when it is asked for again; the new session shows its chips.

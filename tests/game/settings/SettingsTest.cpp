@@ -195,6 +195,7 @@ TEST_F(SettingsTest, AVoicesProgressIsShownOnWhateverItsPanelHas) {
 
 TEST_F(SettingsTest, HelpOpensItsPagesAndLeadsBack) {
   Open("HELP");
+  NewObject("Without a text")->Add<SupportCodeSprite2DText>();
   Sees("Support Code: " + SupportCode());
   Look("settings-help");
   for (const char* link : {"Our Fan Page", "Privacy Policy", "Terms of Service", "HelpDialog/BackButton",

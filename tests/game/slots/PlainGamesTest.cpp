@@ -162,12 +162,15 @@ TEST_F(PlainGamesTest, APickGameLaysOutItsCardsHintsWhileItLastsAndLeavesForItsM
   Find<SlotsSubView>();
 }
 
-TEST_F(PlainGamesTest, ThePlainTransitionSoundsFromItsMachinesBundleAndMayWaitToBeShared) {
+TEST_F(PlainGamesTest, ThePlainTransitionSoundsFromItsMachinesBundleHasItsOwnPanelAndMayWaitToBeShared) {
   Open("Rizazed");
   const Ref<SceneObject> holder = NewObject("Holder", ViewManager::GetInstance()->transitionAnchor);
   const Ref<BonusGameTransition> transition =
       Copy(TemplateOf("_bonusgames/dicebonus", "Prefabs/Transitions/BonusTransition"), {.parent = holder})
           ->Get<GenericBonusGameTransition>();
+  Copy(The<TemplateLibrary>().Template("Prefabs/Effects/BlockingPanelTransition"),
+       {.parent = transition->Object()})
+      ->name = "BlockingPanelTransition";
   transition->type = ViewTransitionType::BONUSGAME_OUT;
   transition->gameName = "Rizazed_DiceBonus";
   transition->shouldShowShareButton = true;
@@ -180,6 +183,7 @@ TEST_F(PlainGamesTest, ThePlainTransitionSoundsFromItsMachinesBundleAndMayWaitTo
   transition->EndTransition();
   Seconds(3);
   Picture("bonus_plain");
+  EXPECT_EQ(All("BlockingPanelTransition").size(), 1);
   EXPECT_TRUE(Shows("BONUS COMPLETE!"));
 
   transition->Share();

@@ -172,6 +172,7 @@ TEST_F(StoreTest, KilledAfterTheServerTookItTheOrderIsClosedQuietly) {
   Seconds(1);
   EXPECT_FALSE(Has(CELEBRATION));
   ExpectChips(10'000);
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->lifeTimeSpend, 1.99_dec);
   Tap("TOPNAV_BTN_Buy");
   Sees("$1.99");
 }

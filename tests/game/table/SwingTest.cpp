@@ -108,10 +108,10 @@ TEST_F(TableTest, TheAnalystsHearOfEachMoveWithItsHand) {
   SitDown();
   const AnalyticsLines told(Listener());
   Bet(50);
-  Play("8S 9H 8D 8C 6S KS 3S 9S", "Split Hit Double");
+  Play("8S 9H 8D 8C AS KS 3S 9S", "Split Hit Stand Double");
   ChipsAtRest();
   told.ExpectOnce({{"Split", "st3: HC v: 50 bet_amt: 50 DH: 9 1: 8 2: 8"},
-                   {"Hit", "st3: HC v: 14 bet_amt: 50 DH: 9 1: 8 2: 6"},
+                   {"Hit", "st3: HC v: 9 bet_amt: 50 DH: 9 1: 8 2: 11"},
                    {"DoubleDown", "st3: HC2 v: 100 bet_amt: 100 DH: 9 1: 8 2: 3"}});
 }
 

@@ -59,6 +59,18 @@ TEST(PublishedFileTest, EachMistakeIsToldWithItsPlaceAndAllElseIsKept) {
         "Sprite, GameObject, Timer, Video, Button, OnClick, ViewAttribution, AdjustViewAttribution, "
         "WalletCardClick, found \"Hologram\""},
        R"({"Experiences":[{"Id":"a","ViewSettings":[{"LocationConfigs":[{"Locations":["X"]}]}],"BuildDefinition":{}}]})"},
+      // Who empties them wants it gone.
+      {"EventBlockersConfig",
+       R"({"Experiences": [{"Id": "a", "BuildDefinition": {}, "ViewSettings": []},
+             {"Id": "b", "BuildDefinition": {}, "ViewSettings": [{"LocationConfigs": []}]},
+             {"Id": "c", "BuildDefinition": {}, "ViewSettings": [{"LocationConfigs": [{"Locations": []}]}]},
+             {"Id": "d", "BuildDefinition": {}}]})",
+       {"EventBlockersConfig, line 1: Experiences[a].ViewSettings: expected at least one, found []",
+        "EventBlockersConfig, line 2: Experiences[b].ViewSettings[0].LocationConfigs: expected at least one, "
+        "found []",
+        "EventBlockersConfig, line 3: Experiences[c].ViewSettings[0].LocationConfigs[0].Locations: "
+        "expected at least one, found []"},
+       R"({"Experiences":[{"Id":"d","BuildDefinition":{}}]})"},
       // What doesn't fit together is only told.
       {"AMenuConfig",
        R"({"MenuOrder": ["Strop", "Reward_End"], "CardDefinitions": [{"CardID": "Strip"}]})",
