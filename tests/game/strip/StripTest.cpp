@@ -418,6 +418,25 @@ TEST_F(StripTest, TheHelpButtonExplainsTheActiveChallenge) {
   Find(DIALOG);
 }
 
+TEST_F(StripTest, TheHelpButtonStandsOnlyBeforeTheMapAndItsChallenges) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  for (int time = 0; time < 2; ++time) {
+    for (const char* step : {"TOPNAV_BTN_Buy", "$1.99", "StandInSheet/Cancel"}) Tap(step);
+    Seconds(2);
+    EXPECT_TRUE(Has("MerchDialog") && !Has("StripHelpButton"));
+    Picture("strip_store");
+    Back();
+    UntilGone("MerchDialog");
+    Tap("StripHelpButton");
+    Find(DIALOG);
+    EXPECT_TRUE(Has("StripHelpButton"));
+    Tap("StripHelpButton");
+    Tap("Center/CloseButton");
+    UntilGone(DIALOG);
+  }
+}
+
 TEST_F(StripTest, ASkippedChallengeIsToldAndThePinMovesOnToTheNext) {
   Start({.level = 30, .stars = {0, 0}});
   OpenStrip();
