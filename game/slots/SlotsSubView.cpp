@@ -141,6 +141,7 @@ FrameTask SlotsSubView::BuildGameView() {
   popsicle =
       InstantiateAndAnchorTemplate(panel, Location::LowerCenter, POPSICLE_OFFSET)->FirstBelow<Popsicle>();
   popsicle->parentView = this;
+  popsicle->Lock();  // until the spin controller unlocks it
 
   sidebarController = Object()->Add<GameSidebarController>();
   sidebarController->Initialize(this, SIDEBAR_Y);
@@ -229,7 +230,6 @@ void SlotsSubView::OnViewWillAppear() {
       EventManager::AppleLoginChange.Subscribe(*this, [] { EventManager::OnTransitionToHome(); }),
   };
   HearFailedLogins();
-  popsicle->Lock();
   spinButton->SetButtonEnabled(!recoveringFreeSpinMode);
   ViewManager::GetInstance()->GetMainView()->SetBackButtonOverride(
       {*this, [] { EventManager::OnTransitionToMenu(std::string(Config::VIEW_SLOTS), true); }});

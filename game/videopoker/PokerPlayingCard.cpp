@@ -15,7 +15,8 @@ namespace {
 
 constexpr int RANKS = 13, MOST_HANDS_OF_FULL_CARDS = 5;
 constexpr float BADGE_SECONDS = 0.3f;
-constexpr Vector3 TOUCH_SIZE{130, 180, 1};
+/// From its upper edge to the badge's lower one.
+constexpr Vector3 TOUCH_CENTER{0, -13, 0}, TOUCH_SIZE{136, 206, 1};
 constexpr const char* SUIT_WORDS[] = {"Heart", "Spade", "Diamond", "Club"};
 
 }  // namespace
@@ -48,6 +49,7 @@ bool PokerPlayingCard::IsMouseOverCard() const {
 
 Ref<BoxCollider> PokerPlayingCard::AddButtonCollider(bool withScalingButton) {
   const Ref<BoxCollider> collider = Object()->GetOrAdd<BoxCollider>();
+  collider->center = TOUCH_CENTER;
   collider->size = TOUCH_SIZE;
   if (withScalingButton) {
     const Ref<ScalingButton> button = Object()->GetOrAdd<ScalingButton>();

@@ -16,6 +16,7 @@
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/published/PublishedWords.h"
 #include "game/net/NetworkManager.h"
 #include "game/player/BlackjackGameManager.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -146,6 +147,7 @@ void MainController::TransitionToGame(std::string gameName, ViewTransitionType t
   // This machine has one page for all its names.
   if (Contains(gameName, "_Slots") && Contains(gameName, "Gloomgobblers"))
     gameName = Config::GetBaseGameName(gameName);
+  gameName = GameNamed(gameName).value_or(gameName);
   BlackjackGameManager::GetInstance()->gameID = gameName;
   // It takes the place of the game, the bonus game or the strip that is left for it.
   if (PopSubView(Type::STRIP) || PopSubView(Type::GAME)) PopSubView(Type::GAME);

@@ -60,6 +60,24 @@ TEST_F(HeardAtMachines, TheReelsRestWhileANewLevelIsCelebrated) {
   EXPECT_EQ(Heard().Now(), "");
 }
 
+TEST_F(HeardAtMachines, ABonusGameIsWithoutMusicWhereverHeComesFrom) {
+  const auto expectSilence = [&](std::string_view from) {
+    Until([&] { return CanTap("Card0"); });
+    Seconds(6);
+    EXPECT_EQ(Heard().Now(), "") << from;
+  };
+  Open();
+  Spin("123 AXB CXD 1P2 341");
+  UntilGone("BonusTransition");
+  expectSilence("the machine");
+  for (const int seconds : {0, 10}) {
+    Restart();
+    Seconds(seconds);  // its music is on its way, or has begun
+    EventManager::OnTransitionToGame("Rurezozu", {}, ViewTransitionType::GAME, false);
+    expectSilence("the lobby");
+  }
+}
+
 TEST_F(HeardAtMachines, WithoutMusicNoPagePlaysATune) {
   Start({.level = 13, .chips = 50000});
   SoundManager::GetInstance()->toggleMusic();

@@ -29,8 +29,8 @@ TEST_F(CasinoTest, TheGameReadsEveryWordOfTheServer) {
       FindUnread(answer, ToJson(As<BlackjackGameState>(answer)), "", unread);
   }
   // These are read by setters, or not used.
-  EXPECT_THAT(unread,
-              testing::UnorderedElementsAre("FacebookAppScopedId", "LoyaltyAwarded", "ProgressComplete"));
+  EXPECT_THAT(unread, testing::UnorderedElementsAre("ActionId", "FacebookAppScopedId", "LoyaltyAwarded",
+                                                    "ProgressComplete"));
 }
 
 TEST_F(LiveServerTest, ADeviceRegistersOnceAndFindsItsAccountAgain) {

@@ -3,6 +3,7 @@
 #include "engine/value/Text.h"
 #include "engine/value/json/ModelTable.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/published/PublishedWords.h"
 #include "game/localization/Language.h"
 
 namespace Velmora {
@@ -21,9 +22,13 @@ std::string GetFullChallengeName(const std::string& challengeTitleLocKey,
 }
 
 void Goal::Describe(ModelTable& table) {
-  MODEL_FIELDS(table, complete, actionId, targetTextLocKey, targetNum, targetImage, targetImageCount,
-               percentComplete, justCompleted);
+  MODEL_FIELDS(table, complete, targetTextLocKey, targetNum, targetImage, targetImageCount, percentComplete,
+               justCompleted);
+  table.Set("ActionId", this, &Goal::SetActionId);
+  MODEL_LOCAL(table, actionId);
 }
+
+void Goal::SetActionId(const std::string& game) { actionId = GameNamed(game).value_or(game); }
 
 void Challenge::Describe(ModelTable& table) {
   MODEL_FIELDS(table, challengeId, zoneChallengeIndex, completedStars, challengeTitleLocKey, goalRelationship,

@@ -30,6 +30,8 @@ struct Goal {
   Decimal percentComplete;
   /// Not shown to the player yet.
   bool justCompleted = false;
+  /// A game in any letters becomes the one that it names.
+  void SetActionId(const std::string& game);
   void Describe(ModelTable& table);
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/input/Touches.h"
 #include "engine/world/World.h"
+#include "game/audio/SoundManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -39,6 +40,7 @@ bool BonusSubView::IsMainViewHUDItemVisible(HUDElementType type) const {
 
 void BonusSubView::OnViewWillAppear() {
   SubViewController::OnViewWillAppear();
+  SoundManager::GetInstance()->stopMusic();
   EventManager::OnLockView();
 }
 

@@ -98,8 +98,7 @@ FrameTask RurezozuMatchTwoBonusSubView::coPickSecond(Door door) {
   Play(SFX_rurezozu_bonus_wrong_answer);
   StartTask(WrongPickText());
   co_await GameSeconds(1);
-  StartTask(first->closeDoors());
-  co_await door->closeDoors();
+  co_await WhenAll({StartTask(first->closeDoors()), StartTask(door->closeDoors())});
   SetCardsInteractive(true);
 }
 

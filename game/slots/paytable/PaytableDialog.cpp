@@ -17,8 +17,9 @@ void PaytableSymbol::Describe(ClassTable& table) {
   table.Fields<&PaytableSymbol::face>();
 }
 
-void PaytableDialog::Awake() {
-  SliderDialog::Awake();
+// Before this the slider has no place for them.
+void PaytableDialog::Start() {
+  SliderDialog::Start();
   DialogManager::GetInstance()->StartTask(coAddPaylinePages());
 }
 

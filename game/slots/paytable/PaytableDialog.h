@@ -12,7 +12,7 @@ class PaytableDialog : public SliderDialog {
 
   /// Fills in the machine's prizes, and its symbols.
   void SetSpriteCollection(std::string_view gameName, Ref<SlotsSubView> page);
-  void Awake() override;
+  void Start() override;
 
  private:
   FrameTask coAddPaylinePages();

@@ -32,12 +32,9 @@ void PreservedAutoSpins::Initialize() {
 
 FrameTask SlotsSpinController::PlayOpeningAnimation() {
   co_await NextFrame();
-  if (!HasPreservedAutoSpins()) {
-    if (!IsSpinning()) Unlock();
-    co_return;
-  }
-  co_await GameSeconds(SECONDS_BEFORE_RESUMING);
-  RestartAutoSpins();
+  if (HasPreservedAutoSpins()) co_await GameSeconds(SECONDS_BEFORE_RESUMING);
+  // He may have pressed the button already.
+  if (!IsSpinning()) SlotsSpinController::Enter();
 }
 
 void SlotsSpinController::Enter() { HasPreservedAutoSpins() ? RestartAutoSpins() : Unlock(); }

@@ -61,6 +61,29 @@ TEST_F(ChallengeMachineTest, WhereItDoesNotCountHeIsOfferedTheGamesThatDo) {
   EXPECT_EQ(BlackjackGameManager::GetInstance()->GetGameName(), "freebet_corvel");
 }
 
+/// The plaque reaches beyond the roundel.
+TEST_F(ChallengeMachineTest, TheWordChallengeBelongsToItsButton) {
+  OpenWith({1, 0});
+  Until([&] { return CanTap("stripButton"); });
+  TapAt(PointOf(Find("stripButton/core/Plaque")) - Pixels({0, 20}));
+  Find("StripChallengeDialogV2");
+}
+
+TEST_F(ChallengeMachineTest, TheServerMayWriteAMachineInAnyLetters) {
+  server.Fail(
+      {.path = "strip/Blackjack", .body = R"({"ActiveChallengeId": 1, "Challenges": [{"ChallengeId": 1,
+      "CurrentGoals": [{"ActionId": "rizazed", "TargetImage": "XP", "PercentComplete": 0.4}]}]})"});
+  OpenWith({1, 0}, "RUREZOZU");
+  Tap("stripButton");
+  Sees("RUREZOZU doesn't count");
+  Tap("Logo_Rizazed");
+  UntilGone("RurezozuSubView");
+  Find("RizazedSubView");
+  Until([&] { return CanTap("SpinButton"); });
+  EXPECT_EQ(Percent(), 40);
+  EXPECT_FALSE(Has("ChallengeUnavailable"));
+}
+
 TEST_F(ChallengeMachineTest, WhoHasEveryStarIsSentToNoOtherGame) {
   OpenWith(std::vector(12, 3));
   for (const StarController& star : Find<ChallengeAccumulator>()->Stars()) EXPECT_EQ(star.CurrentProgress, 1);

@@ -1,4 +1,5 @@
 #include "engine/storage/KeyValueStore.h"
+#include "game/events/EventManager.h"
 #include "game/slots/betting/DefaultBetsByLevelDataController.h"
 #include "game/slots/betting/Popsicle.h"
 #include "tests/game/slots/SlotsTest.h"
@@ -25,6 +26,26 @@ TEST_F(BetPanelTest, TheBetStepsAlongItsLadderAndIsKept) {
   Restart();
   Enter();
   EXPECT_EQ(page->GetSpinCost(), 600);
+}
+
+TEST_F(BetPanelTest, ItIsPulledOpenAndPushedShutByItsTabAndByItsText) {
+  Open();
+  for (const char* handle : {"Popsicle/Grip", "Popsicle/Message", "Popsicle/Grip"}) {
+    for (const bool opens : {true, false}) {
+      Drag(handle, Pixels({0, opens ? 200.f : -200.f}));
+      Seconds(0.5);
+      EXPECT_EQ(page->popsicle->IsOpen(), opens) << handle;
+    }
+  }
+}
+
+/// Behind the clouds, where a hasty finger may already be.
+TEST_F(BetPanelTest, ItStaysShutWhileItsMachineIsStillBuilt) {
+  Start(Regular());
+  EventManager::OnTransitionToGame("Rizazed", {}, ViewTransitionType::GAME, false);
+  const Ref<Popsicle> panel = Find<Popsicle>();
+  panel->PopOpen();
+  EXPECT_EQ(panel->GetState(), Popsicle::State::CLOSED);
 }
 
 TEST_F(BetPanelTest, AStoredBetIsHeldToTheLadder) {

@@ -1,9 +1,11 @@
 #include "game/events/EventManager.h"
 #include "game/net/NetworkManager.h"
 #include "game/net/models/games/Slots.h"
+#include "game/slots/betting/Popsicle.h"
 #include "game/slots/bonus/CardController.h"
 #include "game/slots/bonus/RurezozuHiloBonusSubView.h"
 #include "game/slots/bonus/RurezozuMatchBonusCard.h"
+#include "game/slots/reels/SlotReel.h"
 #include "tests/game/slots/SlotsTest.h"
 #include "tests/support/AnalyticsLines.h"
 #include "testserver/Casino.h"
@@ -153,6 +155,8 @@ TEST_F(BonusGamesTest, DoorsCloseAgainUntilAPairMatches) {
   Sees("DANG! NO MATCH A PAIR NOW PAYS 1,050");
   Look("match_missed", 0.3);
   UntilGone("Bottle2");
+  Seconds(0.1);
+  for (int door = 0; door < 15; ++door) EXPECT_TRUE(CanTap("Card" + std::to_string(door))) << door;
   OpenDoor(8);
   OpenDoor(14);
   Find("DoorFrameWinEffect");
@@ -183,6 +187,26 @@ TEST_F(BonusGamesTest, AutoSpinsWaitForTheGameAndGoOnAfterIt) {
   Until([&] { return Sent("spin").size() == 3; });
   Tap("SpinButton");
   EXPECT_EQ(ChipsAtTheMachine(), 5000 - 3 * 150 + 1500);
+}
+
+TEST_F(BonusGamesTest, WhoSpinsBeforeHisAutoSpinsGoOnCantLeaveThatSpinNorChangeItsBet) {
+  Open();
+  OnServer<ServerSide::RiggedSlotBonuses>().doorsInOrder = true;
+  for (const std::size_t spins : {2, 4}) {
+    Rig({MATCH_TWO});
+    TapInPanel("NP-autoSpinButton");
+    OpenDoor(0);
+    OpenDoor(1);
+    Sees("BONUS COMPLETE!");
+    page = Find<SlotsSubView>();
+    Tap("SpinButton");
+    Until([&] { return page->slotReels.back()->IsSpinning(); });
+    for (; page->slotReels.back()->IsSpinning(); Frames())
+      ASSERT_TRUE(page->popsicle->IsLocked() && !CanTap("BackButton") && !CanTap("SpinButton"));
+    ChipsAtRest();
+    Seconds(5);
+    EXPECT_EQ(Sent("spin").size(), spins) << "his own took their place";
+  }
 }
 
 TEST_F(BonusGamesTest, AnOpenDoorSurvivesALostAnswerAndARestart) {

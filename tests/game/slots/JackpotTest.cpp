@@ -68,6 +68,16 @@ TEST_F(JackpotTest, ThePlayerIsShownHowToQualifyAndSeesWhenHeDoes) {
   Sees(Util::formatNumber(Jackpots()->getCurrentProgressiveValue() + 1));
 }
 
+TEST_F(JackpotTest, ItsLettersShineOnlyWhileTheBetQualifies) {
+  Open();
+  for (const int rung : {0, 9, 0}) {
+    page->popsicle->SetBetline(rung);
+    Seconds(1);
+    for (const auto& letter : Find("progressiveContainer/Letters")->AllBelow<Sprite>())
+      EXPECT_EQ(letter->color == Color::White(), rung == 9) << letter->Object()->name;
+  }
+}
+
 TEST_F(JackpotTest, AWarningThatCutsIntoADismissalCanBeDismissedItself) {
   Open();
   for (const int rung : {2, 0, 0, 3}) {

@@ -66,6 +66,21 @@ TEST_P(PaytableTest, ItShowsThePrizesAndLinesThatTheServerPays) {
   Spin();
 }
 
+TEST_P(PaytableTest, ItsLinesAreThereEachTimeItIsOpened) {
+  Open(GetParam());
+  for (int round = 0; round < 3; ++round) {
+    TapInPanel("NP-paysButton");
+    Seconds(1);
+    const std::vector<Ref<SceneObject>> pages = Find<PaytableDialog>()->cards;
+    for (std::size_t turned = 1; turned < pages.size(); ++turned) Tap("RightButton");
+    Seconds(0.5);
+    EXPECT_TRUE(pages.back()->FirstBelow<PaytablePaylines>()) << round;
+    EXPECT_NEAR(pages.back()->WorldPosition().x, 0, 1) << round;
+    Tap("CloseButton");
+    UntilGone("Paytable");
+  }
+}
+
 TEST_P(PaytableTest, AskedForTwiceItOpensOnce) {
   Open(GetParam());
   page->ShowPaytable();

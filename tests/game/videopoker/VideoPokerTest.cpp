@@ -66,6 +66,23 @@ TEST_F(VideoPokerTest, ItsCardOpensItAndAHandIsDealtHeldDrawnAndPaid) {
   EXPECT_EQ(claims, 1);
 }
 
+TEST_F(VideoPokerTest, ACardIsHeldAndLetGoByItsWordsToo) {
+  SitDown();
+  for (const char* otherHands : {"none", "some"}) {
+    Deal("AS AD AH 8C 9D");
+    for (const auto& card : page->gameplayController->mainPlayer->Cards) {
+      for (const char* badge : {"Unhold", "Hold"}) {
+        const bool wasHeld = card->isHold;
+        TapAt(PointOf(card->Faces()->Find(badge)->Find("Text")) - Pixels({0, 15}));
+        EXPECT_NE(card->isHold, wasHeld) << badge << ", other hands: " << otherHands;
+      }
+    }
+    Draw();
+    ChipsAtRest();
+    Tap("handCountButton");
+  }
+}
+
 TEST_F(VideoPokerTest, AChangeOfAccountLeadsHome) {
   SitDown();
   Deal("QS 4D QH AC TD");
