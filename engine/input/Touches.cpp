@@ -10,6 +10,8 @@ namespace {
 
 /// A finger rests when for so long it has moved no farther.
 constexpr float RESTING_SECONDS = 0.5f, RESTING_MILLIMETRES = 1.5f;
+/// One that taps slips no farther.
+constexpr float SLIP_MILLIMETRES = 3;
 /// Who zooms may lift one finger for so long.
 constexpr float ZOOM_PAUSE_SECONDS = 1.5f;
 
@@ -19,6 +21,10 @@ bool IsResting(const Touch& touch) {
 }
 
 }  // namespace
+
+bool Touch::IsNearStart(Vector2 point) const {
+  return (point - start).Length() <= SLIP_MILLIMETRES * Touches::Millimetre();
+}
 
 Touches::Touches() {
   World::Get().At(Phase::Input, [this] { BeginFrame(); });
@@ -51,10 +57,6 @@ void Touches::Follow(int finger) {
 }
 
 void Touches::FollowAll() {
-  if (touches.empty()) return;
-  // Perhaps it only taps, beside one that has stayed.
-  const Touch& last = touches.back();
-  if (last.restingSince == last.startTime && RealTime() - last.startTime < RESTING_SECONDS) return;
   for (Touch& touch : touches) touch.followedUntil = RealTime() + ZOOM_PAUSE_SECONDS;
 }
 

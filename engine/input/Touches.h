@@ -27,6 +27,8 @@ struct Touch {
   double followedUntil = 0;
 
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
+  /// No farther from where it began than a finger slips while it taps.
+  bool IsNearStart(Vector2 point) const;
 };
 
 /// Keys that do something besides typing.

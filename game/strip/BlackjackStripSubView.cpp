@@ -91,7 +91,10 @@ void BlackjackStripSubView::DialogOpened(Ref<Dialog> dialog) {
 }
 
 void BlackjackStripSubView::DialogClosed(Ref<Dialog> dialog) {
-  if (helpButtonObject && isViewActive) helpButtonObject->SetActive(true);
+  // It may have been a notice above the store, which stays.
+  const Ref<Dialog> open = DialogManager::GetInstance()->ActiveDialog();
+  const bool hasHelp = !open || open.As<StripChallengeDialogV2Container>();
+  if (helpButtonObject && isViewActive && hasHelp) helpButtonObject->SetActive(true);
   StripSubView::DialogClosed(dialog);
 }
 

@@ -11,11 +11,6 @@
 #include "game/ui/scrolling/Slider.h"
 
 namespace Velmora {
-namespace {
-
-constexpr float SLIP_MILLIMETRES = 3;
-
-}  // namespace
 
 void GuiWidgetBase::Describe(ClassTable& table) {
   Component::Describe(table);
@@ -86,10 +81,7 @@ bool GuiWidgetBase::HasOnlySlipped(const Touch& touch) {
   const Ref<Camera> camera = viewCamera ? viewCamera : RaycastManager::GetInstance()->CameraOf(Object());
   if (!camera) return false;
   const Vector2 spot = camera->WorldToScreen(Object()->ToWorld(pressedSpot)).XY();
-  const auto isNear = [&](Vector2 point) {
-    return (point - touch.start).Length() <= SLIP_MILLIMETRES * Touches::Millimetre();
-  };
-  return isNear(touch.position) && isNear(spot) && IsTouchedAt(spot);
+  return touch.IsNearStart(touch.position) && touch.IsNearStart(spot) && IsTouchedAt(spot);
 }
 
 float GuiWidgetBase::Depth() const {

@@ -56,9 +56,7 @@ void Slider::Update() {
     case State::DRAGGING:
       return Drag();
     case State::ZOOMING:
-      if (The<Touches>().All().size() == 2) return The<Touches>().FollowAll();
-      state = State::NOT_DRAGGING;
-      Trace("Stop zooming");
+      return Zoom();
   }
 }
 
@@ -81,6 +79,19 @@ void Slider::StartZoom() {
   state = State::ZOOMING;
   velocity = {};
   Trace("Start zooming");
+}
+
+void Slider::Zoom() {
+  Touches& touches = The<Touches>();
+  if (touches.All().size() != 2) {
+    state = State::NOT_DRAGGING;
+    return Trace("Stop zooming");
+  }
+  // Beside a finger that has stayed, one that lands on a button may only tap.
+  const Touch& last = touches.All().back();
+  const std::optional<RayHit> hit = RaycastManager::GetInstance()->Raycast(sliderCollider, last.start);
+  const bool isOnMap = hit && !RaycastManager::GetInstance()->IsCovered(*hit, last.start);
+  if (isOnMap || !last.IsNearStart(last.position)) touches.FollowAll();
 }
 
 void Slider::StartDrag(const Touch& touch) {

@@ -83,6 +83,7 @@ class Slider : public Component {
  private:
   void Rest();
   void StartZoom();
+  void Zoom();
   void StartDrag(const Touch& touch);
   void Drag();
   void EndDrag();

@@ -82,10 +82,12 @@ FrameTask CloudTransition::PrepareToExit() {
   FadeTo(loadingText, 0, LOADING_TEXT_FADE_SECONDS, Ease::Linear).OnRealTime();
   PlayMainSound(SoundList::SFX_clouds_out, 0.5f);
   co_await NextFrame();
-  DrawBack().Then([this] {
+  const Tween leaving = DrawBack().Then([this] {
     Remove();
     RaiseComplete();
   });
+  // A new page is shown meanwhile. When none comes, the transition's end would take them away.
+  if (isRestarting) co_await leaving;
 }
 
 void StripTransition::Describe(ClassTable& table) {

@@ -123,10 +123,11 @@ FrameTask BlackjackGameTransition::PrepareToLoad() {
   const auto tips = CachedDataManager::GetInstance()->GetController<HelpTipsDataController>();
   if (gameName.empty() || !tips) co_return;
   HelpTipsText->text = EscapeMarkup(tips->GetRandomHelpTip(CommonConfig::GetBaseGameName(gameName)));
-  FadeTo(HelpTipsText, 1, TIP_IN_SECONDS, Ease::Linear).After(TIP_DELAY);
+  tipComing = FadeTo(HelpTipsText, 1, TIP_IN_SECONDS, Ease::Linear).After(TIP_DELAY);
 }
 
 Tween BlackjackGameTransition::DrawBack() {
+  tipComing.Stop();
   FadeTo(HelpTipsText, 0, TIP_OUT_SECONDS, Ease::Linear).OnRealTime();
   return GameTransition::DrawBack();
 }

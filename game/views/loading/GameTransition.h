@@ -54,6 +54,7 @@ class BlackjackGameTransition : public GameTransition {
   FrameTask PrepareToLoad() override;
   Tween DrawBack() override;
 
+  Tween tipComing;
   /// Those that the logo came from.
   std::vector<std::string> logoBundles;
 };

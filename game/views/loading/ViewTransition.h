@@ -53,13 +53,14 @@ class ViewTransition : public Component {
   void FollowNetwork(Ref<SceneObject> loadingText);
   /// It goes, with what it hangs on.
   void Remove();
+  /// No new page comes any more, and it goes when `PrepareToExit` and `OnEnding` are over.
+  bool isRestarting = false;
 
  private:
   FrameTask coPlay();
 
   State state = State::IDLE;
   TransitionPlan plan;
-  bool isRestarting = false;
   TaskHandle playing;
 };
 

@@ -144,18 +144,24 @@ TEST_F(StripTest, ASecondFingerZoomsTheMapThatTheFirstHasDraggedAndHolds) {
 }
 
 TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeepsNobodyFromDragging) {
-  Start({.level = 30});
+  Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
   Touches& touches = The<Touches>();
   const struct {
     const char* who;
-    int pausing;
+    int moving, pausing;
     float seconds;
-    bool zoomsAgain;
-  } cases[] = {{"forefinger", 1, 1, true}, {"thumb", 0, 1, true}, {"beside the hand", 1, 2, false}};
-  for (const auto& [who, pausing, seconds, zoomsAgain] : cases) {
+    bool zoomsAgain, beginsOnDot = false;
+  } cases[] = {{"forefinger", 1, 1, 1, true},
+               {"thumb", 1, 0, 1, true},
+               {"a forefinger that has landed first", 0, 0, 1, true},
+               {"forefinger, from a dot", 1, 1, 1, true, true},
+               {"beside the hand", 1, 1, 2, false}};
+  for (const auto& [who, moving, pausing, seconds, zoomsAgain, beginsOnDot] : cases) {
     SCOPED_TRACE(who);
-    Vector2 places[] = {{300, 300}, {900, 500}};
+    LookAt(1);
+    const Vector2 dot = PointOf(Dot(1));
+    Vector2 places[] = {dot - Vector2(600, 200), beginsOnDot ? dot : dot + Vector2(0, 200)};
     const auto move = [&](int finger, Vector2 way) {
       for (int i = 0; i < 10; ++i) touches.Move(places[finger] += way / 10, finger), Frames();
     };
@@ -163,7 +169,7 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
     touches.Press(places[1], 1);
     Frames(2);
     Zoom() = 800;
-    move(1, {-90, -45});
+    move(moving, Vector2(90, 45) * (moving == 0 ? 1.f : -1.f));
     EXPECT_GT(Zoom(), 800);
     const Vector3 place = map->GetUIPos();
     touches.Release(pausing);
@@ -182,27 +188,68 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
   }
 }
 
-TEST_F(StripTest, AThumbThatStaysAfterAZoomKeepsNoButtonFromAHastyFinger) {
+TEST_F(StripTest, WhoHasZoomedThereAndBackMayPause) {
   Start({.level = 30});
   OpenStrip();
   Touches& touches = The<Touches>();
+  Vector2 finger{900, 500};
+  const auto move = [&](Vector2 way) {
+    for (int i = 0; i < 20; ++i) touches.Move(finger += way / 20, 1), Frames();
+  };
   touches.Press({300, 300}, 0);
-  touches.Press({900, 500}, 1);
+  touches.Press(finger, 1);
   Frames(2);
-  for (int i = 1; i <= 10; ++i) {
-    touches.Move(Vector2(300, 300) - Vector2(4, 2) * i, 0);
-    touches.Move(Vector2(900, 500) + Vector2(4, 2) * i, 1);
-    Frames();
-  }
+  move({180, 80});
+  move({-180, -80});
+  Seconds(1);
   touches.Release(1);
-  const Vector2 back = PointOf(Find("BackButton"));
-  for (int tap = 0; tap < 3; ++tap) {
-    Seconds(0.7);
-    touches.Press(back, 1);
-    Frames(3);
+  Seconds(0.7);
+  const float before = Zoom();
+  touches.Press(finger, 1);
+  Frames(2);
+  move({-90, -40});
+  EXPECT_NE(Zoom(), before);
+}
+
+TEST_F(StripTest, AThumbThatStaysAfterAZoomKeepsNothingFromBeingTapped) {
+  const struct {
+    const char *who, *target;
+    float heldSeconds, slipMillimetres, shiftMillimetres = 0;
+  } cases[] = {{"a hasty finger", "BackButton", 0.05f, 0},
+               {"a firm one", "BackButton", 0.55f, 0},
+               {"one that slips", "BackButton", 0.1f, 2.5f},
+               {"the phone gives way", "BackButton", 0.1f, 0, 1.7f},
+               {"a firm one on a dot", "challenge-c1", 0.55f, 0}};
+  for (const auto& [who, target, heldSeconds, slipMillimetres, shiftMillimetres] : cases) {
+    SCOPED_TRACE(who);
+    Start({.level = 30, .stars = {1, 0}});
+    OpenStrip();
+    LookAt(1);
+    Touches& touches = The<Touches>();
+    Vector2 thumb{300, 150}, shift{0, shiftMillimetres * Touches::Millimetre()};
+    touches.Press(thumb, 0);
+    touches.Press({900, 500}, 1);
+    Frames(2);
+    for (int i = 1; i <= 10; ++i) {
+      touches.Move(thumb -= Vector2(4, 2), 0);
+      touches.Move(Vector2(900, 500) + Vector2(4, 2) * i, 1);
+      Frames();
+    }
     touches.Release(1);
+    int taps = 0;
+    for (; taps < 10 && CanTap(target); ++taps, shift = -shift) {
+      Seconds(0.7);
+      const Vector2 point = PointOf(Find(target));
+      touches.Press(point, 1);
+      Frames(2);
+      touches.Move(thumb += shift, 0);
+      touches.Move(point + Vector2(0, slipMillimetres * Touches::Millimetre()), 1);
+      Seconds(heldSeconds);
+      touches.Release(1);
+      Frames(3);
+    }
+    EXPECT_LE(taps, 3);
   }
-  UntilGone("Strip");
 }
 
 TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
@@ -369,6 +416,25 @@ TEST_F(StripTest, TheHelpButtonExplainsTheActiveChallenge) {
   Tap("Center/CloseButton");
   Tap("mePin");
   Find(DIALOG);
+}
+
+TEST_F(StripTest, TheHelpButtonStandsOnlyBeforeTheMapAndItsChallenges) {
+  Start({.level = 30, .stars = {1, 0}});
+  OpenStrip();
+  for (int time = 0; time < 2; ++time) {
+    for (const char* step : {"TOPNAV_BTN_Buy", "$1.99", "StandInSheet/Cancel"}) Tap(step);
+    Seconds(2);
+    EXPECT_TRUE(Has("MerchDialog") && !Has("StripHelpButton"));
+    Picture("strip_store");
+    Back();
+    UntilGone("MerchDialog");
+    Tap("StripHelpButton");
+    Find(DIALOG);
+    EXPECT_TRUE(Has("StripHelpButton"));
+    Tap("StripHelpButton");
+    Tap("Center/CloseButton");
+    UntilGone(DIALOG);
+  }
 }
 
 TEST_F(StripTest, ASkippedChallengeIsToldAndThePinMovesOnToTheNext) {

@@ -1,3 +1,4 @@
+#include "engine/text/RichText.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/net/models/games/Slots.h"
 #include "game/player/BlackjackGameManager.h"
@@ -231,6 +232,22 @@ TEST_F(NavigationTest, WhenAPagesDataIsRefusedThePlayerIsToldAndEndsAtHome) {
   Tap("OKButton");
   Reaches("HomeView");
   ExpectNothingLeftBehind(true);
+}
+
+TEST_F(NavigationTest, TheCloudsDrawBackAlsoWhenThePageCannotBeHad) {
+  StartAtHome();
+  Script().withoutTemplate = {"FreeBetSubView"};
+  for (const char* error : {"Unable to load", "failed to load"}) ExpectError(error);
+  Play("FreeBet");
+  const Ref<SceneObject> cloud = Find("Clouds/LeftBack");
+  const Ref<RichText> tip = Find<RichText>("GameLoader/HelpTips");
+  float place = 0, tipAlpha = 1;  // when they were seen last
+  Until([&] {
+    if (cloud) place = cloud->WorldPosition().x, tipAlpha = tip->color.a;
+    return !cloud;
+  });
+  EXPECT_LT(place, -2000);
+  EXPECT_EQ(tipAlpha, 0);
 }
 
 TEST_F(NavigationTest, TheCloudsLeaveAlsoBehindADialogOfTheNewPage) {
