@@ -1,7 +1,5 @@
 #include "game/store/purchase/IAPPurchaser.h"
 
-#include <algorithm>
-
 #include "engine/text/Markup.h"
 #include "engine/value/Format.h"
 #include "engine/world/World.h"
@@ -23,8 +21,7 @@ using Outcome = UniversalIAPManager::Outcome;
 
 struct RunningPurchase {
   TaskHandle task;
-  /// All that he has asked for since the start; the last is the task's.
-  std::vector<std::string> productIds;
+  std::string productId;
 };
 
 /// Of one receipt: after so many, "we will try again" is no comfort.
@@ -131,14 +128,14 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
 TaskHandle IAPPurchaser::BuyCredits(std::string productId, Callback<> handling, Callback<> success) {
   RunningPurchase& running = The<RunningPurchase>();
   if (running.task.IsRunning()) return {};
-  running.productIds.push_back(productId);
+  running.productId = productId;
   return running.task = UniversalIAPManager::GetInstance()->StartTask(
              coBuy(std::move(productId), std::move(handling), std::move(success)));
 }
 
 void IAPPurchaser::ShowOrder(const Outcome& outcome) {
   const RunningPurchase& running = The<RunningPurchase>();
-  const bool isWaitedFor = running.task.IsRunning() && running.productIds.back() == outcome.productId;
+  const bool isWaitedFor = running.task.IsRunning() && running.productId == outcome.productId;
   const auto queue = [](FrameTask show, std::string tag = {}) {
     ChoreographyManager::GetInstance()->AddSequence(
         coAfterPurchase(std::move(show)),
@@ -149,7 +146,7 @@ void IAPPurchaser::ShowOrder(const Outcome& outcome) {
   } else if (outcome.error && (isWaitedFor || outcome.refusals == MANY_REFUSALS)) {
     LogFailure(outcome);
     queue(coShowOpenOrder(outcome));
-  } else if (!outcome.error && std::ranges::count(running.productIds, outcome.productId)) {
+  } else if (outcome.isPaidUnheard) {
     // His chips have come, but the store may hide it: who asks for the pack again is shown them.
     queue({}, outcome.productId);
   }

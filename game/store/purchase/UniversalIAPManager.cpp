@@ -77,7 +77,8 @@ void TrackRefresh(TrackingCommon event, std::string step = "Reload") {
   UniversalAnalyticsManager::LogEvent(event, {{"st2", "PlatformStore"}, {"st3", std::move(step)}});
 }
 
-Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
+/// Tells each time when the server may have paid without being heard.
+Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt, Callback<> mayHavePaid) {
   const StoreType store = AuthenticationUtils::StoreType();
   Json body;
   try {
@@ -85,12 +86,16 @@ Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
   } catch (const UnreadableReceipt& error) {
     co_return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = error.what()};
   }
-  const Ref<GameServer> server = GameServer::GetInstance();
-  const ServerAnswer<PurchaseResponse> answer = co_await server->IAP_ValidatePurchaseReceipt(store, body);
-  if (answer || (IsRefusal(answer.WhyNot()) && answer.WhyNot().errorCode != UNAUTHORIZED)) co_return answer;
-  // Mostly only this one request was lost, or its answer, or the new session had ended, too. The server
+  // Mostly only the first request was lost, or its answer, or the new session had ended, too. The server
   // credits an order once.
-  co_return co_await server->IAP_ValidatePurchaseReceipt(store, body);
+  ServerAnswer<PurchaseResponse> answer;
+  for (int tries = 0; tries < 2; ++tries) {
+    answer = co_await GameServer::GetInstance()->IAP_ValidatePurchaseReceipt(store, body);
+    const ServerFailure& why = answer.WhyNot();
+    if (why.mayHaveActed) mayHavePaid();
+    if (answer || (IsRefusal(why) && why.errorCode != UNAUTHORIZED)) break;
+  }
+  co_return answer;
 }
 
 }  // namespace
@@ -102,6 +107,9 @@ void UniversalIAPManager::Awake() {
   adapter->ProductsReceived.Subscribe(*this, &UniversalIAPManager::SetProductPricing);
   adapter->PurchaseRecovered.Subscribe(*this, [this](const Order& order) { OnPurchaseRecovered(order); });
   EventManager::RefreshServerProducts.Subscribe(*this, [this] { GetAppStoreInfo(); });
+  EventManager::AppStart.AddListener(*this, [this](const auto&) {
+    for (auto& [id, purchase] : outstandingRecoveredPurchases) purchase.mayBePaidUnheard = false;
+  });
 }
 
 /// One at a time, also because the recovery of a refused request asks for the list again.
@@ -218,9 +226,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
         productId, CodeOf(*reason),
         Format("Purchase failed: errorCode[{0}] platformStoreReason[{1}]", NameOf(CodeOf(*reason)), *reason));
   }
-  const Order& order = std::get<Order>(sale);
-  outstandingRecoveredPurchases[order.transactionId].isNew = true;
-  co_return co_await OnPurchaseRecovered(order);
+  co_return co_await OnPurchaseRecovered(std::get<Order>(sale));
 }
 
 UniversalIAPManager::Telling UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
@@ -245,7 +251,10 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
     Failed(order.productId, INVALID_PRODUCT_ID_FOR_RECEIPT_VALIDATION);
   }
 
-  const ServerAnswer<PurchaseResponse> answer = co_await coShowToServer(order.receipt);
+  const auto mayHavePaid = [this, id = order.transactionId] {
+    outstandingRecoveredPurchases.at(id).mayBePaidUnheard = true;
+  };
+  const ServerAnswer<PurchaseResponse> answer = co_await coShowToServer(order.receipt, mayHavePaid);
   Outcome outcome;
   if (answer) {
     LogPurchasing(Format("Successfully validated purchase receipt: productId[{0}]", order.productId));
@@ -268,13 +277,13 @@ Outcome UniversalIAPManager::NotCredited(const Order& order, const ServerFailure
   KQLog::LogError(Format("Error validating purchase receipt: code[{0}] message[{1}] productId[{2}]",
                          CodeText(why), why.errorString, order.productId));
   if (IsAlreadyProcessed(why)) {
-    const bool isNew = outstandingRecoveredPurchases.at(order.transactionId).isNew;
+    const bool isNews = outstandingRecoveredPurchases.at(order.transactionId).mayBePaidUnheard;
     Close(order);
     StartTask(coFetchBalances());
-    if (const auto product = GetIAPProductWithIdentifier(order.productId); product && isNew)
+    if (const auto product = GetIAPProductWithIdentifier(order.productId); product && isNews)
       EventManager::OnPendingPurchaseValidated(int(product->productType), product->usdAmount,
                                                product->loyalty);
-    return {.productId = order.productId};
+    return {.productId = order.productId, .isPaidUnheard = isNews};
   }
   Outcome outcome = Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                            Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));

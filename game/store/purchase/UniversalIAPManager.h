@@ -36,6 +36,8 @@ class UniversalIAPManager : public Manager {
     int refusals = 0;
     /// The server has said neither yes nor no, and is asked again.
     bool willBeRepeated = false;
+    /// The server has paid before, but its answer was lost: the player may not know of his chips.
+    bool isPaidUnheard = false;
   };
 
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -83,8 +85,8 @@ class UniversalIAPManager : public Manager {
     Order order;
     Telling telling;
     TaskHandle nextTry;
-    /// Bought in this run, so that the start-up answer can't have counted it.
-    bool isNew = false;
+    /// The server may have paid since the last start-up answer, which would have told of it.
+    bool mayBePaidUnheard = false;
     /// A refusal counts once for each start and purchase.
     bool isRefusalCounted = false;
   };

@@ -8,6 +8,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
+#include "game/net/NetworkManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
 #include "game/store/FreeChipDialog.h"
 #include "game/store/PromoBanner.h"
@@ -407,6 +408,28 @@ TEST_F(StoreTest, YesterdaysOrderKeepsNobodyFromBuyingInTheStoreThatGreets) {
   Until([&] { return CanTap("$1.99") && OpenOrders() == 0; });
   Pay("$1.99");
   ExpectChips(15'000);
+}
+
+/// It begins with what he has and has spent.
+TEST_F(StoreTest, ANewSessionHasToldOfAnOrderThatWasPaidUnheard) {
+  OpenStore();
+  ExpectRefusedReceipt();
+  ExpectError("RECEIPT_VALIDATION_FAILURE");
+  server.Fail({.path = RECEIPTS, .noAnswer = true, .times = 2});
+  Pay("$1.99");
+  Sees("until your chips are there");
+  Tap("OKButton");
+  NetworkManager::FatalFailure();
+  Sees("CONNECTION ERROR");
+  Tap("OKButton");
+  Seconds(5);
+  Tap("TOPNAV_BTN_Buy");
+  EXPECT_EQ(OpenOrders(), 1);
+  Until([] { return OpenOrders() == 0; });
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->lifeTimeSpend, 1.99_dec);
+  Pay("$1.99");
+  ExpectChips(15'000);
+  EXPECT_EQ(PlayerProgressManager::GetInstance()->lifeTimeSpend, 3.98_dec);
 }
 
 TEST_F(StoreTest, AServerThatIsSlowToTakeAnOrderHoldsUpNoLobby) {
