@@ -20,9 +20,6 @@
 namespace Velmora {
 namespace {
 
-/// What lies deeper in the world is behind the dialog.
-constexpr float DEEPEST_TOUCH = 10;
-
 struct ButtonRow {
   std::string_view name;
   Ref<ScalingButton> Dialog::* button;
@@ -171,7 +168,7 @@ std::string Dialog::GetMessage() const { return messageText ? messageText->text 
 Ref<DialogManager> Dialog::GetManager() const { return DialogManager::GetInstance(); }
 
 void Dialog::OnActivated(bool animateIn) {
-  touchLimit = RayLimit(DEEPEST_TOUCH);
+  touchLimit = RayLimit(DEPTH_OF_DIALOGS);
   pageCover = PageCover();
   if (stage == Stage::Open) return OnAnimateInComplete();
   // It begins with the next frame, but is seen in this one.

@@ -18,9 +18,9 @@ class GuiWidgetManager : public Manager {
   /// For what ends in another place than it began. What ends with a frame task or an object holds an
   /// `InputLock` or a `PageLock`.
   void EnableInput(bool enable);
-  bool IsInputEnabled() const {
-    return inputEnabled && !locks.IsLocked() && (!pageLocks.IsLocked() || pageCovers.IsLocked());
-  }
+  bool IsInputEnabled() const { return !IsAllLocked() && (!pageLocks.IsLocked() || pageCovers.IsLocked()); }
+  /// Not even a dialog can be answered.
+  bool IsAllLocked() const { return !inputEnabled || locks.IsLocked(); }
 
   /// From now until its end; widgets do so themselves.
   void AddGuiWidget(Ref<GuiWidgetBase> widget) { widgets.push_back(widget); }

@@ -7,12 +7,15 @@
 
 namespace Velmora {
 
-void PageShade::Describe(ClassTable& table) { Component::Describe(table); }
+void PageShade::Describe(ClassTable& table) {
+  Component::Describe(table);
+  table.Fields<&PageShade::hidesDialogs>();
+}
 
 void PageShade::OnEnable() {
   Component::OnEnable();
-  lock = PageLock();
-  touchLimit = RayLimit(Object()->WorldPosition().z);
+  lock = hidesDialogs ? CountedLock(InputLock()) : PageLock();
+  touchLimit = RayLimit(DEPTH_OF_DIALOGS);
 }
 
 void PageShade::Update() {

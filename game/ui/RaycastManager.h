@@ -38,6 +38,9 @@ class RaycastManager : public Manager {
   mutable std::array<Ref<Camera>, 32> cameras;
 };
 
+/// What lies deeper in the world is behind all dialogs.
+constexpr float DEPTH_OF_DIALOGS = 10;
+
 /// As long as it lives, touches reach no deeper than this depth of the world, so that nothing behind an open
 /// dialog is pressed. Of several the nearest holds.
 class [[nodiscard("The limit ends at once unless it has a name")]] RayLimit {

@@ -14,6 +14,7 @@
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
 #include "game/player/TimedBonusManager.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/MainController.h"
@@ -194,7 +195,8 @@ void MainView::LateUpdate() {
 }
 
 bool MainView::ProcessAndroidBackButton() {
-  if (DialogManager::HandleBackKey()) return true;
+  // What is closing, or covers all else, still takes it.
+  if (DialogManager::HandleBackKey() || GuiWidgetManager::GetInstance()->IsAllLocked()) return true;
   if (const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
       bonuses->IsShowingDailyBonusOverlay()) {
     bonuses->HideDailyBonusOverlay();

@@ -12,6 +12,7 @@
 #include "game/store/purchase/StoreAnalytics.h"
 #include "game/store/purchase/SuccessfulChipPurchaseController.h"
 #include "game/store/purchase/UniversalIAPManager.h"
+#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -117,7 +118,11 @@ FrameTask coBuy(std::string productId, Callback<> handling, Callback<> success) 
 
   if (!outcome) co_return;
   if (HasPaid(*outcome)) CloseAtOnce(sellers);
-  if (!outcome->error) co_return success();
+  if (!outcome->error) {
+    // The celebration hides the page a moment later.
+    UniversalIAPManager::GetInstance()->StartTask(After(RealSeconds(0.1f), [lock = InputLock()] {}));
+    co_return success();
+  }
   if (!outcome->transactionId.empty()) co_return;  // `ShowOrder` tells him
   LogFailure(*outcome);
   ShowFailure(*outcome);

@@ -6,6 +6,7 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/framework/scene/CameraManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/views/ViewController.h"
 
 namespace Velmora {
@@ -67,7 +68,9 @@ Tween StripMovementController::ZoomTo(float size) {
 
 void StripMovementController::HandleZoom() {
   const float step = ZoomStep();
-  if (step == 0 || DialogManager::GetInstance()->IsDialogVisible()) return;
+  if (step == 0 || DialogManager::GetInstance()->IsDialogVisible() ||
+      !GuiWidgetManager::GetInstance()->IsInputEnabled())
+    return;
   StripCamera()->size = std::clamp(StripCamera()->size + step, minCamOrtho, maxCamOrtho);
 }
 

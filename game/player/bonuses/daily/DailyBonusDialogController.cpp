@@ -17,6 +17,7 @@
 #include "game/localization/Language.h"
 #include "game/player/TimedBonusManager.h"
 #include "game/player/bonuses/daily/DailyBonusSummary.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/BaseButton.h"
 
@@ -69,6 +70,7 @@ void Self::Awake() {
   state = Client().dailyBonusStateData;
   if (!state) return;
   showing = CountedLock(TimedBonusManager::GetInstance()->dailyBonusOverlay);
+  cover = PageCover();
   TimedBonusManager::DailyBonusViewHide.Subscribe(*this, [this](bool) { Outro(); });
 }
 
@@ -118,6 +120,7 @@ void Self::Outro() {
   for (const Ref<BaseButton>& button : Object()->AllBelow<BaseButton>(Inactive::Include))
     button->SetAcceptingInput(false);
   showing.Release();
+  cover.Release();
   AnswerOffer(false);
   chipClaim.Settle();
   lpClaim.Settle();

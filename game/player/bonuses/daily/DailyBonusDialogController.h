@@ -68,7 +68,7 @@ class DailyBonusDialogController : public Component {
   DailyBonusDialogStage stage = DailyBonusDialogStage::Init;
   /// He has asked for the next video before it was offered.
   bool watchesNext = false;
-  CountedLock showing;
+  CountedLock showing, cover;
   MeterClaim chipClaim, lpClaim;
 };
 
