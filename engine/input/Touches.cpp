@@ -10,7 +10,6 @@ namespace {
 
 /// A finger rests when for so long it has moved no farther.
 constexpr float RESTING_SECONDS = 0.5f, RESTING_MILLIMETRES = 1.5f;
-/// One that taps slips no farther.
 constexpr float SLIP_MILLIMETRES = 3;
 /// Who zooms may lift one finger for so long.
 constexpr float ZOOM_PAUSE_SECONDS = 1.5f;
@@ -21,10 +20,6 @@ bool IsResting(const Touch& touch) {
 }
 
 }  // namespace
-
-bool Touch::IsNearStart(Vector2 point) const {
-  return (point - start).Length() <= SLIP_MILLIMETRES * Touches::Millimetre();
-}
 
 Touches::Touches() {
   World::Get().At(Phase::Input, [this] { BeginFrame(); });
@@ -61,6 +56,7 @@ void Touches::FollowAll() {
 }
 
 float Touches::Millimetre() { return The<Gpu>().Size().y / 64; }
+bool Touches::IsSlip(Vector2 way) { return way.Length() <= SLIP_MILLIMETRES * Millimetre(); }
 
 bool Touches::GiveUpRestingFingers() {
   bool areThere = false;

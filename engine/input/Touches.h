@@ -27,8 +27,6 @@ struct Touch {
   double followedUntil = 0;
 
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
-  /// No farther from where it began than a finger slips while it taps.
-  bool IsNearStart(Vector2 point) const;
 };
 
 /// Keys that do something besides typing.
@@ -52,6 +50,8 @@ class Touches {
   void FollowAll();
   /// So many pixels are a millimetre on a phone, whose screen is 64 mm high.
   static float Millimetre();
+  /// A finger that taps moves no farther.
+  static bool IsSlip(Vector2 way);
 
   /// The first finger while it touches; a mouse also when it doesn't.
   struct Pointer {

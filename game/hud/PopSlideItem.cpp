@@ -33,7 +33,9 @@ void PopSlideItem::Awake() {
 }
 
 void PopSlideItem::LimitTouchesWhileDragged(float depth) {
-  slider->startDragEvent.Subscribe(*this, [this, depth] { dragLimit = RayLimit(depth); });
+  slider->draggingEvent.Subscribe(*this, [this, depth](Ref<Slider>, Vector2 way) {
+    if (way.Length() >= buttonMoveThreshold) dragLimit = RayLimit(depth);
+  });
   slider->endDragEvent.Subscribe(*this, [this] { dragLimit.Release(); });
 }
 

@@ -81,7 +81,8 @@ bool GuiWidgetBase::HasOnlySlipped(const Touch& touch) {
   const Ref<Camera> camera = viewCamera ? viewCamera : RaycastManager::GetInstance()->CameraOf(Object());
   if (!camera) return false;
   const Vector2 spot = camera->WorldToScreen(Object()->ToWorld(pressedSpot)).XY();
-  return touch.IsNearStart(touch.position) && touch.IsNearStart(spot) && IsTouchedAt(spot);
+  return Touches::IsSlip(touch.position - touch.start) && Touches::IsSlip(spot - touch.start) &&
+         IsTouchedAt(spot);
 }
 
 float GuiWidgetBase::Depth() const {

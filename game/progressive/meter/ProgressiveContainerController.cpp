@@ -150,7 +150,9 @@ void ProgressiveContainerController::ShowLook(bool isQualifying) {
 
 void ProgressiveContainerController::toggleJackpotLetters(bool on) {
   const std::string wanted = on ? "On" : "Off";
-  if (!jackpotLetters->StateName().starts_with(wanted)) jackpotLetters->Play(wanted);
+  if (jackpotLetters->StateName().starts_with(wanted)) return;
+  // After somebody's win they are as they were.
+  jackpotLetters->Play(std::exchange(lettersShine, on) == on ? wanted + "Idle" : wanted);
 }
 
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
@@ -252,6 +254,8 @@ FrameTask ProgressiveContainerController::coPlayRemoteWinnerAnimation(Progressiv
   co_await GameSeconds(0.4f);
   ShowWinnerData(false);
   co_await GameSeconds(1.4f);
+  for (const Ref<SceneObject>& letter : jackpotLetters->Object()->Children())
+    ScaleTo(letter, 1, TRANSITION_SECONDS, Ease::Linear);
   toggleJackpotLetters(currentGameState != eStateNonqualifying);
 }
 

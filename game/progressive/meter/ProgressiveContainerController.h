@@ -93,7 +93,7 @@ class ProgressiveContainerController : public Component {
   TaskHandle warning, announcing;
   std::deque<ProgressiveWinEventModel> remoteWins;
   Ref<ProgressiveWinCelebration> WinCelebrationInst;
-  bool containerHidden = false;
+  bool containerHidden = false, lettersShine = false;
 };
 
 }  // namespace Velmora

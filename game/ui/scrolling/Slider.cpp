@@ -29,7 +29,7 @@ void Slider::Describe(ClassTable& table) {
   table.Fields<&Slider::horizontalEnabled, &Slider::verticalEnabled, &Slider::damping, &Slider::springK,
                &Slider::dragThreshold, &Slider::maxStretchX, &Slider::maxStretchY,
                &Slider::canSlideIfFullyVisible, &Slider::canZoom, &Slider::canSlide,
-               &Slider::interactionEnabled, &Slider::uiBounds>();
+               &Slider::interactionEnabled, &Slider::uiBounds, &Slider::handle>();
   table.Operations<&Slider::SetSlideable, &Slider::SetInteractionEnabled, &Slider::ForceEndDrag>();
 }
 
@@ -67,10 +67,12 @@ void Slider::SetSlideable(bool slideable) {
 
 void Slider::Rest() {
   const std::vector<Touch>& touches = The<Touches>().All();
+  const auto isOn = [&](Ref<BoxCollider> collider) {
+    return RaycastManager::GetInstance()->Raycast(collider, touches[0].position).has_value();
+  };
   if (interactionEnabled && touches.size() == 1 && touches[0].phase == TouchPhase::Began &&
-      RaycastManager::GetInstance()->Raycast(sliderCollider, touches[0].position)) {
+      (isOn(sliderCollider) || (handle && isOn(handle->Get<BoxCollider>()))))
     return StartDrag(touches[0]);
-  }
   if (interactionEnabled && canZoom && touches.size() == 2) return StartZoom();
   Glide();
 }
@@ -78,20 +80,23 @@ void Slider::Rest() {
 void Slider::StartZoom() {
   state = State::ZOOMING;
   velocity = {};
+  const std::vector<Touch>& touches = The<Touches>().All();
+  fingersBeforeZoom = {touches[0].position, touches[1].position};
+  // Beside a finger that has stayed, one that lands on a button may only tap.
+  const std::optional<RayHit> hit = RaycastManager::GetInstance()->Raycast(sliderCollider, touches[1].start);
+  isPinching = hit && !RaycastManager::GetInstance()->IsCovered(*hit, touches[1].start);
   Trace("Start zooming");
 }
 
 void Slider::Zoom() {
-  Touches& touches = The<Touches>();
-  if (touches.All().size() != 2) {
+  const std::vector<Touch>& touches = The<Touches>().All();
+  if (touches.size() != 2) {
     state = State::NOT_DRAGGING;
     return Trace("Stop zooming");
   }
-  // Beside a finger that has stayed, one that lands on a button may only tap.
-  const Touch& last = touches.All().back();
-  const std::optional<RayHit> hit = RaycastManager::GetInstance()->Raycast(sliderCollider, last.start);
-  const bool isOnMap = hit && !RaycastManager::GetInstance()->IsCovered(*hit, last.start);
-  if (isOnMap || !last.IsNearStart(last.position)) touches.FollowAll();
+  for (std::size_t i = 0; i < touches.size(); ++i)
+    isPinching |= !Touches::IsSlip(touches[i].position - fingersBeforeZoom[i]);
+  if (isPinching) The<Touches>().FollowAll();
 }
 
 void Slider::StartDrag(const Touch& touch) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <functional>
 
 #include "engine/input/BoxCollider.h"
@@ -32,6 +33,8 @@ class Slider : public Component {
   bool canSlideIfFullyVisible = true;
   /// Two fingers zoom; how is the subclass's business.
   bool canZoom = false;
+  /// A button that stands out from the collider, by which it is dragged, too.
+  Ref<SceneObject> handle;
 
   Event<Ref<Slider>> startDragEvent, notDraggingEvent;
   /// With the way of the finger since the drag began, as far as the content can follow it. At its end
@@ -107,6 +110,9 @@ class Slider : public Component {
   Vector2 cursorStartPos, cursorLastPos, uiStartPos, velocity;
   FlingSpeed fling;
   Vector3 lastSliderPos;
+  /// Whoever zooms may lift a finger for a moment; one that only taps beside another doesn't zoom.
+  bool isPinching = false;
+  std::array<Vector2, 2> fingersBeforeZoom;
   int idleCounter = 0;
 };
 

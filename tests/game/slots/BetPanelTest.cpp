@@ -1,3 +1,4 @@
+#include "engine/input/Touches.h"
 #include "engine/storage/KeyValueStore.h"
 #include "game/events/EventManager.h"
 #include "game/slots/betting/DefaultBetsByLevelDataController.h"
@@ -37,6 +38,21 @@ TEST_F(BetPanelTest, ItIsPulledOpenAndPushedShutByItsTabAndByItsText) {
       EXPECT_EQ(page->popsicle->IsOpen(), opens) << handle;
     }
   }
+}
+
+TEST_F(BetPanelTest, OnlyItsTabStandsBeforeTheReels) {
+  Open();
+  const Vector2 tab = PointOf(Find("Popsicle/Grip"));
+  for (const float side : {-400.f, 400.f}) {
+    Tap("Popsicle/Grip");
+    Until([&] { return page->popsicle->IsOpen(); });
+    TapAt(PointOf(Find("Popsicle/Grip")) + Pixels({side, 0}));
+    Seconds(0.5);
+    EXPECT_FALSE(page->popsicle->IsOpen()) << side;
+  }
+  The<Touches>().Press(tab);
+  Seconds(1);
+  EXPECT_TRUE(CanTap("SpinButton")) << "beside a thumb that rests on the tab";
 }
 
 /// Behind the clouds, where a hasty finger may already be.

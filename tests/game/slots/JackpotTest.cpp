@@ -78,6 +78,21 @@ TEST_F(JackpotTest, ItsLettersShineOnlyWhileTheBetQualifies) {
   }
 }
 
+TEST_F(JackpotTest, SomebodyElsesWinLeavesItsLettersAsTheyWere) {
+  Open();
+  for (const int rung : {0, 9}) {
+    page->popsicle->SetBetline(rung);
+    Seconds(2);
+    Jackpots()->RemoteWin.Raise({std::nullopt, 999});
+    const auto letters = Find("progressiveContainer/Letters")->AllBelow<Sprite>();
+    const double end = RealTime() + 15;
+    for (; RealTime() < end; Frames())
+      for (const auto& letter : letters) ASSERT_EQ(letter->color == Color::White(), rung == 9);
+    if (rung == 0)
+      for (const auto& letter : letters) EXPECT_EQ(letter->Object()->LocalScale().x, 1);
+  }
+}
+
 TEST_F(JackpotTest, AWarningThatCutsIntoADismissalCanBeDismissedItself) {
   Open();
   for (const int rung : {2, 0, 0, 3}) {

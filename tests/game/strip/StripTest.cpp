@@ -155,6 +155,7 @@ TEST_F(StripTest, WhoZoomsMayPauseWithEitherFingerButAHandThatHoldsThePhoneKeeps
   } cases[] = {{"forefinger", 1, 1, 1, true},
                {"thumb", 1, 0, 1, true},
                {"a forefinger that has landed first", 0, 0, 1, true},
+               {"the same, with the thumb on a dot", 0, 0, 1, true, true},
                {"forefinger, from a dot", 1, 1, 1, true, true},
                {"beside the hand", 1, 1, 2, false}};
   for (const auto& [who, moving, pausing, seconds, zoomsAgain, beginsOnDot] : cases) {
