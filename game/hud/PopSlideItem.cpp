@@ -34,7 +34,8 @@ void PopSlideItem::Awake() {
 
 void PopSlideItem::LimitTouchesWhileDragged(float depth) {
   slider->draggingEvent.Subscribe(*this, [this, depth](Ref<Slider>, Vector2 way) {
-    if (way.Length() >= buttonMoveThreshold) dragLimit = RayLimit(depth);
+    // The drag may just have opened or shut it, and be over.
+    if (slider->IsDragging() && way.Length() >= buttonMoveThreshold) dragLimit = RayLimit(depth);
   });
   slider->endDragEvent.Subscribe(*this, [this] { dragLimit.Release(); });
 }

@@ -81,7 +81,8 @@ bool SubViewController::IsCovered() {
   return (settings && settings->IsWanted()) || DialogManager::GetInstance()->IsDialogVisible() ||
          AlertManager::GetInstance()->IsAlertVisible() ||
          TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay() ||
-         ViewManager::GetInstance()->GetMainController()->IsTransitioning();
+         ViewManager::GetInstance()->GetMainController()->IsTransitioning() ||
+         GuiWidgetManager::GetInstance()->IsAllLocked();
 }
 
 FrameTask SubViewController::coUntilFree() {

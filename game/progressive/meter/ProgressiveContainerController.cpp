@@ -153,6 +153,10 @@ void ProgressiveContainerController::toggleJackpotLetters(bool on) {
   if (jackpotLetters->StateName().starts_with(wanted)) return;
   // After somebody's win they are as they were.
   jackpotLetters->Play(std::exchange(lettersShine, on) == on ? wanted + "Idle" : wanted);
+  if (on) return;
+  // They may have been pulsing.
+  for (const Ref<SceneObject>& letter : jackpotLetters->Object()->Children())
+    ScaleTo(letter, 1, TRANSITION_SECONDS, Ease::Linear);
 }
 
 void ProgressiveContainerController::ShowWarning(Ref<SceneObject> panel, Ref<SceneObject> other) {
@@ -254,8 +258,6 @@ FrameTask ProgressiveContainerController::coPlayRemoteWinnerAnimation(Progressiv
   co_await GameSeconds(0.4f);
   ShowWinnerData(false);
   co_await GameSeconds(1.4f);
-  for (const Ref<SceneObject>& letter : jackpotLetters->Object()->Children())
-    ScaleTo(letter, 1, TRANSITION_SECONDS, Ease::Linear);
   toggleJackpotLetters(currentGameState != eStateNonqualifying);
 }
 

@@ -151,7 +151,7 @@ void IAPPurchaser::ShowOrder(const Outcome& outcome) {
   } else if (outcome.error && (isWaitedFor || outcome.refusals == MANY_REFUSALS)) {
     LogFailure(outcome);
     queue(coShowOpenOrder(outcome));
-  } else if (outcome.isPaidUnheard) {
+  } else if (outcome.isPaidUnseen) {
     // His chips have come, but the store may hide it: who asks for the pack again is shown them.
     queue({}, outcome.productId);
   }

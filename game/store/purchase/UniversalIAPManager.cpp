@@ -4,6 +4,7 @@
 #include "engine/storage/KeyValueStore.h"
 #include "engine/value/Format.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/Those.h"
 #include "game/framework/config/BlackJackConfig.h"
@@ -108,7 +109,11 @@ void UniversalIAPManager::Awake() {
   adapter->PurchaseRecovered.Subscribe(*this, [this](const Order& order) { OnPurchaseRecovered(order); });
   EventManager::RefreshServerProducts.Subscribe(*this, [this] { GetAppStoreInfo(); });
   EventManager::AppStart.AddListener(*this, [this](const auto&) {
-    for (auto& [id, purchase] : outstandingRecoveredPurchases) purchase.mayBePaidUnheard = false;
+    const bool isMeterHidden = DialogManager::GetInstance()->IsDialogVisible();
+    for (auto& [id, purchase] : outstandingRecoveredPurchases) {
+      purchase.mayBeUncounted = false;
+      purchase.mayBeUnseen &= isMeterHidden;
+    }
   });
 }
 
@@ -252,7 +257,8 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
   }
 
   const auto mayHavePaid = [this, id = order.transactionId] {
-    outstandingRecoveredPurchases.at(id).mayBePaidUnheard = true;
+    OutstandingPurchase& purchase = outstandingRecoveredPurchases.at(id);
+    purchase.mayBeUncounted = purchase.mayBeUnseen = true;
   };
   const ServerAnswer<PurchaseResponse> answer = co_await coShowToServer(order.receipt, mayHavePaid);
   Outcome outcome;
@@ -277,13 +283,13 @@ Outcome UniversalIAPManager::NotCredited(const Order& order, const ServerFailure
   KQLog::LogError(Format("Error validating purchase receipt: code[{0}] message[{1}] productId[{2}]",
                          CodeText(why), why.errorString, order.productId));
   if (IsAlreadyProcessed(why)) {
-    const bool isNews = outstandingRecoveredPurchases.at(order.transactionId).mayBePaidUnheard;
+    const OutstandingPurchase paid = outstandingRecoveredPurchases.at(order.transactionId);
     Close(order);
     StartTask(coFetchBalances());
-    if (const auto product = GetIAPProductWithIdentifier(order.productId); product && isNews)
+    if (const auto product = GetIAPProductWithIdentifier(order.productId); product && paid.mayBeUncounted)
       EventManager::OnPendingPurchaseValidated(int(product->productType), product->usdAmount,
                                                product->loyalty);
-    return {.productId = order.productId, .isPaidUnheard = isNews};
+    return {.productId = order.productId, .isPaidUnseen = paid.mayBeUnseen};
   }
   Outcome outcome = Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                            Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));

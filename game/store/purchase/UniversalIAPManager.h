@@ -36,8 +36,8 @@ class UniversalIAPManager : public Manager {
     int refusals = 0;
     /// The server has said neither yes nor no, and is asked again.
     bool willBeRepeated = false;
-    /// The server has paid before, but its answer was lost: the player may not know of his chips.
-    bool isPaidUnheard = false;
+    /// The server had paid before, but its answer was lost: the player may not know of his chips.
+    bool isPaidUnseen = false;
   };
 
   static void Describe(ClassTable& table) { Manager::Describe(table); }
@@ -85,8 +85,9 @@ class UniversalIAPManager : public Manager {
     Order order;
     Telling telling;
     TaskHandle nextTry;
-    /// The server may have paid since the last start-up answer, which would have told of it.
-    bool mayBePaidUnheard = false;
+    /// The server may have paid unheard: since the last start-up answer, which tells what he has spent; and
+    /// since he last saw his meter brought up to date.
+    bool mayBeUncounted = false, mayBeUnseen = false;
     /// A refusal counts once for each start and purchase.
     bool isRefusalCounted = false;
   };

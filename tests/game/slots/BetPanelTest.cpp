@@ -36,6 +36,7 @@ TEST_F(BetPanelTest, ItIsPulledOpenAndPushedShutByItsTabAndByItsText) {
       Drag(handle, Pixels({0, opens ? 200.f : -200.f}));
       Seconds(0.5);
       EXPECT_EQ(page->popsicle->IsOpen(), opens) << handle;
+      EXPECT_TRUE(CanTap("SpinButton")) << handle;
     }
   }
 }

@@ -371,17 +371,22 @@ TEST_F(StoreTest, WhoseChipsHaveComeBehindTheStoreIsShownThemWhenHeAsksForThePac
   OpenStore();
   ExpectRefusedReceipt();
   ExpectError("RECEIPT_VALIDATION_FAILURE");
-  for (const char* meanwhile : {"", "$4.99"}) {
-    SCOPED_TRACE(meanwhile);
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"he waits", [] {}},
+      {"he looks at another pack",
+       [&] {
+         for (const char* step : {"$4.99", "StandInSheet/Cancel"}) Tap(step);
+       }},
+      {"his session is renewed behind the store", [&] { server.Fail({.path = RECEIPTS, .refusal = 401}); }}};
+  for (const auto& [what, meanwhile] : cases) {
+    SCOPED_TRACE(what);
     const Decimal before = server.Chips();
     server.Fail({.path = RECEIPTS, .noAnswer = true});
     server.Fail({.path = RECEIPTS, .noRequest = true});
     Pay("$1.99");
     Sees("until your chips are there");
     for (const char* step : {"OKButton", "TOPNAV_BTN_Buy"}) Tap(step);
-    if (*meanwhile) {
-      for (const char* step : {meanwhile, "StandInSheet/Cancel"}) Tap(step);
-    }
+    meanwhile();
     Until([] { return OpenOrders() == 0; });
     Tap("$1.99");
     UntilGone("MerchDialog");
@@ -390,7 +395,7 @@ TEST_F(StoreTest, WhoseChipsHaveComeBehindTheStoreIsShownThemWhenHeAsksForThePac
     Tap("TOPNAV_BTN_Buy");
   }
   Pay("$1.99");
-  ExpectChips(20'000);
+  ExpectChips(25'000);
 }
 
 /// Its meter has shown them from the start.
