@@ -15,7 +15,7 @@ void PageShade::Describe(ClassTable& table) {
 void PageShade::OnEnable() {
   Component::OnEnable();
   lock = hidesDialogs ? CountedLock(InputLock()) : PageLock();
-  touchLimit = RayLimit(DEPTH_OF_DIALOGS);
+  touchLimit = RayLimit(DEPTH_OF_DIALOGS);  // sliders heed no lock either
 }
 
 void PageShade::Update() {

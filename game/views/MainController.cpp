@@ -147,7 +147,7 @@ void MainController::TransitionToGame(std::string gameName, ViewTransitionType t
   // This machine has one page for all its names.
   if (Contains(gameName, "_Slots") && Contains(gameName, "Gloomgobblers"))
     gameName = Config::GetBaseGameName(gameName);
-  gameName = GameNamed(gameName).value_or(gameName);
+  gameName = GameNamed(gameName).value_or(gameName);  // a challenge may write it in other letters
   BlackjackGameManager::GetInstance()->gameID = gameName;
   // It takes the place of the game, the bonus game or the strip that is left for it.
   if (PopSubView(Type::STRIP) || PopSubView(Type::GAME)) PopSubView(Type::GAME);

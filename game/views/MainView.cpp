@@ -195,7 +195,7 @@ void MainView::LateUpdate() {
 }
 
 bool MainView::ProcessAndroidBackButton() {
-  // What is closing, or covers all else, still takes it.
+  // A dialog that is closing takes it, too, and so does whatever stops all input.
   if (DialogManager::HandleBackKey() || GuiWidgetManager::GetInstance()->IsAllLocked()) return true;
   if (const Ref<TimedBonusManager> bonuses = TimedBonusManager::GetInstance();
       bonuses->IsShowingDailyBonusOverlay()) {

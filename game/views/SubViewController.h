@@ -44,8 +44,8 @@ class SubViewController : public ViewController {
   /// there for the page, and the page for the popup.
   static FrameTask coVisit(std::string location);
   static FrameTask coVisit(EventTriggerLocation location);
-  /// A dialog, an alert, the daily bonus, the settings panel, a page change or "Thank You!" lies over the
-  /// page.
+  /// A dialog, an alert, the daily bonus, the settings panel or a page change lies over the page, or all
+  /// input is off, as during "Thank You!".
   static bool IsCovered();
   /// Until nothing covers the page and the session stands. What plays by itself waits for this before each
   /// bet, in a task of its page: so it rests while the player can't stop it, and ends with the page.

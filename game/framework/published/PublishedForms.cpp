@@ -222,7 +222,8 @@ const Form MENU = Together(Together(Form::Object({{"MenuID", TEXT},
                            TellRepeatedCards);
 
 // ---- How often something is shown: ViewSettings reads it
-/// What has none of them would never show, and stand in the way of what may.
+/// A list that isn't empty. Without a place or a setting a popup would never show, and stand in the way of
+/// others.
 Form Some(Form list) {
   return Form([=](const Json& json, const auto& hear) {
     if (json.Is(Json::Kind::List) && json.Size() == 0) Unexpected(json, "at least one");

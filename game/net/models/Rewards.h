@@ -64,6 +64,7 @@ struct AvailableRewardDetails {
   std::optional<int> unlockLevel;
   bool requiredAddressToCollect = false;
 
+  bool IsSoldOut() const { return quantityRemaining == 0; }
   /// The end date comes before the days are over.
   bool ShouldUseRedemptionDeadline() const;
   bool HasPlayerPurchaseLimitations() const { return playerLimit > 0; }

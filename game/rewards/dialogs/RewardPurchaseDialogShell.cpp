@@ -169,8 +169,7 @@ void Shell::ChangeDialogState(State newState) {
 
 void Shell::UpdateButtons() {
   if (state == Undefined) return;
-  const bool isOverview = state == DescAndTermsOverview,
-             isOffered = isOverview && details.quantityRemaining != 0;
+  const bool isOverview = state == DescAndTermsOverview, isOffered = isOverview && !details.IsSoldOut();
   const bool isLocked = PlayerProgressManager::GetInstance()->currentLevel < details.unlockLevel.value_or(0);
   const Ref<RewardEntryContent> form = Panel<RewardEntryContent>(state);
   const bool mayGoOn = form ? form->IsValid() : acceptTermsCheckbox->IsChecked() && !isLocked;
@@ -216,7 +215,7 @@ bool Shell::MayBuy() const {
   }
   const RewardRestriction* restriction = Restriction();
   if (!restriction || restriction->IsRewardSlotAvaliable()) return true;
-  RewardsManager::GetInstance()->RenewRestrictions();  // he may have used one since they were told
+  RewardsManager::GetInstance()->RenewRestrictions();  // he may have room again
   DialogManager::GetInstance()->ShowDialog(
       {.title = Localized("REWARD_RESTRICTION_TITLE"),
        .message = EscapeMarkup(restriction->GetPartnerRestrictionWarningText()),

@@ -33,7 +33,7 @@ void PreservedAutoSpins::Initialize() {
 FrameTask SlotsSpinController::PlayOpeningAnimation() {
   co_await NextFrame();
   if (HasPreservedAutoSpins()) co_await GameSeconds(SECONDS_BEFORE_RESUMING);
-  // He may have pressed the button already.
+  // He may have pressed the button already. A machine's own `Enter` is for the way back from free spins.
   if (!IsSpinning()) SlotsSpinController::Enter();
 }
 

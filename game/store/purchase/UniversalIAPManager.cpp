@@ -87,7 +87,7 @@ Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt, Callbac
   } catch (const UnreadableReceipt& error) {
     co_return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = error.what()};
   }
-  // Mostly only the first request was lost, or its answer, or the new session had ended, too. The server
+  // Twice: mostly only the first request was lost, or its answer, or its session had ended. The server
   // credits an order once.
   ServerAnswer<PurchaseResponse> answer;
   for (int tries = 0; tries < 2; ++tries) {
@@ -108,6 +108,7 @@ void UniversalIAPManager::Awake() {
   adapter->ProductsReceived.Subscribe(*this, &UniversalIAPManager::SetProductPricing);
   adapter->PurchaseRecovered.Subscribe(*this, [this](const Order& order) { OnPurchaseRecovered(order); });
   EventManager::RefreshServerProducts.Subscribe(*this, [this] { GetAppStoreInfo(); });
+  // A new session tells what he has spent, and his meter shows what he has, unless a dialog hides it.
   EventManager::AppStart.AddListener(*this, [this](const auto&) {
     const bool isMeterHidden = DialogManager::GetInstance()->IsDialogVisible();
     for (auto& [id, purchase] : outstandingRecoveredPurchases) {

@@ -85,9 +85,10 @@ class UniversalIAPManager : public Manager {
     Order order;
     Telling telling;
     TaskHandle nextTry;
-    /// The server may have paid unheard: since the last start-up answer, which tells what he has spent; and
-    /// since he last saw his meter brought up to date.
-    bool mayBeUncounted = false, mayBeUnseen = false;
+    /// The server may have paid unheard, and no start-up answer has told since what he has spent.
+    bool mayBeUncounted = false;
+    /// The same, and he hasn't seen his meter brought up to date since.
+    bool mayBeUnseen = false;
     /// A refusal counts once for each start and purchase.
     bool isRefusalCounted = false;
   };

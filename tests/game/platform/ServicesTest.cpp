@@ -114,7 +114,7 @@ TEST_F(ServicesTest, ThePushServiceKnowsHowThePlayerStands) {
   EXPECT_EQ(Push().routes, 2);
 }
 
-TEST_F(ServicesTest, ThePushServiceHearsOfDollarsAndOfWhatThePlayerHasThoughAnAnswerLeavesItOut) {
+TEST_F(ServicesTest, ThePushServiceHearsWhatThePlayerHasThoughAnAnswerLeavesItOut) {
   NoteAttributes();
   Start({.level = 3, .chips = 1000});
   Leave(61);
@@ -122,8 +122,11 @@ TEST_F(ServicesTest, ThePushServiceHearsOfDollarsAndOfWhatThePlayerHasThoughAnAn
   Seconds(3);
   EXPECT_EQ(Push().Number("chip_balance"), 1000);
   EXPECT_EQ(Push().Number("loyalty_balance"), double(Player()->LoyaltyBalance()));
+}
 
-  // However the server's yes gets through.
+TEST_F(ServicesTest, WhatThePlayerHasSpentIsToldInDollarsHoweverTheServersYesGetsThrough) {
+  NoteAttributes();
+  Start({.level = 3, .chips = 1000});
   ExpectError("purchase/google");
   ExpectError("Error validating purchase receipt");
   float dollars = 0;

@@ -398,7 +398,7 @@ TEST_F(StoreTest, WhoseChipsHaveComeBehindTheStoreIsShownThemWhenHeAsksForThePac
   ExpectChips(25'000);
 }
 
-/// Its meter has shown them from the start.
+/// His meter has shown those chips from the start.
 TEST_F(StoreTest, YesterdaysOrderKeepsNobodyFromBuyingInTheStoreThatGreets) {
   OpenStore();
   ExpectRefusedReceipt();

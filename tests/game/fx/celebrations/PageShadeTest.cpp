@@ -65,7 +65,7 @@ TEST_F(PageShadeTest, NothingBehindThankYouTakesATapOrTheKey) {
   }
 }
 
-TEST_F(PageShadeTest, NorDoesThePageHearTheKeyJustBefore) {
+TEST_F(PageShadeTest, TheBackKeyJustBeforeThankYouLeadsNowhere) {
   SitDown();
   for (int frames = 20; frames < 36; ++frames) {
     Buy();
@@ -77,7 +77,7 @@ TEST_F(PageShadeTest, NorDoesThePageHearTheKeyJustBefore) {
   }
 }
 
-TEST_F(PageShadeTest, NothingBehindARewardDoes) {
+TEST_F(PageShadeTest, NothingBehindARewardTakesATapOrTheKey) {
   hasAds = true;
   Start(WithBonuses());
   StopLoyaltyTimer();
