@@ -239,6 +239,8 @@ FrameTask ProgressiveContainerController::coPlayRemoteWinnerAnimation(Progressiv
   const auto turn = [this](float degrees, float seconds) {
     return TurnBy(SpinningObject, {degrees, 0, 0}, seconds, Ease::BackIn);
   };
+  // Cut short, they would stay half lit.
+  co_await Until([this] { return jackpotLetters->StateName().ends_with("Idle"); });
   JackpotLook::Play(SoundList::SFX_prog_win_announcement);
   jackpotLetters->Play("Winner");
   turn(360, 1.2f);

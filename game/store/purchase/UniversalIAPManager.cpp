@@ -78,8 +78,7 @@ void TrackRefresh(TrackingCommon event, std::string step = "Reload") {
   UniversalAnalyticsManager::LogEvent(event, {{"st2", "PlatformStore"}, {"st3", std::move(step)}});
 }
 
-/// Tells each time when the server may have paid without being heard.
-Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt, Callback<> mayHavePaid) {
+Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt) {
   const StoreType store = AuthenticationUtils::StoreType();
   Json body;
   try {
@@ -87,16 +86,12 @@ Task<ServerAnswer<PurchaseResponse>> coShowToServer(std::string receipt, Callbac
   } catch (const UnreadableReceipt& error) {
     co_return ServerFailure{.reason = ServerFailure::Reason::NotSent, .errorString = error.what()};
   }
-  // Twice: mostly only the first request was lost, or its answer, or its session had ended. The server
+  const Ref<GameServer> server = GameServer::GetInstance();
+  const ServerAnswer<PurchaseResponse> answer = co_await server->IAP_ValidatePurchaseReceipt(store, body);
+  if (answer || (IsRefusal(answer.WhyNot()) && answer.WhyNot().errorCode != UNAUTHORIZED)) co_return answer;
+  // Mostly only this one request was lost, or its answer, or the new session had ended, too. The server
   // credits an order once.
-  ServerAnswer<PurchaseResponse> answer;
-  for (int tries = 0; tries < 2; ++tries) {
-    answer = co_await GameServer::GetInstance()->IAP_ValidatePurchaseReceipt(store, body);
-    const ServerFailure& why = answer.WhyNot();
-    if (why.mayHaveActed) mayHavePaid();
-    if (answer || (IsRefusal(why) && why.errorCode != UNAUTHORIZED)) break;
-  }
-  co_return answer;
+  co_return co_await server->IAP_ValidatePurchaseReceipt(store, body);
 }
 
 }  // namespace
@@ -112,8 +107,8 @@ void UniversalIAPManager::Awake() {
   EventManager::AppStart.AddListener(*this, [this](const auto&) {
     const bool isMeterHidden = DialogManager::GetInstance()->IsDialogVisible();
     for (auto& [id, purchase] : outstandingRecoveredPurchases) {
-      purchase.mayBeUncounted = false;
-      purchase.mayBeUnseen &= isMeterHidden;
+      purchase.isUncounted = false;
+      purchase.isUnseen &= isMeterHidden;
     }
   });
 }
@@ -232,7 +227,10 @@ Task<std::optional<Outcome>> UniversalIAPManager::PurchaseProduct(std::string pr
         productId, CodeOf(*reason),
         Format("Purchase failed: errorCode[{0}] platformStoreReason[{1}]", NameOf(CodeOf(*reason)), *reason));
   }
-  co_return co_await OnPurchaseRecovered(std::get<Order>(sale));
+  const Order& order = std::get<Order>(sale);
+  OutstandingPurchase& purchase = outstandingRecoveredPurchases[order.transactionId];
+  purchase.isUncounted = purchase.isUnseen = true;
+  co_return co_await OnPurchaseRecovered(order);
 }
 
 UniversalIAPManager::Telling UniversalIAPManager::OnPurchaseRecovered(const Order& order) {
@@ -257,11 +255,7 @@ Task<std::optional<Outcome>> UniversalIAPManager::coValidate(Order order) {
     Failed(order.productId, INVALID_PRODUCT_ID_FOR_RECEIPT_VALIDATION);
   }
 
-  const auto mayHavePaid = [this, id = order.transactionId] {
-    OutstandingPurchase& purchase = outstandingRecoveredPurchases.at(id);
-    purchase.mayBeUncounted = purchase.mayBeUnseen = true;
-  };
-  const ServerAnswer<PurchaseResponse> answer = co_await coShowToServer(order.receipt, mayHavePaid);
+  const ServerAnswer<PurchaseResponse> answer = co_await coShowToServer(order.receipt);
   Outcome outcome;
   if (answer) {
     LogPurchasing(Format("Successfully validated purchase receipt: productId[{0}]", order.productId));
@@ -287,10 +281,10 @@ Outcome UniversalIAPManager::NotCredited(const Order& order, const ServerFailure
     const OutstandingPurchase paid = outstandingRecoveredPurchases.at(order.transactionId);
     Close(order);
     StartTask(coFetchBalances());
-    if (const auto product = GetIAPProductWithIdentifier(order.productId); product && paid.mayBeUncounted)
+    if (const auto product = GetIAPProductWithIdentifier(order.productId); product && paid.isUncounted)
       EventManager::OnPendingPurchaseValidated(int(product->productType), product->usdAmount,
                                                product->loyalty);
-    return {.productId = order.productId, .isPaidUnseen = paid.mayBeUnseen};
+    return {.productId = order.productId, .isPaidUnseen = paid.isUnseen};
   }
   Outcome outcome = Failed(order.productId, RECEIPT_VALIDATION_FAILURE,
                            Format("Receipt validation failed: errorCode[{0}]", CodeText(why)));

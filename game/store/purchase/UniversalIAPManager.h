@@ -85,10 +85,10 @@ class UniversalIAPManager : public Manager {
     Order order;
     Telling telling;
     TaskHandle nextTry;
-    /// The server may have paid unheard, and no start-up answer has told since what he has spent.
-    bool mayBeUncounted = false;
+    /// Bought in this run, and no start-up answer has told since what he has spent.
+    bool isUncounted = false;
     /// The same, and he hasn't seen his meter brought up to date since.
-    bool mayBeUnseen = false;
+    bool isUnseen = false;
     /// A refusal counts once for each start and purchase.
     bool isRefusalCounted = false;
   };

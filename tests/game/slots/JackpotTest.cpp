@@ -80,16 +80,18 @@ TEST_F(JackpotTest, ItsLettersShineOnlyWhileTheBetQualifies) {
 
 TEST_F(JackpotTest, SomebodyElsesWinLeavesItsLettersAsTheyWere) {
   Open();
-  for (const int rung : {0, 9}) {
-    page->popsicle->SetBetline(rung);
-    Seconds(2);
-    Jackpots()->RemoteWin.Raise({std::nullopt, 999});
-    const auto letters = Find("progressiveContainer/Letters")->AllBelow<Sprite>();
-    const double end = RealTime() + 15;
-    for (; RealTime() < end; Frames())
-      for (const auto& letter : letters) ASSERT_EQ(letter->color == Color::White(), rung == 9);
-    if (rung == 0)
+  for (const float secondsAfterTheBet : {2.f, 0.1f}) {
+    for (const int rung : {0, 9}) {
+      page->popsicle->SetBetline(rung);
+      Seconds(secondsAfterTheBet);
+      Jackpots()->RemoteWin.Raise({std::nullopt, 999});
+      Seconds(0.5);  // they may still be changing
+      const auto letters = Find("progressiveContainer/Letters")->AllBelow<Sprite>();
+      for (const double end = RealTime() + 15; RealTime() < end; Frames())
+        for (const auto& letter : letters) ASSERT_EQ(letter->color == Color::White(), rung == 9);
+      if (rung == 9) continue;  // those that shine go on pulsing
       for (const auto& letter : letters) EXPECT_EQ(letter->Object()->LocalScale().x, 1);
+    }
   }
 }
 

@@ -400,19 +400,25 @@ TEST_F(StoreTest, WhoseChipsHaveComeBehindTheStoreIsShownThemWhenHeAsksForThePac
 
 /// His meter has shown those chips from the start.
 TEST_F(StoreTest, YesterdaysOrderKeepsNobodyFromBuyingInTheStoreThatGreets) {
-  OpenStore();
-  ExpectRefusedReceipt();
-  ExpectError("RECEIPT_VALIDATION_FAILURE");
-  server.Fail({.path = RECEIPTS, .noAnswer = true});
-  server.Fail({.path = RECEIPTS, .noRequest = true});
-  Pay("$1.99");
-  Sees("until your chips are there");
-  hasStoreBlocker = true;
-  server.Fail({.path = RECEIPTS, .delaySeconds = 3});
-  Relaunch();
-  Until([&] { return CanTap("$1.99") && OpenOrders() == 0; });
-  Pay("$1.99");
-  ExpectChips(15'000);
+  patienceSeconds = 60;
+  for (const Fault& today :
+       {Fault{.path = RECEIPTS, .delaySeconds = 3}, Fault{.path = RECEIPTS, .noRequest = true, .times = 2}}) {
+    hasStoreBlocker = false;
+    OpenStore();
+    ExpectRefusedReceipt();
+    ExpectError("RECEIPT_VALIDATION_FAILURE");
+    server.Fail({.path = RECEIPTS, .noAnswer = true});
+    server.Fail({.path = RECEIPTS, .noRequest = true});
+    Pay("$1.99");
+    Sees("until your chips are there");
+    hasStoreBlocker = true;
+    const Decimal chips = server.Chips();
+    server.Fail(today);
+    Relaunch();
+    Until([&] { return CanTap("$1.99") && OpenOrders() == 0; });
+    Pay("$1.99");
+    ExpectChips(chips + 5000);
+  }
 }
 
 /// It begins with what he has and has spent.
