@@ -64,6 +64,14 @@ class StoreTest : public TableTest {
     ExpectError("SERVER RESPONSE FAILURE");
     ExpectError("Error validating purchase receipt");
   }
+  /// The server pays, but its answers are lost.
+  void PayUnheard() {
+    ExpectRefusedReceipt();
+    ExpectError("RECEIPT_VALIDATION_FAILURE");
+    server.Fail({.path = RECEIPTS, .noAnswer = true, .times = 2});
+    Pay("$1.99");
+    Sees("until your chips are there");
+  }
 };
 
 TEST_F(StoreTest, SixPacksStandInOrderAndABoughtOneArrivesAfterTheServersYes) {
@@ -352,11 +360,7 @@ TEST_F(StoreTest, ATapJustAsTheChipsComeDoesNotSellThemASecondTime) {
 
 TEST_F(StoreTest, WhoseChipsHaveComeUnheardGetsThemByAskingAndIsNotSoldThemAgain) {
   OpenStore();
-  ExpectRefusedReceipt();
-  ExpectError("RECEIPT_VALIDATION_FAILURE");
-  server.Fail({.path = RECEIPTS, .noAnswer = true, .times = 2});
-  Pay("$1.99");
-  Sees("until your chips are there");
+  PayUnheard();
   for (const char* step : {"OKButton", "TOPNAV_BTN_Buy", "$1.99"}) Tap(step);
   UntilGone("MerchDialog");
   EXPECT_FALSE(Has("StandInSheet"));
@@ -369,8 +373,6 @@ TEST_F(StoreTest, WhoseChipsHaveComeUnheardGetsThemByAskingAndIsNotSoldThemAgain
 /// The next try finds that the server has paid. The store covers the meter that tells it.
 TEST_F(StoreTest, WhoseChipsHaveComeBehindTheStoreIsShownThemWhenHeAsksForThePackAgain) {
   OpenStore();
-  ExpectRefusedReceipt();
-  ExpectError("RECEIPT_VALIDATION_FAILURE");
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"he waits", [] {}},
       {"he looks at another pack",
@@ -381,10 +383,7 @@ TEST_F(StoreTest, WhoseChipsHaveComeBehindTheStoreIsShownThemWhenHeAsksForThePac
   for (const auto& [what, meanwhile] : cases) {
     SCOPED_TRACE(what);
     const Decimal before = server.Chips();
-    server.Fail({.path = RECEIPTS, .noAnswer = true});
-    server.Fail({.path = RECEIPTS, .noRequest = true});
-    Pay("$1.99");
-    Sees("until your chips are there");
+    PayUnheard();
     for (const char* step : {"OKButton", "TOPNAV_BTN_Buy"}) Tap(step);
     meanwhile();
     Until([] { return OpenOrders() == 0; });
@@ -405,12 +404,7 @@ TEST_F(StoreTest, YesterdaysOrderKeepsNobodyFromBuyingInTheStoreThatGreets) {
        {Fault{.path = RECEIPTS, .delaySeconds = 3}, Fault{.path = RECEIPTS, .noRequest = true, .times = 2}}) {
     hasStoreBlocker = false;
     OpenStore();
-    ExpectRefusedReceipt();
-    ExpectError("RECEIPT_VALIDATION_FAILURE");
-    server.Fail({.path = RECEIPTS, .noAnswer = true});
-    server.Fail({.path = RECEIPTS, .noRequest = true});
-    Pay("$1.99");
-    Sees("until your chips are there");
+    PayUnheard();
     hasStoreBlocker = true;
     const Decimal chips = server.Chips();
     server.Fail(today);
@@ -424,11 +418,7 @@ TEST_F(StoreTest, YesterdaysOrderKeepsNobodyFromBuyingInTheStoreThatGreets) {
 /// It begins with what he has and has spent.
 TEST_F(StoreTest, ANewSessionHasToldOfAnOrderThatWasPaidUnheard) {
   OpenStore();
-  ExpectRefusedReceipt();
-  ExpectError("RECEIPT_VALIDATION_FAILURE");
-  server.Fail({.path = RECEIPTS, .noAnswer = true, .times = 2});
-  Pay("$1.99");
-  Sees("until your chips are there");
+  PayUnheard();
   Tap("OKButton");
   NetworkManager::FatalFailure();
   Sees("CONNECTION ERROR");
