@@ -6,6 +6,7 @@
 #include "engine/value/Text.h"
 #include "game/ads/VideoBonusDialog.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/choreography/PromoManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
@@ -362,9 +363,12 @@ FrameTask BlackjackAdManager::coTellOfEarlyClose(Visit visit) {
                                                        .hideCloseButton = true,
                                                        .type = DialogType::Information});
   } else if (visit.Faucet() == RewardFaucet::DailyBonusUpgrade) {
-    notice =
-        co_await DialogManager::coOpen(BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),
-                                       "prefabs/DLBS_BonusUpgradeFailed");
+    const Ref<SceneObject> found = co_await AssetBundleManager::GetInstance()->GetTemplate(
+        BlackJackConfig::GetBundleForGame(BlackJackConfig::GAME_DAILY_BONUS),
+        "prefabs/DLBS_BonusUpgradeFailed", {.forceBundleLoad = true});
+    // Who has left the daily bonus meanwhile has nothing to try again.
+    if (!TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay()) co_return;
+    notice = DialogManager::GetInstance()->ShowDialog(found);
     if (!notice) co_return;
     LogUpgrade(TrackingCommon::DailyBonusVideoCloseEarly);
     notice->okCallback = [](Ref<Dialog>) { TimedBonusManager::GetInstance()->TryDailyBonusUpgradeAgain(); };

@@ -6,6 +6,7 @@
 #include "game/collectibles/views/book/CollectionDialog.h"
 #include "game/rewards/RewardsManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/views/HUDElementController.h"
 #include "game/views/MainController.h"
 #include "game/views/ViewManager.h"
@@ -22,6 +23,11 @@ void SettingsPanelController::Describe(ClassTable& table) {
   Component::Describe(table);
   table.Operations<&Self::OnSettingsButtonPressed, &Self::OnCollectionsButtonPressed,
                    &Self::OnWalletButtonPressed, &Self::Hide>();
+}
+
+void SettingsPanelController::Update() {
+  Component::Update();
+  if (Object()->Get<HUDElementController>()->IsWanted() && !GuiWidgetManager::GetInstance()->IsPageFree()) Hide();
 }
 
 void SettingsPanelController::Hide() { Object()->Get<HUDElementController>()->Hide(); }

@@ -13,6 +13,9 @@ class SettingsPanelController : public Component {
   void OnCollectionsButtonPressed();
   void OnWalletButtonPressed();
   void Hide();
+
+  /// It folds for whatever opens over the page.
+  void Update() override;
 };
 
 }  // namespace Velmora

@@ -53,7 +53,8 @@ bool GuiWidgetBase::IsBeingPressed() {
     const std::optional<RayHit> hit = ColliderHit(touch.position);
     if (!hit) {
       NotBeingPressed();
-    } else if (touches.size() == 1 && IsTouchedAt(touch.position)) {
+    } else if (touches.size() == 1 && IsTouchedAt(touch.position) &&
+               GuiWidgetManager::GetInstance()->TakePress(this, touch.position)) {
       fingerId = touch.finger;
       pressedSpot = Object()->ToLocal(hit->point);
       The<Touches>().Follow(fingerId);
@@ -76,11 +77,18 @@ bool GuiWidgetBase::IsTouchedAt(Vector2 point) {
   return hit && !RaycastManager::GetInstance()->IsCovered(*hit, point, viewCamera);
 }
 
+bool GuiWidgetBase::IsInReach() {
+  return collider && IsTouchedAt(OnScreen(collider->WorldBounds().center));
+}
+
+Vector2 GuiWidgetBase::OnScreen(Vector3 point) const {
+  const Ref<Camera> camera = viewCamera ? viewCamera : RaycastManager::GetInstance()->CameraOf(Object());
+  return camera ? camera->WorldToScreen(point).XY() : Vector2();
+}
+
 /// The widget must still be there.
 bool GuiWidgetBase::HasOnlySlipped(const Touch& touch) {
-  const Ref<Camera> camera = viewCamera ? viewCamera : RaycastManager::GetInstance()->CameraOf(Object());
-  if (!camera) return false;
-  const Vector2 spot = camera->WorldToScreen(Object()->ToWorld(pressedSpot)).XY();
+  const Vector2 spot = OnScreen(Object()->ToWorld(pressedSpot));
   return Touches::IsSlip(touch.position - touch.start) && Touches::IsSlip(spot - touch.start) &&
          IsTouchedAt(spot);
 }

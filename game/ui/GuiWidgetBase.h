@@ -37,6 +37,8 @@ class GuiWidgetBase : public Component {
   std::optional<RayHit> ColliderHit(Vector2 point);
   /// A finger there reaches it: nothing lies before it.
   bool IsTouchedAt(Vector2 point);
+  /// The same for its middle, which must be on the screen.
+  bool IsInReach();
   /// To be called when what it shows has changed its size.
   void UpdateColliderBounds();
 
@@ -57,6 +59,7 @@ class GuiWidgetBase : public Component {
   static void PlaySound(const std::shared_ptr<SoundClip>& clip);
 
  private:
+  Vector2 OnScreen(Vector3 point) const;
   bool IsBeingPressed();
   bool HasOnlySlipped(const Touch& touch);
 

@@ -1,10 +1,17 @@
 #include "game/ui/GuiWidgetManager.h"
 
+#include "engine/input/Touches.h"
 #include "engine/scene/ClassTable.h"
+#include "engine/world/World.h"
 #include "game/framework/KQLog.h"
 #include "game/ui/GuiWidgetBase.h"
 
 namespace Velmora {
+namespace {
+
+constexpr double HASTY_SECONDS = 0.4;
+
+}  // namespace
 
 void GuiWidgetManager::Describe(ClassTable& table) { Manager::Describe(table); }
 
@@ -27,6 +34,14 @@ void GuiWidgetManager::Update() {
       consumed = widget->UpdateWidget();
     }
   }
+}
+
+bool GuiWidgetManager::TakePress(Ref<GuiWidgetBase> widget, Vector2 point) {
+  const double now = RealTime();
+  const bool isHasty = now - lastPress.time < HASTY_SECONDS && Touches::IsSlip(point - lastPress.point);
+  if (isHasty && widget != lastPress.widget) return false;
+  lastPress = {widget, point, now};
+  return true;
 }
 
 void GuiWidgetManager::SortByDepth() {

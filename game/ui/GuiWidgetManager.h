@@ -19,12 +19,18 @@ class GuiWidgetManager : public Manager {
   /// `InputLock` or a `PageLock`.
   void EnableInput(bool enable);
   bool IsInputEnabled() const { return !IsAllLocked() && (!pageLocks.IsLocked() || pageCovers.IsLocked()); }
+  /// Nothing lies over the page or keeps it from being played.
+  bool IsPageFree() const { return !IsAllLocked() && !pageLocks.IsLocked() && !pageCovers.IsLocked(); }
   /// Not even a dialog can be answered.
   bool IsAllLocked() const { return !inputEnabled || locks.IsLocked(); }
 
   /// From now until its end; widgets do so themselves.
   void AddGuiWidget(Ref<GuiWidgetBase> widget) { widgets.push_back(widget); }
   void RemoveGuiWidget(Ref<GuiWidgetBase> widget) { std::erase(widgets, widget); }
+
+  /// Answers whether a touch that begins there is meant for this widget. The second of two hasty taps on one
+  /// spot isn't meant for what the first has brought there.
+  bool TakePress(Ref<GuiWidgetBase> widget, Vector2 point);
 
   void Update() override;
 
@@ -35,6 +41,11 @@ class GuiWidgetManager : public Manager {
   void SortByDepth();
 
   std::vector<Ref<GuiWidgetBase>> widgets;
+  struct {
+    Ref<GuiWidgetBase> widget;
+    Vector2 point;
+    double time = -1;
+  } lastPress;
   bool inputEnabled = true;
   LockCount locks, pageLocks, pageCovers;
 };

@@ -42,7 +42,7 @@ constexpr HUDTemplate HUD[] = {
     {"UIRefresh/Meta/UI/MT_BTMNAV_HourlyBonusAndVideoAdsButton", Location::LowerRight},
 };
 constexpr const char* SETTINGS_PANEL = "UIRefresh/Meta/UI/MT_TOPNAV_SettingsPanel";
-constexpr Vector3 SETTINGS_PANEL_OFFSET{0, -250, -100};
+constexpr Vector3 SETTINGS_PANEL_OFFSET{0, -250, -120};
 
 std::string TopView() { return ViewManager::GetInstance()->GetTopViewName(); }
 
@@ -216,8 +216,10 @@ bool MainView::OnAndroidBackButtonPressed() {
   const Ref<SubViewController> page = GetSubview();
   if (!page || page->OnAndroidBackButtonPressed()) return true;
   const Ref<HUDElementController> back = GetHUDElement(HUDElementType::BackButton);
-  const Ref<BaseButton> button = back ? back->Object()->FirstBelow<BaseButton>(Inactive::Include) : nullptr;
-  if (button && button->IsAcceptingInput() && button->IsEnabled()) BackButtonTransition();
+  const Ref<BaseButton> button = back && back->IsWanted() ? back->Object()->FirstBelow<BaseButton>() : nullptr;
+  // What lies over the button keeps the key from it, too.
+  if (button && button->IsAcceptingInput() && button->IsEnabled() && button->IsInReach())
+    BackButtonTransition();
   return false;
 }
 

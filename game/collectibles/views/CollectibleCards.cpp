@@ -79,7 +79,7 @@ FrameTask CollectibleAwardCard::Init(std::string gameName, std::string roomName)
   const int missing = next.nextSetRequires - next.nextSetProgress;
   const bool opensRoom = !next.awards.empty() && next.awards.front().awardType == RoomUnlock;
   ShowText(Object(), opensRoom ? "TextAlt/PrizeGoal" : "Text/PrizeGoal",
-           Localized(missing > 1 ? "COLLECTION_GOAL_MANY" : "COLLECTION_GOAL_ONE", missing));
+           Localized(next.nextSetProgress > 0 ? "COLLECTION_GOAL_MORE" : "COLLECTION_GOAL", missing));
   if (opensRoom) {
     co_await coShowNextRoom(gameName, roomName);
   } else if (!next.awards.empty()) {

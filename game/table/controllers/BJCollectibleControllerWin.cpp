@@ -81,7 +81,7 @@ FrameTask BJCollectibleController::coWinCollectible(bool fromBonus) {
   TurnBy(card, RUN_UP_TURN, seconds);
   co_await MoveBy(card, RUN_UP, seconds);
 
-  FadeTo(shade, 0, 2 * seconds);
+  FadeTo(shade, 0, 2 * seconds).Then([shade] { Destroy(shade->Object()); });
   MoveBy(heading, {2 * beside, 0, 0}, 2 * seconds);
   MoveBy(name, {-2 * beside, 0, 0}, 2 * seconds);
   ScaleTo(card, LYING_SCALE, seconds);

@@ -57,7 +57,7 @@ TEST_F(CollectionDialogTest, BackLeadsOneStepBack) {
   OpenBook();
   Tap("Stamp_corvel");
   const Ref<CollectibleSlider> cards = UntilCards();
-  Sees("5 collectibles");
+  Sees("5 more");
   Picture("collection_room");
   Tap("CollectionCard");
   Back();  // it is still on its way
@@ -217,9 +217,9 @@ TEST_F(CollectionDialogTest, TheAwardCardTellsWhatIsMissingAndWhatItPays) {
     std::vector<CollectionAwardState> awards;
     const char *goal, *amounts;
   } CASES[] = {
-      {9, {{RoomXPAward, 500}, {RoomChipAward, 700}}, "1 collectible |", "700 | + | 500"},
-      {8, {{RoomLoyaltyAward, 30}, {RoomChipAward, 700}}, "2 collectibles", "get | 30"},
-      {8, {}, "2 collectibles", "get"},
+      {9, {{RoomXPAward, 500}, {RoomChipAward, 700}}, "1 more |", "700 | + | 500"},
+      {8, {{RoomLoyaltyAward, 30}, {RoomChipAward, 700}}, "2 more", "get | 30"},
+      {8, {}, "2 more", "get"},
   };
   Start();
   for (const auto& [progress, awards, goal, amounts] : CASES) {

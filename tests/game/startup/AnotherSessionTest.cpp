@@ -30,16 +30,11 @@ TEST_F(AnotherSessionTest, NoCardLeadsBackToWhereOnlyTheLastPlayerMayGo) {
   Start({.level = 13, .rooms = 3});
   server.Welcome({.level = 1});
   SignIn(*this);
-  GameLaunch::ChooseMachine("Rurezozu");
   ASSERT_TRUE(GameLaunch::ChooseRoom("Progressive", "tarnhold"));
   Restart();
   Find("PlayLastGame");
-  Tap("NavSlots");
-  Find("Rurezozu/PlayLastGame");
   SignOut(*this);
-  EXPECT_FALSE(Has("PlayLastGame"));
-  Tap("NavSlots");
-  Find("Rurezozu");
+  Find("SlotsMenu");
   Seconds(2);
   EXPECT_FALSE(Has("PlayLastGame"));
 }

@@ -12,6 +12,7 @@
 #include "game/table/hands/BJHandController.h"
 #include "game/table/hands/BlackjackDealer.h"
 #include "game/table/hands/CardList.h"
+#include "game/ui/RaycastManager.h"
 #include "game/ui/text/RollUpRichTextField.h"
 #include "game/views/MainView.h"
 #include "game/views/ViewManager.h"
@@ -68,7 +69,11 @@ void TableTest::Bet(int chip, int seat) {
   const auto& tray = table->chipsController->chipsUI;
   const auto found = std::ranges::find_if(tray, [&](auto one) { return one->amount == chip; });
   ASSERT_NE(found, tray.end()) << "The tray has no chip of " << chip;
-  Drag(OnScreen(table, (*found)->Object()), OnScreen(table, table->handController->players[seat]->Object()));
+  const Vector2 chipPoint = OnScreen(table, (*found)->Object()),
+                seatPoint = OnScreen(table, table->handController->players[seat]->Object());
+  const Ref<RaycastManager> rays = RaycastManager::GetInstance();
+  Until([&] { return !rays->Raycast(chipPoint) && !rays->Raycast(seatPoint); });  // the clouds have left them
+  Drag(chipPoint, seatPoint);
 }
 
 void TableTest::TapSideBet(int seat) {

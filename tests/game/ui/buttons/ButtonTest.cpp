@@ -101,6 +101,7 @@ TEST_F(ButtonTest, OfTwoUnderOneFingerOnlyTheNearerIsPressed) {
   told.clear();
 
   near->Object()->SetLocalZ(10);
+  Seconds(0.5);
   Tap({});
   EXPECT_THAT(told, ElementsAre("far down", "far pressed", "far up"));
   told.clear();
