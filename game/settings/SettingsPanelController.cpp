@@ -27,7 +27,8 @@ void SettingsPanelController::Describe(ClassTable& table) {
 
 void SettingsPanelController::Update() {
   Component::Update();
-  if (Object()->Get<HUDElementController>()->IsWanted() && !GuiWidgetManager::GetInstance()->IsPageFree()) Hide();
+  if (Object()->Get<HUDElementController>()->IsWanted() && !GuiWidgetManager::GetInstance()->IsPageFree())
+    Hide();
 }
 
 void SettingsPanelController::Hide() { Object()->Get<HUDElementController>()->Hide(); }

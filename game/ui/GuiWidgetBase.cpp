@@ -77,9 +77,7 @@ bool GuiWidgetBase::IsTouchedAt(Vector2 point) {
   return hit && !RaycastManager::GetInstance()->IsCovered(*hit, point, viewCamera);
 }
 
-bool GuiWidgetBase::IsInReach() {
-  return collider && IsTouchedAt(OnScreen(collider->WorldBounds().center));
-}
+bool GuiWidgetBase::IsInReach() { return collider && IsTouchedAt(OnScreen(collider->WorldBounds().center)); }
 
 Vector2 GuiWidgetBase::OnScreen(Vector3 point) const {
   const Ref<Camera> camera = viewCamera ? viewCamera : RaycastManager::GetInstance()->CameraOf(Object());

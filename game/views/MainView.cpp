@@ -216,7 +216,8 @@ bool MainView::OnAndroidBackButtonPressed() {
   const Ref<SubViewController> page = GetSubview();
   if (!page || page->OnAndroidBackButtonPressed()) return true;
   const Ref<HUDElementController> back = GetHUDElement(HUDElementType::BackButton);
-  const Ref<BaseButton> button = back && back->IsWanted() ? back->Object()->FirstBelow<BaseButton>() : nullptr;
+  const Ref<BaseButton> button =
+      back && back->IsWanted() ? back->Object()->FirstBelow<BaseButton>() : nullptr;
   // What lies over the button keeps the key from it, too.
   if (button && button->IsAcceptingInput() && button->IsEnabled() && button->IsInReach())
     BackButtonTransition();

@@ -61,12 +61,15 @@ struct AdTest : BonusTest {
     StartWithAVideoDue();
     return static_cast<ScriptedAds&>(The<AdMediation>());
   }
-  void CloseTheUpgradeEarly() {
+  void LeaveTheUpgradesVideo() {
     StartWithAVideoDue();
     OnServer<ServerSide::RiggedBox>().level = 0;
     for (const char* button :
          {"DailyBonus", "CHECK IT OUT", "PICK NOW", "Box3", "WatchButton", "StandInSheet/Close early"})
       Tap(button);
+  }
+  void CloseTheUpgradeEarly() {
+    LeaveTheUpgradesVideo();
     Sees("So Close!");
     Seconds(1);
   }
@@ -196,6 +199,15 @@ TEST_F(AdTest, AnUpgradeThatIsGivenUpAfterAnEarlyClosePaysTheSmallBox) {
   Tap("DLBS_BonusUpgradeFailed/CloseButton");
   Tap("CollectButton");
   ExpectSettled(5000 + 500);
+}
+
+TEST_F(AdTest, WhoHasLeftTheDailyBonusIsNotAskedToTryTheVideoAgain) {
+  LeaveTheUpgradesVideo();
+  Seconds(0.5);
+  Back();
+  UntilGone("BJ_FT__DBO_Dialog");
+  Seconds(3);
+  EXPECT_FALSE(Has("DLBS_BonusUpgradeFailed"));
 }
 
 TEST_F(AdTest, AnAdThatNeverOpensLetsTheWaiterGoAndTheNextOneCome) {

@@ -234,7 +234,7 @@ TEST_F(ChallengeDialogTest, AGameThatIsNotOnTheDeviceIsFetchedBeforeItIsPlayed) 
 TEST_F(ChallengeDialogTest, TheWrongGameHasRoomForOneGameOrThree) {
   Start({.level = 30});
   for (const Challenge& challenge :
-       {Challenge{.challengeId = 12, .goals = {{.actionId = "Rurezozu"}}},
+       {Challenge{.challengeId = 12, .goals = {{.actionId = "VideoPoker"}}},
         Challenge{
             .challengeId = 20,
             .goals = {{.actionId = "Progressive"}, {.actionId = "DrelmJack"}, {.actionId = "Rizazed"}}}}) {

@@ -49,11 +49,13 @@ TEST_F(CollectibleSwingTest, AWonCardFliesToTheMeter) {
   Sees("Collectible!");
   Seconds(0.6);
   Picture("collectible_won");
+  EXPECT_FALSE(CanTap("UISpeed/Speed") || CanTap("BackButton"));
   EXPECT_EQ(Meter(), "7/10");
   EXPECT_EQ(ChipsAtRest(), 5100);
   EXPECT_EQ(Meter(), "8/10");
   EXPECT_EQ(Sent(ACKNOWLEDGE).at(0).Text(), "MobileBlackjackItem_117");
   EXPECT_FALSE(Has("Collectible"));
+  Tap("UISpeed/Speed");
 }
 
 TEST_F(CollectibleSwingTest, TheHandDecidesTheCard) {

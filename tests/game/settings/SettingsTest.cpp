@@ -4,12 +4,14 @@
 #include "engine/text/RichText.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/audio/VibrationManager.h"
+#include "game/dialogs/AlertManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/ConfigManager.h"
 #include "game/framework/scene/SceneObjectUtils.h"
 #include "game/fx/celebrations/EffectsManager.h"
 #include "game/player/BlackjackPlayerProgressManager.h"
+#include "game/player/TimedBonusManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
 #include "game/settings/HelpDialog.h"
 #include "game/settings/MainMenu.h"
@@ -20,6 +22,7 @@
 #include "game/ui/ProgressBarController.h"
 #include "game/ui/buttons/CheckboxBase.h"
 #include "game/ui/buttons/ToggleButton.h"
+#include "tests/game/player/bonuses/BonusTest.h"
 #include "tests/support/EmptyLobby.h"
 #include "tests/support/GameTest.h"
 
@@ -244,8 +247,10 @@ TEST_F(SettingsTest, TheCacheIsClearedOnlyAfterTwoYesesAndTheGameEnds) {
   Open("ACCOUNT");
   Tap("CLEAR CACHE");
   Look("settings-cache");
+  const Vector2 yes = PointOf(Find("ClearCacheDialog/YesButton"));
   Tap("YES");
   Find("ClearCacheAreYouSureDialog");
+  TapAt(yes);  // so hastily he can't have meant the second one
   Look("settings-cache-sure");
   Tap("ClearCacheAreYouSureDialog/NoButton");
   UntilGone("AlphaMask");
@@ -303,6 +308,25 @@ TEST_F(SettingsTest, WhoResetsARefusedAccountIsSignedOutOfIt) {
     Until([] { return !AuthManager::GetInstance()->IsAnyAuthLoggedIn(); });
     Until([&] { return PlayerProgressManager::GetInstance()->CreditsBalance() == chipsAfterwards; });
     Seconds(5);
+  }
+}
+
+using SettingsPanelTest = BonusTest;
+
+TEST_F(SettingsPanelTest, FoldsForWhateverOpensOverThePage) {
+  Start(WithBonuses());
+  const std::pair<const char*, std::function<void()>> CASES[] = {
+      {"OK", [] { AlertManager::GetInstance()->ShowAlert({.title = "TITLE", .okText = "OK"}); }},
+      {"CHECK IT OUT", [] { TimedBonusManager::GetInstance()->ShowDailyBonusOverlay(); }},
+  };
+  for (const auto& [answer, open] : CASES) {
+    Tap("SettingsElement/SettingsButton");
+    Until([&] { return CanTap("WalletButton"); });
+    open();
+    Until([&] { return CanTap(answer); });
+    EXPECT_FALSE(Has("WalletButton")) << answer;
+    Back();
+    UntilGone(answer);
   }
 }
 

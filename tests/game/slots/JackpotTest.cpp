@@ -167,6 +167,16 @@ TEST_F(JackpotTest, WhereTheMachineStaysFreeTheNextSpinCollectsAndTheEndIsToldOn
   EXPECT_EQ(ChipsAtRest(), 560'200);
 }
 
+TEST_F(JackpotTest, TheBackKeyLeadsNobodyAwayFromIt) {
+  Open("Rizazed", Regular(100'000));
+  page->popsicle->SetBetline(6);
+  SpinWithMarks("01230");
+  Until([&] { return CanTap("COLLECT"); });
+  Back();
+  Seconds(3);
+  Tap("COLLECT");
+}
+
 TEST_F(JackpotTest, AJackpotIsPaidOnceWhenTheGameIsKilledInItsSpin) {
   Open();
   page->popsicle->SetBetline(2);

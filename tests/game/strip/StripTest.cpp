@@ -422,6 +422,10 @@ TEST_F(StripTest, TheHelpButtonExplainsTheActiveChallenge) {
 TEST_F(StripTest, TheHelpButtonStandsOnlyBeforeTheMapAndItsChallenges) {
   Start({.level = 30, .stars = {1, 0}});
   OpenStrip();
+  Tap("SettingsButton");
+  Look("strip_menu");
+  EXPECT_FALSE(CanTap("StripHelpButton"));
+  Back();
   for (int time = 0; time < 2; ++time) {
     for (const char* step : {"TOPNAV_BTN_Buy", "$1.99", "StandInSheet/Cancel"}) Tap(step);
     Seconds(2);

@@ -12,6 +12,8 @@
 #include "game/table/hands/SeatCounters.h"
 #include "game/table/hands/SeatEffects.h"
 #include "game/tutorial/BlackjackTutorialManager.h"
+#include "game/views/MainController.h"
+#include "game/views/ViewManager.h"
 #include "tests/support/Balances.h"
 #include "tests/support/SignIn.h"
 
@@ -367,6 +369,20 @@ TEST_F(BettingTest, BetMaxSharesAllThatThePlayerHas) {
   Picture("left_seat_lifted");
   EXPECT_EQ(Staked(), "376 376 376");
   EXPECT_EQ(Staked("SideBets"), "10 10 10");
+}
+
+TEST_F(BettingTest, WhoTapsOnTheCloudsBeforeItBetsNothing) {
+  SitDown();
+  const Vector2 betMax = PointOf(Find("BetMax"));
+  Restart();
+  EventManager::OnTransitionToGame("SingleDeck", {}, ViewTransitionType::GAME, false);
+  table = Find<BlackjackSubView>();
+  Until([] { return !ViewManager::GetInstance()->GetMainController()->IsTransitioning(); });
+  Seconds(0.5);
+  Picture("clouds_part");
+  for (int i = 0; i < 3; ++i) TapAt(betMax);
+  Seconds(2);
+  EXPECT_EQ(table->handController->GetTotalWager(), 0);
 }
 
 TEST_F(BettingTest, ADealWaitsForBetMaxAndTheBetsPlaquesStayBehind) {

@@ -200,7 +200,7 @@ TEST_F(CoverGameTest, TheRightTentGivesTheCardBackWhichMayOpenARoom) {
   Rig({Card});
   Seconds(1);
   Picture("tents_offer");
-  Tap("TentGameBonusbtn");
+  TapAt(PointOf(Find("TentGameBonusbtn/BetCounter/Text")) - Vector2(0, 8));  // the lower half of its price
   Tap("BonusGameLaunchDialog/CloseButton");
   UntilGone("BonusGameLaunchDialog");
   Tap("TentGameBonusbtn");
@@ -217,6 +217,12 @@ TEST_F(CoverGameTest, TheRightTentGivesTheCardBackWhichMayOpenARoom) {
   Picture("tents_found");
   EXPECT_EQ(SeatOf("Collectible"), LEFT);
   Sees("Collectible!");
+  // Nothing answers behind it.
+  const Vector2 wayBack = PointOf(Find("BackButton"));
+  for (int i = 0; i < 10; ++i) {
+    Seconds(0.2);
+    i % 2 ? Back() : TapAt(wayBack);
+  }
   Tap("UnlockRoomDialog/CloseButton");
   EXPECT_EQ(ChipsAtRest(), 5000 - 100 - 200 + 2000);
   EXPECT_EQ(Sent("acknowledgeaward").size(), 1);

@@ -59,7 +59,9 @@ TEST_F(DailyBonusTest, WithoutTheQuestItWarnsAndPaysTheBoxAlone) {
   Sees("500 - 3,200");
   Sees("Streak Level 1");
   Look("daily_intro");
+  const Vector2 button = PointOf(Find("CheckOutButton"));
   Tap("CHECK IT OUT");
+  TapAt(button);  // where the next ones have come
   Sees("Completed: 5/12");
   Look("daily_quest");
   EXPECT_FALSE(CanTap("TOPNAV_BTN_Buy") || CanTap("NavSlots"));

@@ -137,10 +137,12 @@ TEST_F(ProgressiveTableTest, FourCardsOf21WinThePotWhoseCelebrationEndsWithATapO
   for (const bool taps : {true, false}) {
     Play("5S 9H 6D 8C 2S 8S", "Hit Hit");
     const Ref<ProgressiveWinCelebration> celebration = Find<ProgressiveWinCelebration>();
-    Seconds(taps ? 3 : 19.5);
+    Seconds(taps ? 3 : 19.4);
     ASSERT_TRUE(celebration);
     EXPECT_THAT(TextOf("ProgressiveWinContainer"), testing::HasSubstr("5,100"));
     if (taps) Picture("progressive_jackpot");
+    Back();  // leads nobody away from it
+    Seconds(0.1);
     if (taps) TapAt({300, 300});
     Seconds(taps ? 0.2 : 0.7);
     EXPECT_TRUE(celebration) << "it leaves by its own animation";

@@ -113,6 +113,35 @@ TEST_F(ButtonTest, OfTwoUnderOneFingerOnlyTheNearerIsPressed) {
   EXPECT_THAT(told, IsEmpty());
 }
 
+TEST_F(ButtonTest, TheSecondOfTwoHastyTapsIsNotForWhatTheFirstHasBrought) {
+  const struct {
+    const char* name;
+    double pause;
+    Vector2 second;
+    bool opens, isTaken;
+  } cases[] = {
+      {"on the same button", 0.1, {}, false, true},
+      {"on what has opened over it", 0.1, {}, true, false},
+      {"on another spot of that", 0.1, {0, 200}, true, true},
+      {"not so hasty", 0.5, {}, true, true},
+  };
+  NewButton();
+  for (const auto& test : cases) {
+    Tap({});
+    Ref<ScalingButton> dialog;
+    if (test.opens) {
+      dialog = NewButton({0, 0, -1}, "dialog ");
+      dialog->Object()->Get<BoxCollider>()->size = {600, 600, 0};
+    }
+    Seconds(test.pause);
+    told.clear();
+    Tap(test.second);
+    EXPECT_EQ(!told.empty(), test.isTaken) << test.name;
+    if (dialog) Destroy(dialog->Object());
+    Seconds(1);
+  }
+}
+
 TEST_F(ButtonTest, WhatOpensOverAHeldFingerTakesThePress) {
   NewButton();
   Press({});
