@@ -37,7 +37,7 @@ class GuiWidgetBase : public Component {
   std::optional<RayHit> ColliderHit(Vector2 point);
   /// A finger there reaches it: nothing lies before it.
   bool IsTouchedAt(Vector2 point);
-  /// The same for its middle, which must be on the screen.
+  /// Nothing lies before its middle, be that on the screen or still beyond its edge.
   bool IsInReach();
   /// To be called when what it shows has changed its size.
   void UpdateColliderBounds();

@@ -9,7 +9,8 @@
 namespace Velmora {
 namespace {
 
-constexpr double HASTY_SECONDS = 0.4;
+/// From when a finger has left the spot, and altogether: who goes on tapping is heard in the end.
+constexpr double HASTY_SECONDS = 0.4, MOST_HASTY_SECONDS = 1;
 
 }  // namespace
 
@@ -22,6 +23,10 @@ void GuiWidgetManager::EnableInput(bool enable) {
 }
 
 void GuiWidgetManager::Update() {
+  // Taps that nobody takes count, too.
+  for (const Touch& touch : The<Touches>().All()) {
+    if (IsHasty(touch.position)) lastPress.lastTouched = RealTime();
+  }
   if (!IsInputEnabled()) return;
   SortByDepth();
   bool consumed = false;
@@ -37,11 +42,15 @@ void GuiWidgetManager::Update() {
 }
 
 bool GuiWidgetManager::TakePress(Ref<GuiWidgetBase> widget, Vector2 point) {
-  const double now = RealTime();
-  const bool isHasty = now - lastPress.time < HASTY_SECONDS && Touches::IsSlip(point - lastPress.point);
-  if (isHasty && widget != lastPress.widget) return false;
-  lastPress = {widget, point, now};
+  if (widget != lastPress.widget && IsHasty(point)) return false;
+  lastPress = {widget, point, RealTime(), RealTime()};
   return true;
+}
+
+bool GuiWidgetManager::IsHasty(Vector2 tap) const {
+  const double now = RealTime();
+  return now - lastPress.lastTouched < HASTY_SECONDS && now - lastPress.time < MOST_HASTY_SECONDS &&
+         Touches::IsSlip(tap - lastPress.point);
 }
 
 void GuiWidgetManager::SortByDepth() {

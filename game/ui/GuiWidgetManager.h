@@ -19,8 +19,6 @@ class GuiWidgetManager : public Manager {
   /// `InputLock` or a `PageLock`.
   void EnableInput(bool enable);
   bool IsInputEnabled() const { return !IsAllLocked() && (!pageLocks.IsLocked() || pageCovers.IsLocked()); }
-  /// Nothing lies over the page or keeps it from being played.
-  bool IsPageFree() const { return !IsAllLocked() && !pageLocks.IsLocked() && !pageCovers.IsLocked(); }
   /// Not even a dialog can be answered.
   bool IsAllLocked() const { return !inputEnabled || locks.IsLocked(); }
 
@@ -28,8 +26,8 @@ class GuiWidgetManager : public Manager {
   void AddGuiWidget(Ref<GuiWidgetBase> widget) { widgets.push_back(widget); }
   void RemoveGuiWidget(Ref<GuiWidgetBase> widget) { std::erase(widgets, widget); }
 
-  /// Answers whether a touch that begins there is meant for this widget. The second of two hasty taps on one
-  /// spot isn't meant for what the first has brought there.
+  /// Answers whether a touch that begins there is meant for this widget. Hasty taps on one spot are for what
+  /// the first of them has pressed, not for what that has brought there.
   bool TakePress(Ref<GuiWidgetBase> widget, Vector2 point);
 
   void Update() override;
@@ -38,13 +36,15 @@ class GuiWidgetManager : public Manager {
   friend class InputLock;
   friend class PageLock;
   friend class PageCover;
+  bool IsHasty(Vector2 tap) const;
   void SortByDepth();
 
   std::vector<Ref<GuiWidgetBase>> widgets;
   struct {
     Ref<GuiWidgetBase> widget;
     Vector2 point;
-    double time = -1;
+    /// When it began, and until when it and the hasty taps after it have held a finger there.
+    double time = -1, lastTouched = -1;
   } lastPress;
   bool inputEnabled = true;
   LockCount locks, pageLocks, pageCovers;

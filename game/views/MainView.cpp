@@ -216,9 +216,8 @@ bool MainView::OnAndroidBackButtonPressed() {
   const Ref<SubViewController> page = GetSubview();
   if (!page || page->OnAndroidBackButtonPressed()) return true;
   const Ref<HUDElementController> back = GetHUDElement(HUDElementType::BackButton);
-  const Ref<BaseButton> button =
-      back && back->IsWanted() ? back->Object()->FirstBelow<BaseButton>() : nullptr;
-  // What lies over the button keeps the key from it, too.
+  const Ref<BaseButton> button = back ? back->Object()->FirstBelow<BaseButton>(Inactive::Include) : nullptr;
+  // What lies over the button keeps the key from it, too. But the key needn't wait until it has come in.
   if (button && button->IsAcceptingInput() && button->IsEnabled() && button->IsInReach())
     BackButtonTransition();
   return false;

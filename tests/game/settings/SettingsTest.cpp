@@ -313,7 +313,7 @@ TEST_F(SettingsTest, WhoResetsARefusedAccountIsSignedOutOfIt) {
 
 using SettingsPanelTest = BonusTest;
 
-TEST_F(SettingsPanelTest, FoldsForWhateverOpensOverThePage) {
+TEST_F(SettingsPanelTest, FoldsForWhateverOpensOverThePageButNotForAMereNotice) {
   Start(WithBonuses());
   const std::pair<const char*, std::function<void()>> CASES[] = {
       {"OK", [] { AlertManager::GetInstance()->ShowAlert({.title = "TITLE", .okText = "OK"}); }},
@@ -328,6 +328,13 @@ TEST_F(SettingsPanelTest, FoldsForWhateverOpensOverThePage) {
     Back();
     UntilGone(answer);
   }
+
+  EventManager::OnShowWaitingAlert(false, "Downloading", {});
+  Sees("Downloading");
+  Seconds(1);
+  Tap("SettingsElement/SettingsButton");
+  Tap("WalletButton");
+  Find("LoginBenefitsDialog");
 }
 
 }  // namespace

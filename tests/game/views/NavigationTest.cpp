@@ -317,6 +317,10 @@ TEST_F(NavigationTest, TheBackKeyServesWhatLiesOnTop) {
   EventManager::OnUnlockView();
   press();
   Reaches("HomeView");
+
+  Walk({"Slots"});
+  Back();  // before its button has come in
+  Reaches("HomeView");
 }
 
 }  // namespace

@@ -113,17 +113,20 @@ TEST_F(ButtonTest, OfTwoUnderOneFingerOnlyTheNearerIsPressed) {
   EXPECT_THAT(told, IsEmpty());
 }
 
-TEST_F(ButtonTest, TheSecondOfTwoHastyTapsIsNotForWhatTheFirstHasBrought) {
+TEST_F(ButtonTest, HastyTapsAreNotForWhatTheFirstHasBrought) {
   const struct {
     const char* name;
     double pause;
-    Vector2 second;
-    bool opens, isTaken;
+    int more;
+    Vector2 spot;
+    bool opens, isLastTaken;
   } cases[] = {
-      {"on the same button", 0.1, {}, false, true},
-      {"on what has opened over it", 0.1, {}, true, false},
-      {"on another spot of that", 0.1, {0, 200}, true, true},
-      {"not so hasty", 0.5, {}, true, true},
+      {"on the same button", 0.1, 1, {}, false, true},
+      {"on what has opened over it", 0.1, 1, {}, true, false},
+      {"three of them", 0.3, 2, {}, true, false},
+      {"who goes on is heard", 0.3, 4, {}, true, true},
+      {"on another spot of that", 0.1, 1, {0, 200}, true, true},
+      {"not so hasty", 0.5, 1, {}, true, true},
   };
   NewButton();
   for (const auto& test : cases) {
@@ -133,10 +136,12 @@ TEST_F(ButtonTest, TheSecondOfTwoHastyTapsIsNotForWhatTheFirstHasBrought) {
       dialog = NewButton({0, 0, -1}, "dialog ");
       dialog->Object()->Get<BoxCollider>()->size = {600, 600, 0};
     }
-    Seconds(test.pause);
-    told.clear();
-    Tap(test.second);
-    EXPECT_EQ(!told.empty(), test.isTaken) << test.name;
+    for (int i = 0; i < test.more; ++i) {
+      Seconds(test.pause);
+      told.clear();
+      Tap(test.spot);
+    }
+    EXPECT_EQ(!told.empty(), test.isLastTaken) << test.name;
     if (dialog) Destroy(dialog->Object());
     Seconds(1);
   }
