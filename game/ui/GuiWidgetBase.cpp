@@ -54,7 +54,7 @@ bool GuiWidgetBase::IsBeingPressed() {
     if (!hit) {
       NotBeingPressed();
     } else if (touches.size() == 1 && IsTouchedAt(touch.position) &&
-               GuiWidgetManager::GetInstance()->TakePress(this, touch.position)) {
+               GuiWidgetManager::GetInstance()->IsMeantFor(this, touch.position)) {
       fingerId = touch.finger;
       pressedSpot = Object()->ToLocal(hit->point);
       The<Touches>().Follow(fingerId);
@@ -69,7 +69,9 @@ GuiWidgetBase::Finger GuiWidgetBase::TrackedFinger() {
   if (!touch || touch->phase == TouchPhase::Cancelled) return {false, false};
   const Ref<Slider> slider = Object()->Above<Slider>();
   const bool isDrag = slider && slider->IsDraggedBy(*touch);
-  return {!touch->IsOver(), !isDrag && (IsTouchedAt(touch->position) || HasOnlySlipped(*touch))};
+  const bool isInside = !isDrag && (IsTouchedAt(touch->position) || HasOnlySlipped(*touch));
+  if (touch->IsOver() && isInside) GuiWidgetManager::GetInstance()->RememberPress(this, touch->position);
+  return {!touch->IsOver(), isInside};
 }
 
 bool GuiWidgetBase::IsTouchedAt(Vector2 point) {

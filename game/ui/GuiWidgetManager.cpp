@@ -9,7 +9,7 @@
 namespace Velmora {
 namespace {
 
-/// From when a finger has left the spot, and altogether: who goes on tapping is heard in the end.
+/// From tap to tap, and altogether: who goes on tapping is heard in the end.
 constexpr double HASTY_SECONDS = 0.4, MOST_HASTY_SECONDS = 1;
 
 }  // namespace
@@ -25,7 +25,7 @@ void GuiWidgetManager::EnableInput(bool enable) {
 void GuiWidgetManager::Update() {
   // Taps that nobody takes count, too.
   for (const Touch& touch : The<Touches>().All()) {
-    if (IsHasty(touch.position)) lastPress.lastTouched = RealTime();
+    if (IsHasty(touch.position)) lastPress.lastTapTime = RealTime();
   }
   if (!IsInputEnabled()) return;
   SortByDepth();
@@ -41,15 +41,17 @@ void GuiWidgetManager::Update() {
   }
 }
 
-bool GuiWidgetManager::TakePress(Ref<GuiWidgetBase> widget, Vector2 point) {
-  if (widget != lastPress.widget && IsHasty(point)) return false;
+bool GuiWidgetManager::IsMeantFor(Ref<GuiWidgetBase> widget, Vector2 tap) const {
+  return widget == lastPress.widget || !IsHasty(tap);
+}
+
+void GuiWidgetManager::RememberPress(Ref<GuiWidgetBase> widget, Vector2 point) {
   lastPress = {widget, point, RealTime(), RealTime()};
-  return true;
 }
 
 bool GuiWidgetManager::IsHasty(Vector2 tap) const {
   const double now = RealTime();
-  return now - lastPress.lastTouched < HASTY_SECONDS && now - lastPress.time < MOST_HASTY_SECONDS &&
+  return now - lastPress.lastTapTime < HASTY_SECONDS && now - lastPress.time < MOST_HASTY_SECONDS &&
          Touches::IsSlip(tap - lastPress.point);
 }
 

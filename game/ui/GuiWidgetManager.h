@@ -26,9 +26,10 @@ class GuiWidgetManager : public Manager {
   void AddGuiWidget(Ref<GuiWidgetBase> widget) { widgets.push_back(widget); }
   void RemoveGuiWidget(Ref<GuiWidgetBase> widget) { std::erase(widgets, widget); }
 
-  /// Answers whether a touch that begins there is meant for this widget. Hasty taps on one spot are for what
-  /// the first of them has pressed, not for what that has brought there.
-  bool TakePress(Ref<GuiWidgetBase> widget, Vector2 point);
+  /// Hasty taps on one spot are meant for what the first of them has pressed, not for what that has brought
+  /// there. Widgets tell of each press when the finger leaves them.
+  bool IsMeantFor(Ref<GuiWidgetBase> widget, Vector2 tap) const;
+  void RememberPress(Ref<GuiWidgetBase> widget, Vector2 point);
 
   void Update() override;
 
@@ -43,8 +44,8 @@ class GuiWidgetManager : public Manager {
   struct {
     Ref<GuiWidgetBase> widget;
     Vector2 point;
-    /// When it began, and until when it and the hasty taps after it have held a finger there.
-    double time = -1, lastTouched = -1;
+    /// When it was over, and when a hasty tap was last seen there.
+    double time = -1, lastTapTime = -1;
   } lastPress;
   bool inputEnabled = true;
   LockCount locks, pageLocks, pageCovers;

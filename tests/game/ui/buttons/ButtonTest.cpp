@@ -145,6 +145,12 @@ TEST_F(ButtonTest, HastyTapsAreNotForWhatTheFirstHasBrought) {
     if (dialog) Destroy(dialog->Object());
     Seconds(1);
   }
+  // A finger that slid off has pressed nothing.
+  Press({}), Frames(2), Move({0, 300}), Frames(2), touches.Release(), Frames(2);
+  NewButton({0, 0, -1}, "dialog ");
+  told.clear();
+  Tap({});
+  EXPECT_FALSE(told.empty());
 }
 
 TEST_F(ButtonTest, WhatOpensOverAHeldFingerTakesThePress) {
