@@ -16,8 +16,8 @@ class SnipeDecoratorController : public DecoratorBuilder {
   /// That of the card's game; the largest on any other card.
   FrameTask coShowJackpot();
   void SetUpLastPlay();
-  /// Of the kind that the decorator names: a table's, or a machine's, which no card shows yet. Empty when there
-  /// is none, or when it isn't open to this player: it may have been another who played there.
+  /// Of the kind that the decorator names: a table's, or a machine's, which no card shows yet. Empty when
+  /// there is none, or when it isn't open to this player: it may have been another who played there.
   std::string LastGame() const;
 };
 
