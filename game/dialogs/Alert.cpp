@@ -56,6 +56,7 @@ void WaitingAlert::SetBlocking(bool blocking) {
   isBlocking = shouldShowAlphaMask = shouldHideAlphaMask = shouldPauseGame = blocking;
   Object()->SetLocalZ(blocking ? CommonConfig::ZPOS_OFFSET_WAITING_ALERT_BLOCKING
                                : CommonConfig::ZPOS_OFFSET_WAITING_ALERT_NON_BLOCKING);
+  CoverPage(blocking);
   if (!alphaMaskSprite) return;
   alphaMaskSprite->Object()->SetActive(blocking);
   // One that is up already doesn't fade in any more.

@@ -169,13 +169,15 @@ Ref<DialogManager> Dialog::GetManager() const { return DialogManager::GetInstanc
 
 void Dialog::OnActivated(bool animateIn) {
   touchLimit = RayLimit(DEPTH_OF_DIALOGS);
-  pageCover = PageCover();
+  CoverPage(true);
   if (stage == Stage::Open) return OnAnimateInComplete();
   // It begins with the next frame, but is seen in this one.
   shouldAnimateIn = animateIn;
   if (bodyTransform) bodyTransform->SetLocalScale(animateIn ? 0 : 1);
   if (alphaMaskSprite && animateIn) alphaMaskSprite->color.a = 0;
 }
+
+void Dialog::CoverPage(bool covers) { pageCover = covers ? CountedLock(PageCover()) : CountedLock(); }
 
 void Dialog::Start() {
   Component::Start();

@@ -132,6 +132,8 @@ class Dialog : public Component {
   Callback<Ref<Dialog>> backCallback;
 
   void SetLayerForDialogItems(Ref<SceneObject> object);
+  /// It does from its opening until it closes, also while it is hidden, unless it says otherwise.
+  void CoverPage(bool covers);
   /// It has begun to open and isn't closing.
   bool IsOpen() const { return stage == Stage::Open; }
 

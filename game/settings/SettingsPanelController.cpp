@@ -4,8 +4,6 @@
 #include "game/analytics/UniversalAnalyticsManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/collectibles/views/book/CollectionDialog.h"
-#include "game/dialogs/AlertManager.h"
-#include "game/player/TimedBonusManager.h"
 #include "game/rewards/RewardsManager.h"
 #include "game/settings/BlackjackSettingsDialog.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -18,14 +16,6 @@ namespace {
 
 constexpr const char* WALLET = "RewardsWallet";
 
-/// A notice without a mask only lies beside the menu.
-bool IsPageHidden() {
-  const Ref<Dialog> alert = AlertManager::GetInstance()->ActiveDialog();
-  return (alert && alert->shouldShowAlphaMask) || DialogManager::GetInstance()->IsDialogVisible() ||
-         TimedBonusManager::GetInstance()->IsShowingDailyBonusOverlay() ||
-         !GuiWidgetManager::GetInstance()->IsInputEnabled();
-}
-
 }  // namespace
 
 void SettingsPanelController::Describe(ClassTable& table) {
@@ -37,7 +27,8 @@ void SettingsPanelController::Describe(ClassTable& table) {
 
 void SettingsPanelController::Update() {
   Component::Update();
-  if (Object()->Get<HUDElementController>()->IsWanted() && IsPageHidden()) Hide();
+  if (Object()->Get<HUDElementController>()->IsWanted() && !GuiWidgetManager::GetInstance()->IsPageFree())
+    Hide();
 }
 
 void SettingsPanelController::Hide() { Object()->Get<HUDElementController>()->Hide(); }

@@ -19,6 +19,8 @@ class GuiWidgetManager : public Manager {
   /// `InputLock` or a `PageLock`.
   void EnableInput(bool enable);
   bool IsInputEnabled() const { return !IsAllLocked() && (!pageLocks.IsLocked() || pageCovers.IsLocked()); }
+  /// Nothing lies over the page or keeps it from being played.
+  bool IsPageFree() const { return !IsAllLocked() && !pageLocks.IsLocked() && !pageCovers.IsLocked(); }
   /// Not even a dialog can be answered.
   bool IsAllLocked() const { return !inputEnabled || locks.IsLocked(); }
 
@@ -64,7 +66,7 @@ class [[nodiscard]] PageLock : public CountedLock {
   PageLock() : CountedLock(GuiWidgetManager::GetInstance()->pageLocks) {}
 };
 
-/// Held by a dialog while it is up.
+/// Held by what hides the page and waits for an answer, as a dialog does while it is up.
 class [[nodiscard]] PageCover : public CountedLock {
  public:
   PageCover() : CountedLock(GuiWidgetManager::GetInstance()->pageCovers) {}

@@ -9,6 +9,7 @@
 #include "game/fx/EffectsUtils.h"
 #include "game/progressive/BlackjackProgressiveController.h"
 #include "game/progressive/meter/JackpotLook.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/buttons/ScalingButton.h"
 
 namespace Velmora {
@@ -58,6 +59,7 @@ void ProgressiveWinCelebration::showWinCelebration(std::int64_t amount, bool rol
 
 FrameTask ProgressiveWinCelebration::coShowWinCelebration() {
   co_await GameSeconds(1.35f);
+  cover = PageCover();
   alphaMask->Object()->SetActive(true);
   co_await FadeTo(alphaMask, startingAlpha, DIM_SECONDS, Ease::Linear);
 
@@ -99,6 +101,7 @@ FrameTask ProgressiveWinCelebration::coHideWinCelebration() {
   EffectsUtils::DisableEmissionOnAllChildEffects(effect);
   co_await FadeTo(alphaMask, 0, DIM_SECONDS, Ease::Linear);
   alphaMask->Object()->SetActive(false);
+  cover.Release();
   co_await GameSeconds(CLOSED_SECONDS - DIM_SECONDS);
   BaseObject->SetActive(false);
   Closed.Raise();

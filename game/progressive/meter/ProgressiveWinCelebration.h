@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/tasks/CountedLock.h"
 #include "engine/tasks/Event.h"
 #include "engine/tasks/TaskHandle.h"
 
@@ -47,6 +48,7 @@ class ProgressiveWinCelebration : public Component {
   FrameTask coHideWinCelebration();
 
   Stage stage = Stage::Hidden;
+  CountedLock cover;
   TaskHandle showingOrHiding, countDown;
   Vector3 shownPosition;
   float startingAlpha = 1;

@@ -167,10 +167,11 @@ TEST_F(JackpotTest, WhereTheMachineStaysFreeTheNextSpinCollectsAndTheEndIsToldOn
   EXPECT_EQ(ChipsAtRest(), 560'200);
 }
 
-TEST_F(JackpotTest, TheBackKeyLeadsNobodyAwayFromIt) {
+TEST_F(JackpotTest, NeitherTheBackKeyNorTheMenuLeadsAwayFromIt) {
   Open("Rizazed", Regular(100'000));
   page->popsicle->SetBetline(6);
   SpinWithMarks("01230");
+  Tap("SettingsElement/SettingsButton");
   Until([&] { return CanTap("COLLECT"); });
   Back();
   Seconds(3);
