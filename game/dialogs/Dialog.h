@@ -132,7 +132,7 @@ class Dialog : public Component {
   Callback<Ref<Dialog>> backCallback;
 
   void SetLayerForDialogItems(Ref<SceneObject> object);
-  /// It does from its opening until it closes, also while it is hidden, unless it says otherwise.
+  /// Every dialog does when it opens; one that leaves the page to the player takes it back.
   void CoverPage(bool covers);
   /// It has begun to open and isn't closing.
   bool IsOpen() const { return stage == Stage::Open; }

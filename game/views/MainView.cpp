@@ -217,7 +217,8 @@ bool MainView::OnAndroidBackButtonPressed() {
   if (!page || page->OnAndroidBackButtonPressed()) return true;
   const Ref<HUDElementController> back = GetHUDElement(HUDElementType::BackButton);
   const Ref<BaseButton> button = back ? back->Object()->FirstBelow<BaseButton>(Inactive::Include) : nullptr;
-  // What lies over the button keeps the key from it, too. But the key needn't wait until it has come in.
+  // What lies over the button keeps the key from it, too. The key needn't wait for a button that is coming
+  // in.
   if (button && button->IsAcceptingInput() && button->IsEnabled() && button->IsInReach())
     BackButtonTransition();
   return false;
