@@ -8,6 +8,7 @@
 #include "engine/text/Markup.h"
 #include "engine/text/RichText.h"
 #include "engine/world/World.h"
+#include "game/ui/GuiWidgetManager.h"
 #include "game/ui/RaycastManager.h"
 
 namespace Velmora {
@@ -81,7 +82,8 @@ Ref<SceneObject> StandInSheet::ButtonAt(Vector2 point) const {
 void StandInSheet::Update() {
   The<Touches>().Take(Key::Back);
   const Touches::Pointer& finger = The<Touches>().Primary();
-  if (finger.wentDown) held = ButtonAt(finger.position);
+  if (finger.wentDown && GuiWidgetManager::GetInstance()->IsMeantFor(this, finger.position))
+    held = ButtonAt(finger.position);
   if (!held) return;
   held->SetLocalScale(finger.isDown ? HELD_SCALE : 1);
   if (finger.isDown) return;

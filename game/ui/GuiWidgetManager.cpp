@@ -9,8 +9,8 @@
 namespace Velmora {
 namespace {
 
-/// From tap to tap, and altogether: who goes on tapping is heard in the end.
-constexpr double HASTY_SECONDS = 0.4, MOST_HASTY_SECONDS = 1;
+/// From the end of a press to the next tap, as phones count it.
+constexpr double DOUBLE_TAP_SECONDS = 0.3;
 
 }  // namespace
 
@@ -23,10 +23,6 @@ void GuiWidgetManager::EnableInput(bool enable) {
 }
 
 void GuiWidgetManager::Update() {
-  // Taps that nobody takes count, too.
-  for (const Touch& touch : The<Touches>().All()) {
-    if (IsHasty(touch.position)) lastPress.lastTapTime = RealTime();
-  }
   if (!IsInputEnabled()) return;
   SortByDepth();
   bool consumed = false;
@@ -41,18 +37,14 @@ void GuiWidgetManager::Update() {
   }
 }
 
-bool GuiWidgetManager::IsMeantFor(Ref<GuiWidgetBase> widget, Vector2 tap) const {
-  return widget == lastPress.widget || !IsHasty(tap);
+bool GuiWidgetManager::IsMeantFor(Ref<Component> taker, Vector2 tap) const {
+  const auto& [pressed, point, endTime] = lastPress;
+  const bool isSecondHalf = RealTime() - endTime < DOUBLE_TAP_SECONDS && Touches::IsSlip(tap - point);
+  return !isSecondHalf || taker == pressed || (pressed && pressed->IsStillAt(point));
 }
 
 void GuiWidgetManager::RememberPress(Ref<GuiWidgetBase> widget, Vector2 point) {
-  lastPress = {widget, point, RealTime(), RealTime()};
-}
-
-bool GuiWidgetManager::IsHasty(Vector2 tap) const {
-  const double now = RealTime();
-  return now - lastPress.lastTapTime < HASTY_SECONDS && now - lastPress.time < MOST_HASTY_SECONDS &&
-         Touches::IsSlip(tap - lastPress.point);
+  lastPress = {widget, point, RealTime()};
 }
 
 void GuiWidgetManager::SortByDepth() {

@@ -28,9 +28,9 @@ class GuiWidgetManager : public Manager {
   void AddGuiWidget(Ref<GuiWidgetBase> widget) { widgets.push_back(widget); }
   void RemoveGuiWidget(Ref<GuiWidgetBase> widget) { std::erase(widgets, widget); }
 
-  /// Hasty taps on one spot are meant for what the first of them has pressed, not for what that has brought
-  /// there. Widgets tell of each press when the finger leaves them.
-  bool IsMeantFor(Ref<GuiWidgetBase> widget, Vector2 tap) const;
+  /// The second half of a double tap is meant for what the first has pressed, not for what has taken its
+  /// place. Widgets tell of each press when the finger leaves them.
+  bool IsMeantFor(Ref<Component> taker, Vector2 tap) const;
   void RememberPress(Ref<GuiWidgetBase> widget, Vector2 point);
 
   void Update() override;
@@ -39,15 +39,13 @@ class GuiWidgetManager : public Manager {
   friend class InputLock;
   friend class PageLock;
   friend class PageCover;
-  bool IsHasty(Vector2 tap) const;
   void SortByDepth();
 
   std::vector<Ref<GuiWidgetBase>> widgets;
   struct {
     Ref<GuiWidgetBase> widget;
     Vector2 point;
-    /// When it was over, and when a hasty tap was last seen there.
-    double time = -1, lastTapTime = -1;
+    double endTime = -1;
   } lastPress;
   bool inputEnabled = true;
   LockCount locks, pageLocks, pageCovers;

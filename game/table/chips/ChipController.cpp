@@ -10,6 +10,7 @@
 #include "game/table/chips/OverTable.h"
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
+#include "game/ui/GuiWidgetManager.h"
 
 namespace Velmora {
 namespace {
@@ -88,7 +89,8 @@ void ChipController::Update() {
   if (!table->isBetMode || !isTouchForBetting || !isAffordable || !isActivated) {
     if (state == BetState::DRAGGED) EndDrag();
   } else if (finger.wentDown) {
-    if (IsPointerOver(table, Object())) Press();
+    if (IsPointerOver(table, Object()) && GuiWidgetManager::GetInstance()->IsMeantFor(this, finger.position))
+      Press();
   } else if (finger.wentUp && state != BetState::NONE) {
     EndDrag();
     table->handController->TryPutDownChip(amount);

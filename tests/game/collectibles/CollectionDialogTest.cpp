@@ -153,6 +153,20 @@ TEST_F(CollectionDialogTest, ItClosesWhileItLoads) {
   EXPECT_EQ(World::Get().clock.scale, 1);
 }
 
+TEST_F(CollectionDialogTest, TheNoticeThatItLoadsLiesBeforeIt) {
+  OpenBook();
+  server.Fail({.path = "singledeck/1", .delaySeconds = 28});
+  Tap("Stamp_corvel");
+  const auto expectBeforeIt = [&](std::string text) {
+    Sees(text);
+    EXPECT_LT(Find("WaitingAlert")->WorldPosition().z, Find("CollectionDialog")->WorldPosition().z) << text;
+    Until([&] { return CanTap("CollectionDialog/CloseButton"); });
+  };
+  for (const char* text : {"Loading Collectibles", "Waiting For Network..."}) expectBeforeIt(text);
+  Tap("WAIT");
+  expectBeforeIt("Loading Collectibles");
+}
+
 TEST_F(CollectionDialogTest, ARoomComesAfterALostAnswer) {
   OpenBook();
   server.Fail({.path = "singledeck/1", .noAnswer = true});

@@ -56,6 +56,17 @@ TEST_F(BetPanelTest, OnlyItsTabStandsBeforeTheReels) {
   EXPECT_TRUE(CanTap("SpinButton")) << "beside a thumb that rests on the tab";
 }
 
+/// "+" comes to where the tab was.
+TEST_F(BetPanelTest, OfQuickTapsOnItsTabAllButTheSecondRaiseTheBet) {
+  Open();
+  const int bet = page->popsicle->BetLineIndex();
+  const Vector2 tab = PointOf(Find("Popsicle/Grip"));
+  for (int taps = 0; taps < 4; ++taps, Seconds(0.2)) {
+    TapAt(tab);
+    EXPECT_EQ(page->popsicle->BetLineIndex(), bet + std::max(0, taps - 1)) << taps;
+  }
+}
+
 /// Behind the clouds, where a hasty finger may already be.
 TEST_F(BetPanelTest, ItStaysShutWhileItsMachineIsStillBuilt) {
   Start(Regular());

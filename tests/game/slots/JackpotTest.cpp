@@ -230,6 +230,16 @@ TEST_F(JackpotTest, OtherWinnersAreAnnouncedOneAfterTheOther) {
   EXPECT_TRUE(Find<ProgressiveContainerController>()->textObject->Object()->IsActive());
 }
 
+TEST_F(JackpotTest, NothingShinesThroughItsWindowWhenThatTurnsOver) {
+  Open();
+  Jackpots()->RemoteWin.Raise({std::nullopt, 999});
+  Sees("WE HAVE A WINNER!");
+  for (const auto& part : Find("Window/WinnerLine")->AllBelow<Renderer>()) {
+    const bool isSeen = part->IsActive() && part->Object()->WorldScale().x != 0;
+    EXPECT_TRUE(part->oneSided || !isSeen) << part->Object()->Path() << " shines through";
+  }
+}
+
 TEST_F(JackpotTest, AWinnersNameIsPlainTextAndIsNotWaitedForLong) {
   struct SlowFacebook : ScriptedFacebook {
     std::vector<Done> unanswered;

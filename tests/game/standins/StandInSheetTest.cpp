@@ -1,3 +1,4 @@
+#include "game/social/LoginButtons.h"
 #include "game/standins/StandInSheet.h"
 #include "game/ui/GuiWidgetManager.h"
 #include "tests/support/GameTest.h"
@@ -26,6 +27,17 @@ TEST_F(StandInSheetTest, TheNewestIsAnsweredFirstWhileTheGameIsPausedAndTakesNoI
   Tap("StandInSheet/Buy");
   EXPECT_EQ(told, "DenyBuy");
   EXPECT_FALSE(Has("StandInSheet"));
+}
+
+/// It comes to where the button was.
+TEST_F(StandInSheetTest, ADoubleClickOnALogInDoesNotAnswerIt) {
+  Start({.level = 7});
+  AskToLogIn("");
+  Sees("Sign in with Facebook");
+  Seconds(1);
+  const Vector2 button = PointOf(Find("Both/FacebookLoginButton"));
+  for (int clicks = 0; clicks < 2; ++clicks, Seconds(0.2)) TapAt(button);
+  Tap("StandInSheet/Cancel");
 }
 
 TEST_F(StandInSheetTest, TheBackKeyClosesNothingBehindIt) {

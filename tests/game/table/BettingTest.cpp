@@ -416,6 +416,19 @@ TEST_F(BettingTest, ASecondClickAtTheSamePointBetsOnWhatLiesThereNow) {
   EXPECT_EQ(Balance(), 5050);
 }
 
+/// On this screen the tray slides in below the finger.
+TEST_F(BettingTest, ADoubleTapOnClearPicksNoChip) {
+  Resize(1024, 768);
+  SitDown();
+  Bet(10);
+  Play("TS 9H KD 8C", "Stand");
+  ChipsAtRest();
+  const Vector2 clear = PointOf(Find("ClearBets"));
+  for (int taps = 0; taps < 2; ++taps, Seconds(0.1)) TapAt(clear);
+  for (const Ref<ChipController>& chip : table->chipsController->chipsUI)
+    EXPECT_EQ(chip->state == ChipController::BetState::SELECTED, chip->amount == 10) << chip->amount;
+}
+
 TEST_F(BettingTest, BetMaxWithTooFewChipsLeavesNoBetAndLosesNoChip) {
   SitDown(Regular(25), "tarnhold");
   Bet(10);

@@ -10,6 +10,7 @@
 #include "game/collectibles/views/book/CollectibleSlider.h"
 #include "game/collectibles/views/book/CollectionContent.h"
 #include "game/collectibles/views/book/StampBook.h"
+#include "game/dialogs/AlertManager.h"
 #include "game/dialogs/DialogManager.h"
 #include "game/dialogs/WaitingAlerts.h"
 #include "game/events/BlackjackEventManager.h"
@@ -120,6 +121,14 @@ FrameTask CollectionDialog::coShowLoadingAlert() {
   // The game behind the dialog stays paused.
   if (alert) alert->shouldModifyTime = false;
   if (IsOpen()) TimeManager::PauseGameTime(true);
+}
+
+/// Notices that leave the page to the player lie behind the dialogs, but this one speaks of a dialog. A slow
+/// network may put it back there, or bring a new one.
+void CollectionDialog::LateUpdate() {
+  Dialog::LateUpdate();
+  const Ref<Dialog> notice = hasAlert ? AlertManager::GetInstance()->ActiveDialog() : nullptr;
+  if (notice) notice->Object()->SetLocalZ(CommonConfig::ZPOS_OFFSET_WAITING_ALERT_BLOCKING);
 }
 
 FrameTask CollectionDialog::coHideLoadingAlert() {

@@ -25,6 +25,7 @@ class CollectionDialog : public Dialog {
   bool OnAndroidBackButtonPressed() override;
   void OnDeactivated(bool animateOut) override;
   void Awake() override;
+  void LateUpdate() override;
   void OnDestroy() override;
 
  private:

@@ -113,35 +113,35 @@ TEST_F(ButtonTest, OfTwoUnderOneFingerOnlyTheNearerIsPressed) {
   EXPECT_THAT(told, IsEmpty());
 }
 
-TEST_F(ButtonTest, HastyTapsAreNotForWhatTheFirstHasBrought) {
+TEST_F(ButtonTest, TheSecondHalfOfADoubleTapIsNotForWhatTheFirstHasBrought) {
+  constexpr Vector2 RIM{95, 0}, BESIDE_IT{115, 0};
   const struct {
     const char* name;
     double pause;
-    int more;
-    Vector2 spot;
-    bool opens, isLastTaken;
+    Vector2 first, second;
+    bool opens;
+    const char* pressed;
   } cases[] = {
-      {"on the same button", 0.1, 1, {}, false, true},
-      {"on what has opened over it", 0.1, 1, {}, true, false},
-      {"three of them", 0.3, 2, {}, true, false},
-      {"who goes on is heard", 0.3, 4, {}, true, true},
-      {"on another spot of that", 0.1, 1, {0, 200}, true, true},
-      {"not so hasty", 0.5, 1, {}, true, true},
+      {"the same button", 0.2, {}, {}, false, "pressed"},
+      {"its neighbour, by an inexact thumb", 0.2, RIM, BESIDE_IT, false, "neighbour pressed"},
+      {"what has opened over it", 0.2, {}, {}, true, "nothing"},
+      {"what has opened over it, where a thumb has slipped", 0.2, RIM, BESIDE_IT, true, "nothing"},
+      {"another spot of that", 0.2, {}, {0, 200}, true, "dialog pressed"},
+      {"no double tap", 0.35, {}, {}, true, "dialog pressed"},
   };
   NewButton();
+  NewButton({205, 0, 0}, "neighbour ");
   for (const auto& test : cases) {
-    Tap({});
+    Tap(test.first);
     Ref<ScalingButton> dialog;
     if (test.opens) {
       dialog = NewButton({0, 0, -1}, "dialog ");
       dialog->Object()->Get<BoxCollider>()->size = {600, 600, 0};
     }
-    for (int i = 0; i < test.more; ++i) {
-      Seconds(test.pause);
-      told.clear();
-      Tap(test.spot);
-    }
-    EXPECT_EQ(!told.empty(), test.isLastTaken) << test.name;
+    Seconds(test.pause);
+    told.clear();
+    Tap(test.second);
+    EXPECT_EQ(told.empty() ? "nothing" : told.at(1), test.pressed) << test.name;
     if (dialog) Destroy(dialog->Object());
     Seconds(1);
   }
