@@ -90,6 +90,7 @@ void StandInSheet::Update() {
   const Ref<SceneObject> button = std::exchange(held, {});
   if (button != ButtonAt(finger.position)) return;
   const Callback<> act = std::ranges::find(choices, button->name, &Choice::label)->act;
+  GuiWidgetManager::GetInstance()->RememberPress({}, finger.position);
   Close();
   act();
 }

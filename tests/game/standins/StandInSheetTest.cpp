@@ -29,15 +29,22 @@ TEST_F(StandInSheetTest, TheNewestIsAnsweredFirstWhileTheGameIsPausedAndTakesNoI
   EXPECT_FALSE(Has("StandInSheet"));
 }
 
-/// It comes to where the button was.
-TEST_F(StandInSheetTest, ADoubleClickOnALogInDoesNotAnswerIt) {
+TEST_F(StandInSheetTest, ADoubleClickAnswersNeitherTheSheetThatItBringsNorTheOneBelow) {
   Start({.level = 7});
+  const auto doubleClick = [this](const char* name) {
+    const Vector2 point = PointOf(Find(name));
+    for (int clicks = 0; clicks < 2; ++clicks, Seconds(0.2)) TapAt(point);
+  };
   AskToLogIn("");
-  Sees("Sign in with Facebook");
-  Seconds(1);
-  const Vector2 button = PointOf(Find("Both/FacebookLoginButton"));
-  for (int clicks = 0; clicks < 2; ++clicks, Seconds(0.2)) TapAt(button);
+  Until([&] { return CanTap("Both/FacebookLoginButton"); });
+  doubleClick("Both/FacebookLoginButton");
   Tap("StandInSheet/Cancel");
+
+  int answers = 0;
+  for (int sheets = 0; sheets < 2; ++sheets) StandInSheet::Show("Store", "", {{"Buy", [&] { ++answers; }}});
+  Frames(2);
+  doubleClick("StandInSheet/Buy");
+  EXPECT_EQ(answers, 1);
 }
 
 TEST_F(StandInSheetTest, TheBackKeyClosesNothingBehindIt) {
