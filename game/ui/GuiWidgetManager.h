@@ -29,8 +29,9 @@ class GuiWidgetManager : public Manager {
   void RemoveGuiWidget(Ref<GuiWidgetBase> widget) { std::erase(widgets, widget); }
 
   /// The second half of a double tap is meant for what the first has pressed, not for what has taken its
-  /// place. Widgets tell of each press when the finger leaves them; none stands for what has gone already.
+  /// place.
   bool IsMeantFor(Ref<Component> taker, Vector2 tap) const;
+  /// Widgets do so when the finger leaves them. Without a widget: what was pressed there has gone.
   void RememberPress(Ref<GuiWidgetBase> widget, Vector2 point);
 
   void Update() override;

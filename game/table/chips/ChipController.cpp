@@ -85,12 +85,14 @@ void ChipController::Update() {
   Component::Update();
   if (!table) return;
   const Touches::Pointer& finger = The<Touches>().Primary();
-  if (finger.wentDown) isTouchForBetting = table->isBetMode;
+  if (finger.wentDown) {
+    isTouchForBetting =
+        table->isBetMode && GuiWidgetManager::GetInstance()->IsMeantFor(this, finger.position);
+  }
   if (!table->isBetMode || !isTouchForBetting || !isAffordable || !isActivated) {
     if (state == BetState::DRAGGED) EndDrag();
   } else if (finger.wentDown) {
-    if (IsPointerOver(table, Object()) && GuiWidgetManager::GetInstance()->IsMeantFor(this, finger.position))
-      Press();
+    if (IsPointerOver(table, Object())) Press();
   } else if (finger.wentUp && state != BetState::NONE) {
     EndDrag();
     table->handController->TryPutDownChip(amount);

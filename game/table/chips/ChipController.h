@@ -42,7 +42,8 @@ class ChipController : public Component {
   Vector3 startingPosition;
   Tween bounce, pop;
   bool isAffordable = true, isActivated = true;
-  /// The tap that brings the table back to bet mode puts no chip down.
+  /// The tap that brings the table back to bet mode puts no chip down, nor does the second half of a double
+  /// tap on what was there.
   bool isTouchForBetting = false;
 };
 

@@ -153,18 +153,26 @@ TEST_F(CollectionDialogTest, ItClosesWhileItLoads) {
   EXPECT_EQ(World::Get().clock.scale, 1);
 }
 
-TEST_F(CollectionDialogTest, TheNoticeThatItLoadsLiesBeforeIt) {
-  OpenBook();
-  server.Fail({.path = "singledeck/1", .delaySeconds = 28});
-  Tap("Stamp_corvel");
-  const auto expectBeforeIt = [&](std::string text) {
+TEST_F(CollectionDialogTest, TheNoticeThatItLoadsIsSeenAsLongAsItIs) {
+  const auto expectNotice = [&](std::string text) {
     Sees(text);
     EXPECT_LT(Find("WaitingAlert")->WorldPosition().z, Find("CollectionDialog")->WorldPosition().z) << text;
     Until([&] { return CanTap("CollectionDialog/CloseButton"); });
   };
-  for (const char* text : {"Loading Collectibles", "Waiting For Network..."}) expectBeforeIt(text);
+  server.Fail({.path = "_collectibles/dialog.bundle", .delaySeconds = 3});
+  OpenBook();
+  expectNotice("Loading Collectibles");
+  EXPECT_FALSE(Has("StampBookContent"));
+
+  server.Fail({.path = "singledeck/1", .delaySeconds = 28});
+  Tap("Stamp_corvel");
+  for (const char* text : {"Loading Collectibles", "Waiting For Network..."}) expectNotice(text);
   Tap("WAIT");
-  expectBeforeIt("Loading Collectibles");
+  expectNotice("Loading Collectibles");
+
+  const Ref<Dialog> other = DialogManager::GetInstance()->ShowDialog({.title = "ANOTHER"});
+  Seconds(1);
+  EXPECT_GT(Find("WaitingAlert")->WorldPosition().z, other->Object()->WorldPosition().z);
 }
 
 TEST_F(CollectionDialogTest, ARoomComesAfterALostAnswer) {

@@ -101,14 +101,19 @@ FrameTask CollectionDialog::coSwapToStampBookContent() {
 }
 
 Task<Ref<SceneObject>> CollectionDialog::coPlaceContent(std::string name) {
-  const auto pictures =
-      co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<SpriteCollectionReference>(
-          std::string(BlackJackConfig::BUNDLE_COLLECTIBLES_DIALOG), "CollectionDialogCollectionRef",
-          {.forceBundleLoad = true});
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const std::string bundle(BlackJackConfig::BUNDLE_COLLECTIBLES_DIALOG);
+  if (!bundles->AreBundlesCached({bundle})) co_await coShowLoadingAlert();
+  const auto pictures = co_await bundles->GetAssetFromBundle<SpriteCollectionReference>(
+      bundle, "CollectionDialogCollectionRef", {.forceBundleLoad = true});
   const Ref<SceneObject> source = co_await coGetCollectionTemplate(name);
   Destroy(activeContent);
   activeContent = Copy(source, {.parent = Object()->Find("Body/InnerContentArea"), .position = Vector3()});
-  if (activeContent) SpriteCollectionRefUtil::InitializePlaceholders(pictures, activeContent);
+  if (activeContent) {
+    SpriteCollectionRefUtil::InitializePlaceholders(pictures, activeContent);
+  } else {
+    co_await coHideLoadingAlert();
+  }
   co_return activeContent;
 }
 
@@ -123,12 +128,21 @@ FrameTask CollectionDialog::coShowLoadingAlert() {
   if (IsOpen()) TimeManager::PauseGameTime(true);
 }
 
-/// Notices that leave the page to the player lie behind the dialogs, but this one speaks of a dialog. A slow
-/// network may put it back there, or bring a new one.
+/// Each frame, since a slow network puts it back or brings a new one.
 void CollectionDialog::LateUpdate() {
   Dialog::LateUpdate();
-  const Ref<Dialog> notice = hasAlert ? AlertManager::GetInstance()->ActiveDialog() : nullptr;
-  if (notice) notice->Object()->SetLocalZ(CommonConfig::ZPOS_OFFSET_WAITING_ALERT_BLOCKING);
+  PlaceLoadingAlert(CommonConfig::ZPOS_OFFSET_WAITING_ALERT_BLOCKING);
+}
+
+/// Another dialog has hidden this one.
+void CollectionDialog::OnDisable() {
+  PlaceLoadingAlert(CommonConfig::ZPOS_OFFSET_WAITING_ALERT_NON_BLOCKING);
+  Dialog::OnDisable();
+}
+
+void CollectionDialog::PlaceLoadingAlert(float depth) {
+  const auto alert = hasAlert ? AlertManager::GetInstance()->ActiveDialog().As<WaitingAlert>() : nullptr;
+  if (alert && !alert->IsBlocking()) alert->Object()->SetLocalZ(depth);
 }
 
 FrameTask CollectionDialog::coHideLoadingAlert() {

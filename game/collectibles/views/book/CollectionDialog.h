@@ -26,6 +26,7 @@ class CollectionDialog : public Dialog {
   void OnDeactivated(bool animateOut) override;
   void Awake() override;
   void LateUpdate() override;
+  void OnDisable() override;
   void OnDestroy() override;
 
  private:
@@ -36,6 +37,9 @@ class CollectionDialog : public Dialog {
   /// In the place of the one that is there.
   Task<Ref<SceneObject>> coPlaceContent(std::string name);
   FrameTask coCloseAfterAlert(bool force);
+  /// Like all notices that leave the page to the player it lies behind the dialogs, but not while this one is
+  /// seen.
+  void PlaceLoadingAlert(float depth);
 
   Ref<SceneObject> activeContent, bottomBacker;
   TaskHandle changingContent;
