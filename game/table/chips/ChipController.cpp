@@ -11,6 +11,7 @@
 #include "game/table/controllers/BJCameraController.h"
 #include "game/table/hands/BJHandController.h"
 #include "game/ui/GuiWidgetManager.h"
+#include "game/ui/RaycastManager.h"
 
 namespace Velmora {
 namespace {
@@ -86,8 +87,8 @@ void ChipController::Update() {
   if (!table) return;
   const Touches::Pointer& finger = The<Touches>().Primary();
   if (finger.wentDown) {
-    isTouchForBetting =
-        table->isBetMode && GuiWidgetManager::GetInstance()->IsMeantFor(this, finger.position);
+    isTouchForBetting = table->isBetMode && !RaycastManager::GetInstance()->Raycast(finger.position) &&
+                        GuiWidgetManager::GetInstance()->IsMeantFor(this, finger.position);
   }
   if (!table->isBetMode || !isTouchForBetting || !isAffordable || !isActivated) {
     if (state == BetState::DRAGGED) EndDrag();

@@ -42,8 +42,8 @@ class ChipController : public Component {
   Vector3 startingPosition;
   Tween bounce, pop;
   bool isAffordable = true, isActivated = true;
-  /// The tap that brings the table back to bet mode puts no chip down, nor does the second half of a double
-  /// tap on what was there.
+  /// No chip is put down by the tap that brings the table back to bet mode, by one that began on what lies
+  /// over the table, or by the second half of a double tap on that.
   bool isTouchForBetting = false;
 };
 

@@ -429,6 +429,21 @@ TEST_F(BettingTest, ADoubleTapOnClearPicksNoChip) {
     EXPECT_EQ(chip->state == ChipController::BetState::SELECTED, chip->amount == 10) << chip->amount;
 }
 
+/// The first half has closed the menu.
+TEST_F(BettingTest, ADoubleTapBesideTheMenuBetsNothing) {
+  SitDown();
+  TapAt(TrayPlace(1));
+  for (const double pause : {0.1, 0.2}) {
+    Tap("SettingsElement/SettingsButton");
+    Until([&] { return CanTap("WalletButton"); });
+    for (int taps = 0; taps < 2; ++taps, Seconds(pause)) TapCircle(MIDDLE);
+    Seconds(1);
+    EXPECT_EQ(SeatAt(MIDDLE)->betAmount, 0) << pause;
+  }
+  TapCircle(MIDDLE);
+  EXPECT_EQ(SeatAt(MIDDLE)->betAmount, 50);
+}
+
 TEST_F(BettingTest, BetMaxWithTooFewChipsLeavesNoBetAndLosesNoChip) {
   SitDown(Regular(25), "tarnhold");
   Bet(10);
