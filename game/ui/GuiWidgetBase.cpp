@@ -69,8 +69,7 @@ GuiWidgetBase::Finger GuiWidgetBase::TrackedFinger() {
   if (!touch || touch->phase == TouchPhase::Cancelled) return {false, false};
   const Ref<Slider> slider = Object()->Above<Slider>();
   const bool isDrag = slider && slider->IsDraggedBy(*touch);
-  const bool hasOnlySlipped = Touches::IsSlip(touch->position - touch->start) && IsStillAt(touch->start);
-  const bool isInside = !isDrag && (IsTouchedAt(touch->position) || hasOnlySlipped);
+  const bool isInside = !isDrag && (IsTouchedAt(touch->position) || HasOnlySlipped(*touch));
   if (touch->IsOver() && isInside) GuiWidgetManager::GetInstance()->RememberPress(this, touch->start);
   return {!touch->IsOver(), isInside};
 }
@@ -87,9 +86,11 @@ Vector2 GuiWidgetBase::OnScreen(Vector3 point) const {
   return camera ? camera->WorldToScreen(point).XY() : Vector2();
 }
 
-bool GuiWidgetBase::IsStillAt(Vector2 point) {
+/// The widget must still be there.
+bool GuiWidgetBase::HasOnlySlipped(const Touch& touch) {
   const Vector2 spot = OnScreen(Object()->ToWorld(pressedSpot));
-  return Touches::IsSlip(spot - point) && IsTouchedAt(spot);
+  return Touches::IsSlip(touch.position - touch.start) && Touches::IsSlip(spot - touch.start) &&
+         IsTouchedAt(spot);
 }
 
 float GuiWidgetBase::Depth() const {

@@ -37,8 +37,6 @@ class GuiWidgetBase : public Component {
   std::optional<RayHit> ColliderHit(Vector2 point);
   /// A finger there reaches it: nothing lies before it.
   bool IsTouchedAt(Vector2 point);
-  /// What a finger has pressed there is still near that point, and nothing lies before it.
-  bool IsStillAt(Vector2 point);
   /// Nothing lies before its middle, be that on the screen or still beyond its edge.
   bool IsInReach();
   /// To be called when what it shows has changed its size.
@@ -63,6 +61,7 @@ class GuiWidgetBase : public Component {
  private:
   Vector2 OnScreen(Vector3 point) const;
   bool IsBeingPressed();
+  bool HasOnlySlipped(const Touch& touch);
 
   Ref<BoxCollider> collider;
   /// In the widget's own space.

@@ -40,7 +40,7 @@ void GuiWidgetManager::Update() {
 bool GuiWidgetManager::IsMeantFor(Ref<Component> taker, Vector2 tap) const {
   const auto& [pressed, point, endTime] = lastPress;
   const bool isSecondHalf = RealTime() - endTime < DOUBLE_TAP_SECONDS && Touches::IsSlip(tap - point);
-  return !isSecondHalf || taker == pressed || (pressed && pressed->IsStillAt(point));
+  return !isSecondHalf || taker == pressed || (pressed && pressed->IsTouchedAt(point));
 }
 
 void GuiWidgetManager::RememberPress(Ref<GuiWidgetBase> widget, Vector2 point) {
