@@ -153,7 +153,7 @@ TEST_F(CollectionDialogTest, ItClosesWhileItLoads) {
   EXPECT_EQ(World::Get().clock.scale, 1);
 }
 
-TEST_F(CollectionDialogTest, TheNoticeThatItLoadsIsSeenAsLongAsItIs) {
+TEST_F(CollectionDialogTest, ItTellsThatItLoadsUntilItHasLoaded) {
   const auto expectNotice = [&](std::string text) {
     Sees(text);
     EXPECT_LT(Find("WaitingAlert")->WorldPosition().z, Find("CollectionDialog")->WorldPosition().z) << text;

@@ -37,8 +37,8 @@ class CollectionDialog : public Dialog {
   /// In the place of the one that is there.
   Task<Ref<SceneObject>> coPlaceContent(std::string name);
   FrameTask coCloseAfterAlert(bool force);
-  /// Like all notices that leave the page to the player it lies behind the dialogs, but not while this one is
-  /// seen.
+  /// As a notice that leaves the page to the player it lies behind the dialogs; but before this one, which it
+  /// is about, as long as this one is seen.
   void PlaceLoadingAlert(float depth);
 
   Ref<SceneObject> activeContent, bottomBacker;
