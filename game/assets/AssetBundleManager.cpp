@@ -71,6 +71,7 @@ void AssetBundleManager::Initialize() {
 
 void AssetBundleManager::Update() {
   std::erase_if(leaving, [](const auto& bundle) { return bundle.use_count() == 1; });
+  StartQueued();
 }
 
 void AssetBundleManager::UpdateAssetManifestFromCdn(const AssetManifest& manifest) {
@@ -179,7 +180,7 @@ bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, Bu
   if (const auto known = downloadingBundles.find(bundle); known != downloadingBundles.end()) {
     known->second.how.loadAfterDownload |= how.loadAfterDownload;
     known->second.how.persistent |= how.persistent;
-    if (how.bypassLoadQueue && std::erase(bundleLoadQueue, bundle)) StartTask(coDownload(bundle));
+    known->second.how.bypassLoadQueue |= how.bypassLoadQueue;
     return true;
   }
   const std::optional<Source> source = SourceOf(bundle);
@@ -193,17 +194,13 @@ bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, Bu
     KQLog::LogWarning(
         fmt::format("Removing previously failed bundle[{}] from failedBundles for new load attempt", bundle));
   }
+  if (IsBundleCached(bundle)) how.bypassLoadQueue = true;  // it has nothing to wait for
   Trace(
       fmt::format("{}: name[{}] url[{}] loadAfterDownload[{}]",
                   how.bypassLoadQueue ? "Bypassing load queue to load bundle" : "Adding bundle to load queue",
                   bundle, source->url, how.loadAfterDownload));
   downloadingBundles[bundle].how = how;
-  if (how.bypassLoadQueue) {
-    StartTask(coDownload(bundle));
-  } else {
-    bundleLoadQueue.push_back(bundle);
-    if (!queuedBundleLoad.IsRunning()) queuedBundleLoad = StartTask(coDownloadQueued());
-  }
+  bundleLoadQueue.push_back(bundle);
   return true;
 }
 
@@ -214,16 +211,29 @@ bool AssetBundleManager::StartBundleDownloadsIfRequired(const std::vector<std::s
   return required;
 }
 
-FrameTask AssetBundleManager::coDownloadQueued() {
+AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::By() const {
+  if (how.bypassLoadQueue) return MissedBy::WhoeverCantGoOn;
+  if (!awaited) return MissedBy::Nobody;
+  return awaited->IsLocked() ? MissedBy::PageInFront : MissedBy::PageThatWasLeft;
+}
+
+/// The next begins when nothing is under way that is missed as much.
+void AssetBundleManager::StartQueued() {
+  const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].By(); };
   while (!bundleLoadQueue.empty()) {
-    const std::string bundle = bundleLoadQueue.front();
-    bundleLoadQueue.pop_front();
-    co_await coDownload(bundle);
+    const auto next = std::ranges::max_element(bundleLoadQueue, {}, missedBy);
+    const MissedBy by = missedBy(*next);
+    const auto comesFirst = [&](const auto& other) {
+      return other.second.By() >= by && !std::ranges::count(bundleLoadQueue, other.first);
+    };
+    if (by != MissedBy::WhoeverCantGoOn && std::ranges::any_of(downloadingBundles, comesFirst)) return;
+    const std::string bundle = *next;
+    bundleLoadQueue.erase(next);
+    StartTask(coDownload(bundle));
   }
 }
 
 FrameTask AssetBundleManager::coDownload(std::string bundle) {
-  co_await NextFrame();
   const Source source = SourceOf(bundle).value_or(Source());
   Trace(fmt::format("Downloading bundle name[{}] from url[{}]", bundle, source.url));
   if (source.isIncluded) {
@@ -291,7 +301,14 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
   if (!std::all_of(bundles.begin(), bundles.end(), isShipped)) {
     while (!receivedCDNManifest && RealTime() < end) co_await NextFrame();
   }
-  StartBundleDownloadsIfRequired(bundles, how);
+  std::vector<CountedLock> waiting;
+  const auto fetch = [&](const std::string& bundle) {
+    if (!StartBundleDownloadIfRequired(bundle, how)) return;
+    std::optional<LockCount>& awaited = downloadingBundles[ToLower(bundle)].awaited;
+    if (!awaited) awaited.emplace();
+    waiting.emplace_back(*awaited);
+  };
+  std::ranges::for_each(bundles, fetch);
   std::vector<std::string> missing = bundles;
   std::erase_if(missing, isReady);
   while (RealTime() < end && !std::all_of(bundles.begin(), bundles.end(), isReady) &&
@@ -299,7 +316,7 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
     co_await NextFrame();
     // A change of page may have put one away that was there already.
     for (const std::string& bundle : bundles) {
-      if (isLost(bundle) && !DidBundleLoadFail(bundle)) StartBundleDownloadIfRequired(bundle, how);
+      if (isLost(bundle) && !DidBundleLoadFail(bundle)) fetch(bundle);
     }
     if (progress && !missing.empty()) progress(GetBundleDownloadsProgress(missing));
   }
@@ -409,9 +426,8 @@ Task<AssetBundleManager::Place> AssetBundleManager::coFind(std::string name, std
   place.fullPath = fmt::format("Assets/Bundles/{}/{}{}", place.bundle, place.path, ending);
   Trace(fmt::format("bundle[{}] is {}", place.bundle, IsBundleLoaded(name) ? "Loaded!" : "Not Loaded!"));
   if (how.forceBundleLoad) {
-    const bool loaded = co_await WaitForBundle(
-        place.bundle,
-        {.loadAfterDownload = true, .persistent = how.persistent, .bypassLoadQueue = how.bypassLoadQueue});
+    const bool loaded =
+        co_await WaitForBundle(place.bundle, {.persistent = how.persistent, .bypassLoadQueue = true});
     if (!loaded) Report(place, "Unable to load bundle[{0}] to get asset at path[{2}]");
   }
   const auto found = loadedBundles.find(place.bundle);

@@ -1,6 +1,6 @@
 #pragma once
-#include <deque>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <set>
@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/scene/TemplateLibrary.h"
+#include "engine/tasks/CountedLock.h"
 #include "engine/tasks/FrameTask.h"
 #include "game/assets/AssetManifest.h"
 #include "game/framework/Manager.h"
@@ -26,16 +27,15 @@ struct BundleFetch {
   bool loadAfterDownload = true;
   /// The sweep at every page change spares it.
   bool persistent = false;
-  /// At once, beside the one whose turn it is.
+  /// At once, for whoever can't go on without it. The queue begins nothing new meanwhile.
   bool bypassLoadQueue = false;
 };
 
 /// How an asset is taken out of its bundle.
 struct AssetLoad {
-  /// A bundle that isn't loaded is fetched first. Otherwise that is an error.
+  /// A bundle that isn't loaded is fetched first, at once. Otherwise that is an error.
   bool forceBundleLoad = false;
   bool persistent = false;
-  bool bypassLoadQueue = false;
   /// Off for assets that may well be missing.
   bool logMissingAssetError = true;
 };
@@ -46,11 +46,14 @@ struct AssetLoad {
 ///     const Ref<SceneObject> page = co_await bundles->GetTemplate("main", "prefabs/subviews/HomeView");
 ///     const auto theme = co_await bundles->GetAssetFromBundle<SoundClip>("main", "Audio/LobbyTheme");
 ///
-/// Bundles are built in, shipped beside the application, or fetched from the content network, one after the
-/// other, and kept on this device. Letter case of their names doesn't count.
+/// Bundles are built in, shipped beside the application, or fetched from the content network and kept on this
+/// device. Those that somebody needs to go on come at once, the others one after the other: first the
+/// pictures of the page in front, last what nobody waits for. Letter case of their names doesn't count.
 class AssetBundleManager : public Manager {
  public:
   static constexpr float DEFAULT_BUNDLE_LOAD_TIMEOUT = 60;
+  /// For whoever sees how it comes, or can do without: a load that breaks off ends by itself.
+  static constexpr float AS_LONG_AS_IT_TAKES = std::numeric_limits<float>::infinity();
 
   static Ref<AssetBundleManager> GetInstance() { return Manager::GetInstance<AssetBundleManager>(); }
   ~AssetBundleManager() override;
@@ -129,11 +132,16 @@ class AssetBundleManager : public Manager {
   const std::string& GetAssetManifestDate() const { return assetManifest.meta.date; }
 
  private:
+  /// Who misses a bundle that is on its way; the last ones come first.
+  enum class MissedBy { Nobody, PageThatWasLeft, PageInFront, WhoeverCantGoOn };
   /// A bundle on its way.
   struct AssetBundleLoadInfo {
     BundleFetch how;
+    /// Locked by all who wait for it; none when nobody ever has.
+    std::optional<LockCount> awaited;
     /// None before its turn has come.
     std::shared_ptr<BundleRequest> downloader;
+    MissedBy By() const;
   };
   /// A bundle in memory.
   struct AssetBundleRef;
@@ -170,7 +178,7 @@ class AssetBundleManager : public Manager {
   std::optional<Source> SourceOf(std::string_view bundle) const;
   bool IsReady(std::string_view bundle, const BundleFetch& how) const;
 
-  FrameTask coDownloadQueued();
+  void StartQueued();
   FrameTask coDownload(std::string bundle);
   void TakeIn(const std::string& bundle, const std::string& url, std::shared_ptr<Bundle> arrived,
               const std::string& error);
@@ -186,8 +194,7 @@ class AssetBundleManager : public Manager {
   AssetManifest::ByName<std::shared_ptr<AssetBundleRef>> loadedBundles;
   AssetManifest::ByName<AssetBundleLoadInfo> downloadingBundles;
   /// Those of them that wait for their turn.
-  std::deque<std::string> bundleLoadQueue;
-  TaskHandle queuedBundleLoad;
+  std::vector<std::string> bundleLoadQueue;
   std::set<std::string, std::less<>> failedBundles;
   /// They end with the next frame, and when no load needs them any more: who was given a template in this
   /// frame can still copy it.

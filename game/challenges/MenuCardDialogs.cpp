@@ -83,7 +83,7 @@ void LoadGameDialog::GoToGame(std::string gameName) {
     GameLaunch::Choose(gameName);
     EventManager::OnTransitionToGame(gameName, {}, ViewTransitionType::GAME, false);
   };
-  if (AssetBundleManager::GetInstance()->IsBundleCached(BlackJackConfig::GetBundleForGame(gameName)))
+  if (AssetBundleManager::GetInstance()->AreBundlesCached(BlackJackConfig::GetBundlesToPlay(gameName)))
     return play();
   DialogManager::GetInstance()->ShowDialogInAssetBundle<LoadGameDialog>(
       "main", "prefabs/Dialogs/LoadGameDialog", [gameName, play](Ref<LoadGameDialog> dialog) {

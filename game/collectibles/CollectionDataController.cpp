@@ -11,8 +11,7 @@ namespace Velmora {
 
 Task<bool> CollectionDataController::FetchData() {
   const auto file = co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<TextAsset>(
-      "main", INVENTORY_CLIENT_CONFIG,
-      {.forceBundleLoad = true, .persistent = true, .bypassLoadQueue = true});
+      "main", INVENTORY_CLIENT_CONFIG, {.forceBundleLoad = true, .persistent = true});
   if (!file) {
     KQLog::LogError(std::string(INVENTORY_CLIENT_CONFIG) + " failed to load!");
     co_return false;

@@ -20,7 +20,7 @@ FrameTask MenuCardFactory::coInitMenuCardFactory() {
 FrameTask MenuCardFactory::coLoadTemplate(MenuCardTemplateType type) {
   const Ref<SceneObject> loaded = co_await AssetBundleManager::GetInstance()->GetTemplate(
       "main", fmt::format("{}{}MenuCard", MenuCard::TEMPLATE_FOLDER, NameOf(type)),
-      {.forceBundleLoad = true, .persistent = true, .bypassLoadQueue = true});
+      {.forceBundleLoad = true, .persistent = true});
   templates[type] = loaded;
 }
 

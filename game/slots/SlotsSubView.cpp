@@ -89,7 +89,7 @@ void SlotsSubView::Preload(std::span<const SoundList> sounds) const {
 }
 
 std::vector<std::string> SlotsSubView::GetBundleDependencies() const {
-  return {Bundle(), std::string(Config::BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)};
+  return Config::GetBundlesToPlay(GameName());
 }
 
 FrameTask SlotsSubView::PrepareView() {

@@ -51,7 +51,6 @@ class PokerPlayingCardSmall : public PokerPlayingCard {
 /// Makes video poker's cards, in the size that their number of hands allows.
 class VPCardFactory : public Component {
  public:
-  static constexpr std::string_view SKIN_BUNDLE = "_cardspoker/jacksbetter";
   static void Describe(ClassTable& table) { Component::Describe(table); }
 
   FrameTask coInit();

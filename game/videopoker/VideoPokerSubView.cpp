@@ -22,8 +22,9 @@ using Config = BlackJackConfig;
 }  // namespace
 
 std::vector<std::string> VideoPokerSubView::GetBundleDependencies() const {
-  return {std::string(Config::BUNDLE_MAIN), std::string(Config::BUNDLE_GAME_VIDEO_POKER),
-          std::string(Config::BUNDLE_GAME_BLACKJACK_GENERIC), std::string(VPCardFactory::SKIN_BUNDLE)};
+  std::vector<std::string> bundles = Config::GetBundlesToPlay(Config::GAME_VIDEO_POKER);
+  bundles.emplace_back(Config::BUNDLE_MAIN);
+  return bundles;
 }
 
 FrameTask VideoPokerSubView::PrepareView() {

@@ -41,7 +41,7 @@ Task<bool> ViewController::PrepareViewDependencies() {
   std::erase_if(wanted, [bundles](const std::string& bundle) { return !bundles->DoesBundleExist(bundle); });
   wanted.insert(wanted.begin(), required.begin(), required.end());
   bundles->UnloadUnusedBundles(wanted);
-  bundles->StartBundleDownloadsIfRequired(wanted, {});
+  bundles->StartBundleDownloadsIfRequired(wanted, {.bypassLoadQueue = true});
 
   const double end = RealTime() + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
   const auto isAwaited = [bundles](const std::string& bundle) {

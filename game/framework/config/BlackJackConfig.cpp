@@ -65,6 +65,18 @@ BlackJackConfig::GameType BlackJackConfig::GetGameTypeForGameName(std::string_vi
 std::string BlackJackConfig::GetBundleForGame(std::string_view gameName) {
   return "_games/" + Key(GetBaseGameName(gameName));
 }
+std::vector<std::string> BlackJackConfig::GetBundlesToPlay(std::string_view gameName) {
+  const std::string own = GetBundleForGame(gameName);
+  switch (GetGameTypeForGameName(gameName)) {
+    case GameType::Slots:
+      return {own, std::string(BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)};
+    case GameType::VideoPoker:
+      return {own, std::string(BUNDLE_GAME_BLACKJACK_GENERIC), std::string(BUNDLE_VIDEO_POKER_CARDS)};
+    case GameType::Table:
+      return {own};
+  }
+  return {own};
+}
 std::string BlackJackConfig::GetBundleForGameCard(std::string_view gameName) {
   return "_menus/_games/" + Key(GetBaseGameName(gameName));
 }

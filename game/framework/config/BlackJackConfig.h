@@ -90,6 +90,7 @@ struct BlackJackConfig : CommonConfig {
   static constexpr std::string_view BUNDLE_GAME_BLACKJACK_DRELMJACK = "_games/drelmjack";
   static constexpr std::string_view BUNDLE_GAME_BLACKJACK_SINGLE_DECK = "_games/singledeck";
   static constexpr std::string_view BUNDLE_GAME_VIDEO_POKER = "_games/videopoker";
+  static constexpr std::string_view BUNDLE_VIDEO_POKER_CARDS = "_cardspoker/jacksbetter";
   static constexpr std::string_view BUNDLE_CHIPS = "_games/chips";
   static constexpr std::string_view BUNDLE_STRIP = "_games/strip";
   static constexpr std::string_view STRIP_SUBVIEW_PATH = "prefabs/subviews/Strip";
@@ -113,6 +114,8 @@ struct BlackJackConfig : CommonConfig {
 
   // Names may come from the server in any letter case. What can't stand in a bundle's name is left out.
   static std::string GetBundleForGame(std::string_view gameName);
+  /// Its own one, and those that it shares with other games. A table needs its room's besides.
+  static std::vector<std::string> GetBundlesToPlay(std::string_view gameName);
   static std::string GetBundleForGameCard(std::string_view gameName);
   static std::string GetBundleForBonusGame(std::string_view gameName);
   static std::string_view GetBundleForGameAccumulators() { return BUNDLE_GAME_BLACKJACK_GENERIC; }

@@ -136,7 +136,7 @@ void GoToRooms(const std::string& game) {
 /// What is locked leads to the menu that shows it.
 FrameTask coGoToGame(GamePlace place) {
   const auto& [isMachine, game, room] = place;
-  std::vector<std::string> bundles{Config::GetBundleForGame(game)};
+  std::vector<std::string> bundles = Config::GetBundlesToPlay(game);
   if (isMachine) {
     if (!place.IsUnlocked()) co_return GoToMenu(Config::VIEW_SLOTS);
     GameLaunch::ChooseMachine(game);

@@ -60,8 +60,16 @@ void DecoratorLoader::EndLoad(Ref<SceneObject> object) {
   made->SetActive(false);
 }
 
+Task<bool> DecoratorLoader::coFetchBundle(std::string bundle) {
+  SetProgress(0);
+  return AssetBundleManager::GetInstance()->WaitForBundle(
+      std::move(bundle), {.bypassLoadQueue = !card}, AssetBundleManager::AS_LONG_AS_IT_TAKES,
+      [this](int percent) { SetProgress(float(percent) / 100); });
+}
+
 Task<Ref<SceneObject>> DecoratorLoader::coLoadTemplate() {
   const AssetDecorator& decorator = DecoratorAs<AssetDecorator>();
+  if (!co_await coFetchBundle(decorator.assetLoad.bundle)) co_return {};
   const Ref<SceneObject> source = co_await AssetBundleManager::GetInstance()->GetTemplate(
       decorator.assetLoad.bundle, decorator.assetLoad.path, {.forceBundleLoad = true});
   if (!source || !parent) co_return {};

@@ -82,6 +82,9 @@ class DecoratorLoader : public DecoratorBuilder {
  protected:
   void BeginLoad();
   void SetProgress(float part) { progress = part; }
+  /// Answers whether it has come. A card is there without its pictures, which wait for their turn; a popup
+  /// isn't shown before it has them.
+  Task<bool> coFetchBundle(std::string bundle);
   /// With none it has failed.
   void EndLoad(Ref<SceneObject> object);
   /// The template of an AssetDecorator, in a holder that stands where the decorator says.

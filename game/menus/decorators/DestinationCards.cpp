@@ -48,9 +48,11 @@ FrameTask DestinationCardBuilder::coBuild() {
   co_await coPlacePanels();
   SetState(DecoratorState::Initialized);
   Evaluate();
-  // A download that was begun before this page was opened, by this card or by whoever needs the same.
-  if (State() == DecoratorState::Initialized &&
-      AssetBundleManager::GetInstance()->AreBundlesDownloading(Bundles()))
+  // All that is missing is on its way: the player has asked for it before this page was opened.
+  const auto comesByItself = [assets = AssetBundleManager::GetInstance()](const std::string& bundle) {
+    return assets->IsBundleCached(bundle) || assets->IsBundleDownloading(bundle);
+  };
+  if (State() == DecoratorState::Initialized && std::ranges::all_of(Bundles(), comesByItself))
     co_await coDownload();
 }
 
@@ -98,7 +100,7 @@ FrameTask DestinationCardBuilder::coDownload() {
   const Ref<AssetBundleManager> assets = AssetBundleManager::GetInstance();
   assets->StartBundleDownloadsIfRequired(Accessories(), AT_ONCE);
   const bool hasCome = co_await assets->WaitForBundles(
-      Bundles(), AT_ONCE, AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT, [this](int percent) {
+      Bundles(), AT_ONCE, AssetBundleManager::AS_LONG_AS_IT_TAKES, [this](int percent) {
         if (bottomPanel && percent > 0) bottomPanel->ConfigureProgressMeter(percent);
       });
   isDownloading = false;
@@ -134,7 +136,7 @@ bool GameCardDecoratorController::IsUnlocked() const {
 }
 
 std::vector<std::string> GameCardDecoratorController::Bundles() const {
-  return {BlackJackConfig::GetBundleForGame(GameId())};
+  return BlackJackConfig::GetBundlesToPlay(GameId());
 }
 
 void GameCardDecoratorController::ShowLocked() {

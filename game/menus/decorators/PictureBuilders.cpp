@@ -48,14 +48,9 @@ FrameTask SpriteDecoratorController::coLoad() {
 }
 
 Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromBundle(AssetLoadInfo source) {
-  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
-  SetProgress(0);
-  const bool isThere =
-      co_await bundles->WaitForBundle(source.bundle, {}, AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT,
-                                      [this](int percent) { SetProgress(float(percent) / 100); });
-  if (!isThere) co_return nullptr;
-  co_return co_await bundles->GetAssetFromBundle<Texture>(source.bundle, source.path,
-                                                          {.forceBundleLoad = true});
+  if (!co_await coFetchBundle(source.bundle)) co_return nullptr;
+  co_return co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<Texture>(
+      source.bundle, source.path, {.forceBundleLoad = true});
 }
 
 void SpriteDecoratorController::Place() {

@@ -96,6 +96,7 @@ TEST_F(AssetBundleManagerTest, QueuedBundlesComeOneByOneAndUrgentOnesBesideThem)
   Offer({"one", "two", "three", "urgent"});
   silent = {UrlOf("one"), UrlOf("urgent"), UrlOf("three")};
   EXPECT_TRUE(bundles->StartBundleDownloadsIfRequired({"ONE", "two", "three"}, {}));
+  Frames();
   EXPECT_TRUE(bundles->StartBundleDownloadIfRequired("urgent", {.bypassLoadQueue = true}));
   Frames(5);
   EXPECT_THAT(Sent(), ElementsAre(UrlOf("one"), UrlOf("urgent")));
@@ -111,6 +112,46 @@ TEST_F(AssetBundleManagerTest, QueuedBundlesComeOneByOneAndUrgentOnesBesideThem)
   for (const char* name : {"one", "two", "three", "urgent"})
     EXPECT_TRUE(bundles->IsBundleLoaded(name)) << name;
   EXPECT_THAT(log, IsEmpty());
+}
+
+TEST_F(AssetBundleManagerTest, ThePageInFrontIsServedFirstThenThoseThatWereLeftThenWhatNobodyWaitsFor) {
+  const std::vector<std::string> names{"popup1", "popup2", "left1", "left2", "front1", "front2", "urgent"};
+  Offer(names);
+  for (const std::string& name : names) silent.insert(UrlOf(name));
+  const auto isAsked = [&](std::vector<std::string> wanted) {
+    Frames(5);
+    for (std::string& name : wanted) name = UrlOf(name);
+    EXPECT_THAT(Sent(), testing::ElementsAreArray(wanted));
+  };
+  const auto open = [&](std::vector<std::string> pictures) {
+    return bundles->StartTask(bundles->WaitForBundles(std::move(pictures)));
+  };
+  bundles->StartBundleDownloadsIfRequired({"popup1", "popup2"}, {});
+  isAsked({"popup1"});
+  auto page = open({"left1", "left2"});
+  isAsked({"popup1", "left1"});
+  page.Stop();
+  page = open({"front1", "front2"});
+  isAsked({"popup1", "left1", "front1"});
+  bundles->StartBundleDownloadIfRequired("urgent", {.bypassLoadQueue = true});
+  silent.erase(UrlOf("front1"));
+  isAsked({"popup1", "left1", "front1", "urgent"});
+
+  silent.erase(UrlOf("urgent"));
+  isAsked({"popup1", "left1", "front1", "urgent", "front2"});
+  silent.clear();
+  isAsked({"popup1", "left1", "front1", "urgent", "front2", "left2", "popup2"});
+  Frames(3);
+  EXPECT_TRUE(page.Value() && bundles->AreBundlesLoaded(names));
+}
+
+TEST_F(AssetBundleManagerTest, WhatIsOnThisDeviceWaitsForNothing) {
+  Offer({"slow", "here"});
+  silent = {UrlOf("slow")};
+  The<BundleCache>().Store(UrlOf("here"), HashOf("here"), Packed("here"));
+  bundles->LoadBundlesIfRequired({"slow", "here"});
+  Frames(3);
+  EXPECT_TRUE(bundles->IsBundleLoaded("here") && bundles->IsBundleDownloading("slow"));
 }
 
 TEST_F(AssetBundleManagerTest, ItsTraceFollowsABundleFromTheQueueToItsEnd) {
