@@ -24,6 +24,9 @@ constexpr std::string_view BUNDLE_TYPE_EXPORTED = "exported";
 constexpr std::string_view CLIENT_MANIFEST_PATH = "Bundles/AssetManifest-Android";
 constexpr std::string_view PLAYER_PREFS_FAILED_BUNDLE_LOADS = "FailedBundleLoads";
 
+/// Who has got one bundle often asks for the next: a page its pictures, a start-up its first page.
+constexpr double MOMENT_SECONDS = 2;
+
 constexpr KQLog::Category Trace{KQLog::LogFilter::ASSETBUNDLE};
 
 std::string WithoutEnding(std::string_view path, std::string_view ending) {
@@ -217,8 +220,12 @@ AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::By() const
   return awaited->IsLocked() ? MissedBy::PageInFront : MissedBy::PageThatWasLeft;
 }
 
+bool AssetBundleManager::IsLineFree() const { return RealTime() >= lineFreeTime; }
+
 /// The next begins when nothing is under way that is missed as much.
 void AssetBundleManager::StartQueued() {
+  const auto isMissed = [](const auto& each) { return each.second.By() != MissedBy::Nobody; };
+  if (std::ranges::any_of(downloadingBundles, isMissed)) lineFreeTime = RealTime() + MOMENT_SECONDS;
   const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].By(); };
   while (!bundleLoadQueue.empty()) {
     const auto next = std::ranges::max_element(bundleLoadQueue, {}, missedBy);
@@ -227,6 +234,7 @@ void AssetBundleManager::StartQueued() {
       return other.second.By() >= by && !std::ranges::count(bundleLoadQueue, other.first);
     };
     if (by != MissedBy::WhoeverCantGoOn && std::ranges::any_of(downloadingBundles, comesFirst)) return;
+    if (by == MissedBy::Nobody && !IsLineFree()) return;
     const std::string bundle = *next;
     bundleLoadQueue.erase(next);
     StartTask(coDownload(bundle));

@@ -5,6 +5,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/KeyValueStore.h"
+#include "engine/tasks/FrameTask.h"
 #include "engine/value/Encoding.h"
 #include "engine/value/Text.h"
 #include "engine/value/json/JsonType.h"
@@ -55,6 +56,11 @@ DateTime ReadDeadline(const Json& json) {
   if (json.Text().empty()) return {};
   const std::optional<DateTime> time = DateTime::Parse(json.Text());
   return time ? time->ToUtc() : DateTime::Latest();
+}
+
+FrameTask coFetchLater(std::shared_ptr<VideoDecorator> video) {
+  co_await Until([] { return AssetBundleManager::GetInstance()->IsLineFree(); });
+  video->FetchFile();
 }
 
 }  // namespace
@@ -165,7 +171,8 @@ std::string VideoDecorator::GetLocalSavePath() const {
 
 void VideoDecorator::PrepareAssets() {
   Decorator::PrepareAssets();
-  if (!errorRetrievingVideo) FetchFile();
+  if (!errorRetrievingVideo && !fetchingLater.IsRunning())
+    fetchingLater = AssetBundleManager::GetInstance()->StartTask(coFetchLater(shared_from_this()));
 }
 
 void VideoDecorator::FetchFile() {

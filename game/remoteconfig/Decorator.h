@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/Ref.h"
+#include "engine/tasks/TaskHandle.h"
 #include "engine/value/Color.h"
 #include "engine/value/DateTime.h"
 #include "engine/value/geometry/Vector.h"
@@ -124,6 +125,7 @@ struct VideoDecorator : AssetDecorator, std::enable_shared_from_this<VideoDecora
  private:
   std::string FileName() const { return "videos/" + androidVideoFile.path; }
 
+  TaskHandle fetchingLater;
   bool isDownloadingFromCDN = false;
   int failedFiles = 0;
 };
