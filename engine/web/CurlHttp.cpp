@@ -38,8 +38,9 @@ int KeepSocket(void* sockets, curl_socket_t socket, curlsocktype) {
   return CURL_SOCKOPT_OK;
 }
 
-// Whether the server has ended the connection that leaves from this port. Some of the sockets may be closed
-// by now, and their numbers belong to something else.
+// Whether the server has ended the connection that leaves from this port. A socket may be closed by now, and
+// its number belong to something else, so each is asked for its port. Two connections to different servers
+// may share one; then a live connection is given up for a new one, and no more than that.
 bool HasHungUp(const std::set<int>& sockets, int port) {
   return std::ranges::any_of(sockets, [port](int socket) {
     sockaddr_in6 own{};  // the port of an older address is in the same place
@@ -50,8 +51,9 @@ bool HasHungUp(const std::set<int>& sockets, int port) {
   });
 }
 
-// The library keeps what it has read from a single file, but would read it again for each connection if there
-// were a folder besides. That takes longer than a frame.
+// The library keeps what it has read from the file of all certificates. With the folder besides, it would
+// read the file again for each connection, which takes longer than a frame. The folder serves where there is
+// no file.
 void TrustCertificates(CURL* easy) {
   const char* file = nullptr;
   curl_easy_getinfo(easy, CURLINFO_CAINFO, &file);
@@ -77,23 +79,25 @@ struct CurlHttp::Transfer {
   std::shared_ptr<HttpCall::State> state;
   int redirects = 0;
   bool isSent = false;
-  bool hasHungUp = false;
+  bool startsAgain = false;
   bool tooLarge = false;
   std::array<char, CURL_ERROR_SIZE> error{};
 
-  // Servers hang up on whom they haven't heard of in a while, and with https the library doesn't notice. Such
-  // a connection is given up before anything is sent on it.
-  //
+  // Servers hang up on whom they haven't heard of in a while. With https the library doesn't notice; nothing
+  // is sent on such a connection, and the request starts again on another.
+  bool MeetsNobody(int port) const {
+    long newConnections = 0;
+    curl_easy_getinfo(easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
+    return !isSent && newConnections == 0 && HasHungUp(sockets, port);
+  }
+
   // The library sends a request once more by itself when a connection ends without an answer. The server may
   // have acted on it all the same, and the player would pay twice: whoever sent it decides what to do.
   static int MaySend(void* self, char*, char*, int, int port) {
     auto& transfer = *static_cast<Transfer*>(self);
-    CURL* easy = transfer.easy.get();
-    long newConnections = 0;
-    curl_easy_getinfo(easy, CURLINFO_NUM_CONNECTS, &newConnections);
-    transfer.hasHungUp = !transfer.isSent && newConnections == 0 && HasHungUp(transfer.sockets, port);
-    if (transfer.hasHungUp) {
-      curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
+    transfer.startsAgain = transfer.MeetsNobody(port);
+    if (transfer.startsAgain) {
+      curl_easy_setopt(transfer.easy.get(), CURLOPT_FORBID_REUSE, 1L);  // this connection
       return CURL_PREREQFUNC_ABORT;
     }
     const bool again = std::exchange(transfer.isSent, true);
@@ -163,7 +167,7 @@ void CurlHttp::Start(Transfer& transfer) {
   const HttpRequest& request = transfer.request;
   transfer.answer = {};
   transfer.isSent = false;
-  transfer.hasHungUp = false;
+  transfer.startsAgain = false;
 
   curl_slist* lines = curl_slist_append(nullptr, "Expect:");
   for (const auto& header : request.headers) lines = curl_slist_append(lines, HeaderLine(header).c_str());
@@ -223,7 +227,7 @@ void CurlHttp::Advance() {
 
 void CurlHttp::End(Transfer& transfer, int result) {
   Release(transfer);
-  if (transfer.hasHungUp) return Start(transfer);  // on the next connection, or a new one
+  if (transfer.startsAgain) return Start(transfer);
   HttpAnswer& answer = transfer.answer;
   long status = 0;
   curl_easy_getinfo(transfer.easy.get(), CURLINFO_RESPONSE_CODE, &status);

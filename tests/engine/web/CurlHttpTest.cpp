@@ -328,11 +328,11 @@ class Certificate {
                                                                   SSL_CTX_free};
 };
 
-/// Ends connections without a word: either each after its first answer, or that of the second request, which
-/// gets none. With a certificate it speaks https.
+/// Ends connections without a word: each at once, each after its first answer, or that of the second request,
+/// which gets none. With a certificate it speaks https.
 class CurtServer {
  public:
-  enum class End { AfterAnswer, InPlaceOfAnswer };
+  enum class End { AtOnce, AfterAnswer, InPlaceOfAnswer };
 
   CurtServer(End end, const Certificate* certificate) : end(end), certificate(certificate) {
     bind(listener, reinterpret_cast<sockaddr*>(&address), size);
@@ -351,13 +351,15 @@ class CurtServer {
 
   std::atomic<int> requests = 0;
   std::atomic<int> ended = 0;
+  std::mutex turn;  ///< who holds it keeps the server from the next connection
 
  private:
   void Serve() {
     for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; ++ended) {
+      const std::lock_guard own(turn);
       BIO* wire = BIO_new_socket(connection, BIO_CLOSE);
       if (certificate) wire = BIO_push(BIO_new_ssl(certificate->Context(), 0), wire);
-      Answer(wire);
+      if (end != End::AtOnce) Answer(wire);
       BIO_free_all(wire);
     }
   }
@@ -398,12 +400,26 @@ TEST_F(CurlHttpTest, AServerThatHasHungUpMeanwhileIsCalledAgain) {
     constexpr int SIDE_BY_SIDE = 7;  // the library itself would try no more than five dead connections
     int good = 0;
     const auto count = [&](const HttpAnswer& answer) { good += answer.outcome == HttpOutcome::Success; };
-    for (int i = 0; i < SIDE_BY_SIDE; ++i) http.Send(move, count);
+    {
+      const std::lock_guard wait(server.turn);  // or the second would take the first one's connection
+      for (int i = 0; i < SIDE_BY_SIDE; ++i) http.Send(move, count);
+    }
     PollUntil([&] { return good == SIDE_BY_SIDE && server.ended == SIDE_BY_SIDE; });
     const HttpAnswer answer = Ask(move);
     EXPECT_EQ(answer.outcome, HttpOutcome::Success) << move.url << ": " << answer.error;
     EXPECT_EQ(server.requests, SIDE_BY_SIDE + 1) << move.url;
   }
+}
+
+TEST_F(CurlHttpTest, AServerThatEndsEveryConnectionIsNotCalledForever) {
+  CurtServer server(CurtServer::End::AtOnce, nullptr);
+  HttpOutcome outcome = HttpOutcome::Success;
+  HttpCall call = http.Send({.method = "POST", .url = server.Address(), .body = "!"},
+                            [&](const HttpAnswer& answer) { outcome = answer.outcome; });
+  while (server.ended == 0) std::this_thread::yield();
+  PollUntil([&] { return !call.IsRunning(); });
+  EXPECT_EQ(outcome, HttpOutcome::ConnectionError);
+  EXPECT_EQ(server.ended, 1);
 }
 
 /// There are many: that takes longer than a frame may.
