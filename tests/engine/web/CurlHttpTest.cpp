@@ -383,8 +383,8 @@ class CurtServer {
 
 TEST_F(CurlHttpTest, AMoveWhoseAnswerIsLostIsNotSentAgainUnasked) {
   const Certificate own;
-  for (const Certificate* certificate : {static_cast<const Certificate*>(nullptr), &own}) {
-    CurtServer server(CurtServer::End::InPlaceOfAnswer, certificate);
+  for (const bool isSecure : {false, true}) {
+    CurtServer server(CurtServer::End::InPlaceOfAnswer, isSecure ? &own : nullptr);
     const HttpRequest move{.method = "POST", .url = server.Address(), .body = "!"};
     EXPECT_EQ(Ask(move).outcome, HttpOutcome::Success) << move.url;
     EXPECT_EQ(Ask(move).outcome, HttpOutcome::ConnectionError) << move.url;
@@ -394,8 +394,8 @@ TEST_F(CurlHttpTest, AMoveWhoseAnswerIsLostIsNotSentAgainUnasked) {
 
 TEST_F(CurlHttpTest, AServerThatHasHungUpMeanwhileIsCalledAgain) {
   const Certificate own;
-  for (const Certificate* certificate : {static_cast<const Certificate*>(nullptr), &own}) {
-    CurtServer server(CurtServer::End::AfterAnswer, certificate);
+  for (const bool isSecure : {false, true}) {
+    CurtServer server(CurtServer::End::AfterAnswer, isSecure ? &own : nullptr);
     const HttpRequest move{.method = "POST", .url = server.Address(), .body = "!"};
     constexpr int SIDE_BY_SIDE = 7;  // the library itself would try no more than five dead connections
     int good = 0;
