@@ -4,6 +4,9 @@
 #include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <unistd.h>
 
 #include "engine/value/Text.h"
 #include "engine/value/Url.h"
@@ -30,6 +33,34 @@ std::string HeaderLine(const HttpHeaders::Header& header) {
   return line;
 }
 
+int KeepSocket(void* sockets, curl_socket_t socket, curlsocktype) {
+  static_cast<std::set<int>*>(sockets)->insert(socket);
+  return CURL_SOCKOPT_OK;
+}
+
+// Whether the server has ended the connection that leaves from this port. A socket may be closed by now, and
+// its number belong to something else, so each is asked for its port. Two connections to different servers
+// may share one; then a live connection is given up for a new one, and no more than that.
+bool HasHungUp(const std::set<int>& sockets, int port) {
+  return std::ranges::any_of(sockets, [port](int socket) {
+    sockaddr_in6 own{};  // the port of an older address is in the same place
+    socklen_t size = sizeof own;
+    pollfd end{.fd = socket, .events = POLLRDHUP};
+    return getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size) == 0 &&
+           ntohs(own.sin6_port) == port && poll(&end, 1, 0) > 0;
+  });
+}
+
+// The library keeps what it has read from the file of all certificates. With the folder besides, it would
+// read the file again for each connection, which takes longer than a frame. The folder serves where there is
+// no file.
+void TrustCertificates(CURL* easy) {
+  const char* file = nullptr;
+  curl_easy_getinfo(easy, CURLINFO_CAINFO, &file);
+  const bool hasFile = file && access(file, R_OK) == 0;
+  curl_easy_setopt(easy, hasFile ? CURLOPT_CAPATH : CURLOPT_CAINFO, nullptr);
+}
+
 }  // namespace
 
 bool MayFollow(std::string_view from, std::string_view to) {
@@ -38,6 +69,9 @@ bool MayFollow(std::string_view from, std::string_view to) {
 }
 
 struct CurlHttp::Transfer {
+  explicit Transfer(const std::set<int>& sockets) : sockets(sockets) {}
+
+  const std::set<int>& sockets;
   std::unique_ptr<CURL, Cleanup> easy{curl_easy_init()};
   std::unique_ptr<curl_slist, Cleanup> headers;
   HttpRequest request;
@@ -45,13 +79,27 @@ struct CurlHttp::Transfer {
   std::shared_ptr<HttpCall::State> state;
   int redirects = 0;
   bool isSent = false;
+  bool startsAgain = false;
   bool tooLarge = false;
   std::array<char, CURL_ERROR_SIZE> error{};
 
+  // Servers hang up on whom they haven't heard of in a while. With https the library doesn't notice; nothing
+  // is sent on such a connection, and the request starts again on another.
+  bool MeetsNobody(int port) const {
+    long newConnections = 0;
+    curl_easy_getinfo(easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
+    return !isSent && newConnections == 0 && HasHungUp(sockets, port);
+  }
+
   // The library sends a request once more by itself when a connection ends without an answer. The server may
   // have acted on it all the same, and the player would pay twice: whoever sent it decides what to do.
-  static int MaySend(void* self, char*, char*, int, int) {
+  static int MaySend(void* self, char*, char*, int, int port) {
     auto& transfer = *static_cast<Transfer*>(self);
+    transfer.startsAgain = transfer.MeetsNobody(port);
+    if (transfer.startsAgain) {
+      curl_easy_setopt(transfer.easy.get(), CURLOPT_FORBID_REUSE, 1L);  // this connection
+      return CURL_PREREQFUNC_ABORT;
+    }
     const bool again = std::exchange(transfer.isSent, true);
     return again && transfer.request.method != "GET" ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
   }
@@ -97,7 +145,7 @@ CurlHttp::~CurlHttp() {
 }
 
 HttpCall CurlHttp::Send(HttpRequest request, HttpDone done) {
-  auto transfer = std::make_unique<Transfer>();
+  auto transfer = std::make_unique<Transfer>(sockets);
   transfer->state = std::make_shared<HttpCall::State>();
   transfer->state->done = std::move(done);
   transfer->request = std::move(request);
@@ -119,6 +167,7 @@ void CurlHttp::Start(Transfer& transfer) {
   const HttpRequest& request = transfer.request;
   transfer.answer = {};
   transfer.isSent = false;
+  transfer.startsAgain = false;
 
   curl_slist* lines = curl_slist_append(nullptr, "Expect:");
   for (const auto& header : request.headers) lines = curl_slist_append(lines, HeaderLine(header).c_str());
@@ -144,6 +193,10 @@ void CurlHttp::Start(Transfer& transfer) {
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENCE_SECONDS);
   curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::lround(request.timeLimitSeconds * 1000));
+
+  TrustCertificates(easy);
+  curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, &KeepSocket);
+  curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &sockets);
 
   curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error.data());
   curl_easy_setopt(easy, CURLOPT_PREREQFUNCTION, &Transfer::MaySend);
@@ -174,6 +227,7 @@ void CurlHttp::Advance() {
 
 void CurlHttp::End(Transfer& transfer, int result) {
   Release(transfer);
+  if (transfer.startsAgain) return Start(transfer);
   HttpAnswer& answer = transfer.answer;
   long status = 0;
   curl_easy_getinfo(transfer.easy.get(), CURLINFO_RESPONSE_CODE, &status);

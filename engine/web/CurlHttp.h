@@ -36,6 +36,7 @@ class CurlHttp : public HttpClient {
   void DropCancelled();
 
   void* multi;
+  std::set<int> sockets;  ///< that connections were opened on
   std::vector<std::unique_ptr<Transfer>> transfers;
   std::vector<Told> ended;
   bool hasAnswered = false;

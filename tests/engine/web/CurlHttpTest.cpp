@@ -4,7 +4,8 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <netdb.h>
-#include <openssl/x509.h>
+#include <openssl/ssl.h>
+#include <openssl/x509v3.h>
 
 #include "engine/web/CurlHttp.h"
 #include "tests/support/LoggedLines.h"
@@ -21,6 +22,22 @@ extern "C" [[gnu::weak]] int getaddrinfo(const char* name, const char* service, 
   return real(name, service, hints, found);
 }
 
+namespace {
+
+X509* trustedBesides = nullptr;
+std::atomic<int> timesCertificatesWereRead = 0;
+
+}  // namespace
+
+/// The system's own function, which reads the certificates that this machine trusts, and one more.
+extern "C" [[gnu::weak]] int X509_STORE_load_file(X509_STORE* store, const char* file) {
+  static const auto real =
+      reinterpret_cast<decltype(&X509_STORE_load_file)>(dlsym(RTLD_NEXT, "X509_STORE_load_file"));
+  ++timesCertificatesWereRead;
+  if (trustedBesides) X509_STORE_add_cert(store, trustedBesides);
+  return real(store, file);
+}
+
 namespace Velmora {
 namespace {
 
@@ -30,11 +47,9 @@ using httplib::Response;
 constexpr auto PATIENCE = std::chrono::seconds(20);
 
 /// A server of this test; `Held` requests are answered when the test says so, or ends.
-template <class Server = httplib::Server>
 class LocalServer {
  public:
-  template <class... Arguments>
-  explicit LocalServer(Arguments... arguments) : server(arguments...) {
+  LocalServer() {
     server.set_keep_alive_max_count(1);  // nothing to wait for at the end
     port = server.bind_to_any_port("127.0.0.1");
     listener = std::thread([this] { server.listen_after_bind(); });
@@ -46,15 +61,13 @@ class LocalServer {
     listener.join();
   }
 
-  std::string At(const std::string& path, const std::string& scheme = "http") const {
-    return scheme + "://127.0.0.1:" + std::to_string(port) + path;
-  }
+  std::string At(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
   void Hold() { letGo.get_future().wait(); }
   void LetGo() {
     if (!std::exchange(isLetGo, true)) letGo.set_value();
   }
 
-  Server server;
+  httplib::Server server;
 
  private:
   int port = 0;
@@ -86,7 +99,7 @@ TEST(MayRequestTest, OnlyThisMachineIsAskedWithoutEncryption) {
 }
 
 struct CurlHttpTest : testing::Test {
-  LocalServer<> server;
+  LocalServer server;
   CurlHttp http;
 
   void PollUntil(const std::function<bool()>& isOver) {
@@ -133,7 +146,7 @@ TEST_F(CurlHttpTest, NoAnswerAPartOfOneAndAnErrorStatusAreToldApart) {
   server.server.Get("/large", [](const Request&, Response& response) {
     response.set_content(std::string(3000, 'x'), "text/plain");
   });
-  const std::string closed = [] { return LocalServer<>().At("/"); }();
+  const std::string closed = [] { return LocalServer().At("/"); }();
 
   struct Case {
     std::string url;
@@ -179,7 +192,7 @@ TEST_F(CurlHttpTest, ABodyIsSentWholeWithItsLengthAndHeadersStayOnTheirLine) {
 }
 
 TEST_F(CurlHttpTest, ARedirectToAnotherServerTakesNothingAlongThatTellsWhoAsks) {
-  LocalServer<> other;
+  LocalServer other;
   for (auto* each : {&server.server, &other.server}) each->Get("/end", Echo).Post("/end", Echo);
   struct Case {
     int status;
@@ -284,37 +297,84 @@ TEST_F(CurlHttpTest, WithoutFramesARequestGoesOnAndItsEndIsToldByTheNextPoll) {
   EXPECT_TRUE(isTold);
 }
 
-/// Answers the first request and takes every later one without a word; connections stay open until then.
-class ForgetfulServer {
+/// A certificate for this machine, which trusts it as long as the test runs.
+class Certificate {
  public:
-  ForgetfulServer() {
+  Certificate() {
+    X509_set_version(certificate.get(), X509_VERSION_3);
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+    X509_NAME* const owner = X509_get_subject_name(certificate.get());
+    X509_NAME_add_entry_by_NID(owner, NID_commonName, MBSTRING_ASC,
+                               reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
+    X509_set_issuer_name(certificate.get(), owner);
+    const std::unique_ptr<X509_EXTENSION, decltype(&X509_EXTENSION_free)> address(
+        X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1"), X509_EXTENSION_free);
+    X509_add_ext(certificate.get(), address.get(), -1);
+    X509_set_pubkey(certificate.get(), key.get());
+    X509_sign(certificate.get(), key.get(), EVP_sha256());
+    SSL_CTX_use_certificate(context.get(), certificate.get());
+    SSL_CTX_use_PrivateKey(context.get(), key.get());
+    trustedBesides = certificate.get();
+  }
+  ~Certificate() { trustedBesides = nullptr; }
+
+  SSL_CTX* Context() const { return context.get(); }
+
+ private:
+  const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key{EVP_EC_gen("P-256"), EVP_PKEY_free};
+  const std::unique_ptr<X509, decltype(&X509_free)> certificate{X509_new(), X509_free};
+  const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context{SSL_CTX_new(TLS_server_method()),
+                                                                  SSL_CTX_free};
+};
+
+/// Ends connections without a word: each at once, each after its first answer, or that of the second request,
+/// which gets none. With a certificate it speaks https.
+class CurtServer {
+ public:
+  enum class End { AtOnce, AfterAnswer, InPlaceOfAnswer };
+
+  CurtServer(End end, const Certificate* certificate) : end(end), certificate(certificate) {
     bind(listener, reinterpret_cast<sockaddr*>(&address), size);
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-    listen(listener, 5);
+    listen(listener, 10);
     thread = std::thread([this] { Serve(); });
   }
-  ~ForgetfulServer() {
+  ~CurtServer() {
     shutdown(listener, SHUT_RDWR);
     thread.join();
     close(listener);
   }
-  std::string Address() const { return "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)); }
+  std::string Address() const {
+    return (certificate ? "https" : "http") + ("://127.0.0.1:" + std::to_string(ntohs(address.sin_port)));
+  }
 
   std::atomic<int> requests = 0;
+  std::atomic<int> ended = 0;
+  std::mutex turn;  ///< who holds it keeps the server from the next connection
 
  private:
   void Serve() {
-    constexpr std::string_view ANSWER = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
-    for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; close(connection)) {
-      std::string seen;
-      for (char letter; read(connection, &letter, 1) == 1;) {
-        if (!(seen += letter).ends_with("\r\n\r\n!")) continue;
-        if (++requests > 1) break;
-        if (write(connection, ANSWER.data(), ANSWER.size()) < 0) break;
-      }
+    for (int connection; (connection = accept(listener, nullptr, nullptr)) >= 0; ++ended) {
+      const std::lock_guard own(turn);
+      BIO* wire = BIO_new_socket(connection, BIO_CLOSE);
+      if (certificate) wire = BIO_push(BIO_new_ssl(certificate->Context(), 0), wire);
+      if (end != End::AtOnce) Answer(wire);
+      BIO_free_all(wire);
+    }
+  }
+  void Answer(BIO* wire) {
+    std::string seen;
+    for (char letter; BIO_read(wire, &letter, 1) == 1;) {
+      if (!(seen += letter).ends_with("\r\n\r\n!")) continue;
+      if (++requests > 1 && end == End::InPlaceOfAnswer) return;
+      BIO_puts(wire, "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+      if (end == End::AfterAnswer) return;
     }
   }
 
+  const End end;
+  const Certificate* const certificate;
   sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
   socklen_t size = sizeof address;
   const int listener = socket(AF_INET, SOCK_STREAM, 0);
@@ -322,11 +382,56 @@ class ForgetfulServer {
 };
 
 TEST_F(CurlHttpTest, AMoveWhoseAnswerIsLostIsNotSentAgainUnasked) {
-  ForgetfulServer forgetful;
-  const HttpRequest move{.method = "POST", .url = forgetful.Address(), .body = "!"};
-  EXPECT_EQ(Ask(move).outcome, HttpOutcome::Success);
-  EXPECT_EQ(Ask(move).outcome, HttpOutcome::ConnectionError);
-  EXPECT_EQ(forgetful.requests, 2);
+  const Certificate own;
+  for (const bool isSecure : {false, true}) {
+    CurtServer server(CurtServer::End::InPlaceOfAnswer, isSecure ? &own : nullptr);
+    const HttpRequest move{.method = "POST", .url = server.Address(), .body = "!"};
+    EXPECT_EQ(Ask(move).outcome, HttpOutcome::Success) << move.url;
+    EXPECT_EQ(Ask(move).outcome, HttpOutcome::ConnectionError) << move.url;
+    EXPECT_EQ(server.requests, 2) << move.url;
+  }
+}
+
+TEST_F(CurlHttpTest, AServerThatHasHungUpMeanwhileIsCalledAgain) {
+  const Certificate own;
+  for (const bool isSecure : {false, true}) {
+    CurtServer server(CurtServer::End::AfterAnswer, isSecure ? &own : nullptr);
+    const HttpRequest move{.method = "POST", .url = server.Address(), .body = "!"};
+    constexpr int SIDE_BY_SIDE = 7;  // the library itself would try no more than five dead connections
+    int good = 0;
+    const auto count = [&](const HttpAnswer& answer) { good += answer.outcome == HttpOutcome::Success; };
+    {
+      const std::lock_guard wait(server.turn);  // or the second would take the first one's connection
+      for (int i = 0; i < SIDE_BY_SIDE; ++i) http.Send(move, count);
+    }
+    PollUntil([&] { return good == SIDE_BY_SIDE && server.ended == SIDE_BY_SIDE; });
+    const HttpAnswer answer = Ask(move);
+    EXPECT_EQ(answer.outcome, HttpOutcome::Success) << move.url << ": " << answer.error;
+    EXPECT_EQ(server.requests, SIDE_BY_SIDE + 1) << move.url;
+  }
+}
+
+TEST_F(CurlHttpTest, AServerThatEndsEveryConnectionIsNotCalledForever) {
+  CurtServer server(CurtServer::End::AtOnce, nullptr);
+  HttpOutcome outcome = HttpOutcome::Success;
+  HttpCall call = http.Send({.method = "POST", .url = server.Address(), .body = "!"},
+                            [&](const HttpAnswer& answer) { outcome = answer.outcome; });
+  while (server.ended == 0) std::this_thread::yield();
+  PollUntil([&] { return !call.IsRunning(); });
+  EXPECT_EQ(outcome, HttpOutcome::ConnectionError);
+  EXPECT_EQ(server.ended, 1);
+}
+
+/// There are many: that takes longer than a frame may.
+TEST_F(CurlHttpTest, TheTrustedCertificatesAreReadOnce) {
+  const Certificate own;
+  CurtServer server(CurtServer::End::AfterAnswer, &own);
+  timesCertificatesWereRead = 0;
+  for (int connection = 1; connection <= 3; ++connection) {
+    EXPECT_EQ(Ask({.method = "POST", .url = server.Address(), .body = "!"}).outcome, HttpOutcome::Success);
+    PollUntil([&] { return server.ended == connection; });
+  }
+  EXPECT_EQ(timesCertificatesWereRead, 1);
 }
 
 TEST_F(CurlHttpTest, AFailingCallbackKeepsNoAnswerFromTheOthers) {
@@ -344,20 +449,13 @@ TEST_F(CurlHttpTest, AFailingCallbackKeepsNoAnswerFromTheOthers) {
 }
 
 TEST_F(CurlHttpTest, AServerWithoutAKnownCertificateIsNotTalkedTo) {
-  const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
-  const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);
-  X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
-  X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
-  X509_set_pubkey(certificate.get(), key.get());
-  X509_sign(certificate.get(), key.get(), EVP_sha256());
-  LocalServer<httplib::SSLServer> stranger(certificate.get(), key.get());
-  std::atomic<bool> asked = false;
-  stranger.server.Get("/", [&](const Request&, Response&) { asked = true; });
-
-  const HttpAnswer answer = Ask({.url = stranger.At("/", "https")});
+  const Certificate unknown;
+  trustedBesides = nullptr;
+  CurtServer stranger(CurtServer::End::AfterAnswer, &unknown);
+  const HttpAnswer answer = Ask({.method = "POST", .url = stranger.Address(), .body = "!"});
   EXPECT_EQ(answer.outcome, HttpOutcome::ConnectionError);
   EXPECT_NE(answer.error.find("certificate"), std::string::npos) << answer.error;
-  EXPECT_FALSE(asked);
+  EXPECT_EQ(stranger.requests, 0);
 }
 
 }  // namespace
