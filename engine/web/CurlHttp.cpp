@@ -4,8 +4,6 @@
 #include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
-#include <netinet/in.h>
-#include <poll.h>
 #include <unistd.h>
 
 #include "engine/value/Text.h"
@@ -33,24 +31,6 @@ std::string HeaderLine(const HttpHeaders::Header& header) {
   return line;
 }
 
-int KeepSocket(void* sockets, curl_socket_t socket, curlsocktype) {
-  static_cast<std::set<int>*>(sockets)->insert(socket);
-  return CURL_SOCKOPT_OK;
-}
-
-// Whether the server has ended the connection that leaves from this port. A socket may be closed by now, and
-// its number belong to something else, so each is asked for its port. Two connections to different servers
-// may share one; then a live connection is given up for a new one, and no more than that.
-bool HasHungUp(const std::set<int>& sockets, int port) {
-  return std::ranges::any_of(sockets, [port](int socket) {
-    sockaddr_in6 own{};  // the port of an older address is in the same place
-    socklen_t size = sizeof own;
-    pollfd end{.fd = socket, .events = POLLRDHUP};
-    return getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size) == 0 &&
-           ntohs(own.sin6_port) == port && poll(&end, 1, 0) > 0;
-  });
-}
-
 // The library keeps what it has read from the file of all certificates. With the folder besides, it would
 // read the file again for each connection, which takes longer than a frame. The folder serves where there is
 // no file.
@@ -69,12 +49,10 @@ bool MayFollow(std::string_view from, std::string_view to) {
 }
 
 struct CurlHttp::Transfer {
-  explicit Transfer(const std::set<int>& sockets) : sockets(sockets) {}
-
-  const std::set<int>& sockets;
   std::unique_ptr<CURL, Cleanup> easy{curl_easy_init()};
   std::unique_ptr<curl_slist, Cleanup> headers;
   HttpRequest request;
+  ServerConnections* server = nullptr;
   HttpAnswer answer;
   std::shared_ptr<HttpCall::State> state;
   int redirects = 0;
@@ -83,12 +61,11 @@ struct CurlHttp::Transfer {
   bool tooLarge = false;
   std::array<char, CURL_ERROR_SIZE> error{};
 
-  // Servers hang up on whom they haven't heard of in a while. With https the library doesn't notice; nothing
-  // is sent on such a connection, and the request starts again on another.
+  // Nothing is sent on a connection that the server has ended: the request starts again on another.
   bool MeetsNobody(int port) const {
     long newConnections = 0;
     curl_easy_getinfo(easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
-    return !isSent && newConnections == 0 && HasHungUp(sockets, port);
+    return !isSent && newConnections == 0 && server->HasHungUp(port);
   }
 
   // The library sends a request once more by itself when a connection ends without an answer. The server may
@@ -145,7 +122,7 @@ CurlHttp::~CurlHttp() {
 }
 
 HttpCall CurlHttp::Send(HttpRequest request, HttpDone done) {
-  auto transfer = std::make_unique<Transfer>(sockets);
+  auto transfer = std::make_unique<Transfer>();
   transfer->state = std::make_shared<HttpCall::State>();
   transfer->state->done = std::move(done);
   transfer->request = std::move(request);
@@ -165,6 +142,8 @@ HttpCall CurlHttp::Send(HttpRequest request, HttpDone done) {
 void CurlHttp::Start(Transfer& transfer) {
   CURL* easy = transfer.easy.get();
   const HttpRequest& request = transfer.request;
+  const UrlParts address = *UrlParts::Parse(request.url);
+  transfer.server = &servers[fmt::format("{}:{}", address.host, address.port)];
   transfer.answer = {};
   transfer.isSent = false;
   transfer.startsAgain = false;
@@ -184,8 +163,7 @@ void CurlHttp::Start(Transfer& transfer) {
   if (request.method == "HEAD") curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
   curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
   curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
-  if (UrlParts::Parse(request.url)->scheme == "http")
-    curl_easy_setopt(easy, CURLOPT_PROXY, "");  // this machine
+  if (address.scheme == "http") curl_easy_setopt(easy, CURLOPT_PROXY, "");  // this machine
 
   curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);  // or the end of a call waits for a silent name server
@@ -195,8 +173,7 @@ void CurlHttp::Start(Transfer& transfer) {
   curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::lround(request.timeLimitSeconds * 1000));
 
   TrustCertificates(easy);
-  curl_easy_setopt(easy, CURLOPT_SOCKOPTFUNCTION, &KeepSocket);
-  curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &sockets);
+  transfer.server->Prepare(easy);
 
   curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error.data());
   curl_easy_setopt(easy, CURLOPT_PREREQFUNCTION, &Transfer::MaySend);
@@ -216,6 +193,9 @@ void CurlHttp::Poll() {
 }
 
 void CurlHttp::Advance() {
+  if (transfers.empty()) {
+    for (auto& [address, server] : servers) server.Watch();
+  }
   int number = 0;
   curl_multi_perform(multi, &number);
   while (const CURLMsg* message = curl_multi_info_read(multi, &number)) {
@@ -226,6 +206,7 @@ void CurlHttp::Advance() {
 }
 
 void CurlHttp::End(Transfer& transfer, int result) {
+  transfer.server->Rest(transfer.easy.get());
   Release(transfer);
   if (transfer.startsAgain) return Start(transfer);
   HttpAnswer& answer = transfer.answer;

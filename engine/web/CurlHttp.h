@@ -1,5 +1,8 @@
 #pragma once
+#include <map>
+
 #include "engine/web/HttpClient.h"
+#include "engine/web/ServerConnections.h"
 
 namespace Velmora {
 
@@ -36,7 +39,7 @@ class CurlHttp : public HttpClient {
   void DropCancelled();
 
   void* multi;
-  std::set<int> sockets;  ///< that connections were opened on
+  std::map<std::string, ServerConnections> servers;  // by host and port
   std::vector<std::unique_ptr<Transfer>> transfers;
   std::vector<Told> ended;
   bool hasAnswered = false;

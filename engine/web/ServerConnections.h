@@ -1,0 +1,28 @@
+#pragma once
+#include <chrono>
+#include <map>
+#include <optional>
+
+namespace Velmora {
+
+/// What the network library can't tell of the connections that it keeps open to a server for the next
+/// request. Servers hang up on whom they haven't heard of in a while. With https the library doesn't notice,
+/// and what is sent just then is lost without a trace: nobody knows whether the server has heard it.
+class ServerConnections {
+ public:
+  /// Before a request: none is taken that the server may be about to end.
+  void Prepare(void* easy);
+  /// Whether the server has ended the one that leaves from this port.
+  bool HasHungUp(int port) const;
+  /// After a request: its connection rests from now on.
+  void Rest(void* easy);
+  /// While no request is under way: learns after what time the server hangs up.
+  void Watch();
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  std::map<int, Clock::time_point> restingSince;  // by socket
+  std::optional<std::chrono::duration<double>> patience;
+};
+
+}  // namespace Velmora
