@@ -24,9 +24,6 @@ constexpr std::string_view BUNDLE_TYPE_EXPORTED = "exported";
 constexpr std::string_view CLIENT_MANIFEST_PATH = "Bundles/AssetManifest-Android";
 constexpr std::string_view PLAYER_PREFS_FAILED_BUNDLE_LOADS = "FailedBundleLoads";
 
-/// Who has got one bundle often asks for the next: a page its pictures, a start-up its first page.
-constexpr double MOMENT_SECONDS = 2;
-
 constexpr KQLog::Category Trace{KQLog::LogFilter::ASSETBUNDLE};
 
 std::string WithoutEnding(std::string_view path, std::string_view ending) {
@@ -220,12 +217,14 @@ AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::By() const
   return awaited->IsLocked() ? MissedBy::PageInFront : MissedBy::PageThatWasLeft;
 }
 
-bool AssetBundleManager::IsLineFree() const { return RealTime() >= lineFreeTime; }
+bool AssetBundleManager::IsLineFree() const {
+  return !pageOpens.IsLocked() && std::ranges::all_of(downloadingBundles, [](const auto& each) {
+    return each.second.By() == MissedBy::Nobody;
+  });
+}
 
 /// The next begins when nothing is under way that is missed as much.
 void AssetBundleManager::StartQueued() {
-  const auto isMissed = [](const auto& each) { return each.second.By() != MissedBy::Nobody; };
-  if (std::ranges::any_of(downloadingBundles, isMissed)) lineFreeTime = RealTime() + MOMENT_SECONDS;
   const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].By(); };
   while (!bundleLoadQueue.empty()) {
     const auto next = std::ranges::max_element(bundleLoadQueue, {}, missedBy);

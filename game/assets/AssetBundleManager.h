@@ -124,7 +124,9 @@ class AssetBundleManager : public Manager {
   /// Lets go of the textures, sounds and sprites that nothing shows any more.
   void ReleaseUnusedAssets();
 
-  /// Nobody waits for a bundle, nor has a moment ago: the line is free for what may be needed one day.
+  /// Locked while a page opens: nothing begins that nobody waits for.
+  LockCount pageOpens;
+  /// Nobody waits for anything: what may be needed one day can come.
   bool IsLineFree() const;
 
   // The manifest
@@ -198,7 +200,6 @@ class AssetBundleManager : public Manager {
   AssetManifest::ByName<AssetBundleLoadInfo> downloadingBundles;
   /// Those of them that wait for their turn.
   std::vector<std::string> bundleLoadQueue;
-  double lineFreeTime = 0;
   std::set<std::string, std::less<>> failedBundles;
   /// They end with the next frame, and when no load needs them any more: who was given a template in this
   /// frame can still copy it.

@@ -100,6 +100,7 @@ FrameTask AppStartController::coLoadNecessaryConfigurations(std::shared_ptr<cons
   co_await userAgreements->ShowAppTracking();
   for (const Callback<>& tell : std::exchange(waitingToPlayOn, {})) tell();
   co_await loadingManifest;
+  const CountedLock opensFirstPage(AssetBundleManager::GetInstance()->pageOpens);
   if (needsConfiguration) {
     co_await configLoader->LoadLiteConfig(startupInfo);
     needsConfiguration = !CachedDataManager::GetInstance()->HasAll();

@@ -10,6 +10,7 @@
 #include "engine/world/World.h"
 #include "game/analytics/AnalyticsConfig.h"
 #include "game/analytics/UniversalAnalyticsManager.h"
+#include "game/assets/AssetBundleManager.h"
 #include "game/audio/SoundManager.h"
 #include "game/dialogs/AlertManager.h"
 #include "game/dialogs/DialogManager.h"
@@ -204,6 +205,7 @@ void MainController::Begin(PageChange change) {
 
 FrameTask MainController::coChangePage(PageChange change) {
   PageLock untilItIsThere;
+  const CountedLock opensIt(AssetBundleManager::GetInstance()->pageOpens);
   const Ref<ViewManager> views = ViewManager::GetInstance();
   const LoadingReport report(change.page);
   if (!closing) closing = StartTask(coClosePage());

@@ -113,6 +113,7 @@ void ViewManager::SnapToView(std::string_view viewName) {
 }
 
 FrameTask ViewManager::coPrepareAndDisplayView(Ref<ViewController> view) {
+  const CountedLock opensIt(AssetBundleManager::GetInstance()->pageOpens);
   co_await view->PrepareViewDependencies();
   view->Object()->SetActive(true);
   const TaskHandle building = StartTask(view->PrepareView());

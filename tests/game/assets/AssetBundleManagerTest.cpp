@@ -107,7 +107,7 @@ TEST_F(AssetBundleManagerTest, QueuedBundlesComeOneByOneAndUrgentOnesBesideThem)
   EXPECT_TRUE(bundles->IsBundleDownloading("two"));
 
   silent.clear();
-  Seconds(2.5);
+  Frames(5);
   EXPECT_EQ(Sent().size(), 4);
   for (const char* name : {"one", "two", "three", "urgent"})
     EXPECT_TRUE(bundles->IsBundleLoaded(name)) << name;
@@ -140,8 +140,10 @@ TEST_F(AssetBundleManagerTest, ThePageInFrontIsServedFirstThenThoseThatWereLeftT
   silent.erase(UrlOf("urgent"));
   isAsked({"popup1", "left1", "front1", "urgent", "front2"});
   silent.clear();
-  isAsked({"popup1", "left1", "front1", "urgent", "front2", "left2"});
-  Seconds(2.5);
+  {
+    const CountedLock opensNext(bundles->pageOpens);
+    isAsked({"popup1", "left1", "front1", "urgent", "front2", "left2"});
+  }
   isAsked({"popup1", "left1", "front1", "urgent", "front2", "left2", "popup2"});
   EXPECT_TRUE(page.Value() && bundles->AreBundlesLoaded(names));
 }
@@ -447,7 +449,7 @@ TEST_F(AssetBundleManagerTest, TheOldVersionServesUntilItIsUnloadedWhileTheNewOn
     SCOPED_TRACE(name);
     Offer({name});
     bundles->LoadBundleIfRequired(name);
-    Seconds(2.5);
+    Frames(4);
     AssetManifest release = Manifest({name});
     release.bundles[name].crc = HashOf("newer");
     bundles->UpdateAssetManifestFromCdn(release);

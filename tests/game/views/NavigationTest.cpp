@@ -185,7 +185,7 @@ TEST_F(NavigationTest, TheStripWaitsForItsDataAndAsksOnlyWhenItIsOutdated) {
   const auto asked = [this] { return Sent("strip/Blackjack").size(); };
   const std::size_t before = asked();
   The<StripStateNotice>().isNeeded = true;
-  server.Fail({.delaySeconds = 4});
+  server.Fail({.path = "strip/Blackjack", .delaySeconds = 4});
   Tap("StripQuest");
   Seconds(3);
   Picture("clouds_strip");
