@@ -233,7 +233,7 @@ void AssetBundleManager::StartQueued() {
       return other.second.By() >= by && !std::ranges::count(bundleLoadQueue, other.first);
     };
     if (by != MissedBy::WhoeverCantGoOn && std::ranges::any_of(downloadingBundles, comesFirst)) return;
-    if (by == MissedBy::Nobody && !IsLineFree()) return;
+    if (by < MissedBy::PageInFront && pageOpens.IsLocked()) return;
     const std::string bundle = *next;
     bundleLoadQueue.erase(next);
     StartTask(coDownload(bundle));

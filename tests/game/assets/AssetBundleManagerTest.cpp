@@ -142,7 +142,7 @@ TEST_F(AssetBundleManagerTest, ThePageInFrontIsServedFirstThenThoseThatWereLeftT
   silent.clear();
   {
     const CountedLock opensNext(bundles->pageOpens);
-    isAsked({"popup1", "left1", "front1", "urgent", "front2", "left2"});
+    isAsked({"popup1", "left1", "front1", "urgent", "front2"});
   }
   isAsked({"popup1", "left1", "front1", "urgent", "front2", "left2", "popup2"});
   EXPECT_TRUE(page.Value() && bundles->AreBundlesLoaded(names));
