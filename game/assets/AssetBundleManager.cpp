@@ -211,7 +211,7 @@ bool AssetBundleManager::StartBundleDownloadsIfRequired(const std::vector<std::s
   return required;
 }
 
-AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::By() const {
+AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::IsMissedBy() const {
   if (how.bypassLoadQueue) return MissedBy::WhoeverCantGoOn;
   if (!awaited) return MissedBy::Nobody;
   return awaited->IsLocked() ? MissedBy::PageInFront : MissedBy::PageThatWasLeft;
@@ -219,18 +219,18 @@ AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::By() const
 
 bool AssetBundleManager::IsLineFree() const {
   return !pageOpens.IsLocked() && std::ranges::all_of(downloadingBundles, [](const auto& each) {
-    return each.second.By() == MissedBy::Nobody;
+    return each.second.IsMissedBy() == MissedBy::Nobody;
   });
 }
 
 /// The next begins when nothing is under way that is missed as much.
 void AssetBundleManager::StartQueued() {
-  const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].By(); };
+  const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].IsMissedBy(); };
   while (!bundleLoadQueue.empty()) {
     const auto next = std::ranges::max_element(bundleLoadQueue, {}, missedBy);
     const MissedBy by = missedBy(*next);
     const auto comesFirst = [&](const auto& other) {
-      return other.second.By() >= by && !std::ranges::count(bundleLoadQueue, other.first);
+      return other.second.IsMissedBy() >= by && !std::ranges::count(bundleLoadQueue, other.first);
     };
     if (by != MissedBy::WhoeverCantGoOn && std::ranges::any_of(downloadingBundles, comesFirst)) return;
     if (by < MissedBy::PageInFront && pageOpens.IsLocked()) return;

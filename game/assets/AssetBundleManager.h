@@ -137,7 +137,7 @@ class AssetBundleManager : public Manager {
   const std::string& GetAssetManifestDate() const { return assetManifest.meta.date; }
 
  private:
-  /// Who misses a bundle that is on its way; the last ones come first.
+  /// Who misses a bundle that is on its way. The last come first.
   enum class MissedBy { Nobody, PageThatWasLeft, PageInFront, WhoeverCantGoOn };
   /// A bundle on its way.
   struct AssetBundleLoadInfo {
@@ -146,7 +146,7 @@ class AssetBundleManager : public Manager {
     std::optional<LockCount> awaited;
     /// None before its turn has come.
     std::shared_ptr<BundleRequest> downloader;
-    MissedBy By() const;
+    MissedBy IsMissedBy() const;
   };
   /// A bundle in memory.
   struct AssetBundleRef;

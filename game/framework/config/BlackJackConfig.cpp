@@ -2,6 +2,7 @@
 
 #include "engine/value/Text.h"
 #include "engine/world/World.h"
+#include "game/framework/published/PublishedWords.h"
 #include "game/framework/published/RoomBundles.h"
 
 namespace Velmora {
@@ -66,16 +67,19 @@ std::string BlackJackConfig::GetBundleForGame(std::string_view gameName) {
   return "_games/" + Key(GetBaseGameName(gameName));
 }
 std::vector<std::string> BlackJackConfig::GetBundlesToPlay(std::string_view gameName) {
-  const std::string own = GetBundleForGame(gameName);
-  switch (GetGameTypeForGameName(gameName)) {
+  std::vector<std::string> bundles{GetBundleForGame(gameName)};
+  switch (GetGameTypeForGameName(GameNamed(GetBaseGameName(gameName)).value_or(""))) {
     case GameType::Slots:
-      return {own, std::string(BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC)};
+      bundles.emplace_back(BUNDLE_GAME_BLACKJACK_SLOTS_GENERIC);
+      break;
     case GameType::VideoPoker:
-      return {own, std::string(BUNDLE_GAME_BLACKJACK_GENERIC), std::string(BUNDLE_VIDEO_POKER_CARDS)};
+      bundles.emplace_back(BUNDLE_GAME_BLACKJACK_GENERIC);
+      bundles.emplace_back(BUNDLE_VIDEO_POKER_CARDS);
+      break;
     case GameType::Table:
-      return {own};
+      break;
   }
-  return {own};
+  return bundles;
 }
 std::string BlackJackConfig::GetBundleForGameCard(std::string_view gameName) {
   return "_menus/_games/" + Key(GetBaseGameName(gameName));
