@@ -1,7 +1,6 @@
 #include "engine/web/ServerConnections.h"
 
 #include <algorithm>
-#include <cmath>
 #include <curl/curl.h>
 #include <netinet/in.h>
 #include <poll.h>
@@ -31,39 +30,41 @@ bool HasEnded(int socket) {
 }  // namespace
 
 void ServerConnections::Prepare(void* easy) {
-  using Sockets = decltype(restingSince);
-  curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &restingSince);
+  using Sockets = decltype(connections);
+  curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &connections);
   curl_easy_setopt(
       easy, CURLOPT_SOCKOPTFUNCTION, +[](void* sockets, curl_socket_t opened, curlsocktype) {
-        (*static_cast<Sockets*>(sockets))[opened] = Clock::now();
+        (*static_cast<Sockets*>(sockets))[opened] = {};
         return CURL_SOCKOPT_OK;
       });
-  curl_easy_setopt(easy, CURLOPT_CLOSESOCKETDATA, &restingSince);
+  curl_easy_setopt(easy, CURLOPT_CLOSESOCKETDATA, &connections);
   curl_easy_setopt(
       easy, CURLOPT_CLOSESOCKETFUNCTION, +[](void* sockets, curl_socket_t closed) {
         static_cast<Sockets*>(sockets)->erase(closed);
         return close(closed);
       });
-  // It is used up to the end of the second that is named.
-  if (patience) curl_easy_setopt(easy, CURLOPT_MAXAGE_CONN, std::lround((*patience - MARGIN).count()) - 1);
 }
 
 bool ServerConnections::HasHungUp(int port) const {
-  return std::ranges::any_of(restingSince, [port](const auto& connection) {
-    return PortOf(connection.first) == port && HasEnded(connection.first);
+  return std::ranges::any_of(connections, [port](const auto& each) {
+    return PortOf(each.first) == port && (each.second.isOld || HasEnded(each.first));
   });
 }
 
 void ServerConnections::Rest(void* easy) {
   curl_socket_t socket = CURL_SOCKET_BAD;
   curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
-  if (const auto found = restingSince.find(socket); found != restingSince.end()) found->second = Clock::now();
+  if (const auto found = connections.find(socket); found != connections.end()) found->second = {};
 }
 
 void ServerConnections::Watch() {
-  for (const auto& [socket, since] : restingSince) {
-    const Clock::duration rest = Clock::now() - since;
-    if (rest >= LEAST_PATIENCE && (!patience || rest < *patience) && HasEnded(socket)) patience = rest;
+  for (auto& [socket, connection] : connections) {
+    const std::chrono::duration<double> rest = Clock::now() - connection.restingSince;
+    if (rest >= LEAST_PATIENCE && HasEnded(socket))
+      patience = std::min(rest, patience.value_or(rest));
+    else if (patience && rest > *patience)
+      patience.reset();  // what had ended sooner had another reason to
+    connection.isOld = patience && rest > *patience - MARGIN;
   }
 }
 

@@ -10,9 +10,9 @@ namespace Velmora {
 /// and what is sent just then is lost without a trace: nobody knows whether the server has heard it.
 class ServerConnections {
  public:
-  /// Before a request: none is taken that the server may be about to end.
+  /// Before a request: hears of the connections that it opens.
   void Prepare(void* easy);
-  /// Whether the server has ended the one that leaves from this port.
+  /// Whether the server has ended the one that leaves from this port, or may be about to.
   bool HasHungUp(int port) const;
   /// After a request: its connection rests from now on.
   void Rest(void* easy);
@@ -21,7 +21,11 @@ class ServerConnections {
 
  private:
   using Clock = std::chrono::steady_clock;
-  std::map<int, Clock::time_point> restingSince;  // by socket
+  struct Connection {
+    Clock::time_point restingSince = Clock::now();
+    bool isOld = false;
+  };
+  std::map<int, Connection> connections;  // by socket
   std::optional<std::chrono::duration<double>> patience;
 };
 

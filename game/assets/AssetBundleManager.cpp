@@ -181,6 +181,7 @@ bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, Bu
     known->second.how.loadAfterDownload |= how.loadAfterDownload;
     known->second.how.persistent |= how.persistent;
     known->second.how.bypassLoadQueue |= how.bypassLoadQueue;
+    if (how.bypassLoadQueue && std::erase(bundleLoadQueue, bundle)) StartTask(coDownload(bundle));
     return true;
   }
   const std::optional<Source> source = SourceOf(bundle);
@@ -200,7 +201,10 @@ bool AssetBundleManager::StartBundleDownloadIfRequired(std::string_view name, Bu
                   how.bypassLoadQueue ? "Bypassing load queue to load bundle" : "Adding bundle to load queue",
                   bundle, source->url, how.loadAfterDownload));
   downloadingBundles[bundle].how = how;
-  bundleLoadQueue.push_back(bundle);
+  if (how.bypassLoadQueue)
+    StartTask(coDownload(bundle));
+  else
+    bundleLoadQueue.push_back(bundle);
   return true;
 }
 
@@ -212,7 +216,7 @@ bool AssetBundleManager::StartBundleDownloadsIfRequired(const std::vector<std::s
 }
 
 AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::IsMissedBy() const {
-  if (how.bypassLoadQueue) return MissedBy::WhoeverCantGoOn;
+  if (how.bypassLoadQueue) return how.loadAfterDownload ? MissedBy::WhoeverCantGoOn : MissedBy::CardOfItsGame;
   if (!awaited) return MissedBy::Nobody;
   return awaited->IsLocked() ? MissedBy::PageInFront : MissedBy::PageThatWasLeft;
 }
@@ -225,22 +229,21 @@ bool AssetBundleManager::IsLineFree() const {
 
 /// The next begins when nothing is under way that is missed as much.
 void AssetBundleManager::StartQueued() {
+  if (bundleLoadQueue.empty()) return;
   const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].IsMissedBy(); };
-  while (!bundleLoadQueue.empty()) {
-    const auto next = std::ranges::max_element(bundleLoadQueue, {}, missedBy);
-    const MissedBy by = missedBy(*next);
-    const auto comesFirst = [&](const auto& other) {
-      return other.second.IsMissedBy() >= by && !std::ranges::count(bundleLoadQueue, other.first);
-    };
-    if (by != MissedBy::WhoeverCantGoOn && std::ranges::any_of(downloadingBundles, comesFirst)) return;
-    if (by < MissedBy::PageInFront && pageOpens.IsLocked()) return;
-    const std::string bundle = *next;
-    bundleLoadQueue.erase(next);
-    StartTask(coDownload(bundle));
-  }
+  const auto next = std::ranges::max_element(bundleLoadQueue, {}, missedBy);
+  const auto comesFirst = [&, by = missedBy(*next)](const auto& other) {
+    return other.second.IsMissedBy() >= by && !std::ranges::count(bundleLoadQueue, other.first);
+  };
+  if (std::ranges::any_of(downloadingBundles, comesFirst)) return;
+  if (missedBy(*next) < MissedBy::PageInFront && pageOpens.IsLocked()) return;
+  const std::string bundle = *next;
+  bundleLoadQueue.erase(next);
+  StartTask(coDownload(bundle));
 }
 
 FrameTask AssetBundleManager::coDownload(std::string bundle) {
+  co_await NextFrame();
   const Source source = SourceOf(bundle).value_or(Source());
   Trace(fmt::format("Downloading bundle name[{}] from url[{}]", bundle, source.url));
   if (source.isIncluded) {

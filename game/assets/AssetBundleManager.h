@@ -27,7 +27,7 @@ struct BundleFetch {
   bool loadAfterDownload = true;
   /// The sweep at every page change spares it.
   bool persistent = false;
-  /// At once, for whoever can't go on without it. The queue begins nothing new meanwhile.
+  /// At once, beside what the queue has begun.
   bool bypassLoadQueue = false;
 };
 
@@ -47,8 +47,9 @@ struct AssetLoad {
 ///     const auto theme = co_await bundles->GetAssetFromBundle<SoundClip>("main", "Audio/LobbyTheme");
 ///
 /// Bundles are built in, shipped beside the application, or fetched from the content network and kept on this
-/// device. Those that somebody needs to go on come at once, the others one after the other: first the
-/// pictures of the page in front, last what nobody waits for. Letter case of their names doesn't count.
+/// device. Without those that are fetched at once somebody can't go on, and the queue begins nothing
+/// meanwhile. From it come first the pictures of the page in front, last what nobody waits for. Letter case
+/// of their names doesn't count.
 class AssetBundleManager : public Manager {
  public:
   static constexpr float DEFAULT_BUNDLE_LOAD_TIMEOUT = 60;
@@ -137,8 +138,8 @@ class AssetBundleManager : public Manager {
   const std::string& GetAssetManifestDate() const { return assetManifest.meta.date; }
 
  private:
-  /// Who misses a bundle that is on its way. The last come first.
-  enum class MissedBy { Nobody, PageThatWasLeft, PageInFront, WhoeverCantGoOn };
+  /// Who misses a bundle that is on its way. It waits for those that are missed as much or more.
+  enum class MissedBy { Nobody, CardOfItsGame, PageThatWasLeft, PageInFront, WhoeverCantGoOn };
   /// A bundle on its way.
   struct AssetBundleLoadInfo {
     BundleFetch how;

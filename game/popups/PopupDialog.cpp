@@ -16,6 +16,7 @@
 namespace Velmora {
 namespace {
 
+/// The last is how long nothing may have come.
 constexpr double SECONDS_UNTIL_ALERT = 1, MOST_ALERT_SECONDS = 15;
 constexpr float ALERT_CLOSING_SECONDS = 0.35f;
 
@@ -63,15 +64,18 @@ FrameTask PopupDialog::coBuild() {
 
 Task<bool> PopupDialog::coLoadDecorators() {
   const double alertTime = RealTime() + SECONDS_UNTIL_ALERT;
+  double endTime = alertTime + MOST_ALERT_SECONDS;
   std::optional<LoadingAlert> alert;
   for (const auto& decorator : experience->BuildDefinition.PopupAssets) {
     const auto builder = The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(decorator, Body);
     if (builder) decoratorBuilders.push_back(builder);
     const Ref<DecoratorLoader> loader = builder.As<DecoratorLoader>();
     if (!loader) continue;
-    while (!loader->IsLoadOver() && RealTime() < alertTime + MOST_ALERT_SECONDS) {
+    for (float come = 0; !loader->IsLoadOver() && RealTime() < endTime; co_await NextFrame()) {
       if (!alert && RealTime() >= alertTime) alert.emplace();
-      co_await NextFrame();
+      if (loader->AssetLoadingPercentage() > come)
+        endTime = std::max(endTime, RealTime() + MOST_ALERT_SECONDS);
+      come = loader->AssetLoadingPercentage();
     }
     if (!loader->AreAssetsLoaded()) co_return false;
     loader->ShowAsset();

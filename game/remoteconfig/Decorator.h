@@ -59,7 +59,7 @@ struct Decorator {
   virtual std::vector<std::string> GetAssetBundlePaths() const { return {}; }
   /// It can be shown without the network.
   virtual bool AreAssetsReady() const;
-  /// Starts the downloads that this takes.
+  /// Has what this takes downloaded, when nobody waits for anything else.
   virtual void PrepareAssets();
 };
 

@@ -28,15 +28,19 @@ class GameTest::Network : public HttpClient {
     state->done = std::move(done);
     const bool isFile = request.method == "GET";
     test.device->frameTimes.isDownloading |= isFile;
-    calls.push_back(
-        {test.device->seconds + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer), isFile});
+    const double now = test.device->seconds;
+    calls.push_back({now, now + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer), isFile});
     return HttpCall(state);
   }
 
   void Poll() override {
     for (Call& call : std::exchange(calls, {})) {
       if (!call.state->running) continue;
-      if (call.dueSeconds > test.device->seconds) {
+      const double now = test.device->seconds;
+      if (call.dueSeconds > now) {
+        // A late file comes bit by bit.
+        if (call.isFile)
+          call.state->progress = float((now - call.sentSeconds) / (call.dueSeconds - call.sentSeconds));
         calls.push_back(std::move(call));
       } else {
         test.device->frameTimes.isDownloading |= call.isFile;
@@ -49,7 +53,7 @@ class GameTest::Network : public HttpClient {
 
  private:
   struct Call {
-    double dueSeconds;
+    double sentSeconds, dueSeconds;
     std::shared_ptr<HttpCall::State> state;
     HttpAnswer answer;
     bool isFile;

@@ -48,7 +48,7 @@ FrameTask DestinationCardBuilder::coBuild() {
   co_await coPlacePanels();
   SetState(DecoratorState::Initialized);
   Evaluate();
-  // All that is missing is on its way: the player has asked for it before this page was opened.
+  // All that is missing is on its way: the player has asked for it, or for what needs the same.
   const auto comesByItself = [assets = AssetBundleManager::GetInstance()](const std::string& bundle) {
     return assets->IsBundleCached(bundle) || assets->IsBundleDownloading(bundle);
   };

@@ -413,20 +413,27 @@ TEST_F(CurlHttpTest, AServerThatHasHungUpMeanwhileIsCalledAgain) {
 
 /// What is on its way in that moment would be lost.
 TEST_F(CurlHttpTest, NothingIsSentJustBeforeTheServerWillHangUp) {
-  std::vector<int> ports;
+  int port = 0;
   server.server.set_keep_alive_max_count(10).set_keep_alive_timeout(2);
-  server.server.Post("/move",
-                     [&](const Request& request, Response&) { ports.push_back(request.remote_port); });
-  for (const double restSeconds : {0., 0.1, 2.3, 0.5, 1.3}) {
+  server.server.Post("/move", [&](const Request& request, Response&) { port = request.remote_port; });
+  const struct {
+    double restSeconds;
+    bool isNew;
+    const char* because;
+  } cases[] = {{0, true, "the first"},
+               {0.1, false, "it is alive"},
+               {2.3, true, "it had hung up"},
+               {1.3, true, "it was about to"},
+               {2.3, false, "it has become patient"},
+               {1.3, false, "that is known now"}};
+  for (const auto& [restSeconds, isNew, because] : cases) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(restSeconds);
     PollUntil([&] { return std::chrono::steady_clock::now() > end; });
+    if (restSeconds == 1.3) server.server.set_keep_alive_timeout(10);
+    const int before = port;
     EXPECT_EQ(Ask({.method = "POST", .url = server.At("/move")}).outcome, HttpOutcome::Success);
+    EXPECT_EQ(port != before, isNew) << because;
   }
-  ASSERT_EQ(ports.size(), 5u);
-  EXPECT_EQ(ports[0], ports[1]);
-  EXPECT_NE(ports[1], ports[2]) << "it had hung up";
-  EXPECT_EQ(ports[2], ports[3]);
-  EXPECT_NE(ports[3], ports[4]) << "it was about to";
 }
 
 TEST_F(CurlHttpTest, AServerThatEndsEveryConnectionIsNotCalledForever) {

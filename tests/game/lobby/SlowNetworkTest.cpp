@@ -48,6 +48,28 @@ TEST_F(SlowNetworkTest, ThePicturesOfThePageInFrontDontWaitForThoseOfThePageThat
   EXPECT_FALSE(HasCome("_menus/_games/freebet"));
 }
 
+TEST_F(SlowNetworkTest, NorDoTheyWaitForAMachineThatIsOnItsWay) {
+  patienceSeconds = 12;
+  Start({.level = 13, .chips = 5000});
+  server.Fail({.path = "assetbundles/_games/rurezozu.bundle", .delaySeconds = 40});
+  Tap("NavSlots");
+  Tap("Rurezozu");
+  Until([] { return HasCome("_menus/_games/rizazed") && HasCome("_menus/_games/videopoker"); });
+  Tap("NavBlackjack");
+  Tap("BlackjackMenu");
+  Until([] { return HasCome("_menus/_rooms/corvel"); });
+}
+
+TEST_F(SlowNetworkTest, APopupThatWasTappedForOpensAlsoWhenItTakesLong) {
+  Start({.level = 13, .chips = 5000});
+  server.Fail({.path = "_menus/promos.bundle", .delaySeconds = 25});
+  Tap("NavMoreGames");
+  Tap("Tour");
+  Sees("Loading! Please Wait...");
+  patienceSeconds = 30;
+  Find("TourWords");
+}
+
 TEST_F(SlowNetworkTest, AMachineThatIsReadyHasAllItNeedsAndTheOthersAreOnlyFetchedWhenAsked) {
   patienceSeconds = 30;
   Start({.level = 13, .chips = 5000});
