@@ -145,6 +145,7 @@ TEST_F(AssetBundleManagerTest, ThePageInFrontIsServedFirstThenThoseThatWereLeftT
     isAsked({"popup1", "left1", "front1", "urgent", "front2"});
   }
   isAsked({"popup1", "left1", "front1", "urgent", "front2", "left2", "popup2"});
+  Frames(5);
   EXPECT_TRUE(page.Value() && bundles->AreBundlesLoaded(names));
 }
 
