@@ -16,16 +16,17 @@ class ServerConnections {
   bool HasHungUp(int port) const;
   /// After a request: its connection rests from now on.
   void Rest(void* easy);
-  /// While no request is under way: learns after what time the server hangs up.
+  /// Once a frame while no request is under way: learns when the server hangs up.
   void Watch();
 
  private:
   using Clock = std::chrono::steady_clock;
   struct Connection {
     Clock::time_point restingSince = Clock::now();
-    bool isOld = false;
+    bool isOld = false;  // the server may be about to end it
   };
   std::map<int, Connection> connections;  // by socket
+  /// After so long a rest the server hangs up; none as long as it isn't known to.
   std::optional<std::chrono::duration<double>> patience;
 };
 
