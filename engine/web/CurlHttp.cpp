@@ -53,6 +53,7 @@ struct CurlHttp::Transfer {
   std::unique_ptr<curl_slist, Cleanup> headers;
   HttpRequest request;
   ServerConnections* server = nullptr;
+  CountedLock connection;
   HttpAnswer answer;
   std::shared_ptr<HttpCall::State> state;
   int redirects = 0;
@@ -77,6 +78,7 @@ struct CurlHttp::Transfer {
       curl_easy_setopt(transfer.easy.get(), CURLOPT_FORBID_REUSE, 1L);  // this connection
       return CURL_PREREQFUNC_ABORT;
     }
+    transfer.connection = transfer.server->Use(port);
     const bool again = std::exchange(transfer.isSent, true);
     return again && transfer.request.method != "GET" ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
   }
@@ -145,6 +147,7 @@ void CurlHttp::Start(Transfer& transfer) {
   const UrlParts address = *UrlParts::Parse(request.url);
   transfer.server = &servers[fmt::format("{}:{}", address.host, address.port)];
   transfer.answer = {};
+  transfer.connection.Release();
   transfer.isSent = false;
   transfer.startsAgain = false;
 
@@ -193,9 +196,7 @@ void CurlHttp::Poll() {
 }
 
 void CurlHttp::Advance() {
-  if (transfers.empty()) {
-    for (auto& [address, server] : servers) server.Watch();
-  }
+  for (auto& [address, server] : servers) server.Watch();
   int number = 0;
   curl_multi_perform(multi, &number);
   while (const CURLMsg* message = curl_multi_info_read(multi, &number)) {
@@ -206,7 +207,6 @@ void CurlHttp::Advance() {
 }
 
 void CurlHttp::End(Transfer& transfer, int result) {
-  transfer.server->Rest(transfer.easy.get());
   Release(transfer);
   if (transfer.startsAgain) return Start(transfer);
   HttpAnswer& answer = transfer.answer;

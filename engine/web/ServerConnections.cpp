@@ -22,6 +22,10 @@ int PortOf(int socket) {
   return getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size) == 0 ? ntohs(own.sin6_port) : 0;
 }
 
+auto FindIn(auto& connections, int port) {
+  return std::ranges::find_if(connections, [port](const auto& each) { return PortOf(each.first) == port; });
+}
+
 bool HasEnded(int socket) {
   pollfd end{.fd = socket, .events = POLLRDHUP};
   return poll(&end, 1, 0) > 0;
@@ -30,41 +34,47 @@ bool HasEnded(int socket) {
 }  // namespace
 
 void ServerConnections::Prepare(void* easy) {
-  using Sockets = decltype(connections);
+  using Connections = decltype(connections);
   curl_easy_setopt(easy, CURLOPT_SOCKOPTDATA, &connections);
   curl_easy_setopt(
-      easy, CURLOPT_SOCKOPTFUNCTION, +[](void* sockets, curl_socket_t opened, curlsocktype) {
-        (*static_cast<Sockets*>(sockets))[opened] = {};
+      easy, CURLOPT_SOCKOPTFUNCTION, +[](void* connections, curl_socket_t opened, curlsocktype) {
+        static_cast<Connections*>(connections)->emplace(opened, Connection());
         return CURL_SOCKOPT_OK;
       });
   curl_easy_setopt(easy, CURLOPT_CLOSESOCKETDATA, &connections);
   curl_easy_setopt(
-      easy, CURLOPT_CLOSESOCKETFUNCTION, +[](void* sockets, curl_socket_t closed) {
-        static_cast<Sockets*>(sockets)->erase(closed);
+      easy, CURLOPT_CLOSESOCKETFUNCTION, +[](void* connections, curl_socket_t closed) {
+        static_cast<Connections*>(connections)->erase(closed);
         return close(closed);
       });
 }
 
 bool ServerConnections::HasHungUp(int port) const {
-  return std::ranges::any_of(connections, [port](const auto& each) {
-    return PortOf(each.first) == port && (each.second.isOld || HasEnded(each.first));
-  });
+  const auto found = FindIn(connections, port);
+  if (found == connections.end()) return false;
+  const auto& [socket, connection] = *found;
+  const bool rests = !connection.requests.IsLocked();
+  return HasEnded(socket) || (rests && patience && Clock::now() - connection.asked > *patience - MARGIN);
 }
 
-void ServerConnections::Rest(void* easy) {
-  curl_socket_t socket = CURL_SOCKET_BAD;
-  curl_easy_getinfo(easy, CURLINFO_ACTIVESOCKET, &socket);
-  if (const auto found = connections.find(socket); found != connections.end()) found->second = {};
+CountedLock ServerConnections::Use(int port) {
+  const auto found = FindIn(connections, port);
+  if (found == connections.end()) return {};
+  found->second.asked = Clock::now();
+  return CountedLock(found->second.requests);
 }
 
 void ServerConnections::Watch() {
+  const Clock::time_point now = Clock::now();
   for (auto& [socket, connection] : connections) {
-    const std::chrono::duration<double> rest = Clock::now() - connection.restingSince;
-    if (rest >= LEAST_PATIENCE && HasEnded(socket))
-      patience = std::min(rest, patience.value_or(rest));
-    else if (patience && rest > *patience)
+    if (connection.requests.IsLocked()) {
+      connection.answered = now;
+    } else if (HasEnded(socket)) {
+      const std::chrono::duration<double> rest = now - connection.asked;
+      if (rest >= LEAST_PATIENCE) patience = std::min(rest, patience.value_or(rest));
+    } else if (patience && now - connection.answered > *patience) {
       patience.reset();  // what had ended sooner had another reason to
-    connection.isOld = patience && rest > *patience - MARGIN;
+    }
   }
 }
 

@@ -3,6 +3,8 @@
 #include <map>
 #include <optional>
 
+#include "engine/tasks/CountedLock.h"
+
 namespace Velmora {
 
 /// What the network library can't tell of the connections that it keeps open to a server for the next
@@ -14,19 +16,20 @@ class ServerConnections {
   void Prepare(void* easy);
   /// Whether the server has ended the one that leaves from this port, or may be about to.
   bool HasHungUp(int port) const;
-  /// After a request: its connection rests from now on.
-  void Rest(void* easy);
-  /// Once a frame while no request is under way: learns when the server hangs up.
+  /// To be held by a request that goes out from this port, until it is over.
+  CountedLock Use(int port);
+  /// Once a frame: learns after what time the server hangs up.
   void Watch();
 
  private:
   using Clock = std::chrono::steady_clock;
   struct Connection {
-    Clock::time_point restingSince = Clock::now();
-    bool isOld = false;  // the server may be about to end it
+    LockCount requests;
+    /// The server may have been done long before all of its answer had arrived: its rest began between these.
+    Clock::time_point asked = Clock::now(), answered = asked;
   };
   std::map<int, Connection> connections;  // by socket
-  /// After so long a rest the server hangs up; none as long as it isn't known to.
+  /// None as long as the server isn't known to hang up.
   std::optional<std::chrono::duration<double>> patience;
 };
 

@@ -78,11 +78,14 @@ Task<bool> PopupDialog::coLoadDecorators() {
       come = loader->AssetLoadingPercentage();
     }
     if (!loader->AreAssetsLoaded()) co_return false;
-    loader->ShowAsset();
   }
   if (alert) {
     alert.reset();
     co_await RealSeconds(ALERT_CLOSING_SECONDS);
+  }
+  // Not one by one: a film would begin unseen.
+  for (const Ref<IDecoratorBuilder>& builder : decoratorBuilders) {
+    if (const auto loader = builder.As<DecoratorLoader>()) loader->ShowAsset();
   }
   co_return true;
 }

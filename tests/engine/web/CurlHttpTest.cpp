@@ -416,17 +416,23 @@ TEST_F(CurlHttpTest, NothingIsSentJustBeforeTheServerWillHangUp) {
   int port = 0;
   server.server.set_keep_alive_max_count(10).set_keep_alive_timeout(2);
   server.server.Post("/move", [&](const Request& request, Response&) { port = request.remote_port; });
+  server.server.Get("/long", [](const Request&, Response&) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1200));
+  });
   const struct {
     double restSeconds;
     bool isNew;
     const char* because;
+    bool isAfterLong = false;
   } cases[] = {{0, true, "the first"},
                {0.1, false, "it is alive"},
                {2.3, true, "it had hung up"},
+               {0, true, "it may have rested since it has sent its long answer", true},
                {1.3, true, "it was about to"},
                {2.3, false, "it has become patient"},
                {1.3, false, "that is known now"}};
-  for (const auto& [restSeconds, isNew, because] : cases) {
+  for (const auto& [restSeconds, isNew, because, isAfterLong] : cases) {
+    if (isAfterLong) EXPECT_EQ(Ask({.url = server.At("/long")}).outcome, HttpOutcome::Success);
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(restSeconds);
     PollUntil([&] { return std::chrono::steady_clock::now() > end; });
     if (restSeconds == 1.3) server.server.set_keep_alive_timeout(10);
