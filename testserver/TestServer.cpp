@@ -103,7 +103,7 @@ TestServer::Reply TestServer::Answer(const HttpRequest& request) {
         Answered(fault.status ? fault.status : answer.status, fault.body.empty() ? answer.body : fault.body);
   const std::time_t now = inside->casino.settings.now().UnixSeconds();
   answer.headers.Set("Date", fmt::format("{:%a, %d %b %Y %H:%M:%S GMT}", fmt::gmtime(now)));
-  return {std::move(answer), fault.delaySeconds};
+  return {std::move(answer), fault.delaySeconds, fault.isSlow};
 }
 
 /// Pages and files are fetched with GET. The game's own requests are all POST, and name their real method.
@@ -146,7 +146,7 @@ TestServer::TestServer(const std::filesystem::path& content, ServerSide::Setting
   const auto overTheNetwork = [this](const httplib::Request& arrived, httplib::Response& response) {
     HttpRequest request{.method = arrived.method, .url = Address() + arrived.target, .body = arrived.body};
     for (const auto& [name, value] : arrived.headers) request.headers.Add(name, value);
-    auto [answer, delaySeconds] = Answer(request);
+    auto [answer, delaySeconds, isSlow] = Answer(request);
     std::this_thread::sleep_for(std::chrono::duration<float>(delaySeconds));
     if (answer.outcome == HttpOutcome::ConnectionError) return HangUp(getpeername, arrived.remote_port);
     response.status = answer.status;

@@ -24,6 +24,7 @@ struct Fault {
   bool noRequest = false;  ///< does nothing: the request is lost on its way
   bool noAnswer = false;   ///< does it, but the answer is lost
   float delaySeconds = 0;  ///< does it at once, but the answer is late
+  bool isSlow = false;     ///< a late answer comes bit by bit
   int times = 1;           ///< so many such requests in a row
 };
 
@@ -44,6 +45,7 @@ class TestServer {
   struct Reply {
     HttpAnswer answer;  ///< a connection error for what is lost
     float delaySeconds = 0;
+    bool isSlow = false;
   };
   Reply Answer(const HttpRequest& request);
 

@@ -14,6 +14,7 @@
 #include "game/assets/ReadAhead.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/time/ProgressLimit.h"
 
 namespace Velmora {
 namespace {
@@ -298,7 +299,8 @@ void AssetBundleManager::SaveFailedBundles() const {
 
 Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, BundleFetch how,
                                               float timeoutSeconds, std::function<void(int)> progress) {
-  const double start = RealTime(), end = start + timeoutSeconds;
+  const double start = RealTime();
+  ProgressLimit limit(timeoutSeconds);
   const auto isReady = [&](const std::string& bundle) { return IsReady(bundle, how); };
   const auto isLost = [&](const std::string& bundle) {
     return !isReady(bundle) && !IsBundleDownloading(bundle);
@@ -309,7 +311,7 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
   };
 
   if (!std::all_of(bundles.begin(), bundles.end(), isShipped)) {
-    while (!receivedCDNManifest && RealTime() < end) co_await NextFrame();
+    while (!receivedCDNManifest && !limit.IsOver(0)) co_await NextFrame();
   }
   std::vector<CountedLock> waiting;
   const auto fetch = [&](const std::string& bundle) {
@@ -321,7 +323,8 @@ Task<bool> AssetBundleManager::WaitForBundles(std::vector<std::string> bundles, 
   std::ranges::for_each(bundles, fetch);
   std::vector<std::string> missing = bundles;
   std::erase_if(missing, isReady);
-  while (RealTime() < end && !std::all_of(bundles.begin(), bundles.end(), isReady) &&
+  while (!limit.IsOver(float(GetBundleDownloadsProgress(missing))) &&
+         !std::all_of(bundles.begin(), bundles.end(), isReady) &&
          std::none_of(bundles.begin(), bundles.end(), isLost)) {
     co_await NextFrame();
     // A change of page may have put one away that was there already.

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <limits>
 #include <memory>
 #include <optional>
 #include <set>
@@ -52,9 +51,8 @@ struct AssetLoad {
 /// of their names doesn't count.
 class AssetBundleManager : public Manager {
  public:
+  /// So long nothing may have come.
   static constexpr float DEFAULT_BUNDLE_LOAD_TIMEOUT = 60;
-  /// For whoever sees how it comes, or can do without: a load that breaks off ends by itself.
-  static constexpr float AS_LONG_AS_IT_TAKES = std::numeric_limits<float>::infinity();
 
   static Ref<AssetBundleManager> GetInstance() { return Manager::GetInstance<AssetBundleManager>(); }
   ~AssetBundleManager() override;
@@ -76,7 +74,7 @@ class AssetBundleManager : public Manager {
 
   // Bundles
   /// Answers whether all of them are ready, loaded or cached as wanted; false as soon as one has failed or is
-  /// unknown, or when the time is up. `progress` hears whole percents.
+  /// unknown, or when nothing has come for so long. `progress` hears whole percents.
   Task<bool> WaitForBundles(std::vector<std::string> bundles, BundleFetch how = {},
                             float timeoutSeconds = DEFAULT_BUNDLE_LOAD_TIMEOUT,
                             std::function<void(int)> progress = {});

@@ -10,13 +10,13 @@
 #include "game/dialogs/DialogManager.h"
 #include "game/events/EventManager.h"
 #include "game/framework/KQLog.h"
+#include "game/framework/time/ProgressLimit.h"
 #include "game/localization/Language.h"
 #include "game/menus/decorators/DecoratorFactory.h"
 
 namespace Velmora {
 namespace {
 
-/// The last is how long nothing may have come.
 constexpr double SECONDS_UNTIL_ALERT = 1, MOST_ALERT_SECONDS = 15;
 constexpr float ALERT_CLOSING_SECONDS = 0.35f;
 
@@ -64,18 +64,16 @@ FrameTask PopupDialog::coBuild() {
 
 Task<bool> PopupDialog::coLoadDecorators() {
   const double alertTime = RealTime() + SECONDS_UNTIL_ALERT;
-  double endTime = alertTime + MOST_ALERT_SECONDS;
   std::optional<LoadingAlert> alert;
   for (const auto& decorator : experience->BuildDefinition.PopupAssets) {
     const auto builder = The<DecoratorFactory>().CreateAndAddDecoratorBuilderToSceneObject(decorator, Body);
     if (builder) decoratorBuilders.push_back(builder);
     const Ref<DecoratorLoader> loader = builder.As<DecoratorLoader>();
     if (!loader) continue;
-    for (float come = 0; !loader->IsLoadOver() && RealTime() < endTime; co_await NextFrame()) {
+    ProgressLimit limit(SECONDS_UNTIL_ALERT + MOST_ALERT_SECONDS);
+    while (!loader->IsLoadOver() && !limit.IsOver(loader->AssetLoadingPercentage())) {
       if (!alert && RealTime() >= alertTime) alert.emplace();
-      if (loader->AssetLoadingPercentage() > come)
-        endTime = std::max(endTime, RealTime() + MOST_ALERT_SECONDS);
-      come = loader->AssetLoadingPercentage();
+      co_await NextFrame();
     }
     if (!loader->AreAssetsLoaded()) co_return false;
   }

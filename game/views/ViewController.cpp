@@ -9,6 +9,7 @@
 #include "game/assets/AssetBundleManager.h"
 #include "game/framework/KQLog.h"
 #include "game/framework/config/BlackJackConfig.h"
+#include "game/framework/time/ProgressLimit.h"
 
 namespace Velmora {
 
@@ -43,11 +44,13 @@ Task<bool> ViewController::PrepareViewDependencies() {
   bundles->UnloadUnusedBundles(wanted);
   bundles->StartBundleDownloadsIfRequired(wanted, {.bypassLoadQueue = true});
 
-  const double end = RealTime() + AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT;
+  ProgressLimit limit(AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT);
   const auto isAwaited = [bundles](const std::string& bundle) {
     return !bundles->IsBundleLoaded(bundle) && bundles->IsBundleDownloading(bundle);
   };
-  while (std::ranges::any_of(wanted, isAwaited) && RealTime() < end) co_await NextFrame();
+  while (std::ranges::any_of(wanted, isAwaited) &&
+         !limit.IsOver(float(bundles->GetBundleDownloadsProgress(wanted))))
+    co_await NextFrame();
 
   for (const std::string& bundle : required) {
     if (!bundles->IsBundleLoaded(bundle)) KQLog::LogError(this, "Its bundle [" + bundle + "] has not come");

@@ -29,7 +29,8 @@ class GameTest::Network : public HttpClient {
     const bool isFile = request.method == "GET";
     test.device->frameTimes.isDownloading |= isFile;
     const double now = test.device->seconds;
-    calls.push_back({now, now + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer), isFile});
+    calls.push_back({now, now + ANSWER_SECONDS + reply.delaySeconds, state, std::move(reply.answer), isFile,
+                     reply.isSlow});
     return HttpCall(state);
   }
 
@@ -38,8 +39,7 @@ class GameTest::Network : public HttpClient {
       if (!call.state->running) continue;
       const double now = test.device->seconds;
       if (call.dueSeconds > now) {
-        // A late file comes bit by bit.
-        if (call.isFile)
+        if (call.isSlow)
           call.state->progress = float((now - call.sentSeconds) / (call.dueSeconds - call.sentSeconds));
         calls.push_back(std::move(call));
       } else {
@@ -56,7 +56,7 @@ class GameTest::Network : public HttpClient {
     double sentSeconds, dueSeconds;
     std::shared_ptr<HttpCall::State> state;
     HttpAnswer answer;
-    bool isFile;
+    bool isFile, isSlow;
   };
   GameTest& test;
   std::vector<Call> calls;

@@ -1,5 +1,7 @@
 #include "game/menus/decorators/DecoratorBuilder.h"
 
+#include <limits>
+
 #include "engine/world/World.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/menus/MenuCard.h"
@@ -8,6 +10,8 @@ namespace Velmora {
 namespace {
 
 constexpr float SEEMING_SECONDS = 3, SEEMING_MOST = 0.95f;
+/// Its turn may come late, and a load that breaks off ends by itself.
+constexpr float AS_LONG_AS_IT_TAKES = std::numeric_limits<float>::infinity();
 
 }  // namespace
 
@@ -63,7 +67,7 @@ void DecoratorLoader::EndLoad(Ref<SceneObject> object) {
 Task<bool> DecoratorLoader::coFetchBundle(std::string bundle) {
   SetProgress(0);
   return AssetBundleManager::GetInstance()->WaitForBundle(
-      std::move(bundle), {.bypassLoadQueue = !card}, AssetBundleManager::AS_LONG_AS_IT_TAKES,
+      std::move(bundle), {.bypassLoadQueue = !card}, AS_LONG_AS_IT_TAKES,
       [this](int percent) { SetProgress(float(percent) / 100); });
 }
 

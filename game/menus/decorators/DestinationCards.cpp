@@ -100,7 +100,7 @@ FrameTask DestinationCardBuilder::coDownload() {
   const Ref<AssetBundleManager> assets = AssetBundleManager::GetInstance();
   assets->StartBundleDownloadsIfRequired(Accessories(), AT_ONCE);
   const bool hasCome = co_await assets->WaitForBundles(
-      Bundles(), AT_ONCE, AssetBundleManager::AS_LONG_AS_IT_TAKES, [this](int percent) {
+      Bundles(), AT_ONCE, AssetBundleManager::DEFAULT_BUNDLE_LOAD_TIMEOUT, [this](int percent) {
         if (bottomPanel && percent > 0) bottomPanel->ConfigureProgressMeter(percent);
       });
   isDownloading = false;

@@ -62,7 +62,7 @@ TEST_F(SlowNetworkTest, NorDoTheyWaitForAMachineThatIsOnItsWay) {
 
 TEST_F(SlowNetworkTest, APopupThatWasTappedForOpensAlsoWhenItTakesLong) {
   Start({.level = 13, .chips = 5000});
-  server.Fail({.path = "_menus/promos.bundle", .delaySeconds = 25});
+  server.Fail({.path = "_menus/promos.bundle", .delaySeconds = 25, .isSlow = true});
   Tap("NavMoreGames");
   Tap("Tour");
   Sees("Loading! Please Wait...");

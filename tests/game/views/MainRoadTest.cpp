@@ -80,6 +80,15 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
   EXPECT_TRUE(CanTap("NavSlots") && !Has("GameLoader"));
 }
 
+TEST_F(MainRoadTest, OneThatComesSlowlyIsWaitedFor) {
+  Start(Regular());
+  Reaches<HomeView>();
+  server.Fail({.path = "_games/freebet.bundle", .delaySeconds = 90, .isSlow = true});
+  EventManager::OnTransitionToGame("FreeBet", {}, ViewTransitionType::GAME, false);
+  patienceSeconds = 100;
+  Until([this] { return CanTap("BetMax"); });
+}
+
 TEST_F(MainRoadTest, PagesOpenWithoutWhatTheyCanDoWithout) {
   ExpectError("");
   for (const char* accessory : {"/dailybonus", "_help/rules", "_strip/common", "/ballcup",

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/world/World.h"
+
+namespace Velmora {
+
+/// A time limit for what comes bit by bit: it counts from when more has come last. In real seconds.
+class ProgressLimit {
+ public:
+  explicit ProgressLimit(double seconds) : seconds(seconds) {}
+  /// To be asked once a frame, with how much has come.
+  bool IsOver(float come) {
+    if (come > most) {
+      most = come;
+      lastTime = RealTime();
+    }
+    return RealTime() >= lastTime + seconds;
+  }
+
+ private:
+  const double seconds;
+  double lastTime = RealTime();
+  float most = 0;
+};
+
+}  // namespace Velmora
