@@ -46,9 +46,8 @@ struct AssetLoad {
 ///     const auto theme = co_await bundles->GetAssetFromBundle<SoundClip>("main", "Audio/LobbyTheme");
 ///
 /// Bundles are built in, shipped beside the application, or fetched from the content network and kept on this
-/// device. Without those that are fetched at once somebody can't go on, and the queue begins nothing
-/// meanwhile. From it come first the pictures of the page in front, last what nobody waits for. Letter case
-/// of their names doesn't count.
+/// device: at once for whoever can't go on without them, otherwise from a queue. From it the pictures of the
+/// page in front come first, and last what nobody waits for. Letter case of their names doesn't count.
 class AssetBundleManager : public Manager {
  public:
   /// So long nothing may have come.
