@@ -35,13 +35,6 @@ constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
 constexpr float LONGEST_FRAME_SECONDS = 0.25f;
 constexpr int BACKGROUND_MILLISECONDS = 100;
 
-/// Unlike the standard steady clock, it runs on while the device sleeps.
-double SecondsSinceBoot() {
-  timespec now;
-  clock_gettime(CLOCK_BOOTTIME, &now);
-  return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
-}
-
 /// Left to itself, the allocator keeps the room of every sheet that was ever unpacked, and of every page
 /// left.
 void GiveFreedMemoryBack(World& world) {

@@ -371,4 +371,10 @@ DateTime DateTime::operator+(TimeSpan span) const {
   return DateTime(sum, zone);
 }
 
+double SecondsSinceBoot() {
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+}
+
 }  // namespace Velmora

@@ -7,6 +7,9 @@
 
 namespace Velmora {
 
+/// Unlike the standard steady clock, it runs on while the device sleeps.
+double SecondsSinceBoot();
+
 /// A span of time in ticks of 100 nanoseconds.
 class TimeSpan {
  public:

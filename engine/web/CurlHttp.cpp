@@ -62,11 +62,12 @@ struct CurlHttp::Transfer {
   bool tooLarge = false;
   std::array<char, CURL_ERROR_SIZE> error{};
 
-  // Nothing is sent on a connection that the server has ended: the request starts again on another.
+  // Nothing is sent on a connection that the server has ended or may be about to: the request starts again on
+  // another.
   bool MeetsNobody(int port) const {
     long newConnections = 0;
     curl_easy_getinfo(easy.get(), CURLINFO_NUM_CONNECTS, &newConnections);
-    return !isSent && newConnections == 0 && server->HasHungUp(port);
+    return !isSent && newConnections == 0 && server->MayHaveEnded(port);
   }
 
   // The library sends a request once more by itself when a connection ends without an answer. The server may

@@ -6,15 +6,15 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include "engine/value/DateTime.h"
+
 namespace Velmora {
 namespace {
 
-using namespace std::chrono_literals;
-
 /// A connection that ends sooner doesn't end because it rests.
-constexpr auto LEAST_PATIENCE = 2s;
+constexpr double LEAST_PATIENCE_SECONDS = 2;
 /// So long before its end a connection isn't used any more: longer than any request is on its way.
-constexpr auto MARGIN = 1s;
+constexpr double MARGIN_SECONDS = 1;
 
 int PortOf(int socket) {
   sockaddr_in6 own{};  // the port of an older address is in the same place
@@ -49,31 +49,32 @@ void ServerConnections::Prepare(void* easy) {
       });
 }
 
-bool ServerConnections::HasHungUp(int port) const {
+bool ServerConnections::MayHaveEnded(int port) const {
   const auto found = FindIn(connections, port);
   if (found == connections.end()) return false;
   const auto& [socket, connection] = *found;
-  const bool rests = !connection.requests.IsLocked();
-  return HasEnded(socket) || (rests && patience && Clock::now() - connection.asked > *patience - MARGIN);
+  if (HasEnded(socket)) return true;
+  return patienceSeconds && !connection.requests.IsLocked() &&
+         SecondsSinceBoot() - connection.asked > *patienceSeconds - MARGIN_SECONDS;
 }
 
 CountedLock ServerConnections::Use(int port) {
   const auto found = FindIn(connections, port);
   if (found == connections.end()) return {};
-  found->second.asked = Clock::now();
+  found->second.asked = found->second.answered = SecondsSinceBoot();
   return CountedLock(found->second.requests);
 }
 
 void ServerConnections::Watch() {
-  const Clock::time_point now = Clock::now();
+  const double now = SecondsSinceBoot();
   for (auto& [socket, connection] : connections) {
     if (connection.requests.IsLocked()) {
       connection.answered = now;
     } else if (HasEnded(socket)) {
-      const std::chrono::duration<double> rest = now - connection.asked;
-      if (rest >= LEAST_PATIENCE) patience = std::min(rest, patience.value_or(rest));
-    } else if (patience && now - connection.answered > *patience) {
-      patience.reset();  // what had ended sooner had another reason to
+      const double rest = now - connection.asked;
+      if (rest >= LEAST_PATIENCE_SECONDS) patienceSeconds = std::min(rest, patienceSeconds.value_or(rest));
+    } else if (patienceSeconds && now - connection.answered > *patienceSeconds) {
+      patienceSeconds.reset();  // what had ended sooner had another reason to
     }
   }
 }

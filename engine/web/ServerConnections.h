@@ -1,5 +1,5 @@
 #pragma once
-#include <chrono>
+#include <limits>
 #include <map>
 #include <optional>
 
@@ -15,22 +15,22 @@ class ServerConnections {
   /// Before a request: hears of the connections that it opens.
   void Prepare(void* easy);
   /// Whether the server has ended the one that leaves from this port, or may be about to.
-  bool HasHungUp(int port) const;
+  bool MayHaveEnded(int port) const;
   /// To be held by a request that goes out from this port, until it is over.
   CountedLock Use(int port);
   /// Once a frame: learns after what time the server hangs up.
   void Watch();
 
  private:
-  using Clock = std::chrono::steady_clock;
   struct Connection {
     LockCount requests;
-    /// The server may have been done long before all of its answer had arrived: its rest began between these.
-    Clock::time_point asked = Clock::now(), answered = asked;
+    /// Its rest began between these, on the clock that runs on while the device sleeps: the server may have
+    /// been done long before all of its answer had arrived.
+    double asked = std::numeric_limits<double>::infinity(), answered = asked;
   };
   std::map<int, Connection> connections;  // by socket
-  /// None as long as the server isn't known to hang up.
-  std::optional<std::chrono::duration<double>> patience;
+  /// So long a connection may rest before the server ends it; none as long as that isn't known.
+  std::optional<double> patienceSeconds;
 };
 
 }  // namespace Velmora

@@ -216,25 +216,25 @@ bool AssetBundleManager::StartBundleDownloadsIfRequired(const std::vector<std::s
   return required;
 }
 
-AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::IsMissedBy() const {
+AssetBundleManager::MissedBy AssetBundleManager::AssetBundleLoadInfo::WhoMisses() const {
+  if (awaited && !awaited->IsLocked()) return MissedBy::PageThatWasLeft;
   if (how.bypassLoadQueue) return how.loadAfterDownload ? MissedBy::WhoeverCantGoOn : MissedBy::CardOfItsGame;
-  if (!awaited) return MissedBy::Nobody;
-  return awaited->IsLocked() ? MissedBy::PageInFront : MissedBy::PageThatWasLeft;
+  return awaited ? MissedBy::PageInFront : MissedBy::Nobody;
 }
 
 bool AssetBundleManager::IsLineFree() const {
   return !pageOpens.IsLocked() && std::ranges::all_of(downloadingBundles, [](const auto& each) {
-    return each.second.IsMissedBy() == MissedBy::Nobody;
+    return each.second.WhoMisses() == MissedBy::Nobody;
   });
 }
 
 /// The next begins when nothing is under way that is missed as much.
 void AssetBundleManager::StartQueued() {
   if (bundleLoadQueue.empty()) return;
-  const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].IsMissedBy(); };
+  const auto missedBy = [this](const std::string& bundle) { return downloadingBundles[bundle].WhoMisses(); };
   const auto next = std::ranges::max_element(bundleLoadQueue, {}, missedBy);
   const auto comesFirst = [&, by = missedBy(*next)](const auto& other) {
-    return other.second.IsMissedBy() >= by && !std::ranges::count(bundleLoadQueue, other.first);
+    return other.second.WhoMisses() >= by && !std::ranges::count(bundleLoadQueue, other.first);
   };
   if (std::ranges::any_of(downloadingBundles, comesFirst)) return;
   if (missedBy(*next) < MissedBy::PageInFront && pageOpens.IsLocked()) return;

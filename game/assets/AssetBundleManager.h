@@ -50,7 +50,7 @@ struct AssetLoad {
 /// page in front come first, and last what nobody waits for. Letter case of their names doesn't count.
 class AssetBundleManager : public Manager {
  public:
-  /// So long nothing may have come.
+  /// A wait ends when nothing has come for so many seconds.
   static constexpr float DEFAULT_BUNDLE_LOAD_TIMEOUT = 60;
 
   static Ref<AssetBundleManager> GetInstance() { return Manager::GetInstance<AssetBundleManager>(); }
@@ -73,7 +73,7 @@ class AssetBundleManager : public Manager {
 
   // Bundles
   /// Answers whether all of them are ready, loaded or cached as wanted; false as soon as one has failed or is
-  /// unknown, or when nothing has come for so long. `progress` hears whole percents.
+  /// unknown, or when nothing has come for `timeoutSeconds`. `progress` hears whole percents.
   Task<bool> WaitForBundles(std::vector<std::string> bundles, BundleFetch how = {},
                             float timeoutSeconds = DEFAULT_BUNDLE_LOAD_TIMEOUT,
                             std::function<void(int)> progress = {});
@@ -144,7 +144,7 @@ class AssetBundleManager : public Manager {
     std::optional<LockCount> awaited;
     /// None before its turn has come.
     std::shared_ptr<BundleRequest> downloader;
-    MissedBy IsMissedBy() const;
+    MissedBy WhoMisses() const;
   };
   /// A bundle in memory.
   struct AssetBundleRef;

@@ -17,7 +17,7 @@
 namespace Velmora {
 namespace {
 
-constexpr double SECONDS_UNTIL_ALERT = 1, MOST_ALERT_SECONDS = 15;
+constexpr double SECONDS_UNTIL_ALERT = 1, MOST_SECONDS_WITHOUT_PROGRESS = 16;
 constexpr float ALERT_CLOSING_SECONDS = 0.35f;
 
 /// From the upper right corner of the content, and from the middle of its upper edge.
@@ -30,7 +30,15 @@ constexpr Vector2 FRAME_BORDERS{68, 72};
 
 /// It goes however the wait ends, also with the dialog.
 struct LoadingAlert {
-  LoadingAlert() { EventManager::OnShowWaitingAlert(false, Localized("POPUP_LOADING"), {}); }
+  explicit LoadingAlert(Ref<Dialog> popup) {
+    EventManager::OnShowWaitingAlert(false, Localized("POPUP_LOADING"), [popup](Ref<Dialog> alert) {
+      if (!alert) return;
+      // The back key is meant for what the player waits for.
+      alert->cancelCallback = [popup](Ref<Dialog>) {
+        if (popup) DialogManager::GetInstance()->RemoveDialogFromList(popup);
+      };
+    });
+  }
   ~LoadingAlert() { EventManager::OnHideWaitingAlert({}); }
 };
 
@@ -70,9 +78,9 @@ Task<bool> PopupDialog::coLoadDecorators() {
     if (builder) decoratorBuilders.push_back(builder);
     const Ref<DecoratorLoader> loader = builder.As<DecoratorLoader>();
     if (!loader) continue;
-    ProgressLimit limit(SECONDS_UNTIL_ALERT + MOST_ALERT_SECONDS);
+    ProgressLimit limit(MOST_SECONDS_WITHOUT_PROGRESS);
     while (!loader->IsLoadOver() && !limit.IsOver(loader->AssetLoadingPercentage())) {
-      if (!alert && RealTime() >= alertTime) alert.emplace();
+      if (!alert && RealTime() >= alertTime) alert.emplace(this);
       co_await NextFrame();
     }
     if (!loader->AreAssetsLoaded()) co_return false;

@@ -9,7 +9,7 @@ class IDecoratorBuilder;
 class Sprite;
 
 /// A dialog that is built from configuration alone. It opens when all its parts are loaded, and gives up when
-/// one fails or takes too long.
+/// one fails or stands still for too long.
 class PopupDialog : public Dialog {
  public:
   static void Describe(ClassTable& table);
@@ -28,7 +28,7 @@ class PopupDialog : public Dialog {
 
  private:
   FrameTask coBuild();
-  /// Answers whether all have come in time.
+  /// Answers whether all have come.
   Task<bool> coLoadDecorators();
   void LayOut();
   void TellAnalysts(const std::string& name, const char* what) const;

@@ -49,7 +49,7 @@ Task<bool> ViewController::PrepareViewDependencies() {
     return !bundles->IsBundleLoaded(bundle) && bundles->IsBundleDownloading(bundle);
   };
   while (std::ranges::any_of(wanted, isAwaited) &&
-         !limit.IsOver(float(bundles->GetBundleDownloadsProgress(wanted))))
+         !limit.IsOver(float(bundles->GetBundleDownloadsProgress(required))))
     co_await NextFrame();
 
   for (const std::string& bundle : required) {

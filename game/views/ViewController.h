@@ -31,8 +31,8 @@ class ViewController : public Component {
   /// Those that it can do without: voices, rules, what a tap may open later.
   virtual std::vector<std::string> GetAccessories() const;
   /// Fetches what is missing of both and unloads what nobody needs any more. A bundle that can't be had
-  /// doesn't keep the others, and none is waited for when nothing has come for 60 seconds. Answers whether it
-  /// can build itself.
+  /// doesn't keep the others, and the wait ends when nothing that it needs has come for 60 seconds. Answers
+  /// whether it can build itself.
   Task<bool> PrepareViewDependencies();
 
   /// Builds what it shows. It may go on with that when it is seen already.

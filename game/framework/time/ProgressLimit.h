@@ -1,4 +1,6 @@
 #pragma once
+#include <utility>
+
 #include "engine/world/World.h"
 
 namespace Velmora {
@@ -9,17 +11,14 @@ class ProgressLimit {
   explicit ProgressLimit(double seconds) : seconds(seconds) {}
   /// To be asked once a frame, with how much has come.
   bool IsOver(float come) {
-    if (come > most) {
-      most = come;
-      lastTime = RealTime();
-    }
+    if (std::exchange(last, come) != come) lastTime = RealTime();
     return RealTime() >= lastTime + seconds;
   }
 
  private:
   const double seconds;
   double lastTime = RealTime();
-  float most = 0;
+  float last = 0;
 };
 
 }  // namespace Velmora

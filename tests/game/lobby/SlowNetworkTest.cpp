@@ -70,6 +70,18 @@ TEST_F(SlowNetworkTest, APopupThatWasTappedForOpensAlsoWhenItTakesLong) {
   Find("TourWords");
 }
 
+TEST_F(SlowNetworkTest, WhoDoesntWaitForAPopupGoesOnAtOnce) {
+  Start({.level = 13, .chips = 5000});
+  server.Fail({.path = "_menus/promos.bundle", .delaySeconds = 100, .isSlow = true});
+  Tap("NavMoreGames");
+  Tap("Tour");
+  Sees("Loading! Please Wait...");
+  Seconds(3);
+  Back();
+  Tap("NavSlots");
+  Until([] { return HasCome("_menus/_games/rizazed"); });
+}
+
 TEST_F(SlowNetworkTest, AMachineThatIsReadyHasAllItNeedsAndTheOthersAreOnlyFetchedWhenAsked) {
   patienceSeconds = 30;
   Start({.level = 13, .chips = 5000});

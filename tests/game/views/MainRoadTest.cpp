@@ -80,10 +80,13 @@ TEST_F(MainRoadTest, ATableWhoseBundleNeverComesLeadsBackAfterAMinute) {
   EXPECT_TRUE(CanTap("NavSlots") && !Has("GameLoader"));
 }
 
-TEST_F(MainRoadTest, OneThatComesSlowlyIsWaitedFor) {
+TEST_F(MainRoadTest, OneThatComesSlowlyIsWaitedForAlsoWhenOthersFail) {
+  ExpectError("");
+  for (const char* accessory : {"_help/rules.bundle", "/ballcup.bundle"})
+    server.Fail({.path = accessory, .refusal = 404, .times = 1000});
   Start(Regular());
   Reaches<HomeView>();
-  server.Fail({.path = "_games/freebet.bundle", .delaySeconds = 90, .isSlow = true});
+  server.Fail({.path = "_backs/freebet.bundle", .delaySeconds = 90, .isSlow = true});
   EventManager::OnTransitionToGame("FreeBet", {}, ViewTransitionType::GAME, false);
   patienceSeconds = 100;
   Until([this] { return CanTap("BetMax"); });
