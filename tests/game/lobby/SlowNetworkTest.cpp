@@ -15,6 +15,14 @@ class SlowNetworkTest : public GameTest {
     Until([this] { return CanTap("NavSlots"); });
     Seconds(2);
   }
+  /// Its pictures take so long.
+  void TapForTheTour(float seconds) {
+    Start({.level = 13, .chips = 5000});
+    server.Fail({.path = "_menus/promos.bundle", .delaySeconds = seconds, .isSlow = true});
+    Tap("NavMoreGames");
+    Tap("Tour");
+    Sees("Loading! Please Wait...");
+  }
   static bool HasCome(std::string_view bundle) {
     return AssetBundleManager::GetInstance()->IsBundleCached(bundle);
   }
@@ -61,21 +69,13 @@ TEST_F(SlowNetworkTest, NorDoTheyWaitForAMachineThatIsOnItsWay) {
 }
 
 TEST_F(SlowNetworkTest, APopupThatWasTappedForOpensAlsoWhenItTakesLong) {
-  Start({.level = 13, .chips = 5000});
-  server.Fail({.path = "_menus/promos.bundle", .delaySeconds = 25, .isSlow = true});
-  Tap("NavMoreGames");
-  Tap("Tour");
-  Sees("Loading! Please Wait...");
+  TapForTheTour(25);
   patienceSeconds = 30;
   Find("TourWords");
 }
 
 TEST_F(SlowNetworkTest, WhoDoesntWaitForAPopupGoesOnAtOnce) {
-  Start({.level = 13, .chips = 5000});
-  server.Fail({.path = "_menus/promos.bundle", .delaySeconds = 100, .isSlow = true});
-  Tap("NavMoreGames");
-  Tap("Tour");
-  Sees("Loading! Please Wait...");
+  TapForTheTour(100);
   Seconds(3);
   Back();
   Tap("NavSlots");
