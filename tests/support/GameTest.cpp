@@ -28,6 +28,7 @@
 #include "game/views/MainController.h"
 #include "game/views/MainView.h"
 #include "game/views/loading/ViewTransition.h"
+#include "tests/support/DeviceZone.h"
 #include "tests/support/GameTestDevice.h"
 #include "tests/support/SoundDiary.h"
 #include "tests/support/SourceFolder.h"
@@ -36,6 +37,15 @@
 
 namespace Velmora {
 namespace {
+
+/// Made before any test runs: none depends on what the developer's computer is set to.
+const struct Surroundings {
+  Surroundings() {
+    DeviceZone::Set();
+    setenv("no_proxy", "*", true);
+    unsetenv("SDL_VIDEODRIVER");
+  }
+} surroundings;
 
 /// Noon on the first of January 2026, UTC.
 constexpr std::int64_t FIRST_TICKS = 639'028'656'000'000'000;
