@@ -1,6 +1,7 @@
 #include "engine/device/Browser.h"
 #include "engine/device/WebView.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/value/Text.h"
 #include "game/platform/NativeBridge.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/TemporaryFolder.h"
@@ -86,7 +87,7 @@ TEST_F(InGameWebViewTest, OnlyAShippedPageOfAPlainNameIsCopiedAndOpened) {
     EXPECT_FALSE(Has("CloseWebView")) << url;
   }
   Open("help.html");
-  EXPECT_EQ(shown, "file://" + (folder / "own/help.html").string());
+  EXPECT_EQ(shown, "file://" + Replace((folder / "own/help.html").string(), " ", "%20"));
   EXPECT_EQ(folders.own.Read("help.js"), ".js");
 }
 
