@@ -91,6 +91,7 @@ void Application::Run() {
     world.Frame(TakeTime(LONGEST_FRAME_SECONDS));
     HearSystem();
     while (isInBackground && !world.Quits()) {
+      SkipSdlInput();  // with something in the queue the wait would end at once
       SDL_WaitEventTimeout(nullptr, BACKGROUND_MILLISECONDS);
       static_cast<CurlHttp&>(world.The<HttpClient>()).Advance();
       HearSystem();
@@ -107,10 +108,11 @@ float Application::TakeTime(float most) {
   return taken;
 }
 
-/// What the frame's input left in SDL's queue: the system's own words.
+/// The system's own words. What hands do stays in SDL's queue for the next frame.
 void Application::HearSystem() {
+  SDL_FlushEvents(SDL_DOLLARGESTURE, SDL_LASTEVENT);  // nobody's, and they would fill the queue
   SDL_Event event;
-  while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) {
+  while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_SYSWMEVENT) > 0) {
     if (event.type == SDL_QUIT) world.Quit();
     if (event.type != SDL_WINDOWEVENT) continue;
     if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||
