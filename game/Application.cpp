@@ -30,7 +30,6 @@
 namespace Velmora {
 namespace {
 
-constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
 /// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
 constexpr float LONGEST_FRAME_SECONDS = 0.25f;
 constexpr int BACKGROUND_MILLISECONDS = 100;
@@ -85,6 +84,7 @@ void Application::LoadFirstScene() {
 
 void Application::Run() {
   using Time = std::chrono::steady_clock;
+  const Gpu& screen = world.The<Gpu>();
   timeTaken = SecondsSinceBoot();
   while (!world.Quits()) {
     const Time::time_point now = Time::now();
@@ -96,7 +96,7 @@ void Application::Run() {
       static_cast<CurlHttp&>(world.The<HttpClient>()).Advance();
       HearSystem();
     }
-    std::this_thread::sleep_until(now + FRAME_SECONDS);
+    std::this_thread::sleep_until(now + screen.ShortestFrame());
   }
 }
 
