@@ -29,8 +29,8 @@ class ServerConnections {
     /// been done long before all of its answer had arrived.
     double asked = std::numeric_limits<double>::infinity(), answered = asked;
   };
-  /// The device does so when no frame comes for a while. Nobody tells which connections outlive that, so none
-  /// is used again.
+  /// The device has, when no frame came for a while. Nobody tells which connections have outlived that, so
+  /// none is used again.
   bool HasSlept() const;
 
   std::map<int, Connection> connections;  // by socket
