@@ -30,7 +30,6 @@
 namespace Velmora {
 namespace {
 
-constexpr std::chrono::duration<double> FRAME_SECONDS(1.0 / FRAMES_PER_SECOND);
 /// After a long stop, a debugger's or the system's, the game goes on as if it had been this short.
 constexpr float LONGEST_FRAME_SECONDS = 0.25f;
 constexpr int BACKGROUND_MILLISECONDS = 100;
@@ -85,17 +84,19 @@ void Application::LoadFirstScene() {
 
 void Application::Run() {
   using Time = std::chrono::steady_clock;
+  const Gpu& screen = world.The<Gpu>();
   timeTaken = SecondsSinceBoot();
   while (!world.Quits()) {
     const Time::time_point now = Time::now();
     world.Frame(TakeTime(LONGEST_FRAME_SECONDS));
     HearSystem();
     while (isInBackground && !world.Quits()) {
+      SkipSdlInput();  // with something in the queue the wait would end at once
       SDL_WaitEventTimeout(nullptr, BACKGROUND_MILLISECONDS);
       static_cast<CurlHttp&>(world.The<HttpClient>()).Advance();
       HearSystem();
     }
-    std::this_thread::sleep_until(now + FRAME_SECONDS);
+    std::this_thread::sleep_until(now + screen.ShortestFrame());
   }
 }
 
@@ -107,10 +108,11 @@ float Application::TakeTime(float most) {
   return taken;
 }
 
-/// What the frame's input left in SDL's queue: the system's own words.
+/// The system's own words. What hands do stays in SDL's queue for the next frame.
 void Application::HearSystem() {
+  SDL_FlushEvents(SDL_DOLLARGESTURE, SDL_LASTEVENT);  // nobody's, and they would fill the queue
   SDL_Event event;
-  while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) > 0) {
+  while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_SYSWMEVENT) > 0) {
     if (event.type == SDL_QUIT) world.Quit();
     if (event.type != SDL_WINDOWEVENT) continue;
     if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED ||

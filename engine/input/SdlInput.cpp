@@ -10,6 +10,8 @@ namespace Velmora {
 
 namespace {
 
+/// All that hands do.
+constexpr Uint32 FIRST_EVENT = SDL_KEYDOWN, LAST_EVENT = SDL_FINGERMOTION;
 constexpr int MOUSE = 0;
 
 int FingerOf(const SDL_TouchFingerEvent& event) {
@@ -75,19 +77,14 @@ void ReadEvent(Touches& touches, const SDL_Event& event) {
 }
 
 void ReadEvents(Touches& touches) {
-  struct Range {
-    Uint32 first, last;
-  };
-  constexpr Range RANGES[] = {
-      {SDL_KEYDOWN, SDL_TEXTINPUT}, {SDL_MOUSEMOTION, SDL_MOUSEWHEEL}, {SDL_FINGERDOWN, SDL_FINGERMOTION}};
   SDL_PumpEvents();
   SDL_Event event;
-  for (const auto& [first, last] : RANGES) {
-    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, first, last) > 0) ReadEvent(touches, event);
-  }
+  while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, FIRST_EVENT, LAST_EVENT) > 0) ReadEvent(touches, event);
 }
 
 }  // namespace
+
+void SkipSdlInput() { SDL_FlushEvents(FIRST_EVENT, LAST_EVENT); }
 
 void ListenToSdlInput() {
   // A finger is reported as a finger only, and the mouse as the mouse.

@@ -111,6 +111,12 @@ void Touches::End(int finger, TouchPhase phase) {
   });
 }
 
+void Touches::Forget() {
+  coming.clear();
+  touches.clear();
+  pointer.isDown = false;
+}
+
 void Touches::TurnWheel(float turns) {
   coming.push_back([=, this] {
     wheel += turns;

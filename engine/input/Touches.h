@@ -57,6 +57,7 @@ class Touches {
   struct Pointer {
     int finger = 0;
     Vector2 position;
+    /// One that is forgotten is no longer down, and never went up.
     bool wentDown = false, isDown = false, wentUp = false;
   };
   const Pointer& Primary() const { return pointer; }
@@ -74,6 +75,8 @@ class Touches {
   void Move(Vector2 position, int finger = 0);
   void Release(int finger = 0) { End(finger, TouchPhase::Ended); }
   void Cancel(int finger = 0) { End(finger, TouchPhase::Cancelled); }
+  /// The player is elsewhere, and nobody tells when the fingers leave the screen.
+  void Forget();
   void TurnWheel(float turns);
   void Type(std::string_view text);
   void ReleaseKey(Key key);

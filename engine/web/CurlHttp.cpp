@@ -150,13 +150,13 @@ void CurlHttp::Start(Transfer& transfer) {
   transfer.answer = {};
   transfer.connection.Release();
   transfer.isSent = false;
-  transfer.startsAgain = false;
 
   curl_slist* lines = curl_slist_append(nullptr, "Expect:");
   for (const auto& header : request.headers) lines = curl_slist_append(lines, HeaderLine(header).c_str());
   transfer.headers.reset(lines);
 
   curl_easy_reset(easy);
+  curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, std::exchange(transfer.startsAgain, false) ? 1L : 0L);
   curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
   curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);

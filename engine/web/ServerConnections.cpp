@@ -6,8 +6,6 @@
 #include <poll.h>
 #include <unistd.h>
 
-#include "engine/value/DateTime.h"
-
 namespace Velmora {
 namespace {
 
@@ -15,6 +13,8 @@ namespace {
 constexpr double LEAST_PATIENCE_SECONDS = 2;
 /// So long before its end a connection isn't used any more: longer than any request is on its way.
 constexpr double MARGIN_SECONDS = 1;
+/// No frame takes so long.
+constexpr double SLEEP_SECONDS = 2;
 
 int PortOf(int socket) {
   sockaddr_in6 own{};  // the port of an older address is in the same place
@@ -53,7 +53,7 @@ bool ServerConnections::MayHaveEnded(int port) const {
   const auto found = FindIn(connections, port);
   if (found == connections.end()) return false;
   const auto& [socket, connection] = *found;
-  if (HasEnded(socket)) return true;
+  if (HasSlept() || connection.asked < awakeSince || HasEnded(socket)) return true;
   return patienceSeconds && !connection.requests.IsLocked() &&
          SecondsSinceBoot() - connection.asked > *patienceSeconds - MARGIN_SECONDS;
 }
@@ -65,11 +65,17 @@ CountedLock ServerConnections::Use(int port) {
   return CountedLock(found->second.requests);
 }
 
+bool ServerConnections::HasSlept() const { return SecondsSinceBoot() - watched > SLEEP_SECONDS; }
+
 void ServerConnections::Watch() {
   const double now = SecondsSinceBoot();
+  if (HasSlept()) awakeSince = now;
+  watched = now;
   for (auto& [socket, connection] : connections) {
     if (connection.requests.IsLocked()) {
       connection.answered = now;
+    } else if (connection.asked < awakeSince) {
+      continue;  // how long it has rested tells nothing
     } else if (HasEnded(socket)) {
       const double rest = now - connection.asked;
       if (rest >= LEAST_PATIENCE_SECONDS) patienceSeconds = std::min(rest, patienceSeconds.value_or(rest));

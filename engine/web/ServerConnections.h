@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/tasks/CountedLock.h"
+#include "engine/value/DateTime.h"
 
 namespace Velmora {
 
@@ -28,9 +29,14 @@ class ServerConnections {
     /// been done long before all of its answer had arrived.
     double asked = std::numeric_limits<double>::infinity(), answered = asked;
   };
+  /// The device has, when no frame came for a while. Nobody tells which connections have outlived that, so
+  /// none is used again.
+  bool HasSlept() const;
+
   std::map<int, Connection> connections;  // by socket
   /// So long a connection may rest before the server ends it; none as long as that isn't known.
   std::optional<double> patienceSeconds;
+  double watched = SecondsSinceBoot(), awakeSince = watched;
 };
 
 }  // namespace Velmora

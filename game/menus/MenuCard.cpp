@@ -163,15 +163,20 @@ FrameTask MenuCard::coShowWhenDownloaded(std::function<void(float)> progress) {
   });
   CardAssetsDownloaded.Raise(this);
   ShowAssets();
+  // What has failed may still come.
+  co_await Until([this] { return AreAssetsLoaded(); });
+  ShowAssets();
 }
 
 void MenuCard::ShowAssets() {
-  const auto loaders = OfKind<DecoratorLoader>(decoratorBuilders);
-  for (const Ref<DecoratorLoader>& loader : loaders) loader->ShowAsset();
+  for (const Ref<DecoratorLoader>& loader : OfKind<DecoratorLoader>(decoratorBuilders)) loader->ShowAsset();
   // A picture that never came would leave a hole.
-  const bool isWhole =
-      std::ranges::all_of(loaders, [](const auto& loader) { return loader->AreAssetsLoaded(); });
-  if (downloadBGSprite) downloadBGSprite->Object()->SetActive(!isWhole);
+  if (downloadBGSprite) downloadBGSprite->Object()->SetActive(!AreAssetsLoaded());
+}
+
+bool MenuCard::AreAssetsLoaded() const {
+  return std::ranges::all_of(OfKind<DecoratorLoader>(decoratorBuilders),
+                             [](const auto& loader) { return loader->AreAssetsLoaded(); });
 }
 
 FrameTask MenuCard::coFlipToShowAssets() {

@@ -71,7 +71,8 @@ class MenuCard : public Component {
   /// From 0 to 1, of all that its builders load; and of its pictures.
   float GetRemainingDownloadAverage(const Builders& leftOut = {}) const;
   float GetRemainingSpriteDownloadAverage(const Builders& leftOut = {}) const;
-  /// These tell that in every frame, until all loads are over. The second then shows the pictures.
+  /// These tell that in every frame, until all loads are over. The second then shows the pictures, also those
+  /// that come later.
   TaskHandle MonitorDownloads(std::function<void(float)> progress);
   TaskHandle MonitorSpriteDownloads(std::function<void(float)> progress);
 
@@ -79,6 +80,7 @@ class MenuCard : public Component {
 
  private:
   bool HasBuilderIn(DecoratorState state) const;
+  bool AreAssetsLoaded() const;
   void CheckStatus();
   void HandlePress();
   FrameTask coMonitorDownloads(std::function<void(float)> progress);

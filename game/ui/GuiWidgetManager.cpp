@@ -37,6 +37,11 @@ void GuiWidgetManager::Update() {
   }
 }
 
+/// Who leaves with a gesture has his finger on the screen.
+void GuiWidgetManager::OnApplicationPause(bool paused) {
+  if (paused) The<Touches>().Forget();
+}
+
 bool GuiWidgetManager::IsMeantFor(Ref<Component> taker, Vector2 tap) const {
   const auto& [pressed, point, endTime] = lastPress;
   const bool isSecondHalf = RealTime() - endTime < DOUBLE_TAP_SECONDS && Touches::IsSlip(tap - point);

@@ -35,6 +35,7 @@ class GuiWidgetManager : public Manager {
   void RememberPress(Ref<GuiWidgetBase> widget, Vector2 point);
 
   void Update() override;
+  void OnApplicationPause(bool paused) override;
 
  private:
   friend class InputLock;

@@ -50,6 +50,21 @@ TEST_F(ThumbsTest, TapAlsoWhileTheHandThatHoldsThePhoneTouchesItsEdge) {
   UntilGone("HomeView");
 }
 
+/// Who goes home with a gesture has his thumb on the screen, and nobody tells when it leaves.
+TEST_F(ThumbsTest, AreForgottenWhileTheGameIsAway) {
+  Start({.level = 30});
+  Until([this] { return CanTap("NavSlots"); });
+  for (int time = 0; time < 3; ++time) {
+    The<Touches>().Press(PointOf(Tappable("NavSlots")), 5);
+    Frames(10);
+    Leave(5);
+    Seconds(1);
+    EXPECT_TRUE(CanTap("NavSlots"));
+  }
+  Tap("NavRewards");
+  UntilGone("HomeView");
+}
+
 TEST_F(ThumbsTest, SlipOnACardByTwoMillimetresInAnyDirection) {
   for (const Vector2 way : {Vector2(0, 2), {-2, 0}}) {
     Start({.level = 30});

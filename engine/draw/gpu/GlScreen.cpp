@@ -5,6 +5,8 @@
 #include <chrono>
 #include <stdexcept>
 
+#include "engine/world/World.h"
+
 namespace Velmora {
 namespace {
 
@@ -145,6 +147,12 @@ void FitIntoDisplay(SDL_Window* window, int width, int height) {
   SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
 }
 
+/// Each picture stands there as long as the others when it takes the same number of the display's beats: as
+/// many as come nearest to the pace that drawing aims at, without being slower.
+int BeatsPerPicture(int hertz) {
+  return std::max(1, (hertz + 1) / FRAMES_PER_SECOND);  // 59.94 may be told as 59
+}
+
 void SetAttributes() {
   const auto at = [](std::size_t offset) { return reinterpret_cast<const void*>(offset); };
   glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Corner), at(offsetof(Corner, position)));
@@ -184,7 +192,6 @@ GlScreen::GlScreen(const ScreenOptions& options)
   }
   open = this;
   if (Driver() != "offscreen") FitIntoDisplay(window, options.width, options.height);
-  SDL_GL_SetSwapInterval(1);
   KeepAwake(false);
 
   for (std::size_t i = 0; i < std::size(programs); ++i) {
@@ -272,7 +279,24 @@ std::string GlScreen::Driver() const { return SDL_GetCurrentVideoDriver(); }
 void GlScreen::Show() {
   // Without a window nothing holds us back, and the driver would pile up frames that it hasn't drawn yet.
   if (Driver() == "offscreen") glFinish();
+  // The player may have moved the window to another display.
+  const int beats = BeatsPerPicture(DisplayHertz());
+  if (beats != std::exchange(beatsPerPicture, beats)) SDL_GL_SetSwapInterval(beats);
   SDL_GL_SwapWindow(window);
+}
+
+int GlScreen::DisplayHertz() const {
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
+  return mode.refresh_rate > 0 ? mode.refresh_rate : FRAMES_PER_SECOND;
+}
+
+std::chrono::duration<double> GlScreen::ShortestFrame() const {
+  if (Driver() == "offscreen") return Gpu::ShortestFrame();
+  // A frame that begins a little late must not miss its turn.
+  constexpr double PART_OF_PICTURE = 0.9;
+  const int hertz = DisplayHertz();
+  return std::chrono::duration<double>(PART_OF_PICTURE * BeatsPerPicture(hertz) / hertz);
 }
 
 void GlScreen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }

@@ -19,6 +19,7 @@ class GlScreen final : public Gpu {
   void Resize(int width, int height) override;
   void Draw(const DrawnFrame& frame) override;
   void Show() override;
+  std::chrono::duration<double> ShortestFrame() const override;
   void KeepAwake(bool awake) override;
   Picture ReadFrame() override;
   std::string Driver() const override;
@@ -34,6 +35,7 @@ class GlScreen final : public Gpu {
     unsigned id;
     int matrix, pixelSize;
   };
+  int DisplayHertz() const;
   void DrawView(const DrawnFrame& frame, const DrawnFrame::View& view);
   void Use(Texture& texture);
   void Upload(Texture& texture);
@@ -47,6 +49,7 @@ class GlScreen final : public Gpu {
   const std::size_t textureBytes;
   SDL_Window* window = nullptr;
   void* context = nullptr;
+  int beatsPerPicture = 0;  // of the display; as the driver was told
   Program programs[4] = {};
   unsigned corners = 0, indices = 0;
   Texture white;

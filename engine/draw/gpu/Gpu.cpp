@@ -1,5 +1,7 @@
 #include "engine/draw/gpu/Gpu.h"
 
+#include "engine/world/World.h"
+
 namespace Velmora {
 namespace {
 
@@ -17,6 +19,10 @@ Ink Ink::Of(Color color, bool additive) {
 Ink Ink::operator*(Ink o) const { return {Times(r, o.r), Times(g, o.g), Times(b, o.b), Times(a, o.a)}; }
 
 void Gpu::Draw(const DrawnFrame& frame) { drawCalls = frame.batches.size(); }
+
+std::chrono::duration<double> Gpu::ShortestFrame() const {
+  return std::chrono::duration<double>(1.0 / FRAMES_PER_SECOND);
+}
 
 Picture Gpu::ReadFrame() {
   Picture black{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -88,6 +89,8 @@ class Gpu {
   virtual void Draw(const DrawnFrame& frame);
   /// Brings to the player's eyes what was drawn since the last call.
   virtual void Show() {}
+  /// From one frame to the next it takes at least so long. A display sets the pace by itself, in `Show`.
+  virtual std::chrono::duration<double> ShortestFrame() const;
   /// Otherwise the screen sleeps when the system wants it to.
   virtual void KeepAwake(bool awake) {}
   /// What was drawn since the last `Show`; black when nothing can be.

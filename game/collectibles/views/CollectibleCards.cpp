@@ -121,7 +121,7 @@ FrameTask CollectibleAwardCard::coShowNextRoom(std::string gameName, std::string
 void CollectableTrayFunctionality::Update() {
   const Touches::Pointer& pointer = The<Touches>().Primary();
   if (pointer.wentDown && !firstClickPosition) firstClickPosition = pointer.position;
-  if (pointer.wentUp) firstClickPosition.reset();
+  if (!pointer.isDown) firstClickPosition.reset();
   Vector3 angles = Object()->LocalAngles();
   if (firstClickPosition) angles.y += (firstClickPosition->x - pointer.position.x) / TRAY_PIXELS_A_DEGREE;
   angles.y -= 360 * std::floor(angles.y / 360);

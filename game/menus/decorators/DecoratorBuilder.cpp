@@ -12,6 +12,8 @@ namespace {
 constexpr float SEEMING_SECONDS = 3, SEEMING_MOST = 0.95f;
 /// Its turn may come late, and a load that breaks off ends by itself.
 constexpr float AS_LONG_AS_IT_TAKES = std::numeric_limits<float>::infinity();
+/// The line may be gone for a while, as in a train.
+constexpr float SECONDS_BETWEEN_TRIES = 10;
 
 }  // namespace
 
@@ -43,13 +45,18 @@ Task<Ref<SceneObject>> coPlaceCardPart(std::string templateName, Ref<SceneObject
   co_return part;
 }
 
-void DecoratorLoader::ShowAsset() { SetActive(made, true); }
+void DecoratorLoader::ShowAsset() {
+  isShown = true;
+  SetActive(made, true);
+}
 
 float DecoratorLoader::AssetLoadingPercentage() const {
   if (load != Load::Running) return load == Load::Done ? 1 : load == Load::Failed ? -1 : 0;
   const auto seconds = float(GameTime() - beginTime);
   return progress.value_or(std::min(seconds / SEEMING_SECONDS, SEEMING_MOST));
 }
+
+bool DecoratorLoader::IsPartOfCard() const { return bool(Object()->Above<MenuCard>()); }
 
 void DecoratorLoader::BeginLoad() {
   load = Load::Running;
@@ -61,14 +68,28 @@ void DecoratorLoader::EndLoad(Ref<SceneObject> object) {
   made = object;
   if (!made) return;
   made->SetLayerBelow(parent->layer);
-  made->SetActive(false);
+  made->SetActive(isShown);
 }
 
 Task<bool> DecoratorLoader::coFetchBundle(std::string bundle) {
   SetProgress(0);
-  return AssetBundleManager::GetInstance()->WaitForBundle(
-      std::move(bundle), {.bypassLoadQueue = !card}, AS_LONG_AS_IT_TAKES,
-      [this](int percent) { SetProgress(float(percent) / 100); });
+  const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
+  const auto fetch = [&] {
+    return bundles->WaitForBundle(bundle, {.bypassLoadQueue = !IsPartOfCard()}, AS_LONG_AS_IT_TAKES,
+                                  [this](int percent) { SetProgress(float(percent) / 100); });
+  };
+  bool hasCome = co_await fetch();
+  while (!hasCome && bundles->DidBundleLoadFail(bundle) && co_await coMayTryAgain())
+    hasCome = co_await fetch();
+  co_return hasCome;
+}
+
+Task<bool> DecoratorLoader::coMayTryAgain() {
+  if (!IsPartOfCard()) co_return false;
+  EndLoad({});
+  SetState(DecoratorState::Ready);
+  co_await RealSeconds(SECONDS_BETWEEN_TRIES);
+  co_return true;
 }
 
 Task<Ref<SceneObject>> DecoratorLoader::coLoadTemplate() {

@@ -74,7 +74,7 @@ class DecoratorLoader : public DecoratorBuilder {
   void ShowAsset();
   bool HaveAssetsStartedLoading() const { return load == Load::Running || load == Load::Done; }
   bool AreAssetsLoaded() const { return load == Load::Done; }
-  /// Loaded or failed: there is nothing more to wait for.
+  /// Loaded or failed: nobody waits for it any more. A card's may still come later, and shows by itself.
   bool IsLoadOver() const { return load == Load::Done || load == Load::Failed; }
   /// From 0 to 1, and -1 after a failure. A load that tells of no progress seems to take three seconds.
   float AssetLoadingPercentage() const;
@@ -85,16 +85,23 @@ class DecoratorLoader : public DecoratorBuilder {
   /// Answers whether it has come. A card is there without its pictures, which wait for their turn; a popup
   /// isn't shown before it has them.
   Task<bool> coFetchBundle(std::string bundle);
+  /// After a failure: whether to try again, now that some time has passed. Who waits for the load goes on
+  /// without it at once; only a card is still there when it comes after all.
+  Task<bool> coMayTryAgain();
   /// With none it has failed.
   void EndLoad(Ref<SceneObject> object);
   /// The template of an AssetDecorator, in a holder that stands where the decorator says.
   Task<Ref<SceneObject>> coLoadTemplate();
 
  private:
+  /// Also of one of its buttons.
+  bool IsPartOfCard() const;
+
   enum class Load { NotBegun, Running, Done, Failed };
   Load load = Load::NotBegun;
   double beginTime = 0;
   std::optional<float> progress;
+  bool isShown = false;
 };
 
 }  // namespace Velmora

@@ -4,6 +4,7 @@
 
 #include "engine/draw/sprites/Sprite.h"
 #include "engine/text/RichText.h"
+#include "engine/web/HttpClient.h"
 #include "game/assets/AssetBundleManager.h"
 #include "game/assets/DynamicSpriteManager.h"
 #include "game/assets/WWWImageGet.h"
@@ -39,7 +40,7 @@ FrameTask SpriteDecoratorController::coLoad() {
   const AssetLoadInfo source = DecoratorAs<SpriteDecorator>().assetLoad;
   const bool isInBundle = source.type == AssetLoaderType::AssetBundle;
   const std::shared_ptr<Texture> texture =
-      co_await (isInBundle ? coLoadFromBundle(source) : Download(source));
+      co_await (isInBundle ? coLoadFromBundle(source) : coLoadFromWeb(source));
   if (!texture || !parent) co_return EndLoad({});
   sprite = DynamicSpriteManager::CreateSpriteFromTexture(
       texture, {.name = AssociatedDecorator().label, .parent = parent});
@@ -51,6 +52,13 @@ Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromBundle(Asset
   if (!co_await coFetchBundle(source.bundle)) co_return nullptr;
   co_return co_await AssetBundleManager::GetInstance()->GetAssetFromBundle<Texture>(
       source.bundle, source.path, {.forceBundleLoad = true});
+}
+
+Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromWeb(AssetLoadInfo source) {
+  std::shared_ptr<Texture> texture = co_await Download(source);
+  while (!texture && MayRequest(source.Url()) && co_await coMayTryAgain())
+    texture = co_await Download(source);
+  co_return texture;
 }
 
 void SpriteDecoratorController::Place() {

@@ -18,6 +18,7 @@ class SpriteDecoratorController : public DecoratorLoader {
   void Build() override;
   FrameTask coLoad();
   Task<std::shared_ptr<Texture>> coLoadFromBundle(AssetLoadInfo source);
+  Task<std::shared_ptr<Texture>> coLoadFromWeb(AssetLoadInfo source);
   void Place();
 
   Ref<Sprite> sprite;

@@ -15,6 +15,8 @@ namespace {
 constexpr float WINDOW_MARGIN = 450;
 constexpr float ZOOM_SECONDS = 0.5f;
 constexpr float ZOOM_FOR_A_WHEEL_TURN = 60;
+/// That the fingers part, times `zoomMod`.
+constexpr float ZOOM_FOR_A_PIXEL = 1 / 240.f;
 /// No drag begins on it.
 constexpr float MAIN_MENU_HEADER_BAR_HEIGHT = 144;
 
@@ -81,7 +83,7 @@ float StripMovementController::ZoomStep() {
   const float distance = (first.position - second.position).Length();
   if (first.phase == TouchPhase::Began || second.phase == TouchPhase::Began) lastPinchDistance = distance;
   const float pinched = std::exchange(lastPinchDistance, distance) - distance;
-  return Object()->StepSeconds() * pinched * zoomMod / 4;
+  return pinched * zoomMod * ZOOM_FOR_A_PIXEL;
 }
 
 /// It is seen through the camera that zooms, so that the map stays under the finger.

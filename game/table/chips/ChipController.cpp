@@ -97,8 +97,8 @@ void ChipController::Update() {
   } else if (finger.wentUp && state != BetState::NONE) {
     EndDrag();
     table->handController->TryPutDownChip(amount);
-  } else if (finger.isDown && state == BetState::DRAGGED) {
-    Drag();
+  } else if (state == BetState::DRAGGED) {
+    finger.isDown ? Drag() : EndDrag();
   }
   SetActive(effect, table->isBetMode && state != BetState::NONE);
 }

@@ -12,8 +12,8 @@ namespace {
 
 constexpr float RESET_SECONDS = 1;
 constexpr float ZOOM_BY_WHEEL = 0.1f;
-/// For each pixel that the fingers part, and each second.
-constexpr float ZOOM_BY_PINCH = 0.25f;
+/// For each pixel that the fingers part.
+constexpr float ZOOM_BY_PINCH = 1 / 240.f;
 
 }  // namespace
 
@@ -63,7 +63,7 @@ void PinchZoom::HandlePinch() {
   const float distance = (one - other).Length();
   if (lastPinchDistance) {
     const float parted = distance - *lastPinchDistance;
-    ZoomBy(parted * World::Get().clock.gameStep * ZOOM_BY_PINCH * zoomMod, ToWorld((one + other) / 2));
+    ZoomBy(parted * ZOOM_BY_PINCH * zoomMod, ToWorld((one + other) / 2));
   }
   lastPinchDistance = distance;
 }

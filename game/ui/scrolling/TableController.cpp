@@ -81,6 +81,7 @@ void TableController::FollowFinger(float step) {
   const Touches::Pointer& pointer = The<Touches>().Primary();
   if (pointer.wentDown) {
     touchY = pointer.position.y;
+    isDragging = false;
     fling.Begin();
   } else if (pointer.wentUp) {
     if (!std::exchange(isDragging, false)) return TapAt(pointer.position);

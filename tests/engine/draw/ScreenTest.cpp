@@ -1,6 +1,23 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/draw/gpu/DrawQueue.h"
+
+namespace {
+
+int displayHertz = 0, beatsPerPicture = 0;
+
+}  // namespace
+
+/// The system's own functions, with a display of this test.
+extern "C" int SDL_GetCurrentDisplayMode(int, SDL_DisplayMode* mode) {
+  mode->refresh_rate = displayHertz;
+  return 0;
+}
+extern "C" int SDL_GL_SetSwapInterval(int beats) {
+  beatsPerPicture = beats;
+  return 0;
+}
 
 namespace Velmora {
 namespace {
@@ -172,6 +189,18 @@ TEST_F(ScreenTest, AWindowBecomesSmallerInItsOwnShapeWhereTheDisplayHasNoRoomFor
     screen.reset();
     for (const char* name : {"DISPLAY", "SDL_VIDEODRIVER"}) unsetenv(name);
     pclose(display);
+  }
+}
+
+/// The player moves the window from display to display.
+TEST_F(ScreenTest, EachPictureStandsThereForAsManyBeatsAsTheOthers) {
+  const std::pair<int, int> cases[] = {{0, 1},  // it doesn't say
+                                       {59, 1},  {60, 1},  {75, 1},  {90, 1}, {119, 2},
+                                       {120, 2}, {144, 2}, {240, 4}, {30, 1}};
+  for (const auto& [hertz, beats] : cases) {
+    displayHertz = hertz;
+    screen->Show();
+    EXPECT_EQ(beatsPerPicture, beats) << hertz;
   }
 }
 

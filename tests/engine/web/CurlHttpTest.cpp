@@ -423,17 +423,21 @@ TEST_F(CurlHttpTest, NothingIsSentJustBeforeTheServerWillHangUp) {
     double restSeconds;
     bool isNew;
     const char* because;
-    bool isAfterLong = false;
-  } cases[] = {{0, true, "the first"},
-               {0.1, false, "it is alive"},
-               {2.3, true, "it had hung up"},
-               {0, true, "it may have rested since it has sent its long answer", true},
-               {1.3, true, "it was about to"},
-               {2.3, false, "it has become patient"},
-               {1.3, false, "that is known now"}};
-  for (const auto& [restSeconds, isNew, because, isAfterLong] : cases) {
+    bool isAfterLong = false, sleeps = false;
+  } cases[] = {
+      {0, true, "the first"},
+      {0.1, false, "it is alive"},
+      {2.3, true, "it had hung up"},
+      {0, true, "it may have rested since it has sent its long answer", true},
+      {1.3, true, "it was about to"},
+      {2.3, false, "it has become patient"},
+      {1.3, false, "that is known now"},
+      {2.3, true, "it may have ended while the device slept, and nobody would have told", false, true},
+      {1.3, false, "a sleep tells nothing of the server's patience"}};
+  for (const auto& [restSeconds, isNew, because, isAfterLong, sleeps] : cases) {
     if (isAfterLong) EXPECT_EQ(Ask({.url = server.At("/long")}).outcome, HttpOutcome::Success);
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(restSeconds);
+    if (sleeps) std::this_thread::sleep_until(end);
     PollUntil([&] { return std::chrono::steady_clock::now() > end; });
     if (restSeconds == 1.3) server.server.set_keep_alive_timeout(10);
     const int before = port;

@@ -224,6 +224,30 @@ TEST_F(MenuCardTest, WhatCannotBeLoadedDoesNotHoldTheRest) {
   }
 }
 
+/// As in a train. What the server doesn't have keeps the others waiting neither before nor after.
+TEST_F(MenuCardTest, PicturesThatAreMissedWhileTheLineIsGoneComeWhenItIsBack) {
+  for (const char* missed : {"/slots", "tip.png", "nowhere.png"}) ExpectError(missed);
+  server.Fail({.path = "slots.bundle", .noRequest = true, .times = 3});
+  server.Fail({.path = "tip.png", .noRequest = true, .times = 3});
+  const Ref<MenuCard> card = OpenCard(R"(
+    {"Type": "Sprite", "Label": "Bundled", "AnchorOffset": "0,120,-5", "Scale": "0.4,0.4,1",
+     "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}},
+    {"Type": "Sprite", "Label": "Lite", "AnchorOffset": "0,-120,-5", "Scale": "0.25,0.25,1",
+     "AssetLoad": {"Type": "LiteConfig", "Path": "tip.png"}},
+    {"Type": "Sprite", "Label": "Gone", "AssetLoad": {"Type": "LiteConfig", "Path": "nowhere.png"}},
+    {"Type": "Sprite", "Label": "Here", "Scale": "0.2,0.2,1", "AssetLoad": {"Bundle": "_menus/promos", "Path": "scene_tour"}},
+    {"Type": "Button", "Label": "Go", "AnchorOffset": "0,0,-20", "Decorators": [
+      {"Type": "Sprite", "Label": "Art", "Scale": "0.2,0.2,1", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}}]})");
+  Picture("card_without_line");
+  EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
+  EXPECT_TRUE(Has("Card/Here"));
+  EXPECT_FALSE(Has("Card/Bundled") || Has("Card/Lite"));
+  Seconds(35);
+  Picture("card_with_line");
+  for (const char* picture : {"Card/Bundled", "Card/Lite", "Go/Art"}) EXPECT_TRUE(Has(picture)) << picture;
+  EXPECT_FALSE(Has("Card/Gone"));
+}
+
 TEST_F(MenuCardTest, ATimerCountsOnTheServersClockAndAButtonLeadsOn) {
   OpenCard(R"(
     {"Type": "Timer", "Label": "Clock", "Deadline": "2026-01-05T16:00:00Z", "TimerFormatString": "{0}h {1}m {2}s",

@@ -263,6 +263,9 @@ TEST_F(StripTest, TheMapZoomsStaysInItsBandAndLeadsBackToThePin) {
   touches.Move({650, 300}, 1);
   Frames();
   EXPECT_NEAR(Zoom(), 768 + 8.33, 0.1);
+  touches.Move({640, 300}, 1);
+  World::Get().Frame(1 / 90.f);
+  EXPECT_NEAR(Zoom(), 768 + 2 * 8.33, 0.1) << "as far on a faster display";
   touches.Move({70, 300}, 1);
   Frames();
   EXPECT_EQ(Zoom(), 1000);

@@ -509,6 +509,24 @@ TEST_F(BettingTest, Bet2xStopsAtTheMaximumAndARebetShrinksToTheBalance) {
   EXPECT_EQ(Balance(), 901) << "bets that have been played are not given back";
 }
 
+TEST_F(BettingTest, AChipInTheHandIsNoBetWhenThePlayerLeaves) {
+  SitDown();
+  Bet(50);
+  Touches& touches = The<Touches>();
+  touches.Press(TrayPlace(1));
+  Frames(3);
+  touches.Move(PointOf(SeatAt(MIDDLE)->Object()));
+  Seconds(0.5);
+  Leave(5);
+  touches.Move({10, 10});  // the mouse comes back
+  Seconds(1);
+  Picture("bet_left_in_hand");
+  TapAt({10, 10});
+  EXPECT_EQ(Pile()->Worth(), 50);
+  Bet(100);
+  EXPECT_EQ(Pile()->Worth(), 150);
+}
+
 TEST_F(BettingTest, AutoBetGoesOnUntilItsPanelIsTapped) {
   SitDown();
   Bet(50);
