@@ -110,7 +110,6 @@ float Application::TakeTime(float most) {
 
 /// The system's own words. What hands do stays in SDL's queue for the next frame.
 void Application::HearSystem() {
-  SDL_FlushEvents(SDL_DOLLARGESTURE, SDL_LASTEVENT);  // nobody's, and they would fill the queue
   SDL_Event event;
   while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_SYSWMEVENT) > 0) {
     if (event.type == SDL_QUIT) world.Quit();

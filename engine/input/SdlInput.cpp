@@ -10,8 +10,8 @@ namespace Velmora {
 
 namespace {
 
-/// All that hands do.
-constexpr Uint32 FIRST_EVENT = SDL_KEYDOWN, LAST_EVENT = SDL_FINGERMOTION;
+/// All that hands do, and what nobody hears: left in the queue, it would fill it.
+constexpr Uint32 FIRST_EVENT = SDL_KEYDOWN, LAST_EVENT = SDL_LASTEVENT;
 constexpr int MOUSE = 0;
 
 int FingerOf(const SDL_TouchFingerEvent& event) {

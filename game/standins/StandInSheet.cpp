@@ -88,7 +88,7 @@ void StandInSheet::Update() {
   held->SetLocalScale(finger.isDown ? HELD_SCALE : 1);
   if (finger.isDown) return;
   const Ref<SceneObject> button = std::exchange(held, {});
-  if (button != ButtonAt(finger.position)) return;
+  if (!finger.wentUp || button != ButtonAt(finger.position)) return;
   const Callback<> act = std::ranges::find(choices, button->name, &Choice::label)->act;
   GuiWidgetManager::GetInstance()->RememberPress({}, finger.position);
   Close();

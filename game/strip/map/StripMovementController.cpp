@@ -16,7 +16,7 @@ constexpr float WINDOW_MARGIN = 450;
 constexpr float ZOOM_SECONDS = 0.5f;
 constexpr float ZOOM_FOR_A_WHEEL_TURN = 60;
 /// That the fingers part, times `zoomMod`.
-constexpr float ZOOM_FOR_A_PIXEL = 1 / 240.f;
+constexpr float ZOOM_FOR_A_PIXEL = 0.25f / FRAMES_PER_SECOND;
 /// No drag begins on it.
 constexpr float MAIN_MENU_HEADER_BAR_HEIGHT = 144;
 

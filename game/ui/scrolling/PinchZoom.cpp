@@ -13,7 +13,7 @@ namespace {
 constexpr float RESET_SECONDS = 1;
 constexpr float ZOOM_BY_WHEEL = 0.1f;
 /// For each pixel that the fingers part.
-constexpr float ZOOM_BY_PINCH = 1 / 240.f;
+constexpr float ZOOM_BY_PINCH = 0.25f / FRAMES_PER_SECOND;
 
 }  // namespace
 

@@ -1,3 +1,4 @@
+#include "engine/input/Touches.h"
 #include "game/social/LoginButtons.h"
 #include "game/standins/StandInSheet.h"
 #include "game/ui/GuiWidgetManager.h"
@@ -22,6 +23,9 @@ TEST_F(StandInSheetTest, TheNewestIsAnsweredFirstWhileTheGameIsPausedAndTakesNoI
   Picture("location_sheet");
   EXPECT_FALSE(CanTap("StandInSheet/Buy"));
   Drag("Allow", {0, 200});
+  The<Touches>().Press(PointOf(Find("Allow")));
+  Frames(3);
+  Leave(5);
   Tap("StandInSheet/Deny");
   Sees("Buy <color=red>chips?");
   Tap("StandInSheet/Buy");
