@@ -163,7 +163,7 @@ FrameTask MenuCard::coShowWhenDownloaded(std::function<void(float)> progress) {
   });
   CardAssetsDownloaded.Raise(this);
   ShowAssets();
-  // What has failed may still come.
+  // What has failed may still come, and shows by itself; the backer goes with the last.
   co_await Until([this] { return AreAssetsLoaded(); });
   ShowAssets();
 }

@@ -12,8 +12,6 @@ namespace {
 constexpr float SEEMING_SECONDS = 3, SEEMING_MOST = 0.95f;
 /// Its turn may come late, and a load that breaks off ends by itself.
 constexpr float AS_LONG_AS_IT_TAKES = std::numeric_limits<float>::infinity();
-/// The line may be gone for a while, as in a train.
-constexpr float SECONDS_BETWEEN_TRIES = 10;
 
 }  // namespace
 
@@ -56,8 +54,6 @@ float DecoratorLoader::AssetLoadingPercentage() const {
   return progress.value_or(std::min(seconds / SEEMING_SECONDS, SEEMING_MOST));
 }
 
-bool DecoratorLoader::IsPartOfCard() const { return bool(Object()->Above<MenuCard>()); }
-
 void DecoratorLoader::BeginLoad() {
   load = Load::Running;
   beginTime = GameTime();
@@ -75,20 +71,21 @@ Task<bool> DecoratorLoader::coFetchBundle(std::string bundle) {
   SetProgress(0);
   const Ref<AssetBundleManager> bundles = AssetBundleManager::GetInstance();
   const auto fetch = [&] {
-    return bundles->WaitForBundle(bundle, {.bypassLoadQueue = !IsPartOfCard()}, AS_LONG_AS_IT_TAKES,
+    return bundles->WaitForBundle(bundle, {.bypassLoadQueue = !card}, AS_LONG_AS_IT_TAKES,
                                   [this](int percent) { SetProgress(float(percent) / 100); });
   };
   bool hasCome = co_await fetch();
-  while (!hasCome && bundles->DidBundleLoadFail(bundle) && co_await coMayTryAgain())
+  while (!hasCome && bundles->DidBundleLoadFail(bundle) && co_await coWaitToTryAgain())
     hasCome = co_await fetch();
   co_return hasCome;
 }
 
-Task<bool> DecoratorLoader::coMayTryAgain() {
-  if (!IsPartOfCard()) co_return false;
+Task<bool> DecoratorLoader::coWaitToTryAgain() {
+  const bool isPartOfCard = bool(Object()->Above<MenuCard>());  // perhaps of one of its buttons
+  if (!isPartOfCard) co_return false;
   EndLoad({});
   SetState(DecoratorState::Ready);
-  co_await RealSeconds(SECONDS_BETWEEN_TRIES);
+  co_await RealSeconds(std::exchange(secondsToNextTry, 2 * secondsToNextTry));
   co_return true;
 }
 

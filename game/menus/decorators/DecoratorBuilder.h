@@ -85,23 +85,23 @@ class DecoratorLoader : public DecoratorBuilder {
   /// Answers whether it has come. A card is there without its pictures, which wait for their turn; a popup
   /// isn't shown before it has them.
   Task<bool> coFetchBundle(std::string bundle);
-  /// After a failure: whether to try again, now that some time has passed. Who waits for the load goes on
-  /// without it at once; only a card is still there when it comes after all.
-  Task<bool> coMayTryAgain();
+  /// After a failure. The line may be gone for a while, as in a train: whoever waits for the load goes on
+  /// without it, and answers true when it is time to try again. False where nobody would be there any more to
+  /// show it: only cards are.
+  Task<bool> coWaitToTryAgain();
   /// With none it has failed.
   void EndLoad(Ref<SceneObject> object);
   /// The template of an AssetDecorator, in a holder that stands where the decorator says.
   Task<Ref<SceneObject>> coLoadTemplate();
 
  private:
-  /// Also of one of its buttons.
-  bool IsPartOfCard() const;
-
   enum class Load { NotBegun, Running, Done, Failed };
   Load load = Load::NotBegun;
   double beginTime = 0;
   std::optional<float> progress;
   bool isShown = false;
+  /// Longer each time: it may never come.
+  float secondsToNextTry = 5;
 };
 
 }  // namespace Velmora

@@ -56,7 +56,7 @@ Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromBundle(Asset
 
 Task<std::shared_ptr<Texture>> SpriteDecoratorController::coLoadFromWeb(AssetLoadInfo source) {
   std::shared_ptr<Texture> texture = co_await Download(source);
-  while (!texture && MayRequest(source.Url()) && co_await coMayTryAgain())
+  while (!texture && MayRequest(source.Url()) && co_await coWaitToTryAgain())
     texture = co_await Download(source);
   co_return texture;
 }

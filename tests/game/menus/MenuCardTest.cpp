@@ -235,17 +235,21 @@ TEST_F(MenuCardTest, PicturesThatAreMissedWhileTheLineIsGoneComeWhenItIsBack) {
     {"Type": "Sprite", "Label": "Lite", "AnchorOffset": "0,-120,-5", "Scale": "0.25,0.25,1",
      "AssetLoad": {"Type": "LiteConfig", "Path": "tip.png"}},
     {"Type": "Sprite", "Label": "Gone", "AssetLoad": {"Type": "LiteConfig", "Path": "nowhere.png"}},
-    {"Type": "Sprite", "Label": "Here", "Scale": "0.2,0.2,1", "AssetLoad": {"Bundle": "_menus/promos", "Path": "scene_tour"}},
+    {"Type": "Sprite", "Label": "Here", "Scale": "0.2,0.2,1",
+     "AssetLoad": {"Bundle": "_menus/promos", "Path": "scene_tour"}},
     {"Type": "Button", "Label": "Go", "AnchorOffset": "0,0,-20", "Decorators": [
-      {"Type": "Sprite", "Label": "Art", "Scale": "0.2,0.2,1", "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}}]})");
+      {"Type": "Sprite", "Label": "Art", "Scale": "0.2,0.2,1",
+       "AssetLoad": {"Bundle": "_menus/_games/slots", "Path": "scene"}}]})");
   Picture("card_without_line");
   EXPECT_EQ(card->CurrentCardStatus(), MenuCardStatus::READY);
   EXPECT_TRUE(Has("Card/Here"));
   EXPECT_FALSE(Has("Card/Bundled") || Has("Card/Lite"));
-  Seconds(35);
+  Seconds(45);
   Picture("card_with_line");
   for (const char* picture : {"Card/Bundled", "Card/Lite", "Go/Art"}) EXPECT_TRUE(Has(picture)) << picture;
   EXPECT_FALSE(Has("Card/Gone"));
+  Seconds(600);
+  EXPECT_LT(Sent("nowhere.png").size(), 10u);
 }
 
 TEST_F(MenuCardTest, ATimerCountsOnTheServersClockAndAButtonLeadsOn) {
