@@ -169,7 +169,9 @@ std::mutex GlScreen::expecting;
 std::deque<Texture*> GlScreen::expected;
 
 GlScreen::GlScreen(const ScreenOptions& options)
-    : Gpu(options.width, options.height), textureBytes(options.textureBytes) {
+    : Gpu(options.width, options.height),
+      textureBytes(options.textureBytes),
+      displayHertz(FRAMES_PER_SECOND) {
   if (open) throw std::logic_error("A screen is open already");
   const char* wanted = std::getenv("SDL_VIDEODRIVER");
   if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -192,6 +194,7 @@ GlScreen::GlScreen(const ScreenOptions& options)
   }
   open = this;
   if (Driver() != "offscreen") FitIntoDisplay(window, options.width, options.height);
+  SDL_GL_SetSwapInterval(BeatsPerPicture(displayHertz));
   KeepAwake(false);
 
   for (std::size_t i = 0; i < std::size(programs); ++i) {
@@ -280,8 +283,8 @@ void GlScreen::Show() {
   // Without a window nothing holds us back, and the driver would pile up frames that it hasn't drawn yet.
   if (Driver() == "offscreen") glFinish();
   // The player may have moved the window to another display.
-  const int beats = BeatsPerPicture(DisplayHertz());
-  if (beats != std::exchange(beatsPerPicture, beats)) SDL_GL_SetSwapInterval(beats);
+  if (const int hertz = DisplayHertz(); hertz != std::exchange(displayHertz, hertz))
+    SDL_GL_SetSwapInterval(BeatsPerPicture(hertz));
   SDL_GL_SwapWindow(window);
 }
 
@@ -292,11 +295,11 @@ int GlScreen::DisplayHertz() const {
 }
 
 std::chrono::duration<double> GlScreen::ShortestFrame() const {
-  if (Driver() == "offscreen") return Gpu::ShortestFrame();
+  const int beats = SDL_GL_GetSwapInterval();  // some drivers take no more than one
+  if (beats < 1 || Driver() == "offscreen") return Gpu::ShortestFrame();
   // A frame that begins a little late must not miss its turn.
   constexpr double PART_OF_PICTURE = 0.9;
-  const int hertz = DisplayHertz();
-  return std::chrono::duration<double>(PART_OF_PICTURE * BeatsPerPicture(hertz) / hertz);
+  return std::chrono::duration<double>(PART_OF_PICTURE * beats / displayHertz);
 }
 
 void GlScreen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }

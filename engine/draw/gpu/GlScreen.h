@@ -49,7 +49,7 @@ class GlScreen final : public Gpu {
   const std::size_t textureBytes;
   SDL_Window* window = nullptr;
   void* context = nullptr;
-  int beatsPerPicture = 0;  // of the display; as the driver was told
+  int displayHertz;
   Program programs[4] = {};
   unsigned corners = 0, indices = 0;
   Texture white;
