@@ -85,9 +85,9 @@ class DecoratorLoader : public DecoratorBuilder {
   /// Answers whether it has come. A card is there without its pictures, which wait for their turn; a popup
   /// isn't shown before it has them.
   Task<bool> coFetchBundle(std::string bundle);
-  /// After a failure. The line may be gone for a while, as in a train: whoever waits for the load goes on
-  /// without it, and answers true when it is time to try again. False where nobody would be there any more to
-  /// show it: only cards are.
+  /// After a failure: the line may be gone for a while, as in a train. Whoever waits for this load goes on
+  /// without it, and the answer comes when it is time to try again. False where nobody would show it any
+  /// more: only cards do.
   Task<bool> coWaitToTryAgain();
   /// With none it has failed.
   void EndLoad(Ref<SceneObject> object);
