@@ -112,9 +112,10 @@ void Touches::End(int finger, TouchPhase phase) {
 }
 
 void Touches::Forget() {
-  coming.clear();
   touches.clear();
   pointer.isDown = false;
+  // Whoever followed a finger must miss it for a frame, before another comes under its number.
+  coming.assign(1, [isOver = false]() mutable { return std::exchange(isOver, true); });
 }
 
 void Touches::TurnWheel(float turns) {

@@ -86,6 +86,18 @@ TEST_F(TouchesTest, AFingerThatMovesIsNotAtRest) {
   EXPECT_EQ(Frame(), "1 still 3,318; 2 began 500,20");
 }
 
+TEST_F(TouchesTest, AForgottenFingerIsMissedForAFrameBeforeItComesAgain) {
+  touches.Press({10, 20});
+  Frame();
+  touches.Press({30, 40}, 1);
+  touches.Forget();
+  touches.Press({50, 60});
+  EXPECT_EQ(Frame(), "");
+  EXPECT_FALSE(touches.Primary().isDown || touches.Primary().wentUp);
+  EXPECT_EQ(Frame(), "0 began 50,60");
+  EXPECT_TRUE(touches.Primary().wentDown);
+}
+
 TEST_F(TouchesTest, AMouseMovesThePointerWithoutTouching) {
   touches.Move({50, 60});
   EXPECT_EQ(Frame(), "");
