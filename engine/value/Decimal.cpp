@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <boost/multiprecision/cpp_int.hpp>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -14,7 +15,7 @@ namespace {
 
 using U128 = unsigned __int128;
 /// Wide enough for the product of two decimals.
-using Wide = unsigned _BitInt(256);
+using Wide = boost::multiprecision::uint256_t;
 
 constexpr U128 LARGEST = (U128(1) << 96) - 1;
 constexpr int MOST_PLACES = 28;
@@ -71,7 +72,7 @@ struct DecimalParts {
     if (surplus >= int(POWERS.size())) return Make(0, MOST_PLACES, false);
 
     const Wide unit = POWERS[std::size_t(surplus)], kept = number / unit;
-    const bool grows = GrowsBy(number - kept * unit, unit, kept & 1, negative, Rounding::HalfToEven);
+    const bool grows = GrowsBy(number - kept * unit, unit, bool(kept & 1), negative, Rounding::HalfToEven);
     return Fit(kept + grows, scale - surplus, negative);
   }
 

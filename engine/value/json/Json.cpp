@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstring>
 
-#define RAPIDJSON_SSE2
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 

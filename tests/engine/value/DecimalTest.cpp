@@ -1,3 +1,4 @@
+#include <boost/multiprecision/cpp_int.hpp>
 #include <gtest/gtest.h>
 #include <random>
 #include <type_traits>
@@ -16,7 +17,7 @@ std::string Read(std::string_view text) {
 }
 
 /// The same numbers in plain, slow, exact arithmetic.
-using Big = _BitInt(512);
+using Big = boost::multiprecision::int512_t;
 struct Exact {
   Big number = 0;
   int places = 0;
