@@ -17,17 +17,20 @@ attribute vec3 position;
 attribute vec2 pixel;
 attribute vec4 ink;
 attribute vec4 shape;
+varying vec2 texel;
 varying vec2 place;
 varying vec4 color;
 varying vec4 limits;
 void main() {
   gl_Position = matrix * vec4(position, 1.0);
+  texel = pixel;
   place = pixel * pixelSize;
   color = ink;
   limits = shape;
 }
 )";
 
+/// Old chips are less precise here than for corners, and refuse a uniform that both shaders have.
 constexpr const char* FRAGMENT_HEAD = R"(
 #extension GL_OES_standard_derivatives : enable
 #ifdef GL_FRAGMENT_PRECISION_HIGH
@@ -36,7 +39,7 @@ precision highp float;
 precision mediump float;
 #endif
 uniform sampler2D picture;
-uniform vec2 pixelSize;
+varying vec2 texel;
 varying vec2 place;
 varying vec4 color;
 varying vec4 limits;
@@ -69,7 +72,7 @@ void main() {
     R"(
 void main() {
   float distance = texture2D(picture, place).a;
-  vec2 across = dFdx(place) / pixelSize, up = dFdy(place) / pixelSize;
+  vec2 across = dFdx(texel), up = dFdy(texel);
   float point = sqrt(0.5 * (dot(across, across) + dot(up, up))) / (2.0 * reach);
   float blur = max(point, limits.y);
   float ink = clamp((distance - limits.x) / blur + 0.5, 0.0, 1.0);

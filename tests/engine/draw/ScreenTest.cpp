@@ -1,4 +1,6 @@
+#include <GLES2/gl2.h>
 #include <SDL.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include "engine/draw/gpu/DrawQueue.h"
@@ -6,6 +8,7 @@
 namespace {
 
 int displayHertz = 0, beatsPerPicture = 0;
+bool isOldChip = false;
 
 }  // namespace
 
@@ -17,6 +20,14 @@ extern "C" int SDL_GetCurrentDisplayMode(int, SDL_DisplayMode* mode) {
 extern "C" int SDL_GL_SetSwapInterval(int beats) {
   beatsPerPicture = beats;
   return 0;
+}
+/// The driver's own function; an old chip doesn't know the word for high precision in fragment shaders.
+extern "C" void glShaderSource(GLuint shader, GLsizei count, const char* const* texts, const GLint* lengths) {
+  static const auto real = reinterpret_cast<decltype(&glShaderSource)>(dlsym(RTLD_NEXT, "glShaderSource"));
+  std::string text = *texts;
+  if (const auto at = text.find("GL_FRAGMENT_PRECISION_HIGH"); isOldChip && at != text.npos) text[at] = '_';
+  const char* const told = text.c_str();
+  real(shader, count, &told, lengths);
 }
 
 namespace Velmora {
@@ -43,7 +54,7 @@ class ScreenTest : public testing::Test {
       for (const float x : {-8.0f, 8.0f}) {
         const Vector2 pixel(texture && x > 0 ? float(texture->Width()) : 0,
                             texture && y < 0 ? float(texture->Height()) : 0);
-        mesh.corners.push_back({.position = {x, y}, .pixel = pixel});
+        mesh.corners.push_back({.position = {x, y}, .pixel = pixel, .cutoff = std::uint8_t(cutoff)});
       }
     }
     const Placement place;
@@ -100,6 +111,25 @@ TEST_F(ScreenTest, CutoffShowsWhatHasAppearedAndOverlayKeepsLightAndDark) {
   Fill(&greys, Shading::Overlay, Ink::Of({1, 0.5f, 0}));
   EXPECT_EQ(At(9, 16), (Pixel{0, 0, 0}));
   EXPECT_EQ(At(22, 16), (Pixel{255, 255, 255}));
+}
+
+TEST_F(ScreenTest, LettersHaveSmoothEdgesOnOldChipsToo) {
+  Texture letter;
+  letter.holdsDistances = true;
+  letter.picture = {16, 1};
+  for (int x = 0; x < 16; ++x)
+    letter.picture.pixels.push_back(std::uint8_t(128 + (x - 8) * 255 / (2 * LETTER_REACH)));
+  for (const bool old : {false, true}) {
+    SCOPED_TRACE(old);
+    isOldChip = old;
+    screen.reset();
+    screen = OpenScreen({.title = "test", .width = 32, .height = 32, .offscreen = true});
+    queue.Clear(), Fill(&letter, Shading::Text, {}, 128);
+    EXPECT_EQ(At(15, 16).r, 0);
+    EXPECT_NEAR(At(16, 16).r, 128, 4);
+    EXPECT_EQ(At(17, 16).r, 255);
+  }
+  isOldChip = false;
 }
 
 TEST_F(ScreenTest, ACameraDrawsOnlyWithinItsClipRectangle) {
