@@ -103,7 +103,7 @@ TEST_F(SceneDrawingTest, ASolidShowsItsFaceAndTheNearHalfOfItsEdge) {
       const auto corner = [&](int n) { return frame.corners[frame.indices[i + n]]; };
       const Vector3 twice =
           Cross(corner(1).position - corner(0).position, corner(2).position - corner(0).position);
-      const bool ofFace = twice.z > 0;
+      const bool ofFace = twice.z > 1;  // the edge is seen from its side, but for what rounding leaves
       (ofFace ? faceArea : edgeWidth) += ofFace ? twice.z / 2 : twice.y / 2 / 30;
       EXPECT_TRUE(ofFace || corner(0).position.y < 1e-2f);
       for (const int n : {0, 1, 2})
