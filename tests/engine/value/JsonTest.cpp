@@ -50,6 +50,7 @@ TEST(JsonTest, ErrorsNameTheirLine) {
       {"[1,2,]", "line 1: Invalid value."},
       {"[1] [2]", "line 1: The document root must not be followed by other values."},
       {"[\n\"ab", "line 2: Missing a closing quotation mark in string."},
+      {"\"a control character, however far behind \x1b\"", "line 1: Invalid escape character in string."},
   };
   for (const auto& [text, error] : cases) EXPECT_EQ(ErrorOf(text), error) << text;
   EXPECT_EQ(ErrorOf(std::string_view("[1]\0[2", 6)), "line 1: there is more after the end");
