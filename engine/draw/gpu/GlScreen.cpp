@@ -195,7 +195,6 @@ GlScreen::GlScreen(const ScreenOptions& options)
     Close();
     throw std::runtime_error("No picture can be drawn here: " + why);
   }
-  open = this;
   if (Driver() != "offscreen") FitIntoDisplay(window, options.width, options.height);
   SDL_GL_SetSwapInterval(BeatsPerPicture(displayHertz));
   KeepAwake(false);
@@ -213,6 +212,7 @@ GlScreen::GlScreen(const ScreenOptions& options)
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   white.picture = {1, 1, {255, 255, 255, 255}};
+  open = this;
 }
 
 GlScreen::~GlScreen() {
