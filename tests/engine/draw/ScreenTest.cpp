@@ -47,6 +47,7 @@ class ScreenTest : public testing::Test {
     view.screen = {32, 32};
     view.place.origin.z = -10;
   }
+  ~ScreenTest() override { isOldChip = false; }
   /// Draws a square of 16 pixels round the middle, over what was drawn before.
   void Fill(Texture* texture, Shading shading, Ink ink, int cutoff = 255) {
     Mesh mesh;
@@ -114,11 +115,11 @@ TEST_F(ScreenTest, CutoffShowsWhatHasAppearedAndOverlayKeepsLightAndDark) {
 }
 
 TEST_F(ScreenTest, LettersHaveSmoothEdgesOnOldChipsToo) {
-  Texture letter;
+  Texture letter;  // its ninth pixel lies just within the edge
   letter.holdsDistances = true;
   letter.picture = {16, 1};
   for (int x = 0; x < 16; ++x)
-    letter.picture.pixels.push_back(std::uint8_t(128 + (x - 8) * 255 / (2 * LETTER_REACH)));
+    letter.picture.pixels.push_back(std::uint8_t(130 + (x - 8) * 255 / (2 * LETTER_REACH)));
   for (const bool old : {false, true}) {
     SCOPED_TRACE(old);
     isOldChip = old;
@@ -126,10 +127,9 @@ TEST_F(ScreenTest, LettersHaveSmoothEdgesOnOldChipsToo) {
     screen = OpenScreen({.title = "test", .width = 32, .height = 32, .offscreen = true});
     queue.Clear(), Fill(&letter, Shading::Text, {}, 128);
     EXPECT_EQ(At(15, 16).r, 0);
-    EXPECT_NEAR(At(16, 16).r, 128, 4);
+    EXPECT_NEAR(At(16, 16).r, 184, 4);
     EXPECT_EQ(At(17, 16).r, 255);
   }
-  isOldChip = false;
 }
 
 TEST_F(ScreenTest, ACameraDrawsOnlyWithinItsClipRectangle) {
