@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 
